@@ -19,9 +19,9 @@ class Surface
 public:
     virtual ~Surface() = default;
 
-    virtual bool MakeCurrent() = 0;       // binds the context to the calling thread; false when that fails
-    virtual void Swap() = 0;              // shows what was drawn into the context's own framebuffer
-    virtual Size PixelSize() const = 0;   // empty while there is nothing to draw into, as when the window is minimised
+    virtual bool MakeCurrent() = 0;     // binds the context to the calling thread; false when that fails
+    virtual void Swap() = 0;            // shows what was drawn into the context's own framebuffer
+    virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, as when the window is minimised
 };
 
 }
