@@ -15,7 +15,7 @@ namespace App
 namespace
 {
 
-using Play = std::function<void(Window&)>; // empty when the values of a line make no sense
+using Action = std::function<void(Window&)>; // empty when the values of a line make no sense
 using Values = std::istringstream;
 
 std::string RestOfLine(Values& values)
@@ -35,7 +35,7 @@ void PushWindowEvent(SDL_WindowEventID id)
     Push(event);
 }
 
-Play ParseTouch(Values& values)
+Action ParseTouch(Values& values)
 {
     std::string phase;
     float x = 0, y = 0;
@@ -61,7 +61,7 @@ Play ParseTouch(Values& values)
     };
 }
 
-Play ParseKey(Values& values)
+Action ParseKey(Values& values)
 {
     std::string change;
     values >> change;
@@ -86,7 +86,7 @@ void PushText(std::string_view text)
     }
 }
 
-Play ParseText(Values& values)
+Action ParseText(Values& values)
 {
     const std::string text = RestOfLine(values);
     if (text.empty())
@@ -94,7 +94,7 @@ Play ParseText(Values& values)
     return [text](Window&) { PushText(text); };
 }
 
-Play ParseComposition(Values& values)
+Action ParseComposition(Values& values)
 {
     return [text = RestOfLine(values)](Window&)
     {
@@ -142,7 +142,7 @@ private:
     SDL_Joystick* device = nullptr; // the library closes it when it ends
 };
 
-Play ParsePad(Values& values, const std::shared_ptr<VirtualPad>& pad)
+Action ParsePad(Values& values, const std::shared_ptr<VirtualPad>& pad)
 {
     std::string control, value;
     values >> control >> value;
@@ -159,7 +159,7 @@ Play ParsePad(Values& values, const std::shared_ptr<VirtualPad>& pad)
     return {};
 }
 
-Play ParseResize(Values& values)
+Action ParseResize(Values& values)
 {
     Gpu::Size size;
     if (!(values >> size.width >> size.height) || size.IsEmpty())
@@ -187,7 +187,7 @@ void Quit()
     Push(event);
 }
 
-Play ParseEvent(const std::string& name, Values& values, const std::shared_ptr<VirtualPad>& pad)
+Action ParseEvent(const std::string& name, Values& values, const std::shared_ptr<VirtualPad>& pad)
 {
     if (name == "touch")
         return ParseTouch(values);
@@ -232,7 +232,7 @@ std::optional<InputScript> InputScript::Load(const std::filesystem::path& file, 
         int frame = 0;
         std::string name;
         values >> frame >> name;
-        Play play = frame > 0 ? ParseEvent(name, values, pad) : Play();
+        Action play = frame > 0 ? ParseEvent(name, values, pad) : Action();
         if (!play)
         {
             problem = file.string() + ":" + std::to_string(number) + ": no event: " + line;
