@@ -9,6 +9,8 @@
 namespace Gpu
 {
 
+class Resource;
+
 enum class DataType : uint8_t
 {
     Float,
@@ -69,7 +71,7 @@ public:
     std::vector<Argument> arguments;
 
     std::string translated; // the text that the driver compiles
-    std::string fileName;
+    std::shared_ptr<Resource> compiled;
 };
 
 // The functions of one shader source.

@@ -37,12 +37,17 @@ struct PipelineDescriptor
 };
 
 // Two functions, the vertex layout and the blending, ready to draw with.
-class Pipeline final : public Resource
+class Pipeline
 {
 public:
-    Pipeline(std::shared_ptr<Backend> owner, uint32_t objectName, PipelineDescriptor description);
+    Pipeline(PipelineDescriptor description, std::shared_ptr<Resource> linkedProgram)
+        : descriptor(std::move(description)), program(std::move(linkedProgram)), serial(++lastSerial)
+    {
+    }
 
     const PipelineDescriptor& Descriptor() const { return descriptor; }
+    const Resource& Program() const { return *program; }
+    uint64_t Serial() const { return serial; } // never given twice
 
     // Reflection: what the functions expect to be bound, without the vertex buffer.
     const std::vector<Argument>& VertexArguments() const { return descriptor.vertexFunction->arguments; }
@@ -50,6 +55,10 @@ public:
 
 private:
     PipelineDescriptor descriptor;
+    std::shared_ptr<Resource> program;
+    uint64_t serial;
+
+    static inline uint64_t lastSerial = 0;
 };
 
 }

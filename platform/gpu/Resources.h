@@ -10,35 +10,33 @@ namespace Gpu
 
 class Backend;
 
-// The device's object behind a resource. The last reference may go on any thread: the name is handed to the drawing
+enum class ResourceKind : uint8_t
+{
+    Buffer,
+    Texture,
+    Sampler,
+    Shader,
+    Program
+};
+
+// The driver's object behind a resource. The last reference may go on any thread: the name is handed to the drawing
 // thread, which deletes the object at its next commit.
 class Resource
 {
 public:
+    Resource(std::shared_ptr<Backend> owner, ResourceKind resourceKind, uint32_t objectName);
+    ~Resource();
     Resource(const Resource&) = delete;
     Resource& operator=(const Resource&) = delete;
 
     uint32_t Name() const { return name; }
 
 protected:
-    enum class Kind : uint8_t
-    {
-        Buffer,
-        Texture,
-        Sampler,
-        Program
-    };
-
-    Resource(std::shared_ptr<Backend> owner, Kind resourceKind, uint32_t objectName);
-    ~Resource();
-
     std::shared_ptr<Backend> backend;
 
 private:
-    friend class Backend;
-
     uint32_t name;
-    Kind kind;
+    ResourceKind kind;
 };
 
 // Memory that both sides see. Draws read what it holds when their command buffer is committed, so it may be filled
@@ -46,22 +44,19 @@ private:
 class Buffer final : public Resource
 {
 public:
-    Buffer(std::shared_ptr<Backend> owner, size_t length, std::span<const std::byte> fixedContents);
-    ~Buffer();
+    Buffer(std::shared_ptr<Backend> owner, uint32_t objectName, size_t size, std::byte* sharedMemory,
+           bool hasFixedBytes);
 
-    std::byte* Contents() const { return contents; }
+    std::byte* Contents() const { return contents; } // write only; none for a buffer with fixed contents
     size_t Length() const { return length; }
 
-    // True when the contents were given at creation and never change.
-    bool IsFixed() const { return isFixed; }
-    // False when the graphics driver can't share its memory; the contents are then copied at each commit.
-    bool IsShared() const { return copy == nullptr; }
+    // True when the driver can't share its memory; the contents are then copied at each commit that uses them.
+    bool NeedsUpload() const { return copy != nullptr; }
 
 private:
     size_t length;
-    bool isFixed;
-    std::byte* contents = nullptr;
     std::unique_ptr<std::byte[]> copy;
+    std::byte* contents;
 };
 
 class Texture final : public Resource
@@ -97,5 +92,17 @@ public:
 private:
     SamplerDescriptor descriptor;
 };
+
+// Bytes that a picture row or row of blocks takes in memory.
+struct PixelLayout
+{
+    size_t bytesPerUnit = 4;
+    int unitSize = 1; // 4 for formats in blocks of 4 x 4 pixels
+
+    size_t RowLength(int width) const { return static_cast<size_t>((width + unitSize - 1) / unitSize) * bytesPerUnit; }
+    int RowCount(int height) const { return (height + unitSize - 1) / unitSize; }
+};
+
+PixelLayout LayoutOf(PixelFormat format);
 
 }

@@ -10,12 +10,7 @@
 namespace Gpu
 {
 
-class Buffer;
 class Texture;
-class Sampler;
-class Function;
-class Library;
-class Pipeline;
 
 // Textures hold their rows from the top, whether they were loaded, drawn into, or are the window.
 enum class PixelFormat
