@@ -13,7 +13,7 @@ namespace App
 namespace
 {
 
-constexpr int64_t mouseTouch = -1; // fingers count from 0
+constexpr int64_t MouseTouch = -1; // fingers count from 0
 
 void SetHints(const Options& options)
 {
@@ -58,7 +58,7 @@ Application::~Application()
     SDL_Quit();
 }
 
-void Application::Run(Delegate& delegate)
+int Application::Run(Delegate& delegate)
 {
     FramePacer pacer;
     for (int frame = 1; !isQuitting && (options.frames == 0 || frame <= options.frames); ++frame)
@@ -73,6 +73,13 @@ void Application::Run(Delegate& delegate)
             pacer.Wait();
     }
     delegate.Terminating();
+    return exitStatus;
+}
+
+void Application::Quit(int status)
+{
+    isQuitting = true;
+    exitStatus = std::max(exitStatus, status);
 }
 
 void Application::DeliverEvents(Delegate& delegate)
@@ -180,11 +187,11 @@ void Application::DeliverMouse(const SDL_Event& event, Delegate& delegate)
         return;
     if (event.type == SDL_MOUSEMOTION)
         DeliverTouch(TouchPhase::Moved,
-                     {mouseTouch, float(event.motion.x) / float(width), float(event.motion.y) / float(height)},
+                     {MouseTouch, float(event.motion.x) / float(width), float(event.motion.y) / float(height)},
                      delegate);
     else if (event.button.button == SDL_BUTTON_LEFT)
         DeliverTouch(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                     {mouseTouch, float(event.button.x) / float(width), float(event.button.y) / float(height)},
+                     {MouseTouch, float(event.button.x) / float(width), float(event.button.y) / float(height)},
                      delegate);
 }
 

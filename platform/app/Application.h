@@ -24,9 +24,9 @@ public:
     static std::unique_ptr<Application> Start(const Options& options, std::string& problem);
     ~Application();
 
-    // Returns when the window was closed, the asked number of frames is drawn, or after Quit.
-    void Run(Delegate& delegate);
-    void Quit() { isQuitting = true; }
+    // Returns the program's exit status when the window was closed, the asked number of frames is drawn, or after Quit.
+    int Run(Delegate& delegate);
+    void Quit(int status = 0);
 
     const Options& GetOptions() const { return options; }
     Window& GetWindow() { return *window; }
@@ -53,6 +53,7 @@ private:
     LifeCycle lifeCycle;
     std::vector<Touch> heldTouches;
     bool isQuitting = false;
+    int exitStatus = 0;
 };
 
 }

@@ -11,10 +11,10 @@ namespace App
 namespace
 {
 
-constexpr size_t maximumControllers = 4;
+constexpr size_t MaximumControllers = 4;
 
 // In the order of ControllerButton.
-constexpr std::array<SDL_GameControllerButton, size_t(ControllerButton::Count)> buttonTable = {
+constexpr std::array<SDL_GameControllerButton, size_t(ControllerButton::Count)> ButtonTable = {
     SDL_CONTROLLER_BUTTON_DPAD_UP,
     SDL_CONTROLLER_BUTTON_DPAD_DOWN,
     SDL_CONTROLLER_BUTTON_DPAD_LEFT,
@@ -38,8 +38,8 @@ float ReadAxis(SDL_GameController* device, SDL_GameControllerAxis axis)
 
 void Read(SDL_GameController* device, Controller& state)
 {
-    for (size_t i = 0; i < buttonTable.size(); ++i)
-        state.buttons[i] = SDL_GameControllerGetButton(device, buttonTable[i]) != 0;
+    for (size_t i = 0; i < ButtonTable.size(); ++i)
+        state.buttons[i] = SDL_GameControllerGetButton(device, ButtonTable[i]) != 0;
     state.leftX = ReadAxis(device, SDL_CONTROLLER_AXIS_LEFTX);
     state.leftY = -ReadAxis(device, SDL_CONTROLLER_AXIS_LEFTY);
     state.rightX = ReadAxis(device, SDL_CONTROLLER_AXIS_RIGHTX);
@@ -54,7 +54,7 @@ void Controllers::Close::operator()(SDL_GameController* device) const { SDL_Game
 
 void Controllers::Add(int deviceIndex)
 {
-    if (devices.size() == maximumControllers)
+    if (devices.size() == MaximumControllers)
         return;
     SDL_GameController* device = SDL_GameControllerOpen(deviceIndex);
     if (!device)

@@ -10,15 +10,15 @@ namespace App
 namespace
 {
 
-constexpr const char* programName = "quillmere";
+constexpr const char* ProgramName = "quillmere";
 
 // The folder that the desktop's settings name, which must be a full path, or its usual place below the home folder.
 std::filesystem::path UserFolder(const char* variable, const char* usualPlace)
 {
     if (const char* chosen = std::getenv(variable); chosen && chosen[0] == '/')
-        return std::filesystem::path(chosen) / programName;
+        return std::filesystem::path(chosen) / ProgramName;
     const char* home = std::getenv("HOME");
-    return std::filesystem::path(home && home[0] ? home : "/tmp") / usualPlace / programName;
+    return std::filesystem::path(home && home[0] ? home : "/tmp") / usualPlace / ProgramName;
 }
 
 std::filesystem::path ProgramFolder()

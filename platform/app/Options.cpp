@@ -44,7 +44,7 @@ struct Option
     bool (*read)(Options&, std::string_view value);
 };
 
-constexpr std::array optionTable = {
+constexpr std::array OptionTable = {
     Option{"--offscreen", false, Switch<&Options::isOffscreen>},
     Option{"--tablet", false, Switch<&Options::isTablet>},
     Option{"--frames", true, ReadFrames},
@@ -58,7 +58,7 @@ constexpr std::array optionTable = {
 
 const Option* Find(std::string_view name)
 {
-    for (const Option& option : optionTable)
+    for (const Option& option : OptionTable)
         if (option.name == name)
             return &option;
     return nullptr;

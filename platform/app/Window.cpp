@@ -13,8 +13,8 @@ namespace App
 namespace
 {
 
-constexpr Gpu::Size phoneSize{1334, 617};
-constexpr Gpu::Size tabletSize{1200, 900};
+constexpr Gpu::Size PhoneSize{1334, 617};
+constexpr Gpu::Size TabletSize{1200, 900};
 
 // A desktop smaller than the picture gets a smaller window of the same shape.
 Gpu::Size FitIntoDesktop(Gpu::Size size)
@@ -41,7 +41,7 @@ void RequestContext()
 std::unique_ptr<Window> Window::Open(const Options& options, std::string& problem)
 {
     RequestContext();
-    Gpu::Size size = options.isTablet ? tabletSize : phoneSize;
+    Gpu::Size size = options.isTablet ? TabletSize : PhoneSize;
     if (!options.isOffscreen)
         size = FitIntoDesktop(size);
 
@@ -56,7 +56,7 @@ std::unique_ptr<Window> Window::Open(const Options& options, std::string& proble
         return nullptr;
     }
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
-    SDL_SetWindowMinimumSize(window, phoneSize.width / 4, phoneSize.height / 4);
+    SDL_SetWindowMinimumSize(window, PhoneSize.width / 4, PhoneSize.height / 4);
     SDL_StopTextInput(); // on desktops it is on from the start
     return std::unique_ptr<Window>(new Window(window, context));
 }
