@@ -24,6 +24,20 @@ bool HaveSameChildren(const GameCoreEntity& a, const GameCoreEntity& b)
     }
     return !childOfA && !childOfB;
 }
+
+using Children = std::vector<SmartPtr<GameCoreEntity>>;
+
+// Behind the nearest one that came before it, else in front of the nearest that came after it.
+Children::iterator FindPlaceBesideNeighbours(const Children& before, size_t position, Children& after)
+{
+    for (size_t previous = position; previous-- > 0;)
+        if (const auto found = std::find(after.begin(), after.end(), before[previous]); found != after.end())
+            return found + 1;
+    for (size_t next = position + 1; next < before.size(); ++next)
+        if (const auto found = std::find(after.begin(), after.end(), before[next]); found != after.end())
+            return found;
+    return after.end();
+}
 }
 
 // Copies
@@ -138,8 +152,6 @@ void GameCoreEntity::FollowSource(const GameCoreEntity& source)
 // The source's children in its order, and beside their old neighbours those that were placed here.
 void GameCoreEntity::RebuildChildrenFrom(const GameCoreEntity& source)
 {
-    using Children = std::vector<SmartPtr<GameCoreEntity>>;
-
     Children before;
     for (GameCoreEntity* child = GetFirstChild(); child; child = child->GetNextSibling())
         before.emplace_back(child);
@@ -157,25 +169,15 @@ void GameCoreEntity::RebuildChildrenFrom(const GameCoreEntity& source)
         after.push_back(child);
     }
 
-    const auto placeOf = [&](const SmartPtr<GameCoreEntity>& child)
-    { return std::find(after.begin(), after.end(), child); };
     Children dropped;
     for (size_t i = 0; i < before.size(); ++i)
     {
-        if (placeOf(before[i]) != after.end())
+        if (std::find(after.begin(), after.end(), before[i]) != after.end())
             continue;
-        if (!before[i]->isExplicit)
-        {
+        if (before[i]->isExplicit)
+            after.insert(FindPlaceBesideNeighbours(before, i, after), before[i]);
+        else
             dropped.push_back(before[i]);
-            continue;
-        }
-        auto place = after.end();
-        for (size_t previous = i; previous-- > 0 && place == after.end();)
-            if (const auto found = placeOf(before[previous]); found != after.end())
-                place = found + 1;
-        for (size_t next = i + 1; next < before.size() && place == after.end(); ++next)
-            place = placeOf(before[next]);
-        after.insert(place, before[i]);
     }
 
     for (const SmartPtr<GameCoreEntity>& child : before)
