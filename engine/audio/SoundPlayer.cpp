@@ -4,12 +4,6 @@
 
 namespace Tavrel
 {
-SoundPlayer::~SoundPlayer()
-{
-    SetAttenuation(nullptr, {});
-    Stop();
-}
-
 bool SoundPlayer::Load(const AsciiString& name)
 {
     Stop();
@@ -17,8 +11,7 @@ bool SoundPlayer::Load(const AsciiString& name)
     if (!sound)
         return false;
     voice = MakeSmart<PannedMixerChannel>(sound);
-    if (attenuation)
-        ApplyAttenuation(*attenuation);
+    volume = 1.0f;
     return true;
 }
 
@@ -56,19 +49,11 @@ void SoundPlayer::Stop()
     voice.Reset();
 }
 
-bool SoundPlayer::IsPlaying() const { return voice && voice->IsPlaying(); }
-
 void SoundPlayer::SetVolume(float newVolume)
 {
     volume = newVolume;
     if (voice)
         voice->SetVolume(volume);
-}
-
-void SoundPlayer::FadeVolume(float from, float to, float seconds)
-{
-    if (voice)
-        voice->FadeVolume(from, to, seconds);
 }
 
 void SoundPlayer::SetPitch(float octaves)
@@ -77,35 +62,15 @@ void SoundPlayer::SetPitch(float octaves)
         voice->SetPitch(octaves);
 }
 
+void SoundPlayer::SetPanGain(float pan, float gain)
+{
+    if (voice)
+        voice->SetPanGain(pan, gain);
+}
+
 void SoundPlayer::SetPaused(bool isWanted)
 {
     if (voice)
         voice->SetPaused(isWanted);
-}
-
-void SoundPlayer::SetAttenuation(const SmartPtr<SoundAttenuation>& newAttenuation,
-                                 const SoundAttenuation::Position& newPosition)
-{
-    position = newPosition;
-    const Delegate<void(SoundAttenuation&)> listener(this, &SoundPlayer::ApplyAttenuation);
-    if (attenuation != newAttenuation)
-    {
-        if (attenuation)
-            attenuation->changed.Remove(listener);
-        attenuation = newAttenuation;
-        if (attenuation)
-            attenuation->changed.Add(listener);
-        else if (voice)
-            voice->SetPanGain(0.0f, 1.0f);
-    }
-    if (attenuation)
-        ApplyAttenuation(*attenuation);
-}
-
-void SoundPlayer::ApplyAttenuation(SoundAttenuation& source)
-{
-    const SoundAttenuation::Result result = source.Compute(position);
-    if (voice)
-        voice->SetPanGain(result.pan, result.gain);
 }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/audio/MixerChannel.h"
-#include "engine/audio/SoundAttenuation.h"
 #include "engine/audio/SoundSource.h"
 
 namespace Tavrel
@@ -11,30 +10,23 @@ namespace Tavrel
 class SoundPlayer : public RefCountedBase
 {
 public:
-    ~SoundPlayer() override;
+    ~SoundPlayer() override { Stop(); }
 
     bool Load(const AsciiString& name); // instead of the sound it had; false when there is none
     bool Play();                        // from the start; false when too many sounds play already
     bool Play(const AsciiString& name) { return Load(name) && Play(); }
     void FadeOut(float seconds); // then it stops
     void Stop();                 // and lets go of the sound
-    bool IsPlaying() const;
+    bool IsPlaying() const { return voice && voice->IsPlaying(); }
 
-    void SetVolume(float volume);
-    void FadeVolume(float from, float to, float seconds);
+    // These hold for the sound that is loaded.
+    void SetVolume(float newVolume);
     void SetPitch(float octaves);
+    void SetPanGain(float pan, float gain); // a place between the speakers, see PannedMixerChannel
     void SetPaused(bool isWanted);
 
-    // From then on its volume and place follow the position; without an attenuation it plays from everywhere.
-    void SetAttenuation(const SmartPtr<SoundAttenuation>& newAttenuation,
-                        const SoundAttenuation::Position& newPosition);
-
 private:
-    void ApplyAttenuation(SoundAttenuation& source);
-
     SmartPtr<PannedMixerChannel> voice; // none without a sound
     float volume = 1.0f;
-    SmartPtr<SoundAttenuation> attenuation;
-    SoundAttenuation::Position position;
 };
 }

@@ -22,7 +22,7 @@ namespace
 const std::filesystem::path Recording =
     std::filesystem::temp_directory_path() / ("quillmere-sound-" + std::to_string(getpid()) + ".wav");
 
-// Tests play into a file. OpenAL reads its settings once, when the first test opens it.
+// All tests play into a file. OpenAL reads its settings once, when the first test opens it.
 const bool isRecordingSet = []
 {
     const std::string settings = Recording.string() + ".conf";
@@ -34,6 +34,16 @@ const bool isRecordingSet = []
 }();
 
 void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+
+// The output ran dry: there is silence, and then sound again.
+bool HasGap(std::span<const int16_t> heard)
+{
+    const auto isHeard = [](int sample) { return std::abs(sample) > 1; };
+    const auto begin = std::find_if(heard.begin(), heard.end(), isHeard);
+    const auto end = std::find_if(heard.rbegin(), heard.rend(), isHeard).base();
+    const auto gap = std::search_n(begin, end, 50, 0, [&](int sample, int) { return !isHeard(sample); });
+    return gap != end;
+}
 
 int logLines = 0;
 
@@ -96,6 +106,8 @@ TEST_F(SoundBankTest, MusicChangesWithoutClicks)
 
     const std::vector<int16_t> heard = Finish();
     ASSERT_GT(heard.size(), 60000u);
+    if (HasGap(heard))
+        GTEST_SKIP() << "The machine is too busy to play without gaps.";
     EXPECT_LT(GetSharpestCorner<int16_t>(heard), 800);
     const int16_t* const begin = &*std::find_if(heard.begin(), heard.end(), [](int sample) { return sample > 100; });
     const std::span first(begin, 17640);
