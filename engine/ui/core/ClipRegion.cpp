@@ -42,7 +42,7 @@ void ClipRegion::SetRectangle(const Rectangle& r)
     if (r.IsEmpty())
         return;
     for (const Vector2 corner : {Vector2{r.left, r.top}, {r.right, r.top}, {r.right, r.bottom}, {r.left, r.bottom}})
-        corners.push_back({.position = {corner.x, corner.y, 0}});
+        corners.emplace_back().position = {corner.x, corner.y, 0};
     bounds = r;
     isUpright = true;
 }
@@ -61,14 +61,13 @@ void ClipRegion::OutlineChanged()
     bounds = {corners[0].position.x, corners[0].position.y, corners[0].position.x, corners[0].position.y};
     for (const Vertex& corner : corners)
         bounds = bounds.Union({corner.position.x, corner.position.y, corner.position.x, corner.position.y});
-    isUpright = corners.size() == 4 &&
-                std::all_of(corners.begin(), corners.end(),
-                            [this](const Vertex& corner)
-                            {
-                                const Vector3& p = corner.position;
-                                return (p.x == bounds.left || p.x == bounds.right) &&
-                                       (p.y == bounds.top || p.y == bounds.bottom);
-                            });
+    isUpright = corners.size() == 4 && std::all_of(corners.begin(), corners.end(),
+                                                   [this](const Vertex& corner)
+                                                   {
+                                                       const Vector3& p = corner.position;
+                                                       return (p.x == bounds.left || p.x == bounds.right) &&
+                                                              (p.y == bounds.top || p.y == bounds.bottom);
+                                                   });
 }
 
 void ClipRegion::ClipTo(const ClipRegion& other)

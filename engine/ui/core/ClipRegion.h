@@ -25,7 +25,7 @@ public:
     bool IsEmpty() const { return corners.size() < 3; }
     const Rectangle& GetBounds() const { return bounds; }
     std::span<const Vertex> GetCorners() const { return corners; }
-    bool Contains(Vector2 point) const; // the border belongs to it
+    bool Contains(Vector2 point) const;           // the border belongs to it
     void ClipFan(std::vector<Vertex>& fan) const; // keeps the part of a convex fan that lies inside
 
 private:

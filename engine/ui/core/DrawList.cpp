@@ -20,7 +20,7 @@ void DrawList::AddTriangles(std::span<const Vertex> triangles, const DrawStyle& 
     Add(triangles.first(triangles.size() / 3 * 3), style, false);
 }
 
-void DrawList::AddCallback(Delegate<void()> draw) { pieces.push_back({.callback = std::move(draw)}); }
+void DrawList::AddCallback(Delegate<void()> draw) { pieces.emplace_back().callback = std::move(draw); }
 
 void DrawList::Clear()
 {

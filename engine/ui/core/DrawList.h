@@ -2,38 +2,30 @@
 
 #include "engine/core/Delegate.h"
 #include "engine/core/Vertex.h"
-#include "engine/render/Texture2D.h"
+#include "engine/render/BlendState.h"
+#include "engine/render/EffectPropertyValues.h"
 
 #include <span>
 #include <vector>
 
 namespace Tavrel
 {
-enum class BlendMode : int
-{
-    FromTexture = -1, // what the texture asks for
-    Add = 0,
-    Alpha = 1,
-    None = 2,
-    Premultiplied = 3
-};
-
 // What triangles are drawn with. All that agree in it, and don't lie over each other otherwise, become one draw.
 struct DrawStyle
 {
     SmartPtr<Texture2D> texture; // none for plain colours
     BlendMode blend = BlendMode::Alpha;
-    bool addsColour = false; // the vertices' normals are added to their red, green and blue, 1 being full
+    SmartPtr<EffectPropertyValues> effect; // none for plain pictures
 
     bool operator==(const DrawStyle&) const = default;
 };
 
-// What one component draws, in screen coordinates and from back to front. The interface keeps it and draws it again each
-// frame, until the component says that it has changed.
+// What one component draws, in screen coordinates and from back to front. The interface keeps it and draws it again
+// each frame, until the component says that it has changed.
 class DrawList
 {
 public:
-    void AddFan(std::span<const Vertex> outline, const DrawStyle& style);       // a convex outline
+    void AddFan(std::span<const Vertex> outline, const DrawStyle& style);         // a convex outline
     void AddTriangles(std::span<const Vertex> triangles, const DrawStyle& style); // three vertices each
     void AddCallback(Delegate<void()> draw); // what draws itself, each frame, between what lies below and above it
     void Clear();
