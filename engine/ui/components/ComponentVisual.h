@@ -103,6 +103,7 @@ public:
     // Layout
     void InvalidateLayout() override;
     void InvalidateParentLayout();
+    UIDock GetDock() const { return dockType; }
     void ApplyPercentageLayout() override;
     void ApplyAnchors() override;
     virtual void PerformLayout(); // places its children; when its layout is no longer valid
@@ -149,10 +150,9 @@ private:
     TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
     void UpdateDerivedColour();
     void UpdateOutline();
-    void OnPlaceChanged(const UIPropertyMapEntryGeneric& property);
 
     // ComponentVisualLayout.cpp
-    void DockChildren();
+    void PlacementChanged();
     void SetDock(UIDock newDock);
     void SetAnchor(uint32_t flags);
     void RecomputeAnchorValues();
@@ -179,6 +179,5 @@ private:
     bool isOnScreen = false;
     bool isLayoutValid = false;
     bool buildsOwnClip = false;
-    bool isLayingOut = false;
 };
 }

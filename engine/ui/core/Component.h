@@ -6,10 +6,11 @@
 #include "engine/ui/core/ComponentEvent.h"
 #include "engine/ui/core/DataSource.h"
 #include "engine/ui/core/DrawList.h"
-#include "engine/ui/core/Property.h"
+#include "engine/ui/core/GameCoreEntity.h"
 #include "engine/ui/core/TouchInfo.h"
 
 #include <map>
+#include <optional>
 
 namespace Tavrel
 {
@@ -153,6 +154,9 @@ public:
     virtual bool HandlesKey(int /*key*/) const { return false; }
     virtual bool BlocksInputFromGame() const { return false; } // nothing below it, nor the game, gets the touch
     bool IsPointInside(Vector2 screenPoint) const;
+    bool IsInputBlockedAt(Vector2 screenPoint) const; // by it or a component below it
+    // Takes away what lies under the components above the target; false when nothing is left of the rectangle.
+    bool ClipToUnoccluded(Rectangle& rectangle, const Component& target, bool& isPassed) const;
     bool HasFocus() const;
     bool IsFocusInSubtree() const;
     void RequestFocus();
@@ -175,6 +179,7 @@ public:
     // Animations
     UIAnimationInstance* FindAnimation(const AsciiString& name) const;
     UIAnimationInstance& GetOrCreateAnimation(const AsciiString& name);
+    UIAnimationInstance& AddAnimation(SmartPtr<UIAnimation> animation); // in place of one of the same name
     float PlayAnimation(const AnimationRequest& request); // the seconds until it ends, also in the components below
     float PlayAnimation(const AsciiString& name) { return PlayAnimation(AnimationRequest{name, true, 0, {}, {}}); }
     void StopAnimation(const AsciiString& name, bool withChildren);
@@ -251,6 +256,11 @@ private:
     friend class UserInterfaceManager;
 
     struct AnimationListener;
+    struct PlayedAnimation
+    {
+        UIAnimationInstance* animation;
+        std::shared_ptr<AnimationListener> listener;
+    };
     struct DataLinks; // what few components have
 
     // ComponentFrame.cpp
@@ -265,13 +275,14 @@ private:
     // ComponentInput.cpp
     void CollectTouchTargets(Vector2 point, std::vector<Component*>& targets);
     void CollectKeyTargets(int key, std::vector<Component*>& targets);
-    bool FindBlockingComponent(Vector2 point, Component*& found);
-    bool IsTouchable(Vector2 point) const;
+    void InsertByLayer(std::vector<Component*>& targets);
 
     // ComponentAnimation.cpp
     float StartAnimations(const AnimationRequest& request, const std::shared_ptr<AnimationListener>& listener);
     void AdvanceAnimations(float seconds);
+    void OnAnimationPlays(UIAnimationInstance& animation);
     void FinishAnimation(UIAnimationInstance& animation);
+    void AnnounceFinishedAnimation(const AsciiString& name);
     void CopyAnimationsFrom(const Component& source);
 
     // ComponentData.cpp
@@ -289,6 +300,7 @@ private:
     std::unique_ptr<DataLinks> dataLinks;
     std::vector<std::unique_ptr<UIAnimationInstance>> animations;
     std::vector<UIAnimationInstance*> runningAnimations;
+    std::vector<PlayedAnimation> animationListeners;
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     const ComponentStateLoadedData* currentState = nullptr;
     DefaultId stateName{"~default"};
