@@ -17,12 +17,12 @@ void UIAnimation::AddEventKeyframe(uint32_t time, const std::vector<VelloUI::Eve
     length = std::max(length, time);
 }
 
-UIAnimationInstance::UIAnimationInstance(Component& owner, SmartPtr<UIAnimation> animation) : owner(owner)
+UIAnimationInstance::UIAnimationInstance(Component& owner, SmartPtr<const UIAnimation> animation) : owner(owner)
 {
     SetAnimation(std::move(animation));
 }
 
-void UIAnimationInstance::SetAnimation(SmartPtr<UIAnimation> newAnimation)
+void UIAnimationInstance::SetAnimation(SmartPtr<const UIAnimation> newAnimation)
 {
     isPlaying = false;
     animation = std::move(newAnimation);

@@ -12,11 +12,11 @@ class Component;
 class UIAnimationInstance
 {
 public:
-    UIAnimationInstance(Component& owner, SmartPtr<UIAnimation> animation);
+    UIAnimationInstance(Component& owner, SmartPtr<const UIAnimation> animation);
 
     const AsciiString& GetName() const { return animation->name.Get(); }
     const UIAnimation& GetAnimation() const { return *animation; }
-    void SetAnimation(SmartPtr<UIAnimation> newAnimation); // stops it
+    void SetAnimation(SmartPtr<const UIAnimation> newAnimation); // stops it
 
     // From one time to another, in seconds; after a delay, and again as often as the loop count tells.
     void Play(uint32_t delayMilliseconds = 0, std::optional<int> loopCount = {}, float from = 0,
@@ -39,7 +39,7 @@ private:
     void RunEvents(uint32_t until);
 
     Component& owner;
-    SmartPtr<UIAnimation> animation;
+    SmartPtr<const UIAnimation> animation;
     std::vector<std::unique_ptr<UIAnimationTrack>> tracks;
     float time = 0;
     uint32_t milliseconds = 0; // the same

@@ -49,6 +49,12 @@ bool ScriptArguments::Read(Component*, UICallback::Arguments arguments, size_t i
     return true;
 }
 
+bool ScriptArguments::Read(Component*, UICallback::Arguments arguments, size_t index, AnimationId& out)
+{
+    out = arguments[index].Get();
+    return true;
+}
+
 bool ScriptArguments::Read(Component*, UICallback::Arguments arguments, size_t index, int& out)
 {
     const char* text = arguments[index].CString();

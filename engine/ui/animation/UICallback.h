@@ -58,6 +58,7 @@ namespace ScriptArguments
 {
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, Component*& out);
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, AsciiString& out);
+bool Read(Component* self, UICallback::Arguments arguments, size_t index, AnimationId& out);
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, int& out); // also 0x10 and 010
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, float& out);
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, bool& out); // "true" or "1"
@@ -73,6 +74,8 @@ template <>
 inline constexpr const char* TypeName<Component*> = "Component";
 template <>
 inline constexpr const char* TypeName<AsciiString> = "String";
+template <>
+inline constexpr const char* TypeName<AnimationId> = "Animation";
 template <>
 inline constexpr const char* TypeName<bool> = "Bool";
 template <typename T>

@@ -88,8 +88,10 @@ public:
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
+protected:
+    Rectangle GetTouchBounds() const override;
+
 private:
-    friend class UserInterfaceManager;
 
     enum class Phase { Steady, In, Out };
     enum class Movement { Invalid = -1, None, Zoom, SweepLeft };
@@ -106,7 +108,7 @@ private:
 
     static Movement ParseMovement(const AsciiString& text);
     static Scaling ParseScaling(const AsciiString& text);
-    Vector2 GetViewportSize() const;
+    Rectangle GetArea() const; // of the screen, that it fills
     Vector2 GetViewportScale() const;
     void UpdateScreenTransform();
     void BeginTransition(Phase newPhase, Completion onComplete);

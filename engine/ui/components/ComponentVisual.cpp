@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentVisual.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/MoveTo.h"
@@ -139,7 +140,7 @@ void ComponentVisual::SetRectInParent(const Rectangle& rectangle)
     }
     const Vector2 by = rectangle.Position() - GetRectInParent().Position();
     if (!NearlyEqual(by, Vector2::Zero, Smallest))
-        position = position + Vector3{by.x, by.y, 0};
+        position = *position + Vector3{by.x, by.y, 0};
 }
 
 Vector3 ComponentVisual::GetAbsolutePosition() const
@@ -304,7 +305,7 @@ void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     else if (&property == &dock)
         SetDock(ParseDock(dock));
     else if (&property == &anchor)
-        SetAnchor(AnchorFlags::Parse(anchor));
+        SetAnchor(AnchorFlags::Parse(*anchor));
     else if (isAnyOf(layoutMarginsTop, layoutMarginsLeft, layoutMarginsRight, layoutMarginsBottom))
         InvalidateLayout();
     else if (isAnyOf(displaceAtDock, enabled, visible, updating, percentagePositionEnabledX, percentagePositionEnabledY,
@@ -336,6 +337,11 @@ bool ComponentVisual::AcceptsStyleProperty(const AsciiString& name) const
                                           "layoutMarginsBottom"};
     return std::any_of(std::begin(Names), std::end(Names),
                        [&](std::string_view accepted) { return name.EqualsNoCase(accepted); });
+}
+
+AsciiString ComponentVisual::DumpHead() const
+{
+    return Format("  AbsolutePosition: {0},\n", PropertyValueToString(GetAbsolutePosition()));
 }
 
 void ComponentVisual::Update(float seconds)

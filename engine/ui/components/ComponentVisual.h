@@ -122,9 +122,9 @@ public:
     bool AcceptsStyleProperty(const AsciiString& name) const override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
-    AsciiString DumpToString() const override;
 
 protected:
+    AsciiString DumpHead() const override;
     void UpdateDerivedState() override;
     Rectangle GetTouchBounds() const override;
 

@@ -2,7 +2,6 @@
 
 #include "engine/ui/animation/UIAnimationInstance.h"
 #include "engine/ui/components/ComponentTrigger.h"
-#include "engine/ui/core/ComponentDrawing.h"
 #include "engine/ui/core/ComponentLinks.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 

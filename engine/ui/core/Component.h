@@ -147,6 +147,7 @@ public:
     virtual void Render(DrawList&) {}                  // draws itself; only when something has changed
     virtual bool IsStrictSortChildren() const;
     virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
+    virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // that draw on their parent's
 
     // Input. Points are in the component's own coordinates.
     bool CanReceiveInput() const;
@@ -178,8 +179,7 @@ public:
 
     // Animations
     UIAnimationInstance* FindAnimation(const AsciiString& name) const;
-    UIAnimationInstance& GetOrCreateAnimation(const AsciiString& name);
-    UIAnimationInstance& AddAnimation(SmartPtr<UIAnimation> animation); // in place of one of the same name
+    UIAnimationInstance& AddAnimation(SmartPtr<const UIAnimation> animation); // in place of one of the same name
     float PlayAnimation(const AnimationRequest& request); // the seconds until it ends, also in the components below
     float PlayAnimation(const AsciiString& name) { return PlayAnimation(AnimationRequest{name, true, 0, {}, {}}); }
     void StopAnimation(const AsciiString& name, bool withChildren);
@@ -213,13 +213,15 @@ public:
     // Building it from files
     void ApplyDefinition(const ComponentDefinition& definition);
     void ApplyDescription(const ComponentInstantiationDefinition& description);
+    void ApplyStyle(); // again, after the style has changed
+    DefaultId GetStyleName() const { return styleName; }
     virtual void OnCreated() {} // it has its properties and children, and is not loaded yet
     const ComponentDefinition* GetDefinition() const { return definition; }
     SmartPtr<GameCoreEntity> Clone() const override;
     ComponentEventBase* FindEvent(const AsciiString& name) const;
 
     // For people: the component with its properties and all that is below it
-    virtual AsciiString DumpToString() const;
+    AsciiString DumpToString() const;
     AsciiString DescribeAnimations(const AsciiString& name) const;
 
     // Derived classes call the base class's version first.
@@ -245,6 +247,7 @@ protected:
     // The part of the screen in which touches can hit the component itself; empty for none.
     virtual Rectangle GetTouchBounds() const { return {}; }
 
+    virtual AsciiString DumpHead() const { return {}; } // further lines of the dump, before the properties
     virtual void OnDescendantAdded(Component&) {}   // at any depth
     virtual void OnDescendantRemoved(Component&) {} // at any depth
     void OnAddedToParent(GameCoreEntity& newParent, GameCore::AttachReason reason) override;
@@ -271,6 +274,12 @@ private:
     int GetDirtForChildren() const;
     int GetEffectiveAnimationMask() const;
     void InheritState();
+    template <typename Function>
+    void ForEachBelow(Function function)
+    {
+        for (Component* below = GetFirstChild(); below; below = below->GetNextInTree(this))
+            function(*below);
+    }
 
     // ComponentInput.cpp
     void CollectTouchTargets(Vector2 point, std::vector<Component*>& targets);
@@ -287,10 +296,10 @@ private:
 
     // ComponentData.cpp
     void ApplyState();
-    void ApplyStyle(const ComponentInstantiationDefinition& description);
+    void AddState(std::shared_ptr<const ComponentStateLoadedData> state);
     void ApplyDefinitionLinks();
     void ApplyDataBinding(const AsciiString& property, const VelloUI::DataSourcePath& path);
-    bool HaveWatchedSourcesChanged() const;
+    void CheckDataLinks();
     DataLinks& GetDataLinks();
     void SyncLayerName(const UIPropertyMapEntryGeneric& changed);
 
@@ -303,6 +312,7 @@ private:
     std::vector<PlayedAnimation> animationListeners;
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     const ComponentStateLoadedData* currentState = nullptr;
+    DefaultId styleName;
     DefaultId stateName{"~default"};
     AsciiString finishedAnimationName;
     Rectangle touchBounds; // its own and that of all below it
@@ -310,17 +320,17 @@ private:
     int drawLayer = -1;
 
     uint8_t dirt = AllDirty;
-    bool hasDirtBelow : 1 = true;
-    bool isAwake : 1 = true;
-    bool isAwakeBelow : 1 = true;
-    bool isParentVisible : 1 = true;
-    bool isParentUpdating : 1 = true;
-    bool isParentInputEnabled : 1 = true;
-    bool isFirstUpdatePending : 1 = true;
-    bool isEnabledFirstUpdatePending : 1 = true;
-    bool areBindingsDirty : 1 = false;
-    bool blocksInputBelow : 1 = false; // it, or a component below it
-    bool isListed : 1 = false;  // it is in its layer's draw list
-    bool hasAnimatedProperties : 1 = false;
+    bool hasDirtBelow = true;
+    bool isAwake = true;
+    bool isAwakeBelow = true;
+    bool isParentVisible = true;
+    bool isParentUpdating = true;
+    bool isParentInputEnabled = true;
+    bool isFirstUpdatePending = true;
+    bool isEnabledFirstUpdatePending = true;
+    bool areBindingsDirty = false;
+    bool blocksInputBelow = false; // it, or a component below it
+    bool isListed = false; // it is in its layer's draw list
+    bool hasAnimatedProperties = false;
 };
 }

@@ -1,3 +1,4 @@
+#include "engine/core/Format.h"
 #include "engine/ui/animation/UIAnimationInstance.h"
 #include "engine/ui/core/Component.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -21,14 +22,7 @@ UIAnimationInstance* Component::FindAnimation(const AsciiString& name) const
     return nullptr;
 }
 
-UIAnimationInstance& Component::GetOrCreateAnimation(const AsciiString& name)
-{
-    if (UIAnimationInstance* animation = FindAnimation(name))
-        return *animation;
-    return AddAnimation(MakeSmart<UIAnimation>(AnimationId(name)));
-}
-
-UIAnimationInstance& Component::AddAnimation(SmartPtr<UIAnimation> animation)
+UIAnimationInstance& Component::AddAnimation(SmartPtr<const UIAnimation> animation)
 {
     if (UIAnimationInstance* known = FindAnimation(animation->name.Get()))
     {
@@ -42,7 +36,7 @@ UIAnimationInstance& Component::AddAnimation(SmartPtr<UIAnimation> animation)
 void Component::CopyAnimationsFrom(const Component& source)
 {
     for (const auto& animation : source.animations)
-        AddAnimation(const_cast<UIAnimation*>(&animation->GetAnimation()));
+        AddAnimation(&animation->GetAnimation());
 }
 
 float Component::PlayAnimation(const AnimationRequest& request)

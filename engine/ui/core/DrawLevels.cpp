@@ -10,7 +10,6 @@ void DrawLevels::Begin(const Rectangle& screen)
     placed.clear();
     for (std::vector<uint32_t>& cell : cells)
         cell.clear();
-    levelCount = 0;
 }
 
 DrawLevels::Cells DrawLevels::CellsOf(const Rectangle& b) const
@@ -42,7 +41,6 @@ int DrawLevels::Place(const Rectangle& bounds, int style)
             cell.push_back(number);
         }
     placed.push_back({bounds, level, style});
-    levelCount = std::max(levelCount, level + 1);
     return level;
 }
 

@@ -15,7 +15,7 @@ class DrawLevels
 public:
     void Begin(const Rectangle& screen);
     int Place(const Rectangle& bounds, int style); // the level
-    int GetLevelCount() const { return levelCount; }
+    const Rectangle& GetArea() const { return area; }
 
     // Whether the one that was placed at this position may take up another rectangle without changing its level.
     bool CanResize(size_t position, const Rectangle& bounds) const;
@@ -41,6 +41,5 @@ private:
     Rectangle area;
     std::vector<Placed> placed;
     std::vector<uint32_t> cells[Columns * Rows]; // what was placed there
-    int levelCount = 0;
 };
 }

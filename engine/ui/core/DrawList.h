@@ -39,6 +39,7 @@ public:
         Delegate<void()> callback;
     };
     bool IsEmpty() const { return pieces.empty(); }
+    size_t GetVertexCount() const { return vertices.size(); }
     std::span<const Piece> GetPieces() const { return pieces; }
     std::span<const Vertex> GetVertices(const Piece& piece) const
     {

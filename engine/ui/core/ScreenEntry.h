@@ -24,5 +24,10 @@ struct ScreenEntry
     std::vector<Listener> loadListeners;
     std::vector<Listener> transitionInListeners;
     std::vector<Listener> transitionOutListeners;
+    void TellOnce(std::vector<Listener> ScreenEntry::*listeners)
+    {
+        for (const Listener& listener : std::exchange(this->*listeners, {}))
+            listener(*this);
+    }
 };
 }

@@ -32,6 +32,8 @@ struct UIMessage
     int layer = 0;       // of Draw
     float seconds = 0;   // of Update
 
+    static UIMessage MakeDraw(int layer) { return {UIMessageType::Draw, nullptr, {}, layer, 0}; }
+    static UIMessage MakeUpdate(float seconds) { return {UIMessageType::Update, nullptr, {}, 0, seconds}; }
     AsciiString Describe() const;
 };
 

@@ -93,8 +93,10 @@ bool UserInterfaceLayer::TryReplace(Component& component, const DrawList& former
     const bool isAlike = std::equal(before.begin(), before.end(), after.begin(), after.end(),
                                     [](const DrawList::Piece& a, const DrawList::Piece& b)
                                     {
-                                        return a.vertexCount == b.vertexCount && a.isFan == b.isFan && !a.callback &&
-                                               !b.callback && a.style == b.style;
+                                        const bool isPlain = !a.callback && !b.callback &&
+                                                             !(b.style.texture && b.style.texture->IsRenderTarget());
+                                        return isPlain && a.vertexCount == b.vertexCount && a.isFan == b.isFan &&
+                                               a.style == b.style;
                                     });
     if (!isAlike)
         return false;

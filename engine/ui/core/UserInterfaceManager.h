@@ -7,13 +7,14 @@
 #include "engine/ui/core/UIMessage.h"
 #include "engine/ui/core/UserInterfaceLayer.h"
 
+#include <array>
 #include <functional>
 #include <span>
 #include <unordered_map>
 
 namespace Tavrel
 {
-class ComponentStyleCache;
+class ComponentStyles;
 class StringTable;
 class TextureAtlas;
 struct VelloUIProjectConfiguration;
@@ -46,7 +47,6 @@ public:
     // Drawing, from the lowest layer to the highest
     void DrawLayer(int number);
     void DrawAllLayers();
-    void DrawMenuLayers() { DrawLayers([](const UserInterfaceLayer&) { return true; }); }
     void DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted);
 
     // Layers
@@ -81,7 +81,7 @@ public:
     bool RemoveScreenByName(const AsciiString& name);            // at the next safe moment while scripts or updates run
     void QueueRemoveScreen(const AsciiString& name);             // in the next update
     void RemoveComponent(Component* component);
-    bool IsScreenActive(const ComponentScreen& screen) const;
+    bool IsScreenActive(const Component& screen) const; // it is enabled, and its layer is drawn in this phase
 
     Event<ComponentScreen&> screenAdded; // it has joined the tree
     Event<ComponentScreen&> screenRemoved;
@@ -137,9 +137,10 @@ public:
     InputDelegates inputDelegates;
 
     // Shared resources
+    Delegate<SmartPtr<Texture2D>(const AsciiString& name, RescaleMode, bool noMipMaps)> textureLoader;
     SmartPtr<Texture2D> GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
     SmartPtr<TextureAtlas> GetTextureAtlas(const AsciiString& name);
-    SmartPtr<Texture2D> GetDefaultTexture(int index) const; // 0 the picture, 1 the box, 2 plain white
+    SmartPtr<Texture2D> GetDefaultTexture(int index); // 0 the picture, 1 the box, 2 plain white
     void OnFileChanged(const AsciiString& path);            // textures, atlases and styles are loaded again
     Event<const AsciiString&> textureReloaded;
     Event<const AsciiString&> atlasReloaded;
@@ -147,18 +148,135 @@ public:
     void StopSound(const AsciiString& name, bool all);
     float PlayAnimationOnScreens(const AsciiString& name);
 
-    // Radio groups: of their members one is selected at any time
-    void AddRadioMember(const AsciiString& group, Component& button);
-    void RemoveRadioMember(const AsciiString& group, const Component& button);
-    void SelectRadioMember(const AsciiString& group, Component& button);
+    // Radio groups: of their members one is selected at any time, at first the one that says it is the default
+    class RadioMember
+    {
+    public:
+        virtual bool IsDefault() const = 0;
+        virtual void SetSelected(bool isSelected) = 0;
+
+    protected:
+        ~RadioMember() = default;
+    };
+    void AddRadioMember(const AsciiString& group, RadioMember& button);
+    void RemoveRadioMember(const AsciiString& group, const RadioMember& button);
+    void SelectRadioMember(const AsciiString& group, RadioMember& button);
 
     void OnComponentDestroyed(const Component& component);
     void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
 
+    // Set by the text system: the sizes that a font display group offers; none means any.
+    Delegate<std::vector<float>(const AsciiString& displayGroup)> fontSizesOfGroup;
+
 private:
     friend class Component;
+    friend class UIAnimationInstance;
+
+    struct RadioGroup
+    {
+        AsciiString name;
+        std::vector<RadioMember*> members; // in the order in which they came
+        RadioMember* selected = nullptr;
+
+        RadioMember* FindDefault() const;
+    };
+    struct TextureKey
+    {
+        AsciiString name;
+        RescaleMode rescale;
+        bool noMipMaps;
+        bool wraps;
+        auto operator<=>(const TextureKey&) const = default;
+    };
+    struct AnimationEvent
+    {
+        SmartPtr<Component> component;
+        SmartPtr<VelloUI::UICallbackList> commands; // none: the animation of this name has ended
+        AsciiString finishedAnimation;
+    };
 
     UserInterfaceManager();
     ~UserInterfaceManager();
+
+    // Frames
+    void UpdateScreens(float seconds);
+    void DispatchAnimationEvents();
+    void PostAnimationEvent(Component& component, SmartPtr<VelloUI::UICallbackList> commands);
+    void PostAnimationFinished(Component& component, const AsciiString& name);
+    void RunQueuedCalls();
+    void UpdateScreenSize();
+    void UpdateDataBindings();
+    void UpdateDrawLists();
+    Matrix44 GetProjection() const;
+    void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
+    void OnDrawingChanged(Component& component);
+    void CreateLayers();
+
+    // Screens
+    void BeginLoading(ScreenEntry& entry, bool inBackground);
+    void FinishLoading(const AsciiString& name, std::unique_ptr<ComponentInstantiationDefinition> description);
+    void AttachScreen(SmartPtr<ComponentScreen> screen);
+    void TellLoaded(ScreenEntry& entry);
+    void RemoveScreen(ComponentScreen& screen);
+
+    // Input
+    bool RouteEvent(const UIInputEvent& event);
+    bool RouteKey(int key);
+    bool RoutePress(UITouchInfo& touch);
+    bool RouteMove(UITouchInfo& touch);
+    bool RouteRelease(UITouchInfo& touch);
+    bool TellGame(const UIInputEvent& event);
+    UITouchInfo& GetOrAllocTouch(uint32_t touchId);
+    void CollectTargets(Vector2 point);
+
+    void ChooseRadioMembers();
+    RadioGroup& GetRadioGroup(const AsciiString& name);
+    void LoadProjectStringTables();
+
+    std::unique_ptr<VelloUIProjectConfiguration> project;
+    SmartPtr<Component> root;
+
+    // Frames
+    uint64_t lastFrame = UINT64_MAX;
+    uint32_t phase = UserInterfaceLayer::GamePhase;
+    int updateMask = -1;
+    GameCore::GameCoreEntityWeakPtr<ComponentScreenDialog> dialog; // the one that is over everything
+    std::vector<GameCore::GameCoreEntityWeakPtr<Component>> toFront;
+    std::vector<AnimationEvent> animationEvents;
+    std::mutex queueLock;
+    std::vector<Delegate<void()>> queuedCalls;
+    UIMessageListeners messageListeners;
+    std::vector<Component*> boundComponents; // that data sources fill
+    uint32_t seenDataRevision = 0;
+
+    // Layers and geometry
+    std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // by their numbers
+    bool areDrawListsDirty = true;
+    Vector2 screenSize;
+    Rectangle insets;
+    Rectangle viewport;
+    ClipRegion screenRegion;
+
+    // Screens
+    std::vector<std::unique_ptr<ScreenEntry>> screens;
+    std::vector<AsciiString> screensToRemove;
+
+    // Input
+    GameCore::GameCoreEntityWeakPtr<Component> focus;
+    GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
+    std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch
+    std::vector<Component*> targets;                   // of the event that is being told
+    UITouchInfo pointer;                               // the first finger, as long as it is down
+    bool isFocusLocked = false;
+    bool isInputBlocked = false;
+
+    // Shared resources
+    std::unique_ptr<ComponentStyles> styles;
+    std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
+    StringTable* defaultStringTable = nullptr;
+    std::map<TextureKey, WeakPtr<Texture2D>> textures;
+    std::map<AsciiString, WeakPtr<TextureAtlas>> atlases;
+    std::array<SmartPtr<Texture2D>, 3> defaultTextures; // once they were asked for
+    std::vector<std::unique_ptr<RadioGroup>> radioGroups;
 };
 }
