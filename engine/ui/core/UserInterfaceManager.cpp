@@ -1,5 +1,6 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 
+#include "engine/audio/SoundPlayer.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/render/MetalShaderManager.h"
@@ -89,9 +90,7 @@ void UserInterfaceManager::Shutdown()
     stringTables.clear();
     defaultStringTable = nullptr;
     textures.clear();
-    atlases.clear();
-    for (SmartPtr<Texture2D>& texture : defaultTextures)
-        texture.Reset();
+    sounds.clear();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
     areDrawListsDirty = true;

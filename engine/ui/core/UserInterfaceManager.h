@@ -7,7 +7,6 @@
 #include "engine/ui/core/UIMessage.h"
 #include "engine/ui/core/UserInterfaceLayer.h"
 
-#include <array>
 #include <functional>
 #include <span>
 #include <unordered_map>
@@ -16,7 +15,7 @@ namespace Tavrel
 {
 class ComponentStyles;
 class StringTable;
-class TextureAtlas;
+class SoundPlayer;
 struct VelloUIProjectConfiguration;
 
 // Everything that is shown in two dimensions: it loads screens, updates and draws them, and brings them what the player
@@ -139,11 +138,8 @@ public:
     // Shared resources
     Delegate<SmartPtr<Texture2D>(const AsciiString& name, RescaleMode, bool noMipMaps)> textureLoader;
     SmartPtr<Texture2D> GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
-    SmartPtr<TextureAtlas> GetTextureAtlas(const AsciiString& name);
-    SmartPtr<Texture2D> GetDefaultTexture(int index); // 0 the picture, 1 the box, 2 plain white
     void OnFileChanged(const AsciiString& path);            // textures, atlases and styles are loaded again
     Event<const AsciiString&> textureReloaded;
-    Event<const AsciiString&> atlasReloaded;
     void PlaySound(const AsciiString& name);
     void StopSound(const AsciiString& name, bool all);
     float PlayAnimationOnScreens(const AsciiString& name);
@@ -275,8 +271,7 @@ private:
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
     std::map<TextureKey, WeakPtr<Texture2D>> textures;
-    std::map<AsciiString, WeakPtr<TextureAtlas>> atlases;
-    std::array<SmartPtr<Texture2D>, 3> defaultTextures; // once they were asked for
+    std::vector<std::pair<AsciiString, SmartPtr<SoundPlayer>>> sounds; // by name; those that have ended serve again
     std::vector<std::unique_ptr<RadioGroup>> radioGroups;
 };
 }
