@@ -99,7 +99,7 @@ ScriptResult IsAnimFinished(Component* self, AsciiString targetPath, AnimationId
 {
     const Component* target = UICallback::ResolveComponent(self, targetPath);
     return target && !name.IsEmpty() && target->GetFinishedAnimationName() == name.Get() ? ScriptResult::Continue
-                                                                                       : ScriptResult::Abort;
+                                                                                         : ScriptResult::Abort;
 }
 
 const ScriptFunction functions[] = {

@@ -26,7 +26,11 @@ ScreenEntry::Listener Fire(ComponentTrigger* trigger)
     };
 }
 
-enum class Moment { Loaded, TransitionIn };
+enum class Moment
+{
+    Loaded,
+    TransitionIn
+};
 
 ScriptResult RequestScreen(Component* self, const AsciiString& name, const OptionalText& triggerPath, bool isShown,
                            bool inBackground, Moment moment)
@@ -144,7 +148,8 @@ const ScriptFunction functions[] = {
      "removeWhenFinished : When TRUE, the screen is Unloaded upon TransitionOut finished.@Param 3: onFinished : Call "
      "this Trigger when TransitionOut finishes."},
     {"TransitionToScreen", TransitionToScreen,
-     "@Function: TransitionToScreen(string sourceScreen, string targetScreen)@Description:  Transition to the specified "
+     "@Function: TransitionToScreen(string sourceScreen, string targetScreen)@Description:  Transition to the "
+     "specified "
      "screen.\n\n@Param 1: sourceScreen : The source screen will transition Out.@Param 2: targetScreen : The target "
      "screen will load and transition In."},
 };

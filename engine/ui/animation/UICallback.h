@@ -108,7 +108,9 @@ public:
     {
         std::tuple<Parameters...> values;
         const auto readAll = [&]<size_t... I>(std::index_sequence<I...>)
-        { return (ScriptArguments::Read(self, arguments, I, std::get<I>(values)) && ...); };
+        {
+            return (ScriptArguments::Read(self, arguments, I, std::get<I>(values)) && ...);
+        };
         if (!readAll(std::index_sequence_for<Parameters...>()))
             return ScriptResult::Continue;
         return std::apply([&](auto&... value) { return function(self, std::move(value)...); }, values);

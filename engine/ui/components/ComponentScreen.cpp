@@ -17,7 +17,7 @@ namespace
 {
 const RegisterComponentType<ComponentScreen, Component> registration("ComponentScreen", {.isDrawn = TakesPart::No});
 const RegisterComponentType<ComponentScreenDialog, ComponentScreen> dialogRegistration("ComponentScreenDialog",
-                                                                                      {.isDrawn = TakesPart::No});
+                                                                                       {.isDrawn = TakesPart::No});
 
 template <size_t Count>
 int IndexOf(const char* const (&names)[Count], const AsciiString& text)
@@ -28,10 +28,7 @@ int IndexOf(const char* const (&names)[Count], const AsciiString& text)
     return -1;
 }
 
-void RemoveScreen(ComponentScreen& screen)
-{
-    UserInterfaceManager::GetInstance().RemoveScreenByName(screen.GetName());
-}
+void RemoveScreen(ComponentScreen& screen) { UserInterfaceManager::GetInstance().RemoveScreenByName(screen.GetName()); }
 }
 
 ComponentScreen::ComponentScreen() = default;
@@ -117,8 +114,8 @@ void ComponentScreen::UpdateScreenTransform()
     {
         const Vector2 centre = screenArea.Centre();
         const auto moved = [](Vector2 by) { return TaggedMatrix::Compose({by.x, by.y, 0}, Vector3::One, 0); };
-        screenTransform = screenTransform * moved(-centre) * TaggedMatrix::Compose(currentOffset, currentScale, 0) *
-                          moved(centre);
+        screenTransform =
+            screenTransform * moved(-centre) * TaggedMatrix::Compose(currentOffset, currentScale, 0) * moved(centre);
     }
     hasInverse = screenTransform.Invert(inverseTransform);
     isTransformDirty = false;

@@ -11,8 +11,9 @@ namespace VelloUI
 class UIScreen;
 }
 
-// The root of a screen. It maps the size for which the screen was designed onto the display, lays out what lies directly
-// below it, and gives its components what they share: string table, font sizes, data sources, script functions.
+// The root of a screen. It maps the size for which the screen was designed onto the display, lays out what lies
+// directly below it, and gives its components what they share: string table, font sizes, data sources, script
+// functions.
 class ComponentScreen : public Component
 {
 public:
@@ -92,10 +93,28 @@ protected:
     Rectangle GetTouchBounds() const override;
 
 private:
-
-    enum class Phase { Steady, In, Out };
-    enum class Movement { Invalid = -1, None, Zoom, SweepLeft };
-    enum class Scaling { Invalid = -1, None, KeepAspect, ScaleX, ScaleY, Scale };
+    enum class Phase
+    {
+        Steady,
+        In,
+        Out
+    };
+    enum class Movement
+    {
+        Invalid = -1,
+        None,
+        Zoom,
+        SweepLeft
+    };
+    enum class Scaling
+    {
+        Invalid = -1,
+        None,
+        KeepAspect,
+        ScaleX,
+        ScaleY,
+        Scale
+    };
 
     struct Transition
     {

@@ -8,11 +8,11 @@ namespace Tavrel
 {
 namespace
 {
-const RegisterComponentType<ComponentTrigger, Component>
-    registration("ComponentTrigger", {.isUpdated = TakesPart::No,
-                                      .isDrawn = TakesPart::No,
-                                      .kinds = {"Component", "ComponentTrigger"},
-                                      .childKinds = {""}});
+const RegisterComponentType<ComponentTrigger, Component> registration("ComponentTrigger",
+                                                                      {.isUpdated = TakesPart::No,
+                                                                       .isDrawn = TakesPart::No,
+                                                                       .kinds = {"Component", "ComponentTrigger"},
+                                                                       .childKinds = {""}});
 
 ScriptResult InvokeTrigger(Component* self, Component* target)
 {

@@ -182,8 +182,8 @@ void ComponentVisual::UpdateDerivedState()
         UpdateDerivedColour();
     if (GetDirt() & TransformDirty)
     {
-        worldTransform = GetUIParent() ? CombineWithParentTransform(GetUIParent()->GetWorldTransform())
-                                       : GetLocalTransform();
+        worldTransform =
+            GetUIParent() ? CombineWithParentTransform(GetUIParent()->GetWorldTransform()) : GetLocalTransform();
         isInverseDirty = true;
     }
     if (GetDirt() & (TransformDirty | ClipDirty))
@@ -195,10 +195,10 @@ void ComponentVisual::UpdateDerivedColour()
     const Colour own = colour;
     const Colour above = GetUIParent() ? GetUIParent()->GetDerivedColour() : ColourWhite;
     const uint8_t alpha = Multiply(own.Alpha(), above.Alpha());
-    const Colour derived = inheritColour
-                               ? Colour::FromBytes(Multiply(own.Red(), above.Red()), Multiply(own.Green(), above.Green()),
-                                                   Multiply(own.Blue(), above.Blue()), alpha)
-                               : Colour::FromBytes(own.Red(), own.Green(), own.Blue(), alpha);
+    const Colour derived =
+        inheritColour ? Colour::FromBytes(Multiply(own.Red(), above.Red()), Multiply(own.Green(), above.Green()),
+                                          Multiply(own.Blue(), above.Blue()), alpha)
+                      : Colour::FromBytes(own.Red(), own.Green(), own.Blue(), alpha);
     if (derived == derivedColour)
         return;
     derivedColour = derived;

@@ -58,7 +58,8 @@ public:
     // Focus by directions, from a controller
     Property<bool> allowDpadFocus{this, "allowDpadFocus", false};
     Property<float> dpadFocusPriority{this, "dpadFocusPriority", 0};
-    Property<bool> directNavigationOnly{this, "directNavigationOnly", false}; // only other components' targets lead here
+    Property<bool> directNavigationOnly{this, "directNavigationOnly",
+                                        false}; // only other components' targets lead here
     Property<bool> dpadOnFocusScaleEnabled{this, "dpadOnFocusScaleEnabled", true};
     Property<AsciiString> dpadTargetLeft{this, "dpadTargetLeft"};
     Property<AsciiString> dpadTargetRight{this, "dpadTargetRight"};

@@ -64,8 +64,8 @@ void ComponentVisual::ApplyAnchors()
     Rectangle rect = GetRectInParent();
 
     // An edge that isn't anchored keeps the size, unless both are.
-    const auto apply = [this](float& low, float& high, float wantedLow, float wantedHigh, uint32_t lowFlag,
-                              uint32_t highFlag)
+    const auto apply =
+        [this](float& low, float& high, float wantedLow, float wantedHigh, uint32_t lowFlag, uint32_t highFlag)
     {
         const float size = high - low;
         const bool keepsLow = anchorFlags & lowFlag;

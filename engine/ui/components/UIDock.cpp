@@ -7,9 +7,20 @@ namespace Tavrel
 {
 namespace
 {
-constexpr const char* DockNames[] = {"None",     "Top",        "Left",        "Right",       "Bottom",
-                                     "TopLeft",  "TopRight",   "BottomLeft",  "BottomRight", "Fill",
-                                     "FillKeepAspect", "DistributeH", "DistributeHReverse", "DistributeV",
+constexpr const char* DockNames[] = {"None",
+                                     "Top",
+                                     "Left",
+                                     "Right",
+                                     "Bottom",
+                                     "TopLeft",
+                                     "TopRight",
+                                     "BottomLeft",
+                                     "BottomRight",
+                                     "Fill",
+                                     "FillKeepAspect",
+                                     "DistributeH",
+                                     "DistributeHReverse",
+                                     "DistributeV",
                                      "DistributeVReverse"};
 
 struct AnchorName

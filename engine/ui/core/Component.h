@@ -34,10 +34,10 @@ struct AnimationRequest
 
 // Base of every element of the user interface: screens, pictures, texts, buttons, triggers.
 //
-// The interface does no work for what doesn't change. A component is updated while it is awake: after each change of its
-// properties or its place, while one of its animations runs, and for another frame whenever Update calls Wake. What it
-// draws is kept and drawn again until a change; every change of a property counts as one, for others there are the Mark
-// functions.
+// The interface does no work for what doesn't change. A component is updated while it is awake: after each change of
+// its properties or its place, while one of its animations runs, and for another frame whenever Update calls Wake. What
+// it draws is kept and drawn again until a change; every change of a property counts as one, for others there are the
+// Mark functions.
 class Component : public GameCore::GameCoreEntity
 {
     friend class ComponentEventBase;
@@ -123,28 +123,28 @@ public:
 
     // Geometry. What has no place of its own answers for its parent.
     virtual const TaggedMatrix& GetLocalTransform() const;
-    virtual const TaggedMatrix& GetWorldTransform() const; // into screen coordinates
+    virtual const TaggedMatrix& GetWorldTransform() const;        // into screen coordinates
     virtual const TaggedMatrix* GetInverseWorldTransform() const; // nothing when there is none
     virtual Rectangle GetScreenRect() const { return {}; }
     virtual Rectangle GetLocalRect() const { return {}; }
     virtual Rectangle GetTexCoordRect() const { return {0, 0, 1, 1}; }
-    virtual Rectangle GetContentRect() const;   // in which children are laid out
-    virtual Rectangle GetLayoutMargins() const; // that layout keeps from its edges
+    virtual Rectangle GetContentRect() const;        // in which children are laid out
+    virtual Rectangle GetLayoutMargins() const;      // that layout keeps from its edges
     virtual const ClipRegion& GetClipRegion() const; // outside which children can't be seen
     virtual Colour GetDerivedColour() const;         // with that of its ancestors
     Vector2 LocalToScreen(Vector2 point) const { return GetWorldTransform().TransformPoint(point); }
     Vector2 ScreenToLocal(Vector2 point) const; // far away when there is no inverse transform
 
     // Layout and drawing
-    virtual void InvalidateLayout();     // its children are laid out anew in the next frame
+    virtual void InvalidateLayout();      // its children are laid out anew in the next frame
     virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
     virtual void ApplyAnchors();
     void MarkTransformDirty() { MarkDirty(TransformDirty | ClipDirty | DrawingDirty); }
     void MarkClipDirty() { MarkDirty(ClipDirty | DrawingDirty); } // its outline, or what it shows on it
     void MarkColourDirty() { MarkDirty(ColourDirty | DrawingDirty); }
     void MarkDrawingDirty() { MarkDirty(DrawingDirty); }
-    void RefreshDerivedState();                        // at once, instead of at the end of the update
-    virtual void Render(DrawList&) {}                  // draws itself; only when something has changed
+    void RefreshDerivedState();       // at once, instead of at the end of the update
+    virtual void Render(DrawList&) {} // draws itself; only when something has changed
     virtual bool IsStrictSortChildren() const;
     virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
     virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // that draw on their parent's
@@ -248,8 +248,8 @@ protected:
     virtual Rectangle GetTouchBounds() const { return {}; }
 
     virtual AsciiString DumpHead() const { return {}; } // further lines of the dump, before the properties
-    virtual void OnDescendantAdded(Component&) {}   // at any depth
-    virtual void OnDescendantRemoved(Component&) {} // at any depth
+    virtual void OnDescendantAdded(Component&) {}       // at any depth
+    virtual void OnDescendantRemoved(Component&) {}     // at any depth
     void OnAddedToParent(GameCoreEntity& newParent, GameCore::AttachReason reason) override;
     void OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason reason) override;
 
@@ -330,7 +330,7 @@ private:
     bool isEnabledFirstUpdatePending = true;
     bool areBindingsDirty = false;
     bool blocksInputBelow = false; // it, or a component below it
-    bool isListed = false; // it is in its layer's draw list
+    bool isListed = false;         // it is in its layer's draw list
     bool hasAnimatedProperties = false;
 };
 }

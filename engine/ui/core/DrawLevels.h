@@ -8,8 +8,8 @@
 namespace Tavrel
 {
 // Distributes what is drawn, from back to front, over as few levels as possible. What lies over something that came
-// earlier gets a higher level, or the same when both are drawn alike. So all of a level can be drawn at once, and in few
-// draws, and the picture stays the same.
+// earlier gets a higher level, or the same when both are drawn alike. So all of a level can be drawn at once, and in
+// few draws, and the picture stays the same.
 class DrawLevels
 {
 public:

@@ -67,7 +67,8 @@ public:
         return properties.Find<T>(property);
     }
     void ResetAnimatedProperties(); // what animations override shows its own value again
-    bool PruneAnimatedProperties(); // whether some are left; tells of the properties whose animation has ended; once a frame
+    bool
+    PruneAnimatedProperties(); // whether some are left; tells of the properties whose animation has ended; once a frame
 
     // State
     virtual bool IsEnabled() const; // with all its ancestors
@@ -196,7 +197,6 @@ private:
     bool isRenamable : 1 = true;
     bool isCloneable : 1 = true;
     bool isExplicit : 1 = true;
-
 };
 
 // The entity as this class, or nothing.

@@ -10,14 +10,21 @@ class ComponentScreen;
 // What the interface knows of a screen that somebody has asked for by its name.
 struct ScreenEntry
 {
-    enum class State { New, Queued, Loading, Loaded, Failed };
+    enum class State
+    {
+        New,
+        Queued,
+        Loading,
+        Loaded,
+        Failed
+    };
     using Listener = Delegate<void(ScreenEntry&)>;
 
     AsciiString name;
     AsciiString path;
     State state = State::New;
     SmartPtr<ComponentScreen> screen;
-    SmartPtr<PoolTask> job;      // while it loads in the background
+    SmartPtr<PoolTask> job; // while it loads in the background
     bool isShownWhenLoaded = false;
 
     // Each is told once, and then forgotten.

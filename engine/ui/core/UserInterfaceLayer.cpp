@@ -90,14 +90,14 @@ bool UserInterfaceLayer::TryReplace(Component& component, const DrawList& former
     const ComponentDrawing& drawing = *component.drawing;
     const auto before = former.GetPieces();
     const auto after = drawing.list.GetPieces();
-    const bool isAlike = std::equal(before.begin(), before.end(), after.begin(), after.end(),
-                                    [](const DrawList::Piece& a, const DrawList::Piece& b)
-                                    {
-                                        const bool isPlain = !a.callback && !b.callback &&
-                                                             !(b.style.texture && b.style.texture->IsRenderTarget());
-                                        return isPlain && a.vertexCount == b.vertexCount && a.isFan == b.isFan &&
-                                               a.style == b.style;
-                                    });
+    const bool isAlike =
+        std::equal(before.begin(), before.end(), after.begin(), after.end(),
+                   [](const DrawList::Piece& a, const DrawList::Piece& b)
+                   {
+                       const bool isPlain =
+                           !a.callback && !b.callback && !(b.style.texture && b.style.texture->IsRenderTarget());
+                       return isPlain && a.vertexCount == b.vertexCount && a.isFan == b.isFan && a.style == b.style;
+                   });
     if (!isAlike)
         return false;
 
@@ -186,7 +186,8 @@ int UserInterfaceLayer::FindStyle(const DrawStyle& style)
 VertBatch& UserInterfaceLayer::StartBatch()
 {
     constexpr size_t SmallestBatch = 256;
-    const size_t wanted = std::min(std::max(vertexCount + vertexCount / 2, SmallestBatch), size_t(VertBatch::MostVertices));
+    const size_t wanted =
+        std::min(std::max(vertexCount + vertexCount / 2, SmallestBatch), size_t(VertBatch::MostVertices));
     if (usedBatches == batches.size())
         batches.push_back(std::make_unique<VertBatch>(int(wanted)));
     else if (!batches[usedBatches]->HasCapacityFor(int(std::min(vertexCount, size_t(VertBatch::MostVertices)))))

@@ -1,6 +1,5 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 
-#include "engine/audio/SoundPlayer.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/render/MetalShaderManager.h"
@@ -90,7 +89,6 @@ void UserInterfaceManager::Shutdown()
     stringTables.clear();
     defaultStringTable = nullptr;
     textures.clear();
-    sounds.clear();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
     areDrawListsDirty = true;

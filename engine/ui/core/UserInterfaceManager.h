@@ -15,7 +15,6 @@ namespace Tavrel
 {
 class ComponentStyles;
 class StringTable;
-class SoundPlayer;
 struct VelloUIProjectConfiguration;
 
 // Everything that is shown in two dimensions: it loads screens, updates and draws them, and brings them what the player
@@ -35,9 +34,9 @@ public:
     Component* GetRoot() const { return root.Get(); } // holds the screens, the highest one last
 
     // Frames
-    void Update(float seconds);                      // once for each frame of the clock
-    void QueueCall(Delegate<void()> call);           // at the end of the next update; from any thread
-    void BringToFront(Component& component);         // of its siblings, after the update
+    void Update(float seconds);              // once for each frame of the clock
+    void QueueCall(Delegate<void()> call);   // at the end of the next update; from any thread
+    void BringToFront(Component& component); // of its siblings, after the update
     void SetUpdateMask(int mask) { updateMask = mask; }
     int GetUpdateMask() const { return updateMask; }
     void SetPhase(uint32_t newPhase); // 1: the game runs; 2: the layers for notices over everything
@@ -59,7 +58,7 @@ public:
 
     // Geometry, in pixels
     Vector2 GetScreenSize() const { return screenSize; }
-    const Rectangle& GetViewportRect() const { return viewport; } // what of the screen is safe to use
+    const Rectangle& GetViewportRect() const { return viewport; }             // what of the screen is safe to use
     void SetViewportInsets(float left, float top, float right, float bottom); // as parts of the screen
     Vector2 GetLayoutSize() const;  // for which screens are designed, unless they tell another
     Vector2 GetLayoutScale() const; // from there to the screen
@@ -70,15 +69,15 @@ public:
     // Screens, by their file's name without folder and extension
     ScreenEntry* LoadScreen(const AsciiString& name, bool isShownWhenLoaded, bool inBackground,
                             ScreenEntry::Listener onLoaded = {}, ScreenEntry::Listener onTransitionIn = {});
-    ComponentScreen* LoadScreenNow(const AsciiString& name);     // hidden; nothing when it can't be loaded
+    ComponentScreen* LoadScreenNow(const AsciiString& name); // hidden; nothing when it can't be loaded
     ComponentScreen* LoadAndShowScreen(const AsciiString& name);
-    ComponentScreen* ShowScreen(const AsciiString& name);        // an empty one when there is no file
-    ComponentScreen* FindScreen(const AsciiString& name) const;  // loaded ones
+    ComponentScreen* ShowScreen(const AsciiString& name);       // an empty one when there is no file
+    ComponentScreen* FindScreen(const AsciiString& name) const; // loaded ones
     ScreenEntry* FindScreenEntry(const AsciiString& name) const;
     AsciiString GetScreenPath(const AsciiString& name) const;
     bool ScreenFileExists(const AsciiString& name) const;
-    bool RemoveScreenByName(const AsciiString& name);            // at the next safe moment while scripts or updates run
-    void QueueRemoveScreen(const AsciiString& name);             // in the next update
+    bool RemoveScreenByName(const AsciiString& name); // at the next safe moment while scripts or updates run
+    void QueueRemoveScreen(const AsciiString& name);  // in the next update
     void RemoveComponent(Component* component);
     bool IsScreenActive(const Component& screen) const; // it is enabled, and its layer is drawn in this phase
 
@@ -129,8 +128,8 @@ public:
     // What no component took; the flag tells that the game did
     struct InputDelegates
     {
-        Delegate<void(int key, bool& handled)> keyDown, keyUp;
-        Delegate<void(const UITouchInfo&, bool& handled)> touchPressed, touchMoved, touchReleased, tap;
+        Delegate<void(int key, bool&handled)> keyDown, keyUp;
+        Delegate<void(const UITouchInfo&, bool&handled)> touchPressed, touchMoved, touchReleased, tap;
         Delegate<void(const std::string&, bool& handled)> text;
     };
     InputDelegates inputDelegates;
@@ -138,10 +137,8 @@ public:
     // Shared resources
     Delegate<SmartPtr<Texture2D>(const AsciiString& name, RescaleMode, bool noMipMaps)> textureLoader;
     SmartPtr<Texture2D> GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
-    void OnFileChanged(const AsciiString& path);            // textures, atlases and styles are loaded again
+    void OnFileChanged(const AsciiString& path); // textures, atlases and styles are loaded again
     Event<const AsciiString&> textureReloaded;
-    void PlaySound(const AsciiString& name);
-    void StopSound(const AsciiString& name, bool all);
     float PlayAnimationOnScreens(const AsciiString& name);
 
     // Radio groups: of their members one is selected at any time, at first the one that says it is the default
@@ -271,7 +268,6 @@ private:
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
     std::map<TextureKey, WeakPtr<Texture2D>> textures;
-    std::vector<std::pair<AsciiString, SmartPtr<SoundPlayer>>> sounds; // by name; those that have ended serve again
     std::vector<std::unique_ptr<RadioGroup>> radioGroups;
 };
 }

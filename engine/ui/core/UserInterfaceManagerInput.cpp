@@ -247,9 +247,7 @@ bool UserInterfaceManager::TellGame(const UIInputEvent& event)
 UITouchInfo& UserInterfaceManager::GetOrAllocTouch(uint32_t touchId)
 {
     const auto find = [this](auto isWanted)
-    {
-        return std::find_if(touches.begin(), touches.end(), [&](const auto& touch) { return isWanted(*touch); });
-    };
+    { return std::find_if(touches.begin(), touches.end(), [&](const auto& touch) { return isWanted(*touch); }); };
     auto place = find([=](const UITouchInfo& touch) { return touch.id == touchId; });
     if (place != touches.end())
         return **place;

@@ -1,4 +1,3 @@
-#include "engine/audio/SoundPlayer.h"
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
@@ -70,29 +69,6 @@ void UserInterfaceManager::LoadProjectStringTables()
     for (const AsciiString& name : project->stringTables)
         if (StringTable* table = GetStringTable(name); name.EqualsNoCase(project->defaultStringTable))
             defaultStringTable = table;
-}
-
-// Sounds
-
-void UserInterfaceManager::PlaySound(const AsciiString& name)
-{
-    const auto isFree = [](const auto& sound) { return !sound.second->IsPlaying(); };
-    auto sound = std::find_if(sounds.begin(), sounds.end(), isFree);
-    if (sound == sounds.end())
-        sound = sounds.insert(sounds.end(), {name, MakeSmart<SoundPlayer>()});
-    sound->first = name;
-    sound->second->Play(name);
-}
-
-void UserInterfaceManager::StopSound(const AsciiString& name, bool all)
-{
-    for (const auto& [playing, player] : sounds)
-        if (playing == name && player->IsPlaying())
-        {
-            player->Stop();
-            if (!all)
-                return;
-        }
 }
 
 float UserInterfaceManager::PlayAnimationOnScreens(const AsciiString& name)
