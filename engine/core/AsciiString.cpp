@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdlib>
+#include <ostream>
 
 namespace Tavrel
 {
@@ -288,6 +289,8 @@ AsciiString operator+(const AsciiString& a, std::string_view b)
     sum.Reserve(a.GetLength() + b.size());
     return sum.Append(a.View()).Append(b);
 }
+
+std::ostream& operator<<(std::ostream& stream, const AsciiString& text) { return stream << text.View(); }
 
 bool EqualsNoCase(std::string_view a, std::string_view b)
 {

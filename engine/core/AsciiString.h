@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <cstring>
 #include <functional>
+#include <iosfwd>
 #include <string_view>
 
 namespace Tavrel
@@ -109,6 +110,7 @@ private:
 };
 
 AsciiString operator+(const AsciiString& a, std::string_view b);
+std::ostream& operator<<(std::ostream& stream, const AsciiString& text);
 
 // ASCII letters only, whatever the locale.
 constexpr char ToLowerAscii(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; }
