@@ -8,13 +8,13 @@ namespace Skeletal
 namespace
 {
 
-// The last key at or before a time; the first when there is none.
+// The last key at or before a time; null when there is none yet.
 template <typename Key>
-const Key& FindKey(const std::vector<Key>& keys, float time)
+const Key* FindKey(const std::vector<Key>& keys, float time)
 {
     const auto after =
         std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
-    return after == keys.begin() ? keys.front() : *(after - 1);
+    return after == keys.begin() ? nullptr : &*(after - 1);
 }
 
 void ApplyCurves(const Curves& curves, float time, const Pose& setup, Pose& pose)
@@ -56,9 +56,10 @@ void Animation::Apply(float time, const Pose& setup, Pose& pose) const
     for (const Curves& each : curves)
         ApplyCurves(each, time, setup, pose);
     for (const Looks& each : looks)
-        pose.slots[size_t(each.slot)].look = FindKey(each.keys, time).look;
-    if (!drawOrders.empty())
-        pose.drawOrder = FindKey(drawOrders, time).order;
+        if (const LookKey* key = FindKey(each.keys, time))
+            pose.slots[size_t(each.slot)].look = key->look;
+    if (const DrawOrderKey* key = FindKey(drawOrders, time))
+        pose.drawOrder = key->order;
 }
 
 }

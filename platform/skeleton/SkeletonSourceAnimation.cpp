@@ -111,10 +111,7 @@ void SkeletonSourceReader::ReadDrawOrder()
             key.order.insert(place + (side == "over" ? 1 : 0), uint16_t(slot));
         reader.Take(",");
     }
-    std::vector<DrawOrderKey>& orders = source.data.animations.back().drawOrders;
-    if (orders.empty() && key.time > 0)
-        orders.push_back({0, source.data.setup.drawOrder});
-    orders.push_back(std::move(key));
+    source.data.animations.back().drawOrders.push_back(std::move(key));
 }
 
 // [later SECONDS [each SECONDS]] KEYS
