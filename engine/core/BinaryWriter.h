@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/FileSystem.h"
+
+namespace Tavrel
+{
+// Builds what BinaryReader reads, in the machine's byte order.
+class BinaryWriter
+{
+public:
+    void WriteU8(uint8_t value) { Write(&value, sizeof value); }
+    void WriteU16(uint16_t value) { Write(&value, sizeof value); }
+    void WriteU32(uint32_t value) { Write(&value, sizeof value); }
+    void WriteS32(int32_t value) { Write(&value, sizeof value); }
+    void WriteFloat(float value) { Write(&value, sizeof value); }
+    void WriteString(std::string_view text)
+    {
+        WriteU32(uint32_t(text.size()));
+        Write(text.data(), text.size());
+    }
+    void WriteBytes(std::span<const std::byte> data) { Write(data.data(), data.size()); }
+
+    // Fills in a word whose value is known only later
+    void SetU32(size_t at, uint32_t value) { std::memcpy(bytes.data() + at, &value, sizeof value); }
+
+    size_t GetSize() const { return bytes.size(); }
+    const FileBytes& GetBytes() const { return bytes; }
+    FileBytes TakeBytes() { return std::move(bytes); }
+
+private:
+    void Write(const void* data, size_t size)
+    {
+        const auto* first = static_cast<const std::byte*>(data);
+        bytes.insert(bytes.end(), first, first + size);
+    }
+
+    FileBytes bytes;
+};
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/FileSystem.h"
+
+namespace Tavrel
+{
+// Files below a folder. Paths that lead out of it name nothing.
+std::unique_ptr<FileRoot> MakeFolderRoot(const AsciiString& folder, bool isReadOnly);
+
+// The members of a zip archive, read only; nothing when it can't be opened.
+std::unique_ptr<FileRoot> MakeZipRoot(const AsciiString& archive, const AsciiString& password = {});
+
+// Files in memory.
+class MemoryRoot : public FileRoot
+{
+public:
+    virtual void Add(const AsciiString& path, FileBytes bytes) = 0; // takes the place of one with that path
+    virtual void Remove(const AsciiString& path) = 0;
+};
+std::unique_ptr<MemoryRoot> MakeMemoryRoot();
+}

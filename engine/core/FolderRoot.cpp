@@ -1,0 +1,189 @@
+#include "engine/core/FileRoots.h"
+#include "engine/core/Log.h"
+#include "engine/core/Path.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <filesystem>
+
+namespace Tavrel
+{
+namespace
+{
+namespace fs = std::filesystem;
+
+struct CloseFile
+{
+    void operator()(std::FILE* file) const { std::fclose(file); }
+};
+using OpenedFile = std::unique_ptr<std::FILE, CloseFile>;
+
+// A file on the disk. One that is written lies beside its target until it is closed.
+class FolderStream final : public FileStream
+{
+public:
+    FolderStream(OpenedFile file, fs::path target, fs::path temporary)
+        : file(std::move(file)), target(std::move(target)), temporary(std::move(temporary))
+    {
+    }
+    ~FolderStream() override { Close(); }
+
+    int64_t GetSize() const override
+    {
+        const off_t position = ftello(file.get());
+        fseeko(file.get(), 0, SEEK_END);
+        const off_t size = ftello(file.get());
+        fseeko(file.get(), position, SEEK_SET);
+        return size;
+    }
+
+    bool Close() override
+    {
+        if (!file)
+            return isClosedWell;
+        if (temporary.empty())
+        {
+            file.reset();
+            return isClosedWell = true;
+        }
+        const bool isWritten = !hasFailed && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
+        file.reset();
+        if (isWritten && std::rename(temporary.c_str(), target.c_str()) == 0)
+        {
+            SyncFolder();
+            return isClosedWell = true;
+        }
+        Log("Error renaming file {0}: {1}", target.string(), std::strerror(errno));
+        std::remove(temporary.c_str());
+        return false;
+    }
+
+    size_t Read(std::span<std::byte> to) override { return std::fread(to.data(), 1, to.size(), file.get()); }
+
+    size_t Write(std::span<const std::byte> bytes) override
+    {
+        const size_t written = temporary.empty() ? 0 : std::fwrite(bytes.data(), 1, bytes.size(), file.get());
+        hasFailed |= written < bytes.size();
+        return written;
+    }
+
+    bool Seek(SeekOrigin origin, int64_t offset) override
+    {
+        const int whence = origin == SeekOrigin::Start ? SEEK_SET : origin == SeekOrigin::Current ? SEEK_CUR : SEEK_END;
+        return fseeko(file.get(), origin == SeekOrigin::End ? -offset : offset, whence) == 0;
+    }
+
+    int64_t Tell() const override { return ftello(file.get()); }
+
+private:
+    // The new name must outlive a power cut too.
+    void SyncFolder() const
+    {
+        const int folder = open(target.parent_path().c_str(), O_RDONLY | O_DIRECTORY);
+        if (folder >= 0)
+        {
+            fsync(folder);
+            close(folder);
+        }
+    }
+
+    OpenedFile file;
+    fs::path target;
+    fs::path temporary; // empty for a file that is only read
+    bool hasFailed = false;
+    bool isClosedWell = false;
+};
+
+class FolderRoot final : public FileRoot
+{
+public:
+    FolderRoot(const AsciiString& folder, bool isReadOnly) : folder(folder.View()), isReadOnly(isReadOnly) {}
+
+    bool Exists(const AsciiString& path) override { return !Find(path).empty(); }
+
+    int64_t GetSize(const AsciiString& path) override
+    {
+        std::error_code error;
+        const fs::path found = Find(path);
+        const auto size = found.empty() ? 0 : fs::file_size(found, error);
+        return found.empty() || error ? -1 : int64_t(size);
+    }
+
+    std::optional<FileBytes> Load(const AsciiString& path) override
+    {
+        const std::unique_ptr<FileStream> stream = Open(path, FileMode::Read);
+        if (!stream)
+            return {};
+        FileBytes bytes(size_t(stream->GetSize()));
+        if (stream->Read(bytes) != bytes.size())
+            return {};
+        return bytes;
+    }
+
+    std::unique_ptr<FileStream> Open(const AsciiString& path, FileMode mode) override
+    {
+        fs::path found = Find(path);
+        if (mode == FileMode::Read)
+        {
+            OpenedFile file(found.empty() ? nullptr : std::fopen(found.c_str(), "rb"));
+            return file ? std::make_unique<FolderStream>(std::move(file), found, fs::path()) : nullptr;
+        }
+        const fs::path target = found.empty() ? Join(path) : std::move(found);
+        if (isReadOnly || target.empty())
+            return nullptr;
+
+        fs::path temporary = target;
+        temporary += "tmp";
+        std::error_code error;
+        fs::create_directories(target.parent_path(), error);
+        const bool keepsContents = !HasMode(mode, FileMode::Create) && fs::exists(target, error);
+        if (keepsContents && !fs::copy_file(target, temporary, fs::copy_options::overwrite_existing, error))
+            return nullptr;
+        OpenedFile file(std::fopen(temporary.c_str(), keepsContents ? "r+b" : "w+b"));
+        return file ? std::make_unique<FolderStream>(std::move(file), target, temporary) : nullptr;
+    }
+
+    bool Delete(const AsciiString& path) override
+    {
+        const fs::path found = Find(path);
+        if (isReadOnly || found.empty())
+            return false;
+        if (std::remove(found.c_str()) == 0)
+            return true;
+        Log("Error deleting file {0}: {1}", found.string(), std::strerror(errno));
+        return false;
+    }
+
+    AsciiString GetFolder() const override { return folder.c_str(); }
+
+private:
+    // Empty for a path that leads out of the folder.
+    fs::path Join(const AsciiString& path) const
+    {
+        const AsciiString inside = PathNormalize(path);
+        return inside.IsEmpty() || inside.StartsWith("..") ? fs::path() : folder / inside.View();
+    }
+
+    // Content is named in lower case, however it is asked for.
+    fs::path Find(const AsciiString& path) const
+    {
+        std::error_code error;
+        for (const AsciiString& name : {path, path.ToLower()})
+            if (fs::path found = Join(name); !found.empty() && fs::is_regular_file(found, error))
+                return found;
+        return {};
+    }
+
+    const fs::path folder;
+    const bool isReadOnly;
+};
+}
+
+std::unique_ptr<FileRoot> MakeFolderRoot(const AsciiString& folder, bool isReadOnly)
+{
+    return std::make_unique<FolderRoot>(folder, isReadOnly);
+}
+}

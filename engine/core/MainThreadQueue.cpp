@@ -1,0 +1,36 @@
+#include "engine/core/MainThreadQueue.h"
+
+#include <thread>
+
+namespace Tavrel
+{
+namespace
+{
+const std::thread::id MainThread = std::this_thread::get_id();
+}
+
+MainThreadQueue& MainThreadQueue::GetInstance()
+{
+    static MainThreadQueue* const queue = new MainThreadQueue; // workers may post while the program ends
+    return *queue;
+}
+
+void MainThreadQueue::Post(Delegate<void()> call)
+{
+    std::lock_guard lock(mutex);
+    calls.push_back(std::move(call));
+}
+
+void MainThreadQueue::RunPending()
+{
+    {
+        std::lock_guard lock(mutex);
+        std::swap(calls, running);
+    }
+    for (const Delegate<void()>& call : running)
+        call();
+    running.clear();
+}
+
+bool MainThreadQueue::IsMainThread() { return std::this_thread::get_id() == MainThread; }
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <mutex>
+
+namespace Tavrel
+{
+// The engine's mutex: the thread that holds it may lock it again.
+using Mutex = std::recursive_mutex;
+using MutexLock = std::lock_guard<Mutex>;
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+
+namespace Tavrel
+{
+// The counts of an object that weak pointers observe. It outlives the object while one of them is left.
+class WeakProxy
+{
+public:
+    explicit WeakProxy(int32_t strongCount) : strong(strongCount) {}
+
+    bool TryAddStrong(); // false once the object is dead
+    void AddObserver() { observers.fetch_add(1, std::memory_order_relaxed); }
+    void ReleaseObserver();
+
+private:
+    friend class RefCountedBase;
+
+    std::atomic<int32_t> strong;
+    std::atomic<int32_t> observers{1}; // the object itself is one
+};
+
+// Base of every object that SmartPtr and WeakPtr hold; counts from any thread. A class has it once: derive from it in
+// one line, and let further interfaces be plain ones.
+class RefCountedBase
+{
+public:
+    RefCountedBase() = default;
+    RefCountedBase(const RefCountedBase&) {}
+    RefCountedBase& operator=(const RefCountedBase&) { return *this; }
+    virtual ~RefCountedBase();
+
+    int32_t AddReference() const; // the new count
+    int32_t ReleaseReference() const;
+    int32_t GetReferenceCount() const;
+    WeakProxy* GetWeakProxy() const; // made on first use
+
+protected:
+    virtual void OnFirstReference() {} // the count went from 0 to 1
+    virtual void OnLastReference();    // it fell to 0: deletes the object, unless a class keeps it
+
+private:
+    // Counts lie here until somebody observes the object, then in its proxy: an odd value is twice the count and one,
+    // an even one the proxy's address.
+    static constexpr uintptr_t One = 2;
+    static constexpr uintptr_t NoReferences = 1;
+    static WeakProxy* ProxyOf(uintptr_t value) { return value & 1 ? nullptr : reinterpret_cast<WeakProxy*>(value); }
+
+    int32_t Change(int32_t by) const;
+
+    mutable std::atomic<uintptr_t> counts{NoReferences};
+};
+}

@@ -1,0 +1,64 @@
+#include "engine/core/Thread.h"
+
+#include "engine/core/Log.h"
+
+#include <pthread.h>
+#include <sched.h>
+
+#include <system_error>
+
+namespace Tavrel
+{
+namespace
+{
+// Ordinary users may only step back; a priority that isn't granted leaves the thread as it is.
+void SetPriority(Thread::Priority priority)
+{
+    const int highest = sched_get_priority_max(SCHED_RR);
+    const sched_param background{.sched_priority = 0};
+    const sched_param urgent{.sched_priority = priority == Thread::Priority::Highest ? highest : highest / 2};
+    if (priority < Thread::Priority::Normal)
+        pthread_setschedparam(pthread_self(), priority == Thread::Priority::Lowest ? SCHED_IDLE : SCHED_BATCH,
+                              &background);
+    else if (priority > Thread::Priority::Normal)
+        pthread_setschedparam(pthread_self(), SCHED_RR, &urgent);
+}
+}
+
+Thread::~Thread()
+{
+    RequestStop();
+    if (thread.joinable() && thread.get_id() == std::this_thread::get_id())
+        thread.detach();
+    Join();
+}
+
+void Thread::Start(const AsciiString& name, Priority priority)
+{
+    if (thread.joinable())
+        return;
+    const auto main = [this, name, priority]
+    {
+        pthread_setname_np(pthread_self(), name.Substring(0, 15).CString());
+        SetPriority(priority);
+        isRunning = true;
+        Work();
+        isRunning = false;
+        OnFinished();
+    };
+    try
+    {
+        thread = std::thread(main);
+    }
+    catch (const std::system_error& error)
+    {
+        Log("{0}: the thread could not be started: {1}", name, error.what());
+    }
+}
+
+void Thread::Join()
+{
+    if (thread.joinable())
+        thread.join();
+}
+}

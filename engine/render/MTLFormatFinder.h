@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/render/PixelFormat.h"
+#include "platform/gpu/Types.h"
+
+#include <vector>
+
+namespace Tavrel::iPhone
+{
+// Which of the GPU's formats a picture goes into.
+class MTLFormatFinder
+{
+public:
+    struct Entry
+    {
+        Gpu::PixelFormat gpuFormat;
+        PixelFormat pixelFormat;
+    };
+
+    static const MTLFormatFinder& GetInstance();
+
+    // The same format, or the uncompressed one that keeps most of the picture.
+    const Entry* Find(const PixelFormat& format) const;
+
+private:
+    MTLFormatFinder();
+
+    std::vector<Entry> entries; // sorted by pixel format
+};
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/render/MTLFormatFinder.h"
+#include "engine/render/Texture2D.h"
+
+namespace Tavrel::iPhone
+{
+// A texture whose pixels come from a source. It is fetched when it is first needed, and anew after the source changed.
+class Texture2D_iPhone final : public Texture2D
+{
+public:
+    // None without a source. With loadNow the picture is read at once, otherwise when it is first drawn.
+    static SmartPtr<Texture2D> Create(const SmartPtr<TextureSource>& source, bool hasNoMipMaps, RescaleMode rescaleMode,
+                                      bool loadNow);
+
+    ~Texture2D_iPhone() override;
+
+    AsciiString Describe() const override;
+    uint32_t GetSourceIdentity() const override { return source ? source->GetIdentity() : 0; }
+
+    const std::shared_ptr<Gpu::Texture>& GetGpuTexture() override;
+    void Load() override;
+    void Unload() override;
+    bool IsLoaded() const override { return isPrepared; }
+
+    void SetNoMipMaps(bool isWithout); // takes effect when the texture loads again
+
+    void ReleaseDeviceObjects() override { Unload(); }
+    void RestoreDeviceObjects() override { Load(); }
+
+private:
+    Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
+
+    bool Prepare();
+    void Upload();
+    void OnRegionChanged(IntRectangle) { Unload(); }
+
+    SmartPtr<TextureSource> source;
+    std::shared_ptr<Gpu::Texture> gpuTexture;
+
+    // Read, and waiting for the GPU: the source's own picture or a converted copy
+    AcquiredImage pendingImage;
+    std::unique_ptr<TextureImage> convertedImage;
+    const MTLFormatFinder::Entry* pendingFormat = nullptr;
+
+    bool hasNoMipMaps;
+    bool isPrepared = false;
+};
+}

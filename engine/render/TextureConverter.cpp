@@ -1,0 +1,187 @@
+#include "engine/render/TextureConverter.h"
+
+#include "engine/core/Format.h"
+#include "engine/render/BlockDecoders.h"
+#include "engine/render/PixelConversion.h"
+
+#include <cstring>
+
+namespace Tavrel
+{
+namespace
+{
+using Bytes = std::span<const std::byte>;
+using Routine = void (*)(std::span<std::byte> target, Bytes source);
+
+void AddOpaqueAlpha(std::span<std::byte> target, Bytes source)
+{
+    for (size_t from = 0, to = 0; from + 3 <= source.size() && to + 4 <= target.size(); from += 3, to += 4)
+    {
+        std::memcpy(&target[to], &source[from], 3);
+        target[to + 3] = std::byte{255};
+    }
+}
+
+void ExchangeRedAndBlue(std::span<std::byte> target, Bytes source)
+{
+    const size_t count = std::min(target.size(), source.size()) / 4;
+    for (size_t i = 0; i < count; ++i)
+    {
+        uint32_t pixel;
+        std::memcpy(&pixel, &source[i * 4], 4);
+        pixel = (pixel & 0xFF00FF00) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
+        std::memcpy(&target[i * 4], &pixel, 4);
+    }
+}
+
+// Pairs that are met often, and need no look at each channel
+struct DirectConversion
+{
+    const PixelFormat& source;
+    const PixelFormat& target;
+    Routine routine;
+};
+
+// What the drawings' own painter makes: the same bytes as PixelFormatBgra8, told without groups
+constexpr PixelFormat PaintedBgra8{CompressionKind::Raw, 0, 0, 0, {{{8, 4}, {8, 3}, {8, 2}, {8, 1}}}};
+
+Routine FindDirectConversion(const PixelFormat& source, const PixelFormat& target)
+{
+    static const DirectConversion Table[] = {
+        {PixelFormatRgb8, PixelFormatRgba8, AddOpaqueAlpha},
+        {PixelFormatBgra8, PixelFormatRgba8, ExchangeRedAndBlue},
+        {PixelFormatRgba8, PixelFormatBgra8, ExchangeRedAndBlue},
+        {PaintedBgra8, PixelFormatRgba8, ExchangeRedAndBlue},
+    };
+    for (const DirectConversion& entry : Table)
+        if (entry.source == source && entry.target == target)
+            return entry.routine;
+    return nullptr;
+}
+
+bool IsConvertible(const PixelFormat& format)
+{
+    switch (format.compression)
+    {
+    case CompressionKind::Raw:
+    case CompressionKind::Dxt:
+    case CompressionKind::Etc:
+    case CompressionKind::Etc1WithAlpha: return PixelLayout(format).IsValid();
+    default: return false;
+    }
+}
+
+// The pixels of a layer in bit order: unpacked, or with their bytes put in order
+Bytes GetPlainPixels(const TextureDescriptor& descriptor, Bytes stored, std::vector<std::byte>& scratch)
+{
+    const PixelFormat& format = descriptor.pixelFormat;
+    const int width = descriptor.LevelWidth(0);
+    const int height = descriptor.LevelHeight(0);
+    switch (format.compression)
+    {
+    case CompressionKind::Dxt: scratch = DecodeDxt(stored, width, height, format.variant); return scratch;
+    case CompressionKind::Etc: scratch = DecodeEtc(stored, width, height); return scratch;
+    case CompressionKind::Etc1WithAlpha: scratch = DecodeEtcWithAlpha(stored, width, height); return scratch;
+    default: break;
+    }
+    if (format.EndianGroupCount() == 1)
+        return stored;
+    scratch.resize(stored.size());
+    SwapEndianGroups(scratch, stored, format);
+    return scratch;
+}
+}
+
+std::unique_ptr<TextureImage> ConvertTextureImage(const TextureImage& source, const PixelFormat& target)
+{
+    const PixelFormat& format = source.descriptor.pixelFormat;
+    if (format == target || !IsConvertible(format) || target.IsCompressed() || !PixelLayout(target).IsValid())
+        return nullptr;
+
+    auto result = std::make_unique<AllocatedTextureImage>(source.descriptor);
+    result->descriptor.pixelFormat = target;
+    result->descriptor.mipmaps = 1;
+    result->Allocate();
+    const Routine direct = FindDirectConversion(format, target);
+    std::vector<std::byte> scratch;
+    for (int layer = 0; layer < source.descriptor.layers; ++layer)
+    {
+        const Bytes stored = source.GetImage(layer, 0);
+        const std::span<std::byte> pixels = result->GetPixels(layer);
+        if (direct)
+        {
+            direct(pixels, stored);
+            continue;
+        }
+        ConvertChannels(pixels, target, GetPlainPixels(source.descriptor, stored, scratch), format);
+        SwapEndianGroups(pixels, pixels, target);
+    }
+    return result;
+}
+
+TextureConverter::TextureConverter(SmartPtr<TextureSource> wrapped, const PixelFormat& target)
+    : source(std::move(wrapped)), targetFormat(target)
+{
+    Attach();
+}
+
+TextureConverter::~TextureConverter() { Detach(); }
+
+void TextureConverter::Attach()
+{
+    if (!source)
+        return;
+    source->changed.Add({static_cast<TextureSource*>(this), &TextureSource::NotifyChanged});
+    source->regionChanged.Add({static_cast<TextureSource*>(this), &TextureSource::NotifyRegionChanged});
+}
+
+void TextureConverter::Detach()
+{
+    if (!source)
+        return;
+    source->changed.Remove({static_cast<TextureSource*>(this), &TextureSource::NotifyChanged});
+    source->regionChanged.Remove({static_cast<TextureSource*>(this), &TextureSource::NotifyRegionChanged});
+}
+
+void TextureConverter::SetTargetFormat(const PixelFormat& format)
+{
+    if (targetFormat == format)
+        return;
+    targetFormat = format;
+    NotifyChanged();
+}
+
+void TextureConverter::SetSource(SmartPtr<TextureSource> newSource)
+{
+    if (source == newSource)
+        return;
+    Detach();
+    source = std::move(newSource);
+    Attach();
+    NotifyChanged();
+}
+
+AsciiString TextureConverter::Describe() const
+{
+    return Format("FormatConversion({0})", source ? source->Describe() : AsciiString());
+}
+
+TextureImage* TextureConverter::CreateImage()
+{
+    AcquiredImage image(source);
+    if (!image)
+        return nullptr;
+    if (image->descriptor.pixelFormat == targetFormat)
+        return image.Detach();
+    converted = ConvertTextureImage(*image.Get(), targetFormat);
+    return converted.get();
+}
+
+void TextureConverter::DestroyImage(TextureImage* image)
+{
+    if (image == converted.get())
+        converted.reset();
+    else if (source)
+        source->ReleaseImage(image);
+}
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/gpu/Commands.h"
+
+#include <functional>
+#include <mutex>
+#include <string>
+
+namespace Gpu
+{
+
+struct Rectangle
+{
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+};
+
+struct DiscardedObject
+{
+    ResourceKind kind;
+    uint32_t name;
+};
+
+// What a device needs from a graphics driver. Everything but Discard belongs to the drawing thread.
+class Backend : public std::enable_shared_from_this<Backend>
+{
+public:
+    virtual ~Backend() = default;
+
+    // The memory behind the buffer goes to `shared` when the driver can share it. Fixed bytes are copied at once.
+    virtual uint32_t NewBuffer(size_t length, std::span<const std::byte> fixedBytes, std::byte*& shared) = 0;
+    virtual uint32_t NewTexture(const TextureDescriptor& descriptor) = 0; // 0 when the driver refuses
+    virtual void ReplaceTexture(const Texture& texture, Rectangle area, const std::byte* pixels,
+                                size_t bytesPerRow) = 0;
+    virtual std::vector<std::byte> ReadTexture(const Texture& texture) = 0;
+    virtual uint32_t NewSampler(const SamplerDescriptor& descriptor) = 0;
+
+    virtual bool Supports(PixelFormat format) const = 0;
+    virtual int MaxTextureSize() const = 0;
+
+    // None, with the driver's messages, when the text has errors.
+    virtual std::shared_ptr<Resource> Compile(const Function& function, std::string& messages) = 0;
+    virtual std::shared_ptr<Resource> Link(const Function& vertex, const Function& fragment, std::string& messages) = 0;
+
+    virtual void BeginCommit() = 0; // also deletes what was discarded
+    virtual void Play(const Pass& pass) = 0;
+    virtual void Show(const Texture& picture, Surface& surface) = 0;
+
+    void Discard(DiscardedObject object);
+
+    std::function<void(const Pass&)> watcher;
+    std::string driverName;
+
+protected:
+    std::vector<DiscardedObject>& TakeDiscarded(); // valid until the next call
+
+private:
+    std::mutex mutex;
+    std::vector<DiscardedObject> discarded;
+    std::vector<DiscardedObject> taken;
+};
+
+std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error);
+std::shared_ptr<Backend> CreateRecordingBackend();
+
+}

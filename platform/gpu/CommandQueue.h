@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/gpu/RenderEncoder.h"
+
+namespace Gpu
+{
+
+class Device;
+class View;
+
+// Passes that are played together, in the order in which their encoders were made.
+class CommandBuffer
+{
+public:
+    explicit CommandBuffer(std::shared_ptr<Backend> player) : backend(std::move(player)) {}
+
+    RenderEncoder& NewRenderEncoder(const PassDescriptor& target); // lives as long as the command buffer
+
+    void Present(View& view) { presented = &view; } // shows the view's picture when the passes were played
+    void Commit();
+
+private:
+    friend class CommandQueue;
+
+    std::shared_ptr<Backend> backend;
+    std::vector<std::unique_ptr<RenderEncoder>> encoders;
+    size_t usedEncoders = 0;
+    View* presented = nullptr;
+    bool isCommitted = false;
+};
+
+class CommandQueue
+{
+public:
+    explicit CommandQueue(std::shared_ptr<Backend> player) : backend(std::move(player)) {}
+
+    // Command buffers that were committed and let go are used again with their memory.
+    std::shared_ptr<CommandBuffer> NewCommandBuffer();
+
+private:
+    std::shared_ptr<Backend> backend;
+    std::vector<std::shared_ptr<CommandBuffer>> buffers;
+};
+
+}

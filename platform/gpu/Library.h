@@ -1,0 +1,89 @@
+#pragma once
+
+#include "platform/gpu/Types.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Gpu
+{
+
+class Resource;
+
+enum class DataType : uint8_t
+{
+    Float,
+    Float2,
+    Float3,
+    Float4,
+    Float3x3,
+    Float4x4
+};
+
+// An input of a vertex function that is read from the vertex buffer.
+struct VertexAttribute
+{
+    std::string name;
+    int index = 0;
+    DataType type = DataType::Float4;
+    bool isActive = false; // false when the function never reads it
+};
+
+struct StructMember
+{
+    std::string name;
+    size_t offset = 0;
+    DataType type = DataType::Float;
+    int arrayLength = 0; // 0 when it is no array
+};
+
+enum class ArgumentKind : uint8_t
+{
+    Buffer,
+    Texture,
+    Sampler
+};
+
+struct Argument
+{
+    std::string name;
+    ArgumentKind kind = ArgumentKind::Buffer;
+    int index = 0;
+    bool isActive = false;
+    std::vector<StructMember> members; // of a buffer
+    size_t dataSize = 0;               // of a buffer
+};
+
+enum class Stage : uint8_t
+{
+    Vertex,
+    Fragment
+};
+
+// An entry point of a library.
+class Function
+{
+public:
+    std::string name;
+    Stage stage = Stage::Vertex;
+    std::vector<VertexAttribute> attributes; // in the order of their indices
+    std::vector<Argument> arguments;
+
+    std::string translated; // the text that the driver compiles
+    std::shared_ptr<Resource> compiled;
+};
+
+// The functions of one shader source.
+class Library
+{
+public:
+    explicit Library(std::vector<std::shared_ptr<const Function>> entryPoints) : functions(std::move(entryPoints)) {}
+
+    std::shared_ptr<const Function> FindFunction(std::string_view name) const; // none when the source lacks it
+
+private:
+    std::vector<std::shared_ptr<const Function>> functions;
+};
+
+}

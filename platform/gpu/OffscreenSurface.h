@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/gpu/Surface.h"
+
+#include <memory>
+#include <string>
+
+namespace Gpu
+{
+
+// A context without a window, for tests and tools. None, with the reason, when there is no OpenGL ES 3 driver.
+std::unique_ptr<Surface> CreateOffscreenSurface(Size size, std::string& error);
+
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/gpu/Backend.h"
+
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
+#include <GLES3/gl32.h>
+
+#include <optional>
+
+namespace Gpu
+{
+
+// A linked program with the places of its uniforms and what was last sent to them.
+class GlProgram final : public Resource
+{
+public:
+    struct Data
+    {
+        GLint location = -1;
+        uint32_t length = 0;
+        std::vector<std::byte> sent;
+    };
+
+    GlProgram(std::shared_ptr<Backend> owner, GLuint program, const Function& vertex, const Function& fragment);
+
+    Data vertexData;
+    Data fragmentData;
+    std::vector<int> textures; // the units that the fragment function reads
+
+    uint32_t vertexName;
+    uint32_t fragmentName;
+};
+
+class GlBackend final : public Backend
+{
+public:
+    explicit GlBackend(Surface& target) : surface(target) {}
+    ~GlBackend();
+
+    bool Start(std::string& error);
+
+    uint32_t NewBuffer(size_t length, std::span<const std::byte> fixedBytes, std::byte*& shared) override;
+    uint32_t NewTexture(const TextureDescriptor& descriptor) override;
+    void ReplaceTexture(const Texture& texture, Rectangle area, const std::byte* pixels, size_t bytesPerRow) override;
+    std::vector<std::byte> ReadTexture(const Texture& texture) override;
+    uint32_t NewSampler(const SamplerDescriptor& descriptor) override;
+    bool Supports(PixelFormat format) const override;
+    int MaxTextureSize() const override { return maxTextureSize; }
+
+    std::shared_ptr<Resource> Compile(const Function& function, std::string& messages) override;
+    std::shared_ptr<Resource> Link(const Function& vertex, const Function& fragment, std::string& messages) override;
+
+    void BeginCommit() override;
+    void Play(const Pass& pass) override;
+    void Show(const Texture& picture, Surface& window) override;
+
+private:
+    struct Framebuffer
+    {
+        GLuint name;
+        GLuint colour;
+        GLuint depth;
+    };
+
+    // What the context is set to, so that only changes are sent. An empty record stands for "unknown".
+    struct AppliedState
+    {
+        uint64_t pipeline = 0; // its serial number
+        const GlProgram* program = nullptr;
+        const Buffer* vertices = nullptr;
+        const Buffer* indices = nullptr;
+        uint64_t layout = 0; // the serial number of the pipeline that it came with
+        size_t vertexOffset = 0;
+        size_t enabledAttributes = 0;
+        std::array<GLuint, MaxTextures> textures = {};
+        std::array<GLuint, MaxTextures> samplers = {};
+        std::optional<Blending> blending;
+        std::optional<DepthState> depth;
+        std::optional<CullMode> cullMode;
+        std::optional<Winding> frontFacing;
+    };
+
+    void Activate();
+    void DeleteDiscarded();
+    void Delete(DiscardedObject object);
+    GLuint FindFramebuffer(const Texture& colour, const Texture* depth);
+
+    void BeginPass(const PassDescriptor& target);
+    void UploadBuffers(const DrawCall& draw);
+    void ApplyPipeline(const Pipeline& pipeline);
+    void ApplyBlending(const Blending& blending);
+    void ApplyDepthAndCulling(const DrawCall& draw);
+    void ApplyVertices(const DrawCall& draw);
+    void ApplyTextures(const DrawCall& draw);
+    void SendData(GlProgram::Data& data, const Pass& pass, ByteRange range);
+
+    Surface& surface;
+    PFNGLBUFFERSTORAGEEXTPROC bufferStorage = nullptr;
+    bool hasAstc = false;
+    int maxTextureSize = 0;
+
+    AppliedState applied;
+    std::vector<Framebuffer> framebuffers;
+    std::vector<std::weak_ptr<GlProgram>> programs;
+    std::vector<const Buffer*> uploaded; // by the commit that is being played
+    std::vector<std::byte> converted;
+    std::array<GLsync, 3> frames = {};
+    size_t frame = 0;
+};
+
+}

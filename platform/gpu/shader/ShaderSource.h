@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/gpu/Library.h"
+#include "platform/gpu/shader/ShaderTokens.h"
+
+#include <map>
+#include <optional>
+
+namespace Gpu
+{
+
+using ShaderTokens = std::vector<ShaderToken>;
+
+// What stands in double brackets behind a member or parameter: [[attribute(2)]], [[position]].
+struct ShaderMark
+{
+    std::string name;
+    int index = 0;
+};
+
+struct ShaderVariable
+{
+    std::string type;
+    std::string name;
+    int line = 0;
+    int arrayLength = 0;     // 0 when it is no array
+    bool isWritable = false; // a parameter that hands its value back
+    ShaderMark mark;
+};
+
+struct ShaderStruct
+{
+    std::string name;
+    std::vector<ShaderVariable> members;
+    int line = 0;
+};
+
+struct ShaderConstant
+{
+    ShaderVariable variable;
+    ShaderTokens value;
+};
+
+struct ShaderFunction
+{
+    std::string returnType;
+    std::string name;
+    std::vector<ShaderVariable> parameters;
+    ShaderTokens body;          // with its braces
+    std::optional<Stage> stage; // none for a helper
+    int line = 0;
+};
+
+// A shader file taken apart into its declarations.
+struct ShaderSource
+{
+    std::vector<ShaderStruct> structs;
+    std::vector<ShaderConstant> constants;
+    std::vector<ShaderFunction> functions;
+
+    const ShaderStruct* FindStruct(std::string_view name) const;
+};
+
+ShaderSource ParseShader(ShaderTokens tokens, ShaderError& error);
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/gpu/shader/ShaderSource.h"
+
+#include <memory>
+
+namespace Gpu
+{
+
+// Every texture argument n is the uniform "textureN"; the values of buffer 1 are an array of float4, named by stage.
+constexpr std::string_view VertexDataName = "vertexData";
+constexpr std::string_view FragmentDataName = "fragmentData";
+constexpr int UniformBufferIndex = 1;
+
+// Turns a source in the subset of the Metal shading language that our shaders use into GLSL ES 3, a text for each of
+// its vertex and fragment functions. Line numbers of the source are kept.
+std::vector<std::shared_ptr<Function>> TranslateShader(std::string_view source, ShaderError& error);
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/gpu/Library.h"
+
+#include <optional>
+#include <string_view>
+
+namespace Gpu
+{
+
+// Float types as buffers and attributes hold them.
+struct DataTypeInfo
+{
+    std::string_view name;       // in our sources
+    std::string_view translated; // in GLSL
+    DataType type;
+    size_t size;
+    size_t alignment;
+};
+
+const DataTypeInfo* FindDataType(std::string_view name);
+const DataTypeInfo& InfoOf(DataType type);
+
+// The GLSL word for a type, function or other word of our sources; the word itself when it is the same in both. Names
+// that GLSL reserves get a suffix.
+std::string TranslateWord(std::string_view word);
+
+}
