@@ -19,17 +19,20 @@ bool IsConvex(const std::vector<Point>& polygon)
     return true;
 }
 
-bool IsInside(Point p, Point a, Point b, Point c)
-{
-    return Turn(a, b, p) > 0 && Turn(b, c, p) > 0 && Turn(c, a, p) > 0;
-}
-
+// Whether the corner can be cut off without touching another one.
 bool IsEar(const std::vector<Point>& polygon, size_t corner)
 {
-    const size_t count = polygon.size();
-    const Point a = polygon[(corner + count - 1) % count], b = polygon[corner], c = polygon[(corner + 1) % count];
-    return Turn(a, b, c) >= 0 &&
-           std::none_of(polygon.begin(), polygon.end(), [&](Point p) { return IsInside(p, a, b, c); });
+    const size_t count = polygon.size(), before = (corner + count - 1) % count, after = (corner + 1) % count;
+    const Point a = polygon[before], b = polygon[corner], c = polygon[after];
+    if (Turn(a, b, c) < 0)
+        return false;
+    for (size_t i = 0; i < count; ++i)
+    {
+        const Point p = polygon[i];
+        if (i != before && i != corner && i != after && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0)
+            return false;
+    }
+    return true;
 }
 
 }
