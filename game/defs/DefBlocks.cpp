@@ -8,10 +8,6 @@
 namespace Tavrel
 {
 template <>
-inline constexpr auto NamesOf<EntityEffectAttachment::StopOn> = MakeNames("on_die", "on_dying", "never");
-template <>
-inline constexpr auto NamesOf<EntityEffectAttachment::StopMode> = MakeNames("stop", "destroy");
-template <>
 inline constexpr auto NamesOf<EntityEffectAttachment::PositionMode> = MakeNames("bone", "logic");
 template <>
 inline constexpr auto NamesOf<EntityEffectAttachment::Rotation> = MakeNames("none", "entity");
@@ -74,6 +70,12 @@ int RangeRule::Pick() const
     while (value < max && (left -= weight(value)) > 0)
         ++value;
     return value;
+}
+
+void Picture::Bind(JsonSerializer& json)
+{
+    json.Field("icon_texture", texture);
+    json.Field("icon_atlas", atlas);
 }
 
 void EditColour::Bind(JsonSerializer& json) { json.Field("index", index); }

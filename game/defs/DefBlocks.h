@@ -40,6 +40,18 @@ enum class WavesType
 template <>
 inline constexpr auto NamesOf<WavesType> = MakeNames("dodge", "shoot", "coins", "cinematic", "preboss", "miniboss");
 
+enum class DamageElement
+{
+    Basic,
+    Electric,
+    Fire,
+    Ice,
+    Poison,
+    Toxic
+};
+template <>
+inline constexpr auto NamesOf<DamageElement> = MakeNames("basic", "electric", "fire", "ice", "poison", "toxic");
+
 using CollisionGroups = std::vector<DefRef<DefCollisionGroup>>;
 
 // An effect, with a sound, that belongs to an entity.
@@ -84,6 +96,11 @@ struct EntityEffectAttachment
     bool stopsSoundOnFinish = false;
 };
 
+template <>
+inline constexpr auto NamesOf<EntityEffectAttachment::StopOn> = MakeNames("on_die", "on_dying", "never");
+template <>
+inline constexpr auto NamesOf<EntityEffectAttachment::StopMode> = MakeNames("stop", "destroy");
+
 struct Footsteps
 {
     void Bind(JsonSerializer& json);
@@ -118,6 +135,8 @@ struct RangeRule
 
 struct Picture
 {
+    void Bind(JsonSerializer& json); // for a picture that is an object of its own
+
     AsciiString texture;
     AsciiString atlas;
 };

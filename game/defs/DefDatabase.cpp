@@ -2,12 +2,46 @@
 
 #include "engine/core/Log.h"
 #include "game/defs/ContentFaults.h"
+#include "game/defs/Def3DModel.h"
+#include "game/defs/DefAchievement.h"
 #include "game/defs/DefAmount.h"
+#include "game/defs/DefAppCommand.h"
+#include "game/defs/DefBackground.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefBehavior.h"
+#include "game/defs/DefBlink.h"
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefChallengeSet.h"
+#include "game/defs/DefCoinPattern.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefControlScheme.h"
+#include "game/defs/DefEffect.h"
+#include "game/defs/DefEntity.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefFactory.h"
+#include "game/defs/DefGFFX.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefItemSpawner.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefLoot.h"
+#include "game/defs/DefMission.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefProfile.h"
+#include "game/defs/DefShopItem.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/DefSticker.h"
 #include "game/defs/DefTag.h"
+#include "game/defs/DefUIFX.h"
+#include "game/defs/DefUpgrade.h"
 #include "game/defs/DefWave.h"
+#include "game/defs/DefWowMoment.h"
+#include "game/defs/GameProperties.h"
 #include "game/defs/JsonFiles.h"
+#include "game/defs/ScreenSettings.h"
 
 namespace Tavrel
 {
@@ -28,10 +62,24 @@ void DefDatabase::AddLists()
     (add(std::make_unique<typename DefListOf<Records>::Type>()), ...);
 }
 
+template <typename... Settings>
+void DefDatabase::AddSettings()
+{
+    (entries.push_back({Settings::File, std::make_unique<Settings>()}), ...);
+}
+
 DefDatabase::DefDatabase()
 {
     entries.push_back({"tags", std::make_unique<DefTagList>()});
-    AddLists<DefSprite, DefRenderLayer, DefWave, DefWaveFamily>();
+    AddSettings<ScreenSettings, ShadowSettings, GameProperties>();
+    AddLists<DefSprite, DefMusicTrack, DefSoundCue, DefSoundCueCategory, DefRenderLayer, DefGFFX, DefEffect,
+             DefDialogue, DefUIFX, DefShopItem, Def3DModel, DefEntity, DefBehavior, DefAppCommandSeq, DefBlink,
+             DefMaterial, DefCustomEvent, DefSeqTrigger>();
+    AddLists<DefCollisionGroup, DefHealth, DefDamage, DefBackground, DefWave, DefCoinPattern, DefWaveFamily, DefLoot,
+             DefLab, DefJetpack, DefPowerup, DefWowMoment, DefWowSkin, DefItemSpawner, DefBadge, DefProfile, DefColObj,
+             DefGameMode, DefBossRushBoss, DefHeroSkin, DefJetpackSkin, DefCharacterSkin, DefSticker, DefAlbum,
+             DefAlbumPageTemplate, DefChallengeSet, DefControlScheme, DefUpgrade, DefFactoryBuilding, DefFactoryQuest,
+             DefAvatar, DefMission, DefSeasonMission, DefAchievement, DefEvent, DefTrophy>();
 }
 
 void DefDatabase::Load(DefReading& reading)

@@ -31,6 +31,8 @@ public:
 private:
     template <typename... Records>
     void AddLists();
+    template <typename... Settings>
+    void AddSettings();
 
     std::vector<Entry> entries;
 };

@@ -20,9 +20,6 @@ class DefColObj : public DefRecord
 class DefCustomEvent : public DefRecord
 {
 };
-class DefScreenResolution : public DefRecord
-{
-};
 class DefDialogue : public DefRecord // the id is the name of the conversation in the text tables
 {
 };

@@ -30,12 +30,10 @@ DEF_KIND(DefGFFX, "gffxs");
 DEF_KIND(DefBlink, "blinks");
 DEF_KIND(Def3DModel, "3d_models");
 DEF_KIND(DefRenderLayer, "render_layers");
-DEF_KIND(DefShadow, "shadows");
 DEF_KIND(DefBackground, "backgrounds");
 DEF_KIND(DefSoundCue, "soundcues");
 DEF_KIND(DefSoundCueCategory, "soundcue_categories");
 DEF_KIND(DefMusicTrack, "musictracks");
-DEF_KIND(DefScreenResolution, "screen_resolutions");
 
 // What lives in a run
 DEF_KIND(DefEntity, "entities");
@@ -111,6 +109,7 @@ DEF_KIND(DefBBoxContext, "bbox_contexts");
 DEF_KIND(DefLootVariation, "variations");
 DEF_KIND(DefAlbumPage, "pages");
 DEF_KIND(DefVariable, "variables");
+DEF_KIND(DefParameter, "parameters");
 DEF_KIND(DefTask, "tasks");
 DEF_KIND(DefTrigger, "triggers");
 DEF_KIND(DefState, "states");

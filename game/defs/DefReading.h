@@ -46,7 +46,7 @@ private:
         const DefRecord* wanted; // made by the first reference to it
         const DefRecord* record;
         const DefRecord* part;
-        const char* key;
+        AsciiString key;
         AsciiString file;
     };
 

@@ -13,16 +13,12 @@ DefTagList::DefTagList()
 
 void DefTagList::BindFile(JsonSerializer& json)
 {
-    struct Categories
-    {
-        void Bind(JsonSerializer& inner)
-        {
-            for (const auto& category : lists)
-                category->Bind(inner, category->GetKind().list);
-        }
-        std::array<std::unique_ptr<DefListBase>, 6>& lists;
-    } fields{categories};
-    json.Field("tags", fields);
+    json.Object("tags",
+                [this](JsonSerializer& tags)
+                {
+                    for (const auto& category : categories)
+                        category->Bind(tags, category->GetKind().list);
+                });
 }
 
 size_t DefTagList::GetCount() const

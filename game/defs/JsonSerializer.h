@@ -62,22 +62,27 @@ public:
 
     // A reference stands in the file as the guid of its record, and nowhere when it is empty.
     template <typename T>
-    void Field(const char* key, DefRef<T>& reference)
+    void Field(const char* key, DefRef<T>& reference, const DefKind& kind = KindOf<T>)
     {
-        Reference(key, reference, KindOf<T>);
+        Reference(key, reference, kind);
     }
 
     // Fields in an object of their own.
     template <Bindable T>
     void Field(const char* key, T& fields)
     {
-        if (IsReading())
-        {
-            if (json_t* inner = Find(key))
-                ReadItem(inner, nullptr, fields);
-        }
-        else
-            WriteItem(Add(key, json_object()), nullptr, fields);
+        Object(key, [&](JsonSerializer& inner) { fields.Bind(inner); });
+    }
+
+    // The same for fields that lie apart: the function names them to the serialiser it is given.
+    template <std::invocable<JsonSerializer&> Function>
+    void Object(const char* key, Function bind)
+    {
+        json_t* value = IsReading() ? Find(key) : Add(key, json_object());
+        if (!value)
+            return;
+        JsonSerializer inner(value, mode, reading);
+        bind(inner);
     }
 
     // An array of objects. With an item key each object holds one value under it, else the object is the value itself.
