@@ -63,8 +63,9 @@ void AnimationState::SetTimeScale(int track, float scale)
 void AnimationState::Update(float seconds)
 {
     passedEvents.clear();
-    for (Track& track : tracks)
+    for (int index = 0; index < TrackCount; ++index)
     {
+        Track& track = tracks[size_t(index)];
         for (int i = 0; i < track.count; ++i)
         {
             Entry& entry = track.entries[size_t(i)];
@@ -73,7 +74,7 @@ void AnimationState::Update(float seconds)
             entry.mixed += seconds;
             if (i == track.count - 1 && entry.time > before)
             {
-                CollectEvents(entry, entry.hasStarted ? before : -1, entry.time);
+                CollectEvents(index, entry, entry.hasStarted ? before : -1, entry.time);
                 entry.hasStarted = true;
             }
         }
@@ -85,10 +86,10 @@ void AnimationState::Update(float seconds)
     }
     if (listener)
         for (size_t i = 0; i < passedEvents.size(); ++i)
-            listener(data.events[size_t(passedEvents[i])]);
+            listener(passedEvents[i].track, data.events[size_t(passedEvents[i].event)]);
 }
 
-void AnimationState::CollectEvents(const Entry& entry, float from, float to)
+void AnimationState::CollectEvents(int track, const Entry& entry, float from, float to)
 {
     const std::vector<EventKey>& events = entry.animation->events;
     if (events.empty())
@@ -101,7 +102,7 @@ void AnimationState::CollectEvents(const Entry& entry, float from, float to)
     for (int loop = first; loop <= last; ++loop)
         for (const EventKey& key : events)
             if (const float time = key.time + float(loop) * duration; time > from && time <= to)
-                passedEvents.push_back(key.event);
+                passedEvents.push_back({track, key.event});
 }
 
 void AnimationState::Apply(Skeleton& skeleton)

@@ -14,7 +14,7 @@ class AnimationState
 {
 public:
     static constexpr int TrackCount = 8;
-    using EventListener = std::function<void(const std::string& name)>;
+    using EventListener = std::function<void(int track, const std::string& name)>;
 
     explicit AnimationState(const SkeletonData& data); // the data must outlive it
 
@@ -52,13 +52,19 @@ private:
         int count = 0;
     };
 
-    void CollectEvents(const Entry& entry, float from, float to);
+    struct PassedEvent
+    {
+        int track = 0;
+        int event = 0;
+    };
+
+    void CollectEvents(int track, const Entry& entry, float from, float to);
 
     const SkeletonData& data;
     std::array<Track, TrackCount> tracks;
     float defaultMix = 0;
     EventListener listener;
-    std::vector<int> passedEvents;
+    std::vector<PassedEvent> passedEvents;
     Pose below, layer;
 };
 

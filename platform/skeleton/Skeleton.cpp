@@ -84,11 +84,10 @@ Point Skeleton::ToBone(int bone, Point point) const
     return {(x * world.d - y * world.b) / area, (y * world.a - x * world.c) / area};
 }
 
-float Skeleton::ToWorldRotation(int bone, float degrees) const
+float Skeleton::GetRotation(int bone) const
 {
     const World& world = worlds[size_t(bone)];
-    const float cosine = std::cos(degrees * Radians), sine = std::sin(degrees * Radians);
-    return std::atan2(world.c * cosine + world.d * sine, world.a * cosine + world.b * sine) / Radians;
+    return std::atan2(world.c, world.a) / Radians;
 }
 
 void Skeleton::ComputeVertices(int slot, const Attachment& attachment, Point* points) const

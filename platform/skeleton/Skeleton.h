@@ -33,8 +33,8 @@ public:
 
     // Bones, in units of the skeleton. An index that names no bone is a fault of the caller.
     Point GetPosition(int bone) const { return {worlds[size_t(bone)].x, worlds[size_t(bone)].y}; }
-    Point ToBone(int bone, Point point) const;            // from the skeleton's space into the bone's own
-    float ToWorldRotation(int bone, float degrees) const; // and an angle the other way
+    Point ToBone(int bone, Point point) const; // from the skeleton's space into the bone's own
+    float GetRotation(int bone) const;         // of its x axis, in degrees
 
     // Writes as many points as the attachment has vertices.
     void ComputeVertices(int slot, const Attachment& attachment, Point* points) const;

@@ -85,7 +85,7 @@ TEST(Skeleton, PosesBonesMeshesAndOrder)
 
     const int cloth = data->FindBone("cloth");
     EXPECT_LT(Distance(flag.GetPosition(cloth), {0, 40}), 0.01f); // drawn downwards at half the size
-    EXPECT_NEAR(flag.ToWorldRotation(cloth, 0), -90, 0.01f);      // a quarter clockwise
+    EXPECT_NEAR(flag.GetRotation(cloth), -90, 0.01f);             // a quarter clockwise
     EXPECT_EQ(flag.GetAttachment(data->FindSlot("cloth")), nullptr);
     EXPECT_EQ(flag.pose.drawOrder, (std::vector<uint16_t>{1, 0}));
 
@@ -128,7 +128,7 @@ TEST(AnimationState, ReportsEachEventOnceAtAnyFrameRate)
     {
         AnimationState state(*data);
         int up = 0, down = 0;
-        state.SetEventListener([&](const std::string& name) { ++(name == "up" ? up : down); });
+        state.SetEventListener([&](int, const std::string& name) { ++(name == "up" ? up : down); });
         state.SetAnimation(0, *data->FindAnimation("wave"), true);
         float time = 0;
         for (; time < 7.7f; time += step)
