@@ -1,6 +1,7 @@
 #include "engine/audio/SoundBank.h"
 
 #include "engine/core/FileSystem.h"
+#include "engine/platform/ios/AppEventHub.h"
 
 #include <algorithm>
 
@@ -25,10 +26,10 @@ SoundBank& SoundBank::GetInstance()
     return bank;
 }
 
-bool SoundBank::Init(uint32_t sampleRate)
+void SoundBank::Init(uint32_t sampleRate)
 {
     if (output)
-        return true;
+        return;
     output = OpenALMixerOut::GetInstance(sampleRate);
     cache = std::make_unique<SoundCache>(sampleRate);
     effectsMixer = MakeSmart<AudioMixer>(sampleRate);
@@ -36,18 +37,26 @@ bool SoundBank::Init(uint32_t sampleRate)
     effectsChannel->SetVolume(ChannelVolume);
     output->AddInput(effectsChannel);
     ConnectMusic();
+
+    AppEventHub& events = GetAppEventHub();
+    events.enteredBackground.Add(&OpenALMixerOut::BeginInterruption);
+    events.enteringForeground.Add(&OpenALMixerOut::EndInterruption);
+    events.becameActive.Add(&OpenALMixerOut::EndInterruption);
     PreloadListed();
-    return true;
 }
 
 void SoundBank::Shutdown()
 {
+    if (!output)
+        return;
+    AppEventHub& events = GetAppEventHub();
+    events.enteredBackground.Remove(&OpenALMixerOut::BeginInterruption);
+    events.enteringForeground.Remove(&OpenALMixerOut::EndInterruption);
+    events.becameActive.Remove(&OpenALMixerOut::EndInterruption);
+
     uiSounds.clear();
-    if (output)
-        output->RemoveInput(effectsChannel);
-    StopMusic();
-    if (musicChannel)
-        output->GetMusicMixer()->RemoveInput(musicChannel);
+    output->RemoveInput(effectsChannel);
+    output->GetMusicMixer()->RemoveInput(musicChannel);
     piece.Reset();
     musicChannel.Reset();
     pieceMixer.Reset();
@@ -160,7 +169,7 @@ void SoundBank::PlayMusic(const AsciiString& name, const MusicStart& start)
     else if (old)
     {
         // It sounds through the same channel as the new piece, whose volume must not change it.
-        old->FadeVolume(oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
+        old->FadeVolume(old->GetVolume() * oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
         old->SetStopWhenSilent(true);
     }
     ApplyMusicVolume();

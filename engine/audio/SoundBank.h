@@ -17,7 +17,7 @@ public:
 
     static SoundBank& GetInstance();
 
-    bool Init(uint32_t sampleRate = 44100); // loads the effects that "sfx/info.txt" lists
+    void Init(uint32_t sampleRate = 44100); // loads the effects that "sfx/info.txt" lists
     void Shutdown();
 
     // Effects: "sound/NAME.ogg"
