@@ -198,6 +198,6 @@ void JsonSerializer::Reference(const char* key, DefRefBase& reference, const Def
     DefRecord& record = list->FindOrCreate(guid);
     reference.Set(&record);
     if (!record.isRead)
-        reading->promises.push_back({&record, reading->record, reading->part, key, reading->file});
+        reading->promises.push_back({&record, {reading->file, reading->record, reading->part, key}});
 }
 }
