@@ -135,10 +135,10 @@ void GameCoreEntity::ResetAnimatedProperties()
             property->ResetFrameOverride();
 }
 
-void GameCoreEntity::PruneAnimatedProperties()
+bool GameCoreEntity::PruneAnimatedProperties()
 {
     if (!extras || extras->animatedProperties.empty())
-        return;
+        return false;
     std::vector<UIPropertyMapEntryGeneric*> ended;
     for (UIPropertyMapEntryGeneric* property : extras->animatedProperties)
         if (!property->HasFrameOverride())
@@ -149,6 +149,7 @@ void GameCoreEntity::PruneAnimatedProperties()
         if (!property->HasFrameOverride())
             std::erase(extras->animatedProperties, property);
     }
+    return !extras->animatedProperties.empty();
 }
 
 AsciiString& GameCoreEntity::FindOrAddEvent(DefaultId event)

@@ -8,6 +8,8 @@
 
 namespace Tavrel
 {
+class BinaryReader;
+class BinaryWriter;
 class ComponentDeletion;
 }
 
@@ -67,7 +69,8 @@ public:
         return properties.Find<T>(property);
     }
     void ResetAnimatedProperties(); // what animations override shows its own value again
-    void PruneAnimatedProperties(); // tells of the properties whose animation has ended; once a frame
+    bool
+    PruneAnimatedProperties(); // whether some are left; tells of the properties whose animation has ended; once a frame
 
     // State
     virtual bool IsEnabled() const; // with all its ancestors
@@ -136,6 +139,9 @@ public:
     void SetHome(GameCoreEntity* newHome); // the entity goes there instead of being destroyed
     void SetOnDestroyed(Delegate<void(GameCoreEntity&)> callback);
 
+    // Data of its own that a description carries as bytes
+    virtual void ReadData(BinaryReader&) {}
+    virtual void WriteData(BinaryWriter&) const {}
     virtual Json::Value ToJson() const;
     Json::Value ToJsonWithType() const;
 
@@ -175,6 +181,12 @@ private:
     ComponentId name;
     const ComponentTypeDescriptor* type;
     UIPropertyMap properties;
+
+public:
+    Property<bool> enabled{this, "enabled", true};
+    Property<bool> isPickable{this, "isPickable", true};
+
+private:
     GameCoreEntity* parent = nullptr;
     std::vector<SmartPtr<GameCoreEntity>> children;
     std::unique_ptr<Extras> extras;
@@ -190,9 +202,6 @@ private:
     bool isRenamable : 1 = true;
     bool isCloneable : 1 = true;
     bool isExplicit : 1 = true;
-
-    Property<bool> enabled{this, "enabled", true};
-    Property<bool> isPickable{this, "isPickable", true};
 };
 
 // The entity as this class, or nothing.

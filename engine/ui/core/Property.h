@@ -29,6 +29,7 @@ public:
     Property& operator=(const Property& other) { return *this = other.GetValue(); }
 
     operator const T&() const { return this->GetValue(); }
+    const T& operator*() const { return this->GetValue(); }
     const T* operator->() const { return &this->GetValue(); }
 };
 }

@@ -45,8 +45,15 @@ template <typename T>
 class UIPropertySkuValue final : public UIPropertySkuValueGeneric
 {
 public:
+    struct Value
+    {
+        const SkuDefinition* sku;
+        T value;
+    };
+
     explicit UIPropertySkuValue(PropertyId name) : UIPropertySkuValueGeneric(name, PropertyTypeOf<T>) {}
 
+    const std::vector<Value>& GetValues() const { return values; }
     void SetValue(const SkuDefinition* sku, const T& value);
     const T* FindValue(const SkuDefinition* sku) const;
     const T* ResolveValue(const SkuDefinition* sku) const; // the SKU's own, else the nearest fallback's
@@ -69,12 +76,6 @@ public:
     }
 
 private:
-    struct Value
-    {
-        const SkuDefinition* sku;
-        T value;
-    };
-
     static AsciiString TextOf(const T* value) { return PropertyValueToString(value ? *value : T()); }
 
     std::vector<Value> values; // in the order in which the SKUs came

@@ -24,6 +24,11 @@ public:
     PropertyDefinitionGeneric(PropertyId name, UIPropertyType type) : name(name), type(type) {}
     virtual ~PropertyDefinitionGeneric() = default;
 
+    static std::unique_ptr<PropertyDefinitionGeneric> Create(UIPropertyType type, PropertyId name);
+    static Alias ParseAlias(std::string_view target);
+    void ReadXml(const TiXmlElement& element);
+    virtual std::unique_ptr<PropertyDefinitionGeneric> Clone() const = 0;
+
     virtual AsciiString GetDefaultText() const = 0;
     virtual void SetDefaultText(std::string_view text) = 0;
 
@@ -52,6 +57,15 @@ public:
     float increment = 0;
     Colour backgroundColour = ColourWhite;
     bool isEditable = true;
+
+protected:
+    virtual void ReadItems(const TiXmlElement& element) = 0;
+};
+
+// The project's fonts, which properties with the source "fontnames" offer.
+struct DSFontNames
+{
+    static void Set(std::vector<AsciiString> fonts, const AsciiString& defaultFont);
 };
 
 template <typename T>
@@ -67,7 +81,15 @@ public:
         hasDefault = true;
     }
 
+    std::unique_ptr<PropertyDefinitionGeneric> Clone() const override
+    {
+        return std::make_unique<PropertyDefinition>(*this);
+    }
+
     T defaultValue{};
-    std::vector<T> items;
+    std::vector<T> items; // offered in a list
+
+private:
+    void ReadItems(const TiXmlElement& element) override;
 };
 }
