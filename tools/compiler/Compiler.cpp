@@ -69,15 +69,14 @@ std::vector<Compiler::PlannedJob> Compiler::Plan(const std::vector<Step>& steps)
     for (const Step& step : steps)
     {
         std::map<std::string, std::vector<std::string>> groups;
-        if (!step.groupOf)
+        if (step.runsAlways)
             groups[""];
-        else
-            for (const std::string& file : files)
-                if (const std::string group = step.groupOf(file); !group.empty())
-                {
-                    groups[group].push_back(file);
-                    taken.insert(file);
-                }
+        for (const std::string& file : files)
+            if (const std::string group = step.groupOf(file); !group.empty())
+            {
+                groups[step.runsAlways ? "" : group].push_back(file);
+                taken.insert(file);
+            }
         for (const auto& [group, sources] : groups)
             jobs.push_back({&step, step.name + ' ' + group, Job(sourceFolder, outputFolder, group, sources)});
     }
@@ -113,7 +112,7 @@ void Compiler::RunJob(PlannedJob& planned)
 bool Compiler::IsUpToDate(const PlannedJob& planned)
 {
     const auto found = before.find(planned.key);
-    if (found == before.end() || found->second.version != planned.step->version || planned.job.sources.empty())
+    if (found == before.end() || found->second.version != planned.step->version || planned.step->runsAlways)
         return false;
     Record& record = found->second;
 

@@ -16,8 +16,10 @@ struct Step
     int stage = 0;   // runs when the steps of all lower stages are done
 
     // The group in which a source is compiled: its own path when it stands alone, a folder's when the folder becomes
-    // one file, and nothing when it is none of this step's. Without this function there is one job without sources.
+    // one file, and nothing when it is none of this step's.
     std::function<std::string(const std::string& path)> groupOf;
+    // For what comes from the program itself: one job each time, with all sources of the step, if there are any.
+    bool runsAlways = false;
     std::function<void(Job&)> compile; // on any thread, beside other jobs
 };
 

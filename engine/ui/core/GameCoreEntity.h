@@ -8,6 +8,8 @@
 
 namespace Tavrel
 {
+class BinaryReader;
+class BinaryWriter;
 class ComponentDeletion;
 }
 
@@ -137,6 +139,9 @@ public:
     void SetHome(GameCoreEntity* newHome); // the entity goes there instead of being destroyed
     void SetOnDestroyed(Delegate<void(GameCoreEntity&)> callback);
 
+    // Data of its own that a description carries as bytes
+    virtual void ReadData(BinaryReader&) {}
+    virtual void WriteData(BinaryWriter&) const {}
     virtual Json::Value ToJson() const;
     Json::Value ToJsonWithType() const;
 

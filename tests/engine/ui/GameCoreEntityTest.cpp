@@ -1,8 +1,11 @@
-#include "engine/core/Format.h"
+#include "engine/core/BinaryWriter.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/EntityLink.h"
+#include "engine/ui/core/EntityUnknown.h"
+#include "engine/ui/files/EntityFileReader.h"
 
 #include <gtest/gtest.h>
+#include <tinyxml.h>
 
 namespace Tavrel::GameCore
 {
@@ -108,6 +111,33 @@ TEST(GameCoreEntity, InheritsEnabled)
     root->SetEnabled(true);
     EXPECT_TRUE(child->IsEnabled());
     EXPECT_FALSE(grandchild->IsEnabled());
+}
+
+TEST(GameCoreEntity, IsReadFromXmlWithWhatTheProgramDoesNotKnow)
+{
+    TiXmlDocument document;
+    document.Parse(R"(<Lamp id="root">
+        <Rocket id="rocket"><dataBlob>aGVsbG8=</dataBlob><Lamp/></Rocket>
+        <Lamp id="lamp"><property name="brightness" data="2"/><property name="floor" data="3" type="int"/></Lamp>
+        <Lamp id="LAMP"><property name="label" data="second"/><event name="OnOff" value="click"/></Lamp>
+        <Lamp id="rocket"/>
+    </Lamp>)");
+    const SmartPtr<GameCoreEntity> root = ReadEntityTree(*document.RootElement(), "test.xml");
+    EXPECT_EQ(NamesOf(*root), "rocket lamp rocket_1 ");
+
+    auto* rocket = Cast<Entities::EntityUnknown>(root->FindChild("rocket"));
+    ASSERT_TRUE(rocket);
+    EXPECT_EQ(rocket->GetUnknownTypeName(), "Rocket");
+    BinaryWriter data;
+    rocket->Clone()->WriteData(data);
+    EXPECT_EQ(AsText(data.GetBytes()), "hello");
+    EXPECT_EQ(NamesOf(*rocket), "Lamp ");
+
+    auto* lamp = Cast<Lamp>(root->FindChild("lamp"));
+    EXPECT_EQ(lamp->brightness, 2);
+    EXPECT_EQ(lamp->label.GetValue(), "second");
+    EXPECT_EQ(lamp->FindProperty<int32_t>("floor")->GetValue(), 3);
+    EXPECT_EQ(lamp->FindOrAddEvent(DefaultId("OnOff")), "click");
 }
 
 TEST(GameCoreEntity, IsDestroyedLaterWhileSomebodyWalksTheTree)
