@@ -102,26 +102,23 @@ void ComponentSlideBar::OnSliderTouchMoved(Component& component, const UITouchIn
     Drag(knob, PositionToValue(knob, dragStart + moved));
 }
 
+// The other knob gives way, and keeps a step for itself at the end.
 void ComponentSlideBar::Drag(int knob, float value)
 {
-    Property<float>& own = knob == 0 ? sliderPosOne : sliderPosTwo;
-    Property<float>& other = knob == 0 ? sliderPosTwo : sliderPosOne;
-    const float away = knob == 0 ? 1 : -1; // where the other one is pushed
-    if (hasSecondSlider && knobs[1])
+    const bool isFirst = knob == 0;
+    Property<float>& own = isFirst ? sliderPosOne : sliderPosTwo;
+    Property<float>& other = isFirst ? sliderPosTwo : sliderPosOne;
+    if (hasSecondSlider && knobs[1] && snapSliders)
     {
-        const float step = float(StepOf(value));
+        float step = float(StepOf(value));
         const float otherStep = float(StepOf(other));
-        const float end = knob == 0 ? LastStep() : 0;
-        if (!snapSliders)
-            other = knob == 0 ? std::max(*other, value) : std::min(*other, value);
-        else if ((step - otherStep) * away >= 0)
-        {
-            if (otherStep == end)
-                value = ValueOfStep(end - away);
-            else
-                other = ValueOfStep(step + away);
-        }
+        step = isFirst ? std::min(step, LastStep() - 1) : std::max(step, 1.0f);
+        value = ValueOfStep(step);
+        if (isFirst ? otherStep <= step : otherStep >= step)
+            other = ValueOfStep(isFirst ? step + 1 : step - 1);
     }
+    else if (hasSecondSlider && knobs[1])
+        other = isFirst ? std::max(*other, value) : std::min(*other, value);
     own = Clamp(value, 0, 1);
 }
 

@@ -147,7 +147,7 @@ TEST_F(Script, AnimationMovesLoopsAndRunsEvents)
 {
     ComponentScreen& screen = ShowContents(
         "<component type='ComponentVisual' Id='panel'><animation name='grow' loop='1' nextAnimation='end'>"
-        "  <keyframe timeMillis='0'><keyframeValue property='width' value='~~GHOST~~'/></keyframe>"
+        "  <keyframe timeMillis='0'><keyframeValue property='width' value='100'/></keyframe>"
         "  <keyframe timeMillis='100'><keyframeValue property='width' value='200'/></keyframe>"
         "  <keyframeEvent timeMillis='50' type='Say' param='half '/></animation>"
         "  <animation name='end'><keyframe time='0'><keyframeValue property='height' value='7'/></keyframe></animation>"
