@@ -19,8 +19,8 @@ public:
     explicit UIAnimation(AnimationId name) : name(name) {}
 
     AnimationId name;
-    AnimationId nextAnimation; // starts when this one ends
-    int loopCount = 0;         // runs after the first one; negative: for ever
+    AnimationId nextAnimation;  // starts when this one ends
+    int loopCount = 0;          // runs after the first one; negative: for ever
     bool hasGhostFrame = false; // properties move from where they are to their first keyframes
 
     uint32_t GetLength() const { return length; } // milliseconds

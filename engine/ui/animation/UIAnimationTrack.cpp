@@ -71,8 +71,7 @@ void UIAnimationTrackTyped<T>::Update(UIPropertyMap& properties, uint32_t millis
     {
         const UIAnimationKeyframe<T>& previous = *(next - 1);
         const float part = Clamp(float(milliseconds - previous.time) / float(next->time - previous.time), 0, 1);
-        property->SetValue(
-            Blend(ValueOf(previous), ValueOf(*next), LerpModes::Apply(previous.interpolation, part)));
+        property->SetValue(Blend(ValueOf(previous), ValueOf(*next), LerpModes::Apply(previous.interpolation, part)));
     }
 }
 

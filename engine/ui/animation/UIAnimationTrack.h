@@ -9,8 +9,8 @@ namespace Tavrel
 template <typename T>
 struct UIAnimationKeyframe
 {
-    uint32_t time = 0;           // milliseconds from the animation's start
-    int interpolation = 0;       // a number of LerpModes
+    uint32_t time = 0;     // milliseconds from the animation's start
+    int interpolation = 0; // a number of LerpModes
     T value{};
     bool usesStartValue = false; // the value that the property has when the animation starts, in place of this one
 };
@@ -20,7 +20,7 @@ template <typename T>
 struct UIAnimationKeyframes : RefCountedBase
 {
     PropertyId name;
-    int ghostInterpolation = 0; // from the start value to the first keyframe
+    int ghostInterpolation = 0;                    // from the start value to the first keyframe
     std::vector<UIAnimationKeyframe<T>> keyframes; // as the file has them; not sorted
 };
 
