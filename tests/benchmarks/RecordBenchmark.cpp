@@ -21,9 +21,10 @@ struct File
 std::vector<File> MakeFiles()
 {
     const CompiledRecords content;
+    const DefDatabase database;
     size_t count = 0;
     std::vector<std::pair<const char*, JsonPtr>> lists;
-    for (const DefDatabase::Entry& entry : DefDatabase().GetEntries())
+    for (const DefDatabase::Entry& entry : database.GetEntries())
         if (JsonPtr file = LoadJson(Format("json/{0}.json", entry.name)))
         {
             count += json_array_size(json_object_get(file.get(), entry.name));
@@ -54,8 +55,9 @@ const std::vector<File>& GetFiles()
 
 void ParseRecords(benchmark::State& state)
 {
+    const std::vector<File>& files = GetFiles();
     for (auto _ : state)
-        for (const File& file : GetFiles())
+        for (const File& file : files)
             benchmark::DoNotOptimize(ParseJson(file.text, file.list));
 }
 BENCHMARK(ParseRecords)->Unit(benchmark::kMillisecond);
@@ -63,11 +65,12 @@ BENCHMARK(ParseRecords)->Unit(benchmark::kMillisecond);
 // No more than twice the time of ParseRecords.
 void LoadRecords(benchmark::State& state)
 {
+    const std::vector<File>& files = GetFiles();
     for (auto _ : state)
     {
         const DefDatabase database;
         DefReading reading;
-        for (const File& file : GetFiles())
+        for (const File& file : files)
         {
             const JsonPtr json = ParseJson(file.text, file.list);
             for (const DefDatabase::Entry& entry : database.GetEntries())
