@@ -42,6 +42,7 @@ bool SoundBank::Init(uint32_t sampleRate)
 
 void SoundBank::Shutdown()
 {
+    uiSounds.clear();
     if (output)
         output->RemoveInput(effectsChannel);
     StopMusic();
@@ -112,6 +113,28 @@ void SoundBank::ResumeEffects()
 {
     if (effectsChannel)
         effectsChannel->SetPaused(false);
+}
+
+void SoundBank::PlayUISound(const AsciiString& name)
+{
+    auto sound =
+        std::find_if(uiSounds.begin(), uiSounds.end(), [](const UISound& each) { return !each.player->IsPlaying(); });
+    if (sound == uiSounds.end())
+        sound = uiSounds.insert(sound, {name, MakeSmart<SoundPlayer>()});
+    sound->name = name;
+    sound->player->Play(name);
+}
+
+void SoundBank::StopUISound(const AsciiString& name, bool all)
+{
+    for (const UISound& sound : uiSounds)
+    {
+        if (sound.name != name || !sound.player->IsPlaying())
+            continue;
+        sound.player->Stop();
+        if (!all)
+            return;
+    }
 }
 
 // Cuts what plays. The next piece begins at its own volume, with nothing to glide from.
