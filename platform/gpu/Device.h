@@ -8,7 +8,7 @@ namespace Gpu
 {
 
 // Makes everything that drawing needs. All operations, and Commit, belong to the thread that created the device.
-class Device
+class Device : public std::enable_shared_from_this<Device>
 {
 public:
     // None, with a sentence for the player, when the surface's context is missing or too old.

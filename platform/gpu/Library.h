@@ -21,6 +21,8 @@ enum class DataType : uint8_t
     Float4x4
 };
 
+size_t SizeOf(DataType type); // in a buffer
+
 // An input of a vertex function that is read from the vertex buffer.
 struct VertexAttribute
 {

@@ -52,6 +52,8 @@ struct SamplerDescriptor
     Filter magFilter = Filter::Nearest;
     AddressMode horizontal = AddressMode::Repeat;
     AddressMode vertical = AddressMode::Repeat;
+
+    bool operator==(const SamplerDescriptor&) const = default;
 };
 
 enum class CompareFunction : uint8_t

@@ -14,6 +14,7 @@ class View
 public:
     View(Device& owner, Surface& target) : device(owner), surface(target) {}
 
+    std::shared_ptr<Device> GetDevice() const { return device.shared_from_this(); }
     Size PixelSize() const { return surface.PixelSize(); }
 
     // The pass that clears the view to opaque black and draws into it; none while the surface has no size.

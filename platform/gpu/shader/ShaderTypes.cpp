@@ -30,6 +30,8 @@ const DataTypeInfo* FindDataType(std::string_view name)
 
 const DataTypeInfo& InfoOf(DataType type) { return DataTypes[static_cast<size_t>(type)]; }
 
+size_t SizeOf(DataType type) { return InfoOf(type).size; }
+
 std::string TranslateWord(std::string_view word)
 {
     static const std::unordered_map<std::string_view, std::string_view> Translations = {

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/language/LanguageTag.h"
+
+#include <mutex>
+
+namespace Tavrel
+{
+// Which script and region a language most likely has. Keys are a language, a language with "_" and a script or region,
+// or "und_" and a script.
+class LikelySubtagsTable
+{
+public:
+    bool Attach(std::span<const std::byte> file);
+    void Clear() { entries.clear(); }
+    // Fills in those of the three that are empty, "Zzzz" or "ZZ".
+    void AddLikelySubtags(AsciiString& language, AsciiString& script, AsciiString& region) const;
+
+private:
+    struct Entry
+    {
+        AsciiString key;
+        AsciiString language;
+        AsciiString script;
+        AsciiString region;
+    };
+    const Entry* Find(const AsciiString& key) const;
+
+    std::vector<Entry> entries; // sorted by key without regard to case
+};
+
+// Which regions lie in which: countries, and the numbered parts of the world.
+class RegionTable
+{
+public:
+    bool Attach(std::span<const std::byte> file);
+    bool RegionsMatch(const AsciiString& a, const AsciiString& b) const; // equal, or one lies in the other
+
+private:
+    static constexpr uint16_t Unknown = 0xFFFF;
+
+    uint16_t GetCode(const AsciiString& region) const;
+    bool Contains(uint16_t region, uint16_t inner, int depth = 0) const;
+
+    std::map<AsciiString, uint16_t> codes; // by two upper-case letters
+    std::multimap<uint16_t, uint16_t> parents;
+};
+
+// The register of subtags: which ones have a better name by now.
+class LanguageRegistry
+{
+public:
+    bool Attach(std::span<const std::byte> file);
+    void Canonicalise(LanguageTag& tag) const;
+    AsciiString ReplaceTag(const AsciiString& text) const; // a whole tag
+
+private:
+    struct Entry
+    {
+        AsciiString type;
+        AsciiString subtag;
+        AsciiString tag;
+        std::vector<AsciiString> prefixes;
+        AsciiString preferred;
+    };
+    const Entry* Find(std::string_view type, const AsciiString& subtag, size_t longest) const;
+    bool Replace(std::string_view type, AsciiString& subtag, size_t longest) const;
+    bool CanonicaliseOnce(LanguageTag& tag) const;
+
+    std::vector<Entry> entries;
+};
+
+// The three tables, loaded from the "languages" folder on first use. Without a file its table is empty, and tags are
+// compared as they stand.
+struct LanguageData
+{
+    static const LanguageData& GetInstance();
+
+    LikelySubtagsTable likelySubtags;
+    RegionTable regions;
+    LanguageRegistry registry;
+};
+}

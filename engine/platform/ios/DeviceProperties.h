@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/Event.h"
+
+#include <json/value.h>
+
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Tavrel
+{
+// Facts about the device by name, and who wants to know when one changes.
+class DeviceProperties
+{
+public:
+    enum DevicePropertyName
+    {
+        EX_DEVICE_ID,
+        DEVICE_ID,
+        DEVICE_NAME,
+        MODEL_NUMBER,
+        OS_VERSION,
+        ACCOUNT_EMAILS,
+        GOOGLE_ACCOUNT,
+        TOUCH_SCREEN_CAPS,
+        LANGUAGE, // of the game's texts; the player may change it
+        PACKAGE_NAME,
+        PACKAGE_VERSION,
+        PACKAGE_VERSION_SHORT,
+        DEVICE_MODEL,
+        DEVICE_MANUFACTURER,
+        COUNTRY,
+        WIFI_CAPS,
+        SOCIAL_PREFERRED_PROVIDER,
+        DEVICE_CATEGORY, // "phone" or "tablet"
+        LOCALE,
+        IDFA,
+        ANDROID_ID,
+        UUID,
+        DEVICE_LANGUAGE, // the first that the device's owner prefers
+        PHYSICAL_MEMORY, // in mebibytes
+        ADVERTISER_ID,
+        SCREEN_DPI,
+        PropertyCount
+    };
+    using Observer = Delegate<void(DevicePropertyName, const std::string& /*old*/, const std::string& /*new*/)>;
+
+    static DeviceProperties& GetInstance();
+    static const char* ToString(DevicePropertyName name);
+
+    void Set(DevicePropertyName name, const char* value); // a changed language is remembered for the next start
+    std::string Get(DevicePropertyName name) const;       // empty when it isn't known
+    bool Has(DevicePropertyName name) const { return values.contains(name); }
+    void AddObserver(DevicePropertyName name, Observer observer);
+    void RemoveObserver(DevicePropertyName name, const Observer& observer);
+
+    void Load(); // the language that the player chose, from the device's settings
+    Json::Value ToJson() const;
+
+    float GetOutputVolume() const { return 1; } // the desktop has its own control for it
+    bool HasHeadphones() const { return false; }
+    std::vector<std::string> GetAddresses() const; // IPv4
+
+private:
+    DeviceProperties();
+
+    std::map<DevicePropertyName, std::string> values;
+    std::array<Event<DevicePropertyName, const std::string&, const std::string&>, PropertyCount> observers;
+    bool isLoaded = false;
+};
+}

@@ -1,0 +1,65 @@
+#include "engine/platform/ios/FrameDriver.h"
+
+#include "engine/core/MainThreadQueue.h"
+#include "engine/core/Timing.h"
+#include "engine/platform/ios/TavrelGame.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+FrameDriver& FrameDriver::GetInstance()
+{
+    static FrameDriver driver;
+    return driver;
+}
+
+void FrameDriver::Start(bool fixedSteps)
+{
+    *this = {};
+    hasFixedSteps = fixedSteps;
+    isRunning = true;
+    Timing::GetInstance().Tick();
+}
+
+// The step is the time that the frame before took, which the clock has measured between its last two ticks.
+void FrameDriver::TakeTimeStep()
+{
+    Timing& timing = Timing::GetInstance();
+    lastStep = hasFixedSteps ? FixedStep : std::min(float(timing.GetLastFrameSeconds()), LongestStep);
+    totalTime += lastStep;
+    if (hasFixedSteps)
+        timing.Tick(FixedStep);
+    else
+        timing.Tick();
+}
+
+bool FrameDriver::BeginFrame(TavrelGame& game)
+{
+    if (isInFrame)
+        return false;
+    isInFrame = true;
+    if (!isRunning)
+        return false;
+    TakeTimeStep();
+    game.Update(lastStep);
+    game.UpdateInterface(lastStep);
+    return true;
+}
+
+void FrameDriver::RunFrame(TavrelGame& game)
+{
+    if (!isInFrame)
+        return;
+    if (isRunning)
+        game.Render();
+    EndFrame();
+}
+
+void FrameDriver::EndFrame()
+{
+    if (isRunning)
+        MainThreadQueue::GetInstance().RunPending();
+    isInFrame = false;
+}
+}

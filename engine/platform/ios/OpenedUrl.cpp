@@ -1,0 +1,26 @@
+#include "engine/platform/ios/OpenedUrl.h"
+
+#include <utility>
+
+namespace Tavrel
+{
+OpenedUrl& OpenedUrl::GetInstance()
+{
+    static OpenedUrl* const instance = new OpenedUrl;
+    return *instance;
+}
+
+void OpenedUrl::SetOpenedUrl(const AsciiString& url)
+{
+    pending = last = url;
+    if (isReady)
+        Deliver();
+}
+
+void OpenedUrl::Deliver()
+{
+    isReady = true;
+    if (const AsciiString url = std::exchange(pending, {}); !url.IsEmpty())
+        listeners(url);
+}
+}

@@ -1,0 +1,25 @@
+#include "engine/platform/ios/SettingDefaults.h"
+
+#include <utility>
+
+namespace Tavrel
+{
+std::string_view GetSettingDefault(std::string_view name)
+{
+    static constexpr std::pair<std::string_view, std::string_view> Table[] = {
+        {"max_roundtrip_server", "120"},
+        {"notifications_frequency", "low"},
+        {"story_map_enabled", "false"},
+        {"offer", ""},
+        {"meta_cloud_file2", ""},
+        {"lobby_timeout", "7"},
+        {"energy_system", "0"},
+        {"offline_races", "0"},
+        {"show_ads", "1"},
+    };
+    for (const auto& [key, value] : Table)
+        if (key == name)
+            return value;
+    return {};
+}
+}

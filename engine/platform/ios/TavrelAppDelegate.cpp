@@ -1,0 +1,114 @@
+#include "engine/platform/ios/TavrelAppDelegate.h"
+
+#include "engine/core/Log.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/platform/ios/KeyboardIPhone.h"
+#include "engine/platform/ios/OpenedUrl.h"
+
+#include <utility>
+
+namespace Tavrel
+{
+namespace
+{
+TavrelAppDelegate* instance = nullptr;
+}
+
+TavrelAppDelegate* TavrelAppDelegate::sharedInstance() { return instance; }
+
+TavrelAppDelegate::TavrelAppDelegate(App::Application& running) : app(running), controller(running) { instance = this; }
+
+TavrelAppDelegate::~TavrelAppDelegate() { instance = nullptr; }
+
+bool TavrelAppDelegate::didFinishLaunching()
+{
+    if (const std::string& url = app.GetOptions().openedUrl; !url.empty())
+        openURL(AsciiString(url));
+    return controller.startGameView();
+}
+
+bool TavrelAppDelegate::openURL(const AsciiString& url, const AsciiString& source)
+{
+    AppEventHub& hub = GetAppEventHub();
+    hub.isUrlRefused = false;
+    hub.openUrl(url, source);
+    isGameLoop |= url.StartsWith("firebase-game-loop:");
+    OpenedUrl::GetInstance().SetOpenedUrl(url);
+    return !hub.isUrlRefused;
+}
+
+void TavrelAppDelegate::didReceiveNotification(const Json::Value& payload)
+{
+    ReadNotificationPayload(payload, controller.isPaused(), pendingNotifications.emplace_back());
+    if (controller.isGameInitialised())
+        FlushPendingNotifications();
+}
+
+void TavrelAppDelegate::FlushPendingNotifications()
+{
+    while (!pendingNotifications.empty())
+    {
+        const NotificationInfo info = std::move(pendingNotifications.front());
+        pendingNotifications.pop_front();
+        GetAppEventHub().notification(info);
+    }
+}
+
+void TavrelAppDelegate::EnteredBackground()
+{
+    if (controller.isGameInitialised())
+        GetAppEventHub().enteredBackground();
+}
+
+void TavrelAppDelegate::EnteringForeground()
+{
+    if (controller.isGameInitialised())
+        GetAppEventHub().enteringForeground();
+}
+
+void TavrelAppDelegate::Terminating()
+{
+    const std::filesystem::path& screenshot = app.GetOptions().screenshot;
+    if (!screenshot.empty() && !controller.writeScreenshot(screenshot))
+    {
+        Log("{0} can't be written", screenshot.string());
+        app.Quit(1);
+    }
+    Log("terminating");
+    controller.destroyGame();
+}
+
+// The game listens from its first frame on, and then gets what has waited for it.
+void TavrelAppDelegate::DrawFrame()
+{
+    controller.drawInMTKView();
+    if (controller.isGameInitialised())
+        FlushPendingNotifications();
+}
+
+void TavrelAppDelegate::Touched(App::TouchPhase phase, const App::Touch& touch)
+{
+    switch (phase)
+    {
+    case App::TouchPhase::Began: controller.touchesBegan(touch); break;
+    case App::TouchPhase::Moved: controller.touchesMoved(touch); break;
+    case App::TouchPhase::Ended:
+    case App::TouchPhase::Cancelled: controller.touchesEnded(touch); break;
+    }
+}
+
+void TavrelAppDelegate::KeyChanged(App::Key key, bool isDown, bool isRepeat)
+{
+    if (isDown && KeyboardIPhone::GetInstance().HandleKey(key))
+        return;
+    if (!isRepeat)
+        GetAppEventHub().keyChanged(key, isDown);
+}
+
+void TavrelAppDelegate::TextEntered(std::string_view text) { KeyboardIPhone::GetInstance().InsertText(text); }
+
+void TavrelAppDelegate::TextComposed(std::string_view text, int selectionStart, int selectionLength)
+{
+    KeyboardIPhone::GetInstance().Compose(text, {selectionStart, selectionStart + selectionLength});
+}
+}

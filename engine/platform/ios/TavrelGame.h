@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+
+#include <memory>
+
+namespace Tavrel
+{
+// The game as the shell drives it. The program tells which class of it to make.
+class TavrelGame
+{
+public:
+    virtual ~TavrelGame() = default;
+
+    virtual const char* GetName() const { return "Unnamed Tavrel Game"; }
+    virtual const char* GetVersion() const { return "1.0.0"; }
+
+    // From start to end, in this order
+    virtual void SetPaths(const AsciiString& /*bundle*/, const AsciiString& /*documents*/,
+                          const AsciiString& /*caches*/)
+    {
+    }
+    virtual bool Init() = 0; // false, after a line in the log, when the game can't start
+    virtual bool PostInit() { return true; }
+    virtual void Update(float /*seconds*/) {}
+    virtual void UpdateInterface(float /*seconds*/) {} // after each Update
+    virtual void Render() {}
+    virtual void Shutdown() {}
+
+    virtual void SetSafeArea(int left, int right, int top, int bottom); // what of the screen to keep clear, in pixels
+    virtual void OnResignActive() {}
+    virtual void OnBecameActive() {}
+    virtual void OnSplashFinished() {} // nothing is shown before the game any more
+
+    struct Insets
+    {
+        int left = 0, right = 0, top = 0, bottom = 0;
+    };
+    const Insets& GetSafeArea() const { return safeArea; }
+
+    // The version's parts in one text and one number: 2.5.1 gives "0002.50.10" and 25010.
+    AsciiString GetVersionText() const;
+    int GetVersionNumber() const;
+
+private:
+    Insets safeArea;
+};
+
+// The one game. It is made when it is first asked for, by what SetGameCreator was given, and lives until DestroyGame.
+void SetGameCreator(std::unique_ptr<TavrelGame> (*create)());
+TavrelGame* GetGameInstance(); // none without a creator
+void DestroyGame();
+}

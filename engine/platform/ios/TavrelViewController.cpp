@@ -1,0 +1,169 @@
+#include "engine/platform/ios/TavrelViewController.h"
+
+#include "engine/core/FileRoots.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Log.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/platform/ios/DeviceProperties.h"
+#include "engine/platform/ios/FrameDriver.h"
+#include "engine/platform/ios/UserDeviceSettings.h"
+#include "platform/app/Folders.h"
+#include "platform/app/Picture.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+TavrelViewController* firstInstance = nullptr;
+}
+
+TavrelViewController* TavrelViewController::mainInstance() { return firstInstance; }
+
+TavrelViewController::TavrelViewController(App::Application& running) : application(running)
+{
+    if (!firstInstance)
+        firstInstance = this;
+}
+
+TavrelViewController::~TavrelViewController()
+{
+    if (firstInstance == this)
+        firstInstance = nullptr;
+}
+
+bool TavrelViewController::startGameView()
+{
+    std::string problem;
+    gpuDevice = Gpu::Device::Create(application.GetWindow(), problem);
+    if (!gpuDevice)
+    {
+        Log("Metal is not supported: {0}", problem);
+        return false;
+    }
+    gpuView = std::make_unique<Gpu::View>(*gpuDevice, application.GetWindow());
+    return true;
+}
+
+bool TavrelViewController::initialiseGame()
+{
+    FrameDriver::GetInstance().Start(application.GetOptions().HasFixedSteps());
+    mountFolders();
+    UserDeviceSettings::GetInstance().Load(HashName("documents"));
+    DeviceProperties::GetInstance().Load();
+    setGameSafeArea();
+    if (!game()->Init() || !game()->PostInit())
+        return false;
+    game()->OnSplashFinished();
+    isInitialised = true;
+    return true;
+}
+
+void TavrelViewController::mountFolders()
+{
+    const App::Folders folders = App::Folders::Find(application.GetOptions());
+    const AsciiString documents(folders.documents.string());
+    const AsciiString caches(folders.caches.string());
+    game()->SetPaths(AsciiString(folders.bundle.string()), documents, caches + "/game/");
+
+    // The game mounts its own roots and takes away all others, so these come after it. Only who names them finds them.
+    FileSystem& files = FileSystem::GetInstance();
+    files.Mount(MakeFolderRoot(documents, false), "documents", FileSystem::Hidden);
+    files.Mount(MakeFolderRoot(caches + "/engine/", false), "engine", FileSystem::Hidden);
+}
+
+void TavrelViewController::drawInMTKView()
+{
+    if (!game())
+        return;
+    if (!isInitialised && !initialiseGame())
+    {
+        application.Quit(1);
+        return;
+    }
+    updateActiveTouches();
+    FrameDriver& driver = FrameDriver::GetInstance();
+    driver.BeginFrame(*game());
+    driver.RunFrame(*game());
+    if (!driver.IsRunning())
+        application.Quit();
+}
+
+void TavrelViewController::destroyGame()
+{
+    FrameDriver::GetInstance().Stop();
+    if (isInitialised)
+        game()->Shutdown();
+    isInitialised = false;
+    DestroyGame();
+}
+
+void TavrelViewController::resignActive()
+{
+    if (paused)
+        return;
+    paused = true;
+    if (!isInitialised)
+        return;
+    game()->OnResignActive();
+    GetAppEventHub().resignedActive();
+}
+
+void TavrelViewController::becameActive()
+{
+    if (!paused)
+        return;
+    paused = false;
+    if (!isInitialised)
+        return;
+    game()->OnBecameActive();
+    GetAppEventHub().becameActive();
+}
+
+void TavrelViewController::didLayoutSubviews() { setGameSafeArea(); }
+
+// A desktop's window has no rounded corners or camera to keep clear of.
+void TavrelViewController::setGameSafeArea()
+{
+    if (game())
+        game()->SetSafeArea(0, 0, 0, 0);
+}
+
+void TavrelViewController::touchesBegan(const App::Touch& touch)
+{
+    activeTouches.push_back({touch, ++lastTouchIdentity});
+    GetAppEventHub().touched(lastTouchIdentity, true, touch.x, touch.y);
+}
+
+// The next frame reports it with all others that are held.
+void TavrelViewController::touchesMoved(const App::Touch& touch)
+{
+    for (ActiveTouch& active : activeTouches)
+        if (active.touch.id == touch.id)
+            active.touch = touch;
+}
+
+void TavrelViewController::touchesEnded(const App::Touch& touch)
+{
+    const auto active = std::find_if(activeTouches.begin(), activeTouches.end(),
+                                     [&](const ActiveTouch& other) { return other.touch.id == touch.id; });
+    if (active == activeTouches.end())
+        return;
+    const uint32_t identity = active->identity;
+    activeTouches.erase(active);
+    GetAppEventHub().touched(identity, false, touch.x, touch.y);
+}
+
+void TavrelViewController::updateActiveTouches()
+{
+    for (const ActiveTouch& active : activeTouches)
+        GetAppEventHub().touched(active.identity, true, active.touch.x, active.touch.y);
+}
+
+bool TavrelViewController::writeScreenshot(const std::filesystem::path& file) const
+{
+    const std::shared_ptr<Gpu::Texture>& picture = gpuView->Picture();
+    return picture && App::WritePicture(file, picture->Width(), picture->Height(), picture->ReadPixels());
+}
+}

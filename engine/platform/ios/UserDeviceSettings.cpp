@@ -1,0 +1,71 @@
+#include "engine/platform/ios/UserDeviceSettings.h"
+
+#include "engine/core/Log.h"
+
+#include <json/reader.h>
+#include <json/writer.h>
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* FileName = "TavrelUserDeviceSettings.json";
+
+bool Parse(std::string_view text, Json::Value& result, std::string& problem)
+{
+    const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
+    try
+    {
+        return reader->parse(text.data(), text.data() + text.size(), &result, &problem) && result.isObject();
+    }
+    catch (...) // thrown for values that lie too deep in each other
+    {
+        return false;
+    }
+}
+}
+
+UserDeviceSettings& UserDeviceSettings::GetInstance()
+{
+    static UserDeviceSettings settings;
+    return settings;
+}
+
+void UserDeviceSettings::Load(FileSystem::RootId from)
+{
+    root = from;
+    sections = Json::objectValue;
+    FileSystem& files = FileSystem::GetInstance();
+    const std::optional<FileBytes> bytes = files.Load(FileName, root);
+    if (!bytes)
+        return;
+    Json::Value loaded;
+    std::string problem;
+    if (Parse(AsText(*bytes), loaded, problem))
+    {
+        sections = std::move(loaded);
+        return;
+    }
+    const AsciiString aside = AsciiString(FileName) + ".damaged";
+    std::replace(problem.begin(), problem.end(), '\n', ' ');
+    Log("{0} is damaged and was set aside as {1}: {2}", FileName, aside, problem);
+    files.Save(aside, *bytes, root);
+}
+
+const Json::Value& UserDeviceSettings::GetSection(const char* name) const
+{
+    return static_cast<const Json::Value&>(sections)[name];
+}
+
+void UserDeviceSettings::SetSection(const char* name, Json::Value section)
+{
+    if (sections[name] == section)
+        return;
+    sections[name] = std::move(section);
+    const std::string text = Json::writeString(Json::StreamWriterBuilder(), sections);
+    if (root != FileSystem::AnyRoot && !FileSystem::GetInstance().Save(FileName, text, root))
+        Log("{0} can't be written", FileName);
+}
+}

@@ -1,0 +1,39 @@
+#include "engine/render/BlendState.h"
+
+#include <array>
+
+namespace Tavrel
+{
+Gpu::Blending BlendingOf(BlendKey key)
+{
+    const auto factor = [key](int shift)
+    {
+        const int code = key >> shift & 0xF;
+        const bool isKnown = code >= int(BlendFactor::Zero) && code <= int(BlendFactor::OneMinusDestinationColour);
+        return isKnown ? Gpu::BlendFactor(code - 1) : Gpu::BlendFactor::One; // the GPU counts them from 0
+    };
+    Gpu::Blending blending{key != OpaqueBlendKey, factor(0), factor(4), factor(8), factor(12)};
+
+    // Content asks for alpha * alpha + what was there. In a render target that would thin out soft edges, and the window
+    // doesn't show its alpha: so it gets what covers the target in truth.
+    if (blending.sourceAlpha == Gpu::BlendFactor::SourceAlpha && blending.destinationAlpha == Gpu::BlendFactor::One)
+    {
+        blending.sourceAlpha = Gpu::BlendFactor::One;
+        blending.destinationAlpha = Gpu::BlendFactor::OneMinusSourceAlpha;
+    }
+    return blending;
+}
+
+BlendKey BlendKeyOf(BlendMode mode)
+{
+    using enum BlendFactor;
+    static constexpr std::array<BlendKey, 4> Keys = {
+        MakeBlendKey(SourceAlpha, One, Zero, One),
+        MakeBlendKey(SourceAlpha, OneMinusSourceAlpha, SourceAlpha, One),
+        OpaqueBlendKey,
+        MakeBlendKey(One, OneMinusSourceAlpha, SourceAlpha, One),
+    };
+    const size_t index = size_t(mode);
+    return index < Keys.size() ? Keys[index] : BlendKey(0);
+}
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "engine/core/Colour.h"
+#include "engine/core/Delegate.h"
+#include "engine/core/Mutex.h"
+#include "engine/core/Rectangle.h"
+#include "engine/render/BlendState.h"
+#include "engine/render/Texture.h"
+
+namespace Tavrel
+{
+enum class CullMode : int
+{
+    None,
+    Clockwise,        // only triangles that run clockwise on the screen are seen
+    CounterClockwise, // only those that run the other way
+};
+
+// The renderer as everyone sees it: the state that the next draws take on, and the frame around them. Main thread, but
+// for RunOnDrawingThread.
+class IRenderer
+{
+public:
+    enum DeviceClass : int
+    {
+        Phone = 2,
+        Tablet = 4
+    };
+
+    IRenderer() = default;
+    virtual ~IRenderer() = default;
+    IRenderer(const IRenderer&) = delete;
+    IRenderer& operator=(const IRenderer&) = delete;
+
+    // Life and frame
+    virtual bool Initialise() = 0; // false when the base shaders don't load; the log says why
+    virtual void Shutdown() = 0;
+    virtual void BeginFrame() = 0; // holds the render mutex until Unlock
+    virtual void EndFrame() = 0;
+    void Unlock() { mutex.unlock(); }
+    bool IsInFrame() const { return isInFrame; }
+
+    // Work that needs the GPU, from any thread: at once on the main thread, else when the next frame begins.
+    void RunOnDrawingThread(Delegate<void()> job);
+    void RunQueuedJobs();
+
+    // Depth and faces
+    void SetDepthTest(bool isOn) { isDepthTested = isOn; }
+    void SetDepthWrite(bool isOn) { isDepthWritten = isOn; }
+    void SetDepthFunc(Gpu::CompareFunction function) { depthFunction = function; }
+    void SetCullMode(CullMode mode) { cullMode = mode; }
+    bool GetDepthTest() const { return isDepthTested; }
+    bool GetDepthWrite() const { return isDepthWritten; }
+    Gpu::CompareFunction GetDepthFunc() const { return depthFunction; }
+    CullMode GetCullMode() const { return cullMode; }
+
+    // Blending; the batches of the interface carry their own
+    void SetBlendEnable(bool isOn) { isBlending = isOn; }
+    void SetBlendFunc(BlendFactor source, BlendFactor destination);
+    void SetBlendFuncSeparate(BlendFactor source, BlendFactor destination, BlendFactor sourceAlpha,
+                              BlendFactor destinationAlpha);
+    void SetBlendFactors(BlendKey factors) { blendFactors = factors; }
+    bool GetBlendEnable() const { return isBlending; }
+    BlendKey GetBlendFactors() const { return blendFactors; }
+    void Set2DDefaults(); // blending on, by the source's alpha
+
+    // Colours
+    void SetClearColour(Colour colour) { clearColour = colour; }     // of the window
+    void SetDisplayColour(Colour colour) { displayColour = colour; } // multiplies everything that is drawn
+    Colour GetClearColour() const { return clearColour; }
+    Colour GetDisplayColour() const { return displayColour; }
+
+    // Size in pixels
+    void SetScreenSize(int width, int height);
+    void SetViewport(IntRectangle edges) { viewport = edges; }
+    int GetScreenWidth() const { return screenSize.x; }
+    int GetScreenHeight() const { return screenSize.y; }
+    IntRectangle GetViewport() const { return viewport; }
+    int GetViewportWidth() const { return viewport.Width(); }
+    int GetViewportHeight() const { return viewport.Height(); }
+    float GetAspect() const { return float(GetViewportWidth()) / float(GetViewportHeight()); }
+    float GetInverseAspect() const { return float(GetViewportHeight()) / float(GetViewportWidth()); }
+    static constexpr float GetDefaultAspect() { return 4.0f / 3.0f; }
+    void SetDeviceClass(DeviceClass type) { deviceClass = type; }
+    DeviceClass GetDeviceClass() const { return deviceClass; }
+
+    // What textures do that ask for the renderer's own filter
+    void SetDefaultMinFilter(TextureFilter filter) { defaultMinFilter = filter; }
+    TextureFilter GetDefaultMinFilter() const { return defaultMinFilter; }
+    static constexpr TextureFilter GetDefaultMagFilter() { return TextureFilter::Linear; }
+    bool ResolveFilterLinear(TextureFilter filter) const;
+
+protected:
+    bool isInFrame = false;
+    Mutex mutex;
+
+private:
+    bool isDepthTested = false;
+    bool isDepthWritten = false;
+    bool isBlending = false;
+    Gpu::CompareFunction depthFunction = Gpu::CompareFunction::LessEqual;
+    CullMode cullMode = CullMode::CounterClockwise;
+    BlendKey blendFactors = BlendKeyOf(BlendMode::Alpha);
+
+    Colour clearColour = ColourBlack;
+    Colour displayColour = ColourWhite;
+
+    IntRectangle viewport{0, 0, 640, 480};
+    Vector2i screenSize;
+    DeviceClass deviceClass = Phone;
+    TextureFilter defaultMinFilter = TextureFilter::LinearOfNearestMipmap;
+};
+
+IRenderer& GetRenderer();
+}

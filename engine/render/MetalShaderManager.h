@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/render/DeviceResource.h"
+#include "engine/render/MetalShaderProgram.h"
+
+namespace Tavrel
+{
+// Owns all shader programs and the matrices that they draw with. Main thread.
+class MetalShaderManager : public DeviceResource
+{
+public:
+    // Programs that the engine draws with by itself
+    static constexpr uint32_t TexturedProgram = 0;
+    static constexpr uint32_t UntexturedProgram = 2;
+    static constexpr uint32_t Simple2DProgram = 3;
+    static constexpr uint32_t AnyProgram = 6; // found by its name and defines, and numbered from there
+
+    static MetalShaderManager& GetInstance();
+
+    // Compiled when it is first asked for; none when that fails, which the log tells once.
+    MetalShaderProgram* GetProgram(const AsciiString& name, uint32_t id = AnyProgram,
+                                   const ShaderDefines& defines = {});
+    MetalShaderProgram* GetProgram(uint32_t id) const; // none when nothing was compiled for it
+
+    // Matrices of the next draws, which multiply from the left: position * world * view * projection
+    void SetWorldMatrix(const Matrix44& matrix) { current.world = matrix; }
+    void SetViewMatrix(const Matrix44& matrix) { current.view = matrix; }
+    void SetProjectionMatrix(const Matrix44& matrix); // also sets the depth range
+    void SetTextureMatrix(const Matrix44& matrix) { current.texture = matrix; }
+    void ResetMatrices();
+    const Matrix44& GetWorldMatrix() const { return current.world; }
+    const Matrix44& GetViewMatrix() const { return current.view; }
+    const Matrix44& GetProjectionMatrix() const { return current.projection; }
+    const Matrix44& GetTextureMatrix() const { return current.texture; }
+
+    RenderStateSnapshot GetUniformSnapshot() const;
+
+    void ReleaseDeviceObjects() override {} // compiling replaces them
+    void RestoreDeviceObjects() override;
+
+private:
+    MetalShaderManager() : DeviceResource(0) {}
+
+    std::vector<std::unique_ptr<MetalShaderProgram>> programs;
+    uint32_t lastId = AnyProgram;
+    RenderStateSnapshot current; // its matrices and depth range only
+};
+}

@@ -1,0 +1,264 @@
+#include "engine/render/VertBatchLayer.h"
+
+#include "engine/render/MetalRenderer.h"
+#include "engine/render/MetalShaderManager.h"
+#include "engine/render/RenderState.h"
+#include "engine/render/VertBatch.h"
+
+#include <algorithm>
+#include <array>
+
+namespace Tavrel
+{
+namespace
+{
+// Beyond this number the search would cost more than a further layer.
+constexpr size_t MostRecordedBounds = 8;
+
+Colour DebugColourOf(int layer)
+{
+    static constexpr std::array<Colour, 17> Palette = {
+        Colour::FromBytes(255, 0, 0),     Colour::FromBytes(0, 255, 0),     Colour::FromBytes(255, 255, 255),
+        Colour::FromBytes(0, 0, 255),     Colour::FromBytes(255, 255, 0),   Colour::FromBytes(0, 255, 255),
+        Colour::FromBytes(255, 0, 255),   Colour::FromBytes(0, 100, 100),   Colour::FromBytes(64, 12, 200),
+        Colour::FromBytes(255, 128, 128), Colour::FromBytes(128, 255, 128), Colour::FromBytes(128, 128, 255),
+        Colour::FromBytes(255, 255, 128), Colour::FromBytes(128, 255, 255), Colour::FromBytes(255, 128, 255),
+        Colour::FromBytes(128, 255, 64),  Colour::FromBytes(64, 128, 255)};
+    return Palette[size_t(layer) % Palette.size()];
+}
+
+BlendMode BlendModeOf(const VertBatchLook& look)
+{
+    if (look.blendMode != BlendMode::OfTexture)
+        return look.blendMode;
+    return look.texture ? look.texture->GetBlendMode() : BlendMode::Alpha;
+}
+
+// What was blended into a render target is multiplied by its alpha already, and must not be so again.
+bool HasMultipliedColours(const VertBatchLook& look)
+{
+    const Texture2D* texture = look.texture ? look.texture->GetTexture() : nullptr;
+    return texture && texture->IsRenderTarget() && BlendModeOf(look) == BlendMode::Alpha;
+}
+
+void MultiplyByAlpha(std::span<DefaultVertex> vertices)
+{
+    for (DefaultVertex& vertex : vertices)
+    {
+        const float alpha = vertex.colour.w / 255;
+        vertex.colour = {vertex.colour.x * alpha, vertex.colour.y * alpha, vertex.colour.z * alpha, vertex.colour.w};
+    }
+}
+
+bool CanShareDraw(const EffectPropertyValues* a, const EffectPropertyValues* b)
+{
+    return a == b || (a && b && a->CanShareDrawWith(*b));
+}
+}
+
+VertBatchItem& VertBatchLayer::NewItem()
+{
+    if (itemCount == items.size())
+        items.push_back(std::make_unique<VertBatchItem>());
+    return *items[itemCount++];
+}
+
+VertBatchItem& VertBatchLayer::FindItem(const VertBatchLook& look)
+{
+    Texture2D* texture = look.texture ? look.texture->GetTexture() : nullptr;
+    const BlendMode blendMode = HasMultipliedColours(look) ? BlendMode::Premultiplied : BlendModeOf(look);
+
+    // Geometry mostly continues what came last.
+    for (size_t i = itemCount; i-- > 0;)
+    {
+        VertBatchItem& item = *items[i];
+        if (item.texture == texture && item.blendMode == blendMode && item.sortKey == look.sortKey &&
+            item.isLines == look.isLines && !item.callback && CanShareDraw(item.effect.Get(), look.effect))
+            return item;
+    }
+    VertBatchItem& item = NewItem();
+    item.texture = texture;
+    item.effect = look.effect;
+    item.blendMode = blendMode;
+    item.sortKey = look.sortKey;
+    item.isLines = look.isLines;
+    return item;
+}
+
+std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const DefaultVertex> vertices, const VertBatchLook& look,
+                                                const Matrix44* transform, size_t indexCount)
+{
+    if (indexCount == 0 || !batch.HasRoomFor(int(vertices.size())))
+        return {0, nullptr};
+
+    const int first = batch.GetUsedVertices();
+    const Rectangle area = look.texture ? look.texture->GetCoordinates() : Rectangle{0, 0, 1, 1};
+    const Vector2 start = area.Position();
+    const Vector2 size = area.Size();
+    DefaultVertex* copy = batch.TakeVertices(int(vertices.size()));
+    for (size_t i = 0; i < vertices.size(); ++i)
+    {
+        copy[i] = vertices[i];
+        copy[i].uv = start + size * vertices[i].uv;
+        if (transform)
+            copy[i].position = transform->TransformPoint(vertices[i].position);
+    }
+    if (look.effect)
+        look.effect->WriteTo(std::span(copy, vertices.size()));
+    if (HasMultipliedColours(look))
+        MultiplyByAlpha(std::span(copy, vertices.size()));
+
+    std::vector<uint16_t>& indices = FindItem(look).indices;
+    indices.resize(indices.size() + indexCount);
+    return {first, indices.data() + indices.size() - indexCount};
+}
+
+void VertBatchLayer::AddTriangles(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+                                  EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
+                                  int sortKey)
+{
+    const size_t indexCount = vertices.size() / 3 * 3;
+    auto [vertex, next] = Place(vertices, {texture, effect, blendMode, sortKey}, transform, indexCount);
+    for (const uint16_t* end = next + (next ? indexCount : 0); next != end; vertex += 3)
+    {
+        *next++ = uint16_t(vertex);
+        *next++ = uint16_t(vertex + 2);
+        *next++ = uint16_t(vertex + 1);
+    }
+}
+
+void VertBatchLayer::AddTriangleFan(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+                                    EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
+                                    int sortKey)
+{
+    const size_t indexCount = vertices.size() < 3 ? 0 : (vertices.size() - 2) * 3;
+    auto [first, next] = Place(vertices, {texture, effect, blendMode, sortKey}, transform, indexCount);
+    int vertex = first + 1;
+    for (const uint16_t* end = next + (next ? indexCount : 0); next != end; ++vertex)
+    {
+        *next++ = uint16_t(first);
+        *next++ = uint16_t(vertex);
+        *next++ = uint16_t(vertex + 1);
+    }
+}
+
+void VertBatchLayer::AddLines(std::span<const DefaultVertex> vertices, const Matrix44* transform, int sortKey)
+{
+    const size_t indexCount = vertices.size() / 2 * 2;
+    auto [vertex, next] = Place(vertices, {nullptr, nullptr, BlendMode::Alpha, sortKey, true}, transform, indexCount);
+    for (const uint16_t* end = next + (next ? indexCount : 0); next != end; ++vertex)
+        *next++ = uint16_t(vertex);
+}
+
+void VertBatchLayer::AddCallback(Delegate<void()> callback)
+{
+    VertBatchItem& item = NewItem();
+    item.callback = std::move(callback);
+}
+
+bool VertBatchLayer::BlocksBounds(const Rectangle& bounds) const
+{
+    return recordedBounds.size() > MostRecordedBounds ||
+           std::any_of(recordedBounds.begin(), recordedBounds.end(),
+                       [&](const Rectangle& recorded) { return recorded.Intersects(bounds); });
+}
+
+void VertBatchLayer::ClearItems()
+{
+    for (size_t i = 0; i < itemCount; ++i)
+    {
+        VertBatchItem& item = *items[i];
+        std::vector<uint16_t> indices = std::move(item.indices);
+        indices.clear();
+        item = {};
+        item.indices = std::move(indices);
+    }
+    itemCount = 0;
+    recordedBounds.clear();
+}
+
+void VertBatchLayer::SortItems()
+{
+    sorted.clear();
+    for (size_t i = 0; i < itemCount; ++i)
+    {
+        // Few items, mostly in order already: moving each to its place keeps equal ones in the order they came.
+        const VertBatchItem* item = items[i].get();
+        const auto place =
+            std::upper_bound(sorted.begin(), sorted.end(), item,
+                             [](const VertBatchItem* a, const VertBatchItem* b) { return a->sortKey < b->sortKey; });
+        sorted.insert(place, item);
+    }
+}
+
+void VertBatchLayer::Draw(bool clearAfterwards)
+{
+    if (itemCount == 0)
+        return;
+    IRenderer& renderer = GetRenderer();
+    renderer.SetDisplayColour(ColourWhite);
+    SortItems();
+    if (batch.hasLayerColouring)
+        batch.Paint(DebugColourOf(index));
+    if (!MetalRenderer::instance().getCurrentRenderCommandEncoder())
+        return;
+
+    const MetalShaderManager& shaders = MetalShaderManager::GetInstance();
+    RenderStateSnapshot state = shaders.GetUniformSnapshot();
+    for (const VertBatchItem* item : sorted)
+    {
+        if (!item->callback)
+        {
+            Encode(*item, state);
+            continue;
+        }
+        renderer.Set2DDefaults();
+        item->callback();
+        renderer.SetDisplayColour(ColourWhite);
+        state = shaders.GetUniformSnapshot();
+    }
+    renderer.Set2DDefaults();
+    if (clearAfterwards)
+        ClearItems();
+}
+
+void VertBatchLayer::Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const
+{
+    if (item.indices.empty())
+        return;
+    batch.PrepareForDraw();
+    MetalRenderer& metal = MetalRenderer::instance();
+    Gpu::RenderEncoder& encoder = *metal.getCurrentRenderCommandEncoder();
+    const std::shared_ptr<Gpu::Texture> texture = item.texture ? item.texture->GetGpuTexture() : nullptr;
+
+    MetalShaderProgram* program =
+        item.effect ? item.effect->GetEffect().GetShader().GetProgram()
+                    : MetalShaderManager::GetInstance().GetProgram(texture ? MetalShaderManager::TexturedProgram
+                                                                           : MetalShaderManager::UntexturedProgram);
+    const std::shared_ptr<Gpu::Pipeline> pipeline =
+        program ? metal.getRenderPipeline(nullptr, *program, BlendKeyOf(item.blendMode)) : nullptr;
+    if (!pipeline)
+        return;
+
+    program->WriteStandardUniforms(state);
+    if (item.effect)
+        item.effect->WriteTo(program->GetUniformBlock());
+    SetUniforms(encoder, *program);
+    SetDepthState(encoder, state.isDepthTested, state.isDepthWritten, state.depthFunction);
+    SetCulling(encoder, state.cullMode);
+
+    if (item.texture)
+        encoder.SetFragmentSampler(
+            metal.getSamplerDescriptor(item.texture->GetMinFilter(), item.texture->GetMagFilter(),
+                                       item.texture->GetHorizontalWrap(), item.texture->GetVerticalWrap()));
+    if (item.effect)
+        item.effect->BindTextures(encoder, texture);
+    else
+        encoder.SetFragmentTexture(texture, 0);
+
+    encoder.SetPipeline(pipeline);
+    encoder.SetVertexBuffer(batch.vertexRange.buffer, batch.vertexRange.offset);
+    encoder.DrawIndexed(item.isLines ? Gpu::Primitive::Lines : Gpu::Primitive::Triangles, uint32_t(item.indices.size()),
+                        batch.indexRange.buffer, batch.indexRange.offset + size_t(item.firstIndex) * 2);
+}
+}

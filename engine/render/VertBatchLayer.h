@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/core/Delegate.h"
+#include "engine/render/BatchTexture.h"
+#include "engine/render/EffectPropertyValues.h"
+#include "engine/render/RenderStateSnapshot.h"
+
+namespace Tavrel
+{
+class VertBatch;
+
+// Everything that one draw call needs.
+struct VertBatchItem
+{
+    SmartPtr<Texture2D> texture;
+    SmartPtr<EffectPropertyValues> effect;
+    BlendMode blendMode = BlendMode::Alpha;
+    int sortKey = 0;
+    bool isLines = false;
+    std::vector<uint16_t> indices; // into the batch's vertices
+    uint32_t firstIndex = 0;       // in the batch's list of all indices
+    Delegate<void()> callback;     // draws in place of the indices
+};
+
+// How geometry is drawn; what has all of it in common shares an item.
+struct VertBatchLook
+{
+    const BatchTexture* texture = nullptr;
+    EffectPropertyValues* effect = nullptr;
+    BlendMode blendMode = BlendMode::OfTexture;
+    int sortKey = 0;
+    bool isLines = false;
+};
+
+// Triangles that may be drawn in any order but that of their sort keys. Those with the same texture, effect, blending
+// and key are one draw, whatever came between them.
+class VertBatchLayer
+{
+public:
+    VertBatchLayer(VertBatch& owner, int layerIndex) : batch(owner), index(layerIndex) {}
+
+    // Geometry that the batch has no room for is left out. Three vertices a triangle, a fan around the first one, or
+    // two vertices a line.
+    void AddTriangles(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+                      EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
+                      BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
+    void AddTriangleFan(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+                        EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
+                        BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
+    void AddLines(std::span<const DefaultVertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
+    void AddCallback(Delegate<void()> callback); // draws by itself when its turn comes
+
+    // Whoever distributes components over layers records what was placed here: a layer that blocks a rectangle holds
+    // something below it.
+    void RecordBounds(const Rectangle& bounds) { recordedBounds.push_back(bounds); }
+    bool BlocksBounds(const Rectangle& bounds) const;
+    bool HasRecordedBounds() const { return !recordedBounds.empty(); }
+
+    bool IsEmpty() const { return itemCount == 0; }
+    int GetItemCount() const { return int(itemCount); }
+    const VertBatchItem& GetItem(int itemIndex) const { return *items[size_t(itemIndex)]; } // as they were made
+    void ClearItems();
+
+    void Draw(bool clearAfterwards);
+
+private:
+    friend class VertBatch;
+
+    VertBatchItem& NewItem();
+    VertBatchItem& FindItem(const VertBatchLook& look);
+    // Copies the vertices into the batch, and makes room for their indices in the item that shall draw them. Answers
+    // the first vertex's number and where the indices go, or no place when the batch is full.
+    std::pair<int, uint16_t*> Place(std::span<const DefaultVertex> vertices, const VertBatchLook& look,
+                                    const Matrix44* transform, size_t indexCount);
+    void SortItems();
+    void Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const;
+
+    VertBatch& batch;
+    int index;
+    std::vector<std::unique_ptr<VertBatchItem>> items; // beyond the count lie cleared ones for later frames
+    size_t itemCount = 0;
+    std::vector<const VertBatchItem*> sorted;
+    std::vector<Rectangle> recordedBounds;
+};
+}

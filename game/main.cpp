@@ -1,0 +1,30 @@
+#include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/app/TestCard.h"
+
+#include <cstdio>
+
+namespace
+{
+std::unique_ptr<Tavrel::TavrelGame> CreateTestCard() { return std::make_unique<Tavrel::TestCard>(); }
+}
+
+int main(int count, char** arguments)
+{
+    std::string problem;
+    const std::optional<App::Options> options = App::Options::Parse(count, arguments, problem);
+    if (!options)
+    {
+        std::fprintf(stderr, "%s\n%s", problem.c_str(), App::Options::Usage());
+        return 2;
+    }
+    const std::unique_ptr<App::Application> application = App::Application::Start(*options, problem);
+    if (!application)
+    {
+        std::fprintf(stderr, "%s\n", problem.c_str());
+        return 1;
+    }
+
+    Tavrel::SetGameCreator(CreateTestCard);
+    Tavrel::TavrelAppDelegate delegate(*application);
+    return delegate.didFinishLaunching() ? application->Run(delegate) : 1;
+}

@@ -1,0 +1,213 @@
+#include "platform/app/Application.h"
+
+#include "platform/app/FramePacer.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace App
+{
+
+namespace
+{
+
+constexpr int64_t MouseTouch = -1; // fingers count from 0
+
+void SetHints(const Options& options)
+{
+    if (options.isOffscreen)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is not told twice
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    // A window in memory never has the focus, without which controllers would be silent.
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, options.HasFixedSteps() ? "1" : "0");
+}
+
+}
+
+std::unique_ptr<Application> Application::Start(const Options& options, std::string& problem)
+{
+    std::unique_ptr<Application> application(new Application(options));
+    SetHints(options);
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
+    {
+        problem = std::string("The program can't open a window here: ") + SDL_GetError();
+        return nullptr;
+    }
+    application->window = Window::Open(options, problem);
+    if (!application->window)
+        return nullptr;
+    if (!options.input.empty())
+    {
+        std::optional<InputScript> script = InputScript::Load(options.input, problem);
+        if (!script)
+            return nullptr;
+        application->script = std::move(*script);
+    }
+    return application;
+}
+
+Application::~Application()
+{
+    controllers = {};
+    window.reset();
+    SDL_Quit();
+}
+
+int Application::Run(Delegate& delegate)
+{
+    FramePacer pacer;
+    for (int frame = 1; !isQuitting && (options.frames == 0 || frame <= options.frames); ++frame)
+    {
+        script.Play(frame, *window);
+        DeliverEvents(delegate);
+        if (isQuitting)
+            break;
+        if (lifeCycle.IsVisible())
+            delegate.DrawFrame();
+        if (!options.isOffscreen)
+            pacer.Wait();
+    }
+    delegate.Terminating();
+    return exitStatus;
+}
+
+void Application::Quit(int status)
+{
+    isQuitting = true;
+    exitStatus = std::max(exitStatus, status);
+}
+
+void Application::DeliverEvents(Delegate& delegate)
+{
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        Deliver(event, delegate);
+    controllers.Refresh();
+}
+
+void Application::Deliver(SDL_Event& event, Delegate& delegate)
+{
+    switch (event.type)
+    {
+    case SDL_QUIT: isQuitting = true; break;
+    case SDL_WINDOWEVENT: DeliverWindowEvent(event.window.event, delegate); break;
+
+    case SDL_FINGERDOWN:
+        DeliverTouch(TouchPhase::Began, {event.tfinger.fingerId, event.tfinger.x, event.tfinger.y}, delegate);
+        break;
+    case SDL_FINGERMOTION:
+        DeliverTouch(TouchPhase::Moved, {event.tfinger.fingerId, event.tfinger.x, event.tfinger.y}, delegate);
+        break;
+    case SDL_FINGERUP:
+        DeliverTouch(TouchPhase::Ended, {event.tfinger.fingerId, event.tfinger.x, event.tfinger.y}, delegate);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+    case SDL_MOUSEMOTION: DeliverMouse(event, delegate); break;
+
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        delegate.KeyChanged(Key(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat != 0);
+        break;
+    case SDL_TEXTINPUT:
+        if (window->IsEnteringText())
+            delegate.TextEntered(event.text.text);
+        break;
+    case SDL_TEXTEDITING:
+        if (window->IsEnteringText())
+            delegate.TextComposed(event.edit.text, event.edit.start, event.edit.length);
+        break;
+    case SDL_TEXTEDITING_EXT:
+        if (window->IsEnteringText())
+            delegate.TextComposed(event.editExt.text, event.editExt.start, event.editExt.length);
+        SDL_free(event.editExt.text);
+        break;
+
+    case SDL_CONTROLLERDEVICEADDED:
+        // A played run answers to its own controller only.
+        if (options.input.empty() || SDL_JoystickIsVirtual(event.cdevice.which))
+            controllers.Add(event.cdevice.which);
+        break;
+    case SDL_CONTROLLERDEVICEREMOVED: controllers.Remove(event.cdevice.which); break;
+    }
+}
+
+void Application::DeliverWindowEvent(int kind, Delegate& delegate)
+{
+    switch (kind)
+    {
+    case SDL_WINDOWEVENT_FOCUS_GAINED: lifeCycle.SetFocused(true, delegate); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        CancelTouches(delegate);
+        lifeCycle.SetFocused(false, delegate);
+        break;
+
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+        window->SetVisible(false);
+        lifeCycle.SetVisible(false, delegate);
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+        window->SetVisible(true);
+        lifeCycle.SetVisible(true, delegate);
+        break;
+
+    case SDL_WINDOWEVENT_SIZE_CHANGED: delegate.Resized(); break;
+    }
+}
+
+// Only touches that have begun go on and end, each once.
+void Application::DeliverTouch(TouchPhase phase, const Touch& touch, Delegate& delegate)
+{
+    const auto held =
+        std::find_if(heldTouches.begin(), heldTouches.end(), [&](const Touch& other) { return other.id == touch.id; });
+    if ((phase == TouchPhase::Began) != (held == heldTouches.end()))
+        return;
+    if (phase == TouchPhase::Began)
+        heldTouches.push_back(touch);
+    else if (phase == TouchPhase::Moved)
+        *held = touch;
+    else
+        heldTouches.erase(held);
+    delegate.Touched(phase, touch);
+}
+
+void Application::DeliverMouse(const SDL_Event& event, Delegate& delegate)
+{
+    int width = 0, height = 0;
+    SDL_GetWindowSize(SDL_GetWindowFromID(event.button.windowID), &width, &height);
+    if (width <= 0 || height <= 0)
+        return;
+    if (event.type == SDL_MOUSEMOTION)
+        DeliverTouch(TouchPhase::Moved,
+                     {MouseTouch, float(event.motion.x) / float(width), float(event.motion.y) / float(height)},
+                     delegate);
+    else if (event.button.button == SDL_BUTTON_LEFT)
+        DeliverTouch(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                     {MouseTouch, float(event.button.x) / float(width), float(event.button.y) / float(height)},
+                     delegate);
+}
+
+void Application::CancelTouches(Delegate& delegate)
+{
+    for (const Touch& touch : std::exchange(heldTouches, {}))
+        delegate.Touched(TouchPhase::Cancelled, touch);
+}
+
+bool Application::OpenUrl(const std::string& url) const
+{
+    const bool isAllowed = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+    const bool isPlain = std::none_of(url.begin(), url.end(), [](unsigned char c) { return c <= ' ' || c == 0x7f; });
+    if (!isAllowed || !isPlain)
+        return false;
+    return options.HasFixedSteps() || SDL_OpenURL(url.c_str()) == 0;
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace App
+{
+
+// Facts about the device and its owner's settings.
+struct DeviceFacts
+{
+    std::string systemVersion; // of the distribution, else of the kernel
+    std::string name;          // the host's
+    std::string machine;       // the processor's architecture
+    std::string manufacturer;
+    std::string country;           // "MX"; empty when unknown
+    std::string locale;            // "es_MX"
+    std::string preferredLanguage; // "es-MX"
+    uint64_t memoryMebibytes = 0;
+
+    static DeviceFacts Read();
+};
+
+std::vector<std::string> LocalAddresses(); // IPv4, of all interfaces
+
+}

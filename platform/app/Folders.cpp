@@ -1,0 +1,56 @@
+#include "platform/app/Folders.h"
+
+#include "platform/app/Options.h"
+
+#include <cstdlib>
+
+namespace App
+{
+
+namespace
+{
+
+constexpr const char* ProgramName = "quillmere";
+
+// The folder that the desktop's settings name, which must be a full path, or its usual place below the home folder.
+std::filesystem::path UserFolder(const char* variable, const char* usualPlace)
+{
+    if (const char* chosen = std::getenv(variable); chosen && chosen[0] == '/')
+        return std::filesystem::path(chosen) / ProgramName;
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home && home[0] ? home : "/tmp") / usualPlace / ProgramName;
+}
+
+std::filesystem::path ProgramFolder()
+{
+    std::error_code error;
+    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+}
+
+}
+
+Folders Folders::Find(const Options& options)
+{
+    Folders folders;
+    folders.bundle = options.bundle.empty() ? ProgramFolder() / "bundle" : options.bundle;
+    if (options.documents.empty())
+    {
+        folders.documents = UserFolder("XDG_DATA_HOME", ".local/share");
+        folders.caches = UserFolder("XDG_CACHE_HOME", ".cache");
+    }
+    else
+    {
+        // A run with documents of its own leaves nothing elsewhere.
+        folders.documents = options.documents;
+        folders.caches = options.documents / "caches";
+    }
+    for (std::filesystem::path* folder : {&folders.documents, &folders.caches})
+    {
+        std::error_code error;
+        *folder = std::filesystem::absolute(*folder, error);
+        std::filesystem::create_directories(*folder, error);
+    }
+    return folders;
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+namespace App
+{
+
+// clang-format off
+
+// Keys by their place on the keyboard; the values are the USB usage numbers.
+enum class Key : uint16_t
+{
+    Unknown = 0,
+
+    A = 4, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Digit0,
+
+    Return, Escape, Backspace, Tab, Space,
+    Minus, Equals, LeftBracket, RightBracket, Backslash, NonUsHash, Semicolon, Apostrophe, Grave, Comma, Period, Slash,
+    CapsLock,
+
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+
+    PrintScreen, ScrollLock, Pause,
+    Insert, Home, PageUp, Delete, End, PageDown,
+    Right, Left, Down, Up,
+
+    NumLock, KeypadDivide, KeypadMultiply, KeypadMinus, KeypadPlus, KeypadEnter,
+    Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9, Keypad0, KeypadPeriod,
+    NonUsBackslash, Application, Power, KeypadEquals,
+
+    LeftControl = 224, LeftShift, LeftAlt, LeftSystem,
+    RightControl, RightShift, RightAlt, RightSystem,
+};
+
+// clang-format on
+
+}

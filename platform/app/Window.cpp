@@ -1,0 +1,114 @@
+#include "platform/app/Window.h"
+
+#include "platform/app/Options.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace App
+{
+
+namespace
+{
+
+constexpr Gpu::Size PhoneSize{1334, 617};
+constexpr Gpu::Size TabletSize{1200, 900};
+
+// A desktop smaller than the picture gets a smaller window of the same shape.
+Gpu::Size FitIntoDesktop(Gpu::Size size)
+{
+    SDL_Rect free;
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.w <= 0 || free.h <= 0)
+        return size;
+    const float scale = std::min({1.0f, float(free.w) / float(size.width), float(free.h) / float(size.height)});
+    return {int(float(size.width) * scale), int(float(size.height) * scale)};
+}
+
+void RequestContext()
+{
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    // Frames are drawn elsewhere and copied into the window, which therefore needs neither depth nor alpha.
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 0);
+}
+
+}
+
+std::unique_ptr<Window> Window::Open(const Options& options, std::string& problem)
+{
+    RequestContext();
+    Gpu::Size size = options.isTablet ? TabletSize : PhoneSize;
+    if (!options.isOffscreen)
+        size = FitIntoDesktop(size);
+
+    SDL_Window* window =
+        SDL_CreateWindow("Quillmere", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context)
+    {
+        problem = std::string("This computer offers no OpenGL ES 3, which the game is drawn with: ") + SDL_GetError();
+        SDL_DestroyWindow(window);
+        return nullptr;
+    }
+    SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
+    SDL_SetWindowMinimumSize(window, PhoneSize.width / 4, PhoneSize.height / 4);
+    SDL_StopTextInput(); // on desktops it is on from the start
+    return std::unique_ptr<Window>(new Window(window, context));
+}
+
+Window::~Window()
+{
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+}
+
+bool Window::MakeCurrent() { return SDL_GL_MakeCurrent(window, context) == 0; }
+
+void Window::Swap() { SDL_GL_SwapWindow(window); }
+
+Gpu::Size Window::PixelSize() const
+{
+    Gpu::Size size;
+    if (isVisible)
+        SDL_GL_GetDrawableSize(window, &size.width, &size.height);
+    return size;
+}
+
+float Window::ContentScale() const
+{
+    int units = 0;
+    int pixels = 0;
+    SDL_GetWindowSize(window, &units, nullptr);
+    SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+    return units > 0 && pixels > 0 ? float(pixels) / float(units) : 1.0f;
+}
+
+void Window::Resize(Gpu::Size pixels)
+{
+    const float scale = ContentScale();
+    SDL_SetWindowSize(window, int(std::lround(float(pixels.width) / scale)),
+                      int(std::lround(float(pixels.height) / scale)));
+}
+
+void Window::BeginTextEntry(int left, int top, int width, int height)
+{
+    const float scale = ContentScale();
+    const SDL_Rect field{int(float(left) / scale), int(float(top) / scale), int(float(width) / scale),
+                         int(float(height) / scale)};
+    SDL_SetTextInputRect(&field);
+    SDL_StartTextInput();
+    isEnteringText = true;
+}
+
+void Window::EndTextEntry()
+{
+    SDL_StopTextInput();
+    isEnteringText = false;
+}
+
+}

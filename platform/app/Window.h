@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/gpu/Surface.h"
+
+#include <memory>
+#include <string>
+
+struct SDL_Window;
+
+namespace App
+{
+
+struct Options;
+
+// The program's one window with its OpenGL ES 3 context, or the same in memory when nobody looks.
+class Window final : public Gpu::Surface
+{
+public:
+    // Nothing when the device can't open one; then problem tells the player why.
+    static std::unique_ptr<Window> Open(const Options& options, std::string& problem);
+    ~Window() override;
+
+    bool MakeCurrent() override;
+    void Swap() override;
+    Gpu::Size PixelSize() const override;
+
+    float ContentScale() const; // pixels for each unit that the desktop counts in
+    void Resize(Gpu::Size pixels);
+    void SetVisible(bool visible) { isVisible = visible; }
+
+    // While text is entered, input methods show their suggestions beside the field, whose place is given in pixels.
+    void BeginTextEntry(int left, int top, int width, int height);
+    void EndTextEntry();
+    bool IsEnteringText() const { return isEnteringText; }
+
+private:
+    Window(SDL_Window* shown, void* createdContext) : window(shown), context(createdContext) {}
+
+    SDL_Window* window;
+    void* context;
+    bool isVisible = true;
+    bool isEnteringText = false;
+};
+
+}

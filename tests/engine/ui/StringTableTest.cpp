@@ -1,0 +1,91 @@
+#include "engine/ui/files/StringTable.h"
+
+#include "engine/core/FileRoots.h"
+#include "engine/ui/files/StringTableWriter.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr const char* Csv = R"(KEY,en: English,de: Deutsch,es,zh-Hant
+OK_BTN,OK,Gut,Vale,好
+QUOTE,"He said ""pop"", twice",,,
+ABORT,Stop,Halt,Para,停
+)";
+
+class StringTables : public testing::Test
+{
+protected:
+    StringTables()
+    {
+        auto root = MakeMemoryRoot();
+        for (StringTableFiles::File& file : WriteStringTable(Csv).files)
+            root->Add("stringtables/menu_" + file.suffix + ".str", std::move(file.bytes));
+        files = root.get();
+        FileSystem::GetInstance().Mount(std::move(root), "strings", 0);
+        FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "strings", 0);
+        DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "en");
+    }
+    ~StringTables() override { FileSystem::GetInstance().Unmount("strings"); }
+
+    static std::string Text(const StringTable& table, const char* key)
+    {
+        const AsciiString* text = table.Find(key);
+        return text ? text->CString() : "none";
+    }
+
+    MemoryRoot* files;
+    static constexpr const char* Header = "StringTables/menu_header.str";
+};
+}
+
+TEST_F(StringTables, FollowsTheDisplayLanguage)
+{
+    StringTable table;
+    ASSERT_TRUE(table.Load(Header, "", "en"));
+    EXPECT_EQ(Text(table, "QUOTE"), "He said \"pop\", twice");
+    EXPECT_EQ(Text(table, "ok_btn"), "none");
+    EXPECT_EQ(table.GetLanguages()[1].displayName, "Deutsch");
+    for (auto [language, text] :
+         {std::pair{"de-AT", "Gut"}, {"es_MX", "Vale"}, {"zh_TW", "好"}, {"fr", "OK"}, {"?", "OK"}})
+    {
+        DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, language);
+        EXPECT_EQ(Text(table, "OK_BTN"), text) << language;
+    }
+    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "de");
+    EXPECT_EQ(Text(table, "QUOTE"), "He said \"pop\", twice"); // not translated yet
+}
+
+TEST_F(StringTables, RefusesTextsOfOtherKeysAndDamagedFiles)
+{
+    StringTable table;
+    const FileBytes texts = *files->Load("stringtables/menu_en.str");
+    for (StringTableFiles::File& file : WriteStringTable("KEY,en\nOTHER,x\n").files)
+        if (file.suffix == "en")
+            files->Add("stringtables/menu_en.str", std::move(file.bytes));
+    EXPECT_FALSE(table.Load(Header, "en", "en"));
+    EXPECT_EQ(Text(table, "OK_BTN"), "none");
+
+    for (size_t size = 0; size < texts.size(); size += 3)
+    {
+        files->Add("stringtables/menu_en.str", FileBytes(texts.begin(), texts.begin() + std::ptrdiff_t(size)));
+        EXPECT_FALSE(table.Load(Header, "en", "en")) << size;
+    }
+    FileBytes header = *files->Load(Header);
+    for (size_t i = 72; i < header.size(); ++i)
+    {
+        FileBytes damaged = header;
+        damaged[i] ^= std::byte(0x80);
+        files->Add(Header, std::move(damaged));
+        table.Load(Header, "en", "en"); // whatever it reads, it stays within the file
+    }
+}
+
+TEST_F(StringTables, TellsWhatIsWrongInATable)
+{
+    const auto problems = WriteStringTable("KEY,en\nA,1\nA,2\nB,1,2\n").problems;
+    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_EQ(problems[0], "3: A stands here a second time");
+}
