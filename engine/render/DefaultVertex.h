@@ -11,7 +11,7 @@ struct DefaultVertex
     Vector3 position;
     Vector2 uv;
     Vector4 colour{255, 255, 255, 255}; // red, green, blue, alpha; 0 to 255
-    Vector3 extra;                      // free for effects
+    Vector3 extra{};                    // free for effects
 
     static const VertexLayout& GetLayout();
 };

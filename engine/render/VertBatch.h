@@ -16,7 +16,10 @@ public:
 
     void SetLayerCount(int count);
     int GetLayerCount() const { return layerCount; }
-    VertBatchLayer* GetLayer(int index) const; // none from the layer count on
+    VertBatchLayer* GetLayer(int index) const // none from the layer count on
+    {
+        return index >= 0 && index < layerCount ? layers[size_t(index)].get() : nullptr;
+    }
 
     void Clear(); // the layers stay
     bool HasRoomFor(int vertexCount) const { return vertexCount <= capacity - usedVertices; }
@@ -47,6 +50,6 @@ private:
     uint64_t uploadedInFrame = 0; // the frame whose memory it lies in, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;
-    std::vector<uint16_t> indices;
+    IndexList indices; // of all items
 };
 }

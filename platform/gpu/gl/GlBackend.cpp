@@ -70,6 +70,8 @@ void GlBackend::BeginCommit()
     Activate();
     DeleteDiscarded();
     uploaded.clear();
+    applied.vertices = nullptr; // each commit looks at their contents anew
+    applied.indices = nullptr;
 }
 
 void GlBackend::DeleteDiscarded()

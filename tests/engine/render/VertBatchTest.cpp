@@ -31,7 +31,7 @@ TEST_F(VertBatchTest, DrawsThirtyIconsOfOneAtlasAtOnce)
             for (int i = 0; i < 30; ++i)
             {
                 const float u = float(i % 8) / 8;
-                const AtlasBatchTexture icon(TextureRegion{atlas, {u, 0, u + 0.125f, 0.25f}, 1, 1});
+                const BatchTexture icon(TextureRegion{atlas, {u, 0, u + 0.125f, 0.25f}, 1, 1});
                 layer->AddTriangleFan(Quad(float(i % 10 * 6), float(i / 10 * 6), 5, 5), &icon);
                 layer->AddTriangleFan(Quad(float(i % 10 * 6), float(i / 10 * 6), 1, 1, ColourRed), nullptr);
             }
@@ -47,7 +47,7 @@ TEST_F(VertBatchTest, DrawsThirtyIconsOfOneAtlasAtOnce)
 TEST_F(VertBatchTest, KeepsColoursOrderAndBlending)
 {
     const SmartPtr<Texture2D> white = MakeTexture(1, 1, {~0u});
-    const AtlasBatchTexture picture(white);
+    const BatchTexture picture(white);
     DrawFrame(
         [&]
         {
@@ -108,7 +108,7 @@ TEST_F(VertBatchTest, ShowsATurnedTargetUprightInItself)
 
             SetProjection(Width, Height);
             const Matrix44 turned = Matrix44::RotationZ(std::acos(-1.0f) / 2) * Matrix44::Translation({30, 5, 0});
-            const AtlasBatchTexture picture(target);
+            const BatchTexture picture(target);
             layer->AddTriangleFan(Quad(0, 0, 20, 20), &picture, nullptr, &turned);
             layer->Draw(true);
         });
@@ -133,7 +133,7 @@ TEST_F(VertBatchTest, DrawsEffectsWithTheirValues)
     EXPECT_FALSE(greenish->Set("addColourValue_G", Vector2()));
 
     const SmartPtr<Texture2D> blue = MakeTexture(1, 1, {ColourBlue.value});
-    const AtlasBatchTexture picture(blue);
+    const BatchTexture picture(blue);
     const std::vector<Gpu::Pass> passes = DrawFrame(
         [&]
         {
@@ -153,7 +153,7 @@ TEST_F(VertBatchTest, RefusesWhatDoesNotFit)
     small.GetLayer(1)->AddTriangleFan(Quad(0, 0, 1, 1), nullptr);
     small.GetLayer(1)->AddTriangleFan(std::array<DefaultVertex, 5>{}, nullptr);
     EXPECT_EQ(small.GetUsedVertices(), 4);
-    EXPECT_EQ(small.GetLayer(1)->GetItem(0).indices.size(), 6u);
+    EXPECT_EQ(small.GetLayer(1)->GetItem(0).indices.GetSize(), 6u);
     EXPECT_TRUE(small.GetLayer(0)->IsEmpty());
     small.SetLayerCount(1);
     EXPECT_EQ(small.GetLayer(1), nullptr);
@@ -173,7 +173,7 @@ TEST_F(VertBatchTest, BlocksWhatOverlaps)
 TEST_F(VertBatchTest, AllocatesNothingInASteadyFrame)
 {
     const SmartPtr<Texture2D> white = MakeTexture(1, 1, {~0u});
-    const AtlasBatchTexture picture(white);
+    const BatchTexture picture(white);
     uint64_t allocations = 0;
     for (int frame = 0; frame < 8; ++frame)
     {
