@@ -5,6 +5,8 @@
 #include <json/reader.h>
 #include <json/writer.h>
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -47,6 +49,7 @@ void UserDeviceSettings::Load(FileSystem::RootId from)
         return;
     }
     const AsciiString aside = AsciiString(FileName) + ".damaged";
+    std::replace(problem.begin(), problem.end(), '\n', ' ');
     Log("{0} is damaged and was set aside as {1}: {2}", FileName, aside, problem);
     files.Save(aside, *bytes, root);
 }
