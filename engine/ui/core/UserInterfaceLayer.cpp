@@ -164,7 +164,7 @@ void UserInterfaceLayer::AddPiece(const DrawList& list, const DrawList::Piece& p
     VertBatchLayer& target = *batch.GetLayer(level);
 
     pieces.push_back({bounds, &batch, batch.GetUsedVertices()});
-    const AtlasBatchTexture texture(piece.style.texture);
+    const BatchTexture texture(piece.style.texture);
     const BatchTexture* binding = piece.style.texture ? &texture : nullptr;
     if (piece.callback)
         target.AddCallback(piece.callback);
