@@ -8,8 +8,7 @@
 namespace Tavrel
 {
 VertBatch::VertBatch(int maxVertices)
-    : vertices(new DefaultVertex[size_t(std::min(maxVertices, MostVertices))]),
-      capacity(std::min(maxVertices, MostVertices))
+    : vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]), capacity(std::min(maxVertices, MostVertices))
 {
 }
 
@@ -30,17 +29,16 @@ void VertBatch::Clear()
     isDirty = true;
 }
 
-DefaultVertex* VertBatch::TakeVertices(int count)
+Vertex* VertBatch::TakeVertices(int count)
 {
-    DefaultVertex* taken = vertices.get() + usedVertices;
+    Vertex* taken = vertices.get() + usedVertices;
     usedVertices += count;
     peakVertices = std::max(peakVertices, usedVertices);
     isDirty = true;
     return taken;
 }
 
-void VertBatch::ReplaceVertices(int first, std::span<const DefaultVertex> newVertices,
-                                const EffectPropertyValues* effect)
+void VertBatch::ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect)
 {
     std::copy(newVertices.begin(), newVertices.end(), vertices.get() + first);
     if (effect)
@@ -67,7 +65,7 @@ void VertBatch::PrepareForDraw()
                 std::ranges::copy(item.indices.Get(), indices.Extend(item.indices.GetSize()));
             }
     }
-    const size_t vertexBytes = size_t(usedVertices) * sizeof(DefaultVertex);
+    const size_t vertexBytes = size_t(usedVertices) * sizeof(Vertex);
     const size_t indexBytes = indices.GetSize() * sizeof(uint16_t);
     if (indexBytes == 0)
         return;

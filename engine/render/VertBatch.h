@@ -28,21 +28,21 @@ public:
     int GetPeakVertices() const { return peakVertices; }
 
     // Exchanges vertices that a layer has placed from this one on; how they are drawn stays.
-    void ReplaceVertices(int first, std::span<const DefaultVertex> newVertices, const EffectPropertyValues* effect);
+    void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
 
     void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in a colour of its own
 
 private:
     friend class VertBatchLayer;
 
-    DefaultVertex* TakeVertices(int count); // the caller has asked for the room
-    void PrepareForDraw();                  // brings vertices and indices to the GPU when they aren't there
+    Vertex* TakeVertices(int count); // the caller has asked for the room
+    void PrepareForDraw();           // brings vertices and indices to the GPU when they aren't there
     void Paint(Colour colour);
 
     std::vector<std::unique_ptr<VertBatchLayer>> layers; // more than layerCount when there were more before
     int layerCount = 0;
 
-    std::unique_ptr<DefaultVertex[]> vertices;
+    std::unique_ptr<Vertex[]> vertices;
     int capacity;
     int usedVertices = 0;
     int peakVertices = 0;

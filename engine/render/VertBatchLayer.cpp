@@ -33,9 +33,9 @@ const Rectangle& AreaOf(const BatchTexture* texture)
     return texture ? texture->GetRegion().coordinates : Whole;
 }
 
-void MultiplyByAlpha(std::span<DefaultVertex> vertices)
+void MultiplyByAlpha(std::span<Vertex> vertices)
 {
-    for (DefaultVertex& vertex : vertices)
+    for (Vertex& vertex : vertices)
     {
         const float alpha = vertex.colour.w / 255;
         vertex.colour = {vertex.colour.x * alpha, vertex.colour.y * alpha, vertex.colour.z * alpha, vertex.colour.w};
@@ -88,7 +88,7 @@ VertBatchItem& VertBatchLayer::FindItem(const Look& look)
     return item;
 }
 
-std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const DefaultVertex> vertices, const Look& look,
+std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const Vertex> vertices, const Look& look,
                                                 const Rectangle& textureArea, const Matrix44* transform,
                                                 size_t indexCount)
 {
@@ -99,13 +99,13 @@ std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const DefaultVertex> v
     const int first = batch.GetUsedVertices();
     const Vector2 start = textureArea.Position();
     const Vector2 size = textureArea.Size();
-    DefaultVertex* copy = batch.TakeVertices(int(vertices.size()));
+    Vertex* copy = batch.TakeVertices(int(vertices.size()));
     for (size_t i = 0; i < vertices.size(); ++i)
     {
         copy[i].position = transform ? transform->TransformPoint(vertices[i].position) : vertices[i].position;
-        copy[i].uv = start + size * vertices[i].uv;
+        copy[i].texCoords = start + size * vertices[i].texCoords;
         copy[i].colour = vertices[i].colour;
-        copy[i].extra = vertices[i].extra;
+        copy[i].normal = vertices[i].normal;
     }
     if (look.effect)
         look.effect->WriteTo(std::span(copy, vertices.size()));
@@ -114,7 +114,7 @@ std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const DefaultVertex> v
     return {first, item.indices.Extend(indexCount)};
 }
 
-void VertBatchLayer::AddTriangles(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+void VertBatchLayer::AddTriangles(std::span<const Vertex> vertices, const BatchTexture* texture,
                                   EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
                                   int sortKey)
 {
@@ -129,7 +129,7 @@ void VertBatchLayer::AddTriangles(std::span<const DefaultVertex> vertices, const
     }
 }
 
-void VertBatchLayer::AddTriangleFan(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+void VertBatchLayer::AddTriangleFan(std::span<const Vertex> vertices, const BatchTexture* texture,
                                     EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
                                     int sortKey)
 {
@@ -144,7 +144,7 @@ void VertBatchLayer::AddTriangleFan(std::span<const DefaultVertex> vertices, con
     }
 }
 
-void VertBatchLayer::AddLines(std::span<const DefaultVertex> vertices, const Matrix44* transform, int sortKey)
+void VertBatchLayer::AddLines(std::span<const Vertex> vertices, const Matrix44* transform, int sortKey)
 {
     const size_t indexCount = vertices.size() / 2 * 2;
     auto [vertex, next] =
@@ -153,8 +153,7 @@ void VertBatchLayer::AddLines(std::span<const DefaultVertex> vertices, const Mat
         *next++ = uint16_t(vertex);
 }
 
-std::span<DefaultVertex> VertBatchLayer::AddQuads(int count, const BatchTexture* texture, BlendMode blendMode,
-                                                  int sortKey)
+std::span<Vertex> VertBatchLayer::AddQuads(int count, const BatchTexture* texture, BlendMode blendMode, int sortKey)
 {
     if (count < 1 || !batch.HasRoomFor(count * 4))
         return {};

@@ -35,17 +35,17 @@ public:
 
     // Geometry that the batch has no room for is left out. Three vertices a triangle, a fan around the first one, or
     // two vertices a line.
-    void AddTriangles(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+    void AddTriangles(std::span<const Vertex> vertices, const BatchTexture* texture,
                       EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                       BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
-    void AddTriangleFan(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+    void AddTriangleFan(std::span<const Vertex> vertices, const BatchTexture* texture,
                         EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                         BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
-    void AddLines(std::span<const DefaultVertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
+    void AddLines(std::span<const Vertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
     // Room for many quads at once, which the caller fills: four vertices each, one after the other around it, with
     // texture coordinates of the whole texture. Empty when there is no room for all of them.
-    std::span<DefaultVertex> AddQuads(int count, const BatchTexture* texture,
-                                      BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
+    std::span<Vertex> AddQuads(int count, const BatchTexture* texture, BlendMode blendMode = BlendMode::OfTexture,
+                               int sortKey = 0);
     void AddCallback(Delegate<void()> callback); // draws by itself when its turn comes
 
     // Whoever distributes components over layers records what was placed here: a layer that blocks a rectangle holds
@@ -82,8 +82,8 @@ private:
     VertBatchItem& FindItem(const Look& look);
     // Copies the vertices into the batch, and makes room for their indices in the item that shall draw them. Answers
     // the first vertex's number and where the indices go, or no place when the batch is full.
-    std::pair<int, uint16_t*> Place(std::span<const DefaultVertex> vertices, const Look& look,
-                                    const Rectangle& textureArea, const Matrix44* transform, size_t indexCount);
+    std::pair<int, uint16_t*> Place(std::span<const Vertex> vertices, const Look& look, const Rectangle& textureArea,
+                                    const Matrix44* transform, size_t indexCount);
     void SortItems();
     void Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const;
 

@@ -95,10 +95,10 @@ public:
     void Fill(VertBatch& batch, std::span<const Sprite> sprites) const
     {
         batch.Clear();
-        std::array<DefaultVertex, 4> quad;
-        quad[1].uv = {1, 0};
-        quad[2].uv = {1, 1};
-        quad[3].uv = {0, 1};
+        std::array<Vertex, 4> quad;
+        quad[1].texCoords = {1, 0};
+        quad[2].texCoords = {1, 1};
+        quad[3].texCoords = {0, 1};
         for (size_t i = 0; i < sprites.size(); ++i)
         {
             const float x = sprites[i].x;
@@ -115,7 +115,7 @@ public:
     void FillInPlace(VertBatch& batch, std::span<const Sprite> sprites) const
     {
         batch.Clear();
-        DefaultVertex* vertex = batch.GetLayer(0)->AddQuads(int(sprites.size()), cells[0].Get()).data();
+        Vertex* vertex = batch.GetLayer(0)->AddQuads(int(sprites.size()), cells[0].Get()).data();
         for (size_t i = 0; i < sprites.size(); ++i, vertex += 4)
         {
             const Rectangle cell = cells[i % 64]->GetRegion().coordinates;

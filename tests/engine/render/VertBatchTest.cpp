@@ -55,7 +55,7 @@ TEST_F(VertBatchTest, KeepsColoursOrderAndBlending)
             layer->AddTriangleFan(Quad(0, 0, 10, 10, halfRed), &picture, nullptr, nullptr, BlendMode::Alpha, 5);
             layer->AddTriangleFan(Quad(0, 0, 20, 10, ColourBlue), &picture, nullptr, nullptr, BlendMode::Opaque, 1);
             layer->AddTriangleFan(Quad(10, 0, 10, 10, ColourGreen), &picture, nullptr, nullptr, BlendMode::Additive, 5);
-            const std::array<DefaultVertex, 4> quad = Quad(0, 0, 10, 10, ColourYellow);
+            const std::array<Vertex, 4> quad = Quad(0, 0, 10, 10, ColourYellow);
             const Matrix44 down = Matrix44::Translation({0, 20, 0});
             layer->AddTriangles(std::array{quad[0], quad[1], quad[2], quad[0], quad[2], quad[3]}, nullptr, nullptr,
                                 &down);
@@ -80,7 +80,7 @@ TEST_F(VertBatchTest, CallsBackInTheirTurn)
                     VertBatch other(10);
                     other.SetLayerCount(1);
                     other.GetLayer(0)->AddTriangleFan(Quad(0, 0, 20, 20, ColourBlue), nullptr);
-                    other.GetLayer(0)->AddLines(std::array{DefaultVertex{}, DefaultVertex{}});
+                    other.GetLayer(0)->AddLines(std::array{Vertex{}, Vertex{}});
                     other.GetLayer(0)->Draw(true);
                 });
             layer->Draw(true);
@@ -151,7 +151,7 @@ TEST_F(VertBatchTest, RefusesWhatDoesNotFit)
     VertBatch small(8);
     small.SetLayerCount(2);
     small.GetLayer(1)->AddTriangleFan(Quad(0, 0, 1, 1), nullptr);
-    small.GetLayer(1)->AddTriangleFan(std::array<DefaultVertex, 5>{}, nullptr);
+    small.GetLayer(1)->AddTriangleFan(std::array<Vertex, 5>{}, nullptr);
     EXPECT_EQ(small.GetUsedVertices(), 4);
     EXPECT_EQ(small.GetLayer(1)->GetItem(0).indices.GetSize(), 6u);
     EXPECT_TRUE(small.GetLayer(0)->IsEmpty());
