@@ -136,7 +136,6 @@ void GlBackend::Show(const Texture& picture, Surface& window)
 {
     Size size = window.PixelSize();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, FindFramebuffer(picture, nullptr));
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, FindFramebuffer(picture, nullptr));
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, size.height, size.width, 0, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
