@@ -3,7 +3,9 @@ set(SANITIZE "" CACHE STRING "Sanitizers to build with, as the compiler's -fsani
 add_library(our_code INTERFACE)
 target_include_directories(our_code INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(our_code INTERFACE
-    -Wall -Wextra -Wpedantic -Wnon-virtual-dtor -Werror -fno-rtti -fno-strict-aliasing -ffp-contract=off)
+    -Wall -Wextra -Wpedantic -Wnon-virtual-dtor -Werror -fno-rtti -fno-strict-aliasing -ffp-contract=off
+    # What g++ 12 believes to see in the standard library's own code once it is optimised
+    $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds>)
 if(SANITIZE)
     target_compile_options(our_code INTERFACE -fsanitize=${SANITIZE} -fno-omit-frame-pointer)
     target_link_options(our_code INTERFACE -fsanitize=${SANITIZE})

@@ -12,8 +12,6 @@ namespace Tavrel
 namespace
 {
 constexpr std::string_view WhiteSpace = "\t\n\r ";
-
-int Sign(int value) { return (value > 0) - (value < 0); }
 }
 
 AsciiString::AsciiString(std::string_view text) : AsciiString()
@@ -158,27 +156,11 @@ AsciiString& AsciiString::AppendFloat(float value)
 
 AsciiString& AsciiString::AppendBool(bool value) { return Append(value ? "true" : "false"); }
 
-uint32_t AsciiString::GetHash() const
+uint32_t AsciiString::ComputeHash() const
 {
-    std::atomic_ref cached(hash); // names are read by several threads
-    uint32_t value = cached.load(std::memory_order_relaxed);
-    if (value == 0 && length > 0)
-    {
-        value = HashName(CString());
-        cached.store(value, std::memory_order_relaxed);
-    }
+    const uint32_t value = HashName(CString());
+    std::atomic_ref(hash).store(value, std::memory_order_relaxed); // names are read by several threads
     return value;
-}
-
-int AsciiString::Compare(const AsciiString& other) const
-{
-    if (length != other.length)
-        return length < other.length ? -1 : 1;
-    const uint32_t mine = GetHash();
-    const uint32_t others = other.GetHash();
-    if (mine != others)
-        return mine < others ? -1 : 1;
-    return Sign(std::memcmp(CString(), other.CString(), length));
 }
 
 int AsciiString::CompareNoCase(const AsciiString& other) const

@@ -60,8 +60,19 @@ public:
     AsciiString& operator+=(char c) { return AppendChar(c); }
 
     // Comparing: by length, then hash, then text, so the order is not the alphabet's. Sorted files rely on it.
-    uint32_t GetHash() const; // HashName of the text up to its first NUL
-    int Compare(const AsciiString& other) const;
+    uint32_t GetHash() const // HashName of the text up to its first NUL
+    {
+        const uint32_t cached = std::atomic_ref(hash).load(std::memory_order_relaxed);
+        return cached != 0 || length == 0 ? cached : ComputeHash();
+    }
+    int Compare(const AsciiString& other) const
+    {
+        if (length != other.length)
+            return length < other.length ? -1 : 1;
+        const uint32_t mine = GetHash();
+        const uint32_t others = other.GetHash();
+        return mine == others ? std::memcmp(CString(), other.CString(), length) : mine < others ? -1 : 1;
+    }
     int CompareNoCase(const AsciiString& other) const;
     bool Equals(const AsciiString& other) const;
     bool EqualsNoCase(const AsciiString& other) const;
@@ -93,6 +104,7 @@ private:
     bool IsSmall() const { return !isOnHeap; }
     char* Data() { return IsSmall() ? small : heap.block; }
     void Release();
+    uint32_t ComputeHash() const;
     void Grow(size_t characters);
 
     uint32_t length : 31 = 0;

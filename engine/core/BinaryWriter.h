@@ -1,18 +1,26 @@
 #pragma once
 
+#include "engine/core/BinaryReader.h"
 #include "engine/core/FileSystem.h"
+
+#include <bit>
 
 namespace Tavrel
 {
-// Builds what BinaryReader reads, in the machine's byte order.
+// Builds what BinaryReader reads, in either byte order.
 class BinaryWriter
 {
 public:
+    explicit BinaryWriter(uint32_t byteOrder = BinaryReader::NativeOrder)
+        : isSwapped(byteOrder != BinaryReader::NativeOrder)
+    {
+    }
+
     void WriteU8(uint8_t value) { Write(&value, sizeof value); }
-    void WriteU16(uint16_t value) { Write(&value, sizeof value); }
-    void WriteU32(uint32_t value) { Write(&value, sizeof value); }
-    void WriteS32(int32_t value) { Write(&value, sizeof value); }
-    void WriteFloat(float value) { Write(&value, sizeof value); }
+    void WriteU16(uint16_t value) { Write(isSwapped ? __builtin_bswap16(value) : value); }
+    void WriteU32(uint32_t value) { Write(isSwapped ? __builtin_bswap32(value) : value); }
+    void WriteS32(int32_t value) { WriteU32(uint32_t(value)); }
+    void WriteFloat(float value) { WriteU32(std::bit_cast<uint32_t>(value)); }
     void WriteString(std::string_view text)
     {
         WriteU32(uint32_t(text.size()));
@@ -21,13 +29,22 @@ public:
     void WriteBytes(std::span<const std::byte> data) { Write(data.data(), data.size()); }
 
     // Fills in a word whose value is known only later
-    void SetU32(size_t at, uint32_t value) { std::memcpy(bytes.data() + at, &value, sizeof value); }
+    void SetU32(size_t at, uint32_t value)
+    {
+        value = isSwapped ? __builtin_bswap32(value) : value;
+        std::memcpy(bytes.data() + at, &value, sizeof value);
+    }
 
     size_t GetSize() const { return bytes.size(); }
     const FileBytes& GetBytes() const { return bytes; }
     FileBytes TakeBytes() { return std::move(bytes); }
 
 private:
+    template <typename T>
+    void Write(T value)
+    {
+        Write(&value, sizeof value);
+    }
     void Write(const void* data, size_t size)
     {
         const auto* first = static_cast<const std::byte*>(data);
@@ -35,5 +52,6 @@ private:
     }
 
     FileBytes bytes;
+    bool isSwapped;
 };
 }

@@ -2,15 +2,13 @@
 
 #include <openssl/evp.h>
 
-#include <algorithm>
-
 namespace Tavrel
 {
 FileBytes BlockCipher::Run(std::span<const std::byte> bytes, bool isEncrypting) const
 {
     const size_t size = (bytes.size() + 15) / 16 * 16;
-    FileBytes input(size);
-    std::copy(bytes.begin(), bytes.end(), input.begin());
+    FileBytes input(bytes.begin(), bytes.end());
+    input.resize(size);
     FileBytes output(size);
 
     const auto raw = [](auto* data) { return reinterpret_cast<const unsigned char*>(data); };

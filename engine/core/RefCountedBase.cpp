@@ -8,15 +8,6 @@ namespace
 constexpr int32_t Dying = INT32_MIN / 2;
 }
 
-bool WeakProxy::TryAddStrong()
-{
-    int32_t count = strong.load(std::memory_order_relaxed);
-    while (count > 0)
-        if (strong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
-            return true;
-    return false;
-}
-
 void WeakProxy::ReleaseObserver()
 {
     if (observers.fetch_sub(1, std::memory_order_acq_rel) == 1)
@@ -32,32 +23,15 @@ RefCountedBase::~RefCountedBase()
     }
 }
 
-int32_t RefCountedBase::Change(int32_t by) const
+int32_t RefCountedBase::ChangeInPlace(int32_t by, uintptr_t value) const
 {
-    uintptr_t value = counts.load(std::memory_order_acquire);
-    while (value & 1)
+    do
     {
         const uintptr_t changed = value + uintptr_t(intptr_t(by)) * One;
         if (counts.compare_exchange_weak(value, changed, std::memory_order_acq_rel, std::memory_order_acquire))
             return int32_t(intptr_t(changed) >> 1);
-    }
-    return ProxyOf(value)->strong.fetch_add(by, std::memory_order_acq_rel) + by;
-}
-
-int32_t RefCountedBase::AddReference() const
-{
-    const int32_t count = Change(1);
-    if (count == 1)
-        const_cast<RefCountedBase*>(this)->OnFirstReference();
-    return count;
-}
-
-int32_t RefCountedBase::ReleaseReference() const
-{
-    const int32_t count = Change(-1);
-    if (count == 0)
-        const_cast<RefCountedBase*>(this)->OnLastReference();
-    return count;
+    } while (value & 1);
+    return Change(by); // somebody began to observe the object meanwhile
 }
 
 int32_t RefCountedBase::GetReferenceCount() const

@@ -11,7 +11,14 @@ class WeakProxy
 public:
     explicit WeakProxy(int32_t strongCount) : strong(strongCount) {}
 
-    bool TryAddStrong(); // false once the object is dead
+    bool TryAddStrong() // false once the object is dead
+    {
+        int32_t count = strong.load(std::memory_order_relaxed);
+        while (count > 0)
+            if (strong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
+                return true;
+        return false;
+    }
     void AddObserver() { observers.fetch_add(1, std::memory_order_relaxed); }
     void ReleaseObserver();
 
@@ -32,8 +39,20 @@ public:
     RefCountedBase& operator=(const RefCountedBase&) { return *this; }
     virtual ~RefCountedBase();
 
-    int32_t AddReference() const; // the new count
-    int32_t ReleaseReference() const;
+    int32_t AddReference() const // the new count
+    {
+        const int32_t count = Change(1);
+        if (count == 1)
+            const_cast<RefCountedBase*>(this)->OnFirstReference();
+        return count;
+    }
+    int32_t ReleaseReference() const
+    {
+        const int32_t count = Change(-1);
+        if (count == 0)
+            const_cast<RefCountedBase*>(this)->OnLastReference();
+        return count;
+    }
     int32_t GetReferenceCount() const;
     WeakProxy* GetWeakProxy() const; // made on first use
 
@@ -48,7 +67,13 @@ private:
     static constexpr uintptr_t NoReferences = 1;
     static WeakProxy* ProxyOf(uintptr_t value) { return value & 1 ? nullptr : reinterpret_cast<WeakProxy*>(value); }
 
-    int32_t Change(int32_t by) const;
+    int32_t Change(int32_t by) const
+    {
+        const uintptr_t value = counts.load(std::memory_order_acquire);
+        return value & 1 ? ChangeInPlace(by, value)
+                         : ProxyOf(value)->strong.fetch_add(by, std::memory_order_acq_rel) + by;
+    }
+    int32_t ChangeInPlace(int32_t by, uintptr_t value) const;
 
     mutable std::atomic<uintptr_t> counts{NoReferences};
 };

@@ -44,6 +44,15 @@ DefaultVertex* VertBatch::TakeVertices(int count)
     return taken;
 }
 
+void VertBatch::ReplaceVertices(int first, std::span<const DefaultVertex> newVertices,
+                                const EffectPropertyValues* effect)
+{
+    std::copy(newVertices.begin(), newVertices.end(), vertices.get() + first);
+    if (effect)
+        effect->WriteTo(std::span(vertices.get() + first, newVertices.size()));
+    isDirty = true;
+}
+
 void VertBatch::PrepareForDraw()
 {
     MetalRenderer& metal = MetalRenderer::instance();

@@ -20,8 +20,12 @@ public:
 
     void Clear(); // the layers stay
     bool HasRoomFor(int vertexCount) const { return vertexCount <= capacity - usedVertices; }
+    bool HasCapacityFor(int vertexCount) const { return vertexCount <= capacity; }
     int GetUsedVertices() const { return usedVertices; }
     int GetPeakVertices() const { return peakVertices; }
+
+    // Exchanges vertices that a layer has placed from this one on; how they are drawn stays.
+    void ReplaceVertices(int first, std::span<const DefaultVertex> newVertices, const EffectPropertyValues* effect);
 
     void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in a colour of its own
 

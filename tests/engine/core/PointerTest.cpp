@@ -57,8 +57,12 @@ TEST(WeakPtr, NeverGivesADeadObjectToAnotherThread)
                     WeakPtr<Counted> weak = object;
                     object.Reset();
                     for (int i = 0; i < 50; ++i)
+                    {
                         if (const SmartPtr<Counted> locked = weak.Lock())
+                        {
                             ASSERT_GT(locked->living, 0);
+                        }
+                    }
                 });
         object.Reset();
         for (std::thread& thread : threads)

@@ -1,0 +1,155 @@
+#include "engine/audio/OggSampleStream.h"
+
+#include "engine/core/Log.h"
+
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+#include <charconv>
+#include <string_view>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr std::string_view LoopTag = "LOOPSAMPLES=";
+
+// A file in memory, for the decoder to read
+struct Source
+{
+    FileBytes bytes;
+    size_t position = 0;
+};
+
+size_t ReadSource(void* to, size_t size, size_t count, void* user)
+{
+    Source& source = *static_cast<Source*>(user);
+    const size_t wanted = std::min(size * count, source.bytes.size() - source.position);
+    std::copy_n(source.bytes.data() + source.position, wanted, static_cast<std::byte*>(to));
+    source.position += wanted;
+    return size ? wanted / size : 0;
+}
+
+int SeekSource(void* user, ogg_int64_t offset, int origin)
+{
+    Source& source = *static_cast<Source*>(user);
+    const int64_t size = int64_t(source.bytes.size());
+    const int64_t base = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? int64_t(source.position) : size;
+    if (base + offset < 0 || base + offset > size)
+        return -1;
+    source.position = size_t(base + offset);
+    return 0;
+}
+
+long TellSource(void* user) { return long(static_cast<Source*>(user)->position); }
+}
+
+struct OggSampleStream::Decoder
+{
+    Source source;
+    OggVorbis_File file{};
+    bool isOpen = false;
+
+    ~Decoder()
+    {
+        if (isOpen)
+            ov_clear(&file);
+    }
+};
+
+SmartPtr<OggSampleStream> OggSampleStream::Open(const AsciiString& path)
+{
+    std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
+    if (!bytes)
+    {
+        LogOnce("{0}: no such sound", path);
+        return nullptr;
+    }
+    SmartPtr<OggSampleStream> stream(new OggSampleStream(path, std::move(*bytes)));
+    if (const char* fault = stream->ReadHeader())
+    {
+        LogOnce("{0}: {1}", path, fault);
+        return nullptr;
+    }
+    return stream;
+}
+
+OggSampleStream::OggSampleStream(const AsciiString& filePath, FileBytes bytes)
+    : path(filePath), decoder(std::make_unique<Decoder>())
+{
+    decoder->source.bytes = std::move(bytes);
+}
+
+OggSampleStream::~OggSampleStream() = default;
+
+const char* OggSampleStream::ReadHeader()
+{
+    const ov_callbacks callbacks = {ReadSource, SeekSource, nullptr, TellSource};
+    if (ov_open_callbacks(&decoder->source, &decoder->file, nullptr, 0, callbacks) != 0)
+        return "expected an Ogg Vorbis sound";
+    decoder->isOpen = true;
+
+    const vorbis_info* info = ov_info(&decoder->file, -1);
+    const ogg_int64_t frames = ov_pcm_total(&decoder->file, -1);
+    if (ov_streams(&decoder->file) != 1 || !info || info->channels < 1 || info->channels > 2 || info->rate <= 0)
+        return "expected one stream with one or two channels";
+    if (frames <= 0 || frames >= INT32_MAX)
+        return "the sound is empty, or too long";
+    sampleRate = uint32_t(info->rate);
+    channelCount = uint32_t(info->channels);
+    length = uint32_t(frames);
+
+    const vorbis_comment* comments = ov_comment(&decoder->file, -1);
+    for (int i = 0; comments && i < comments->comments; ++i)
+    {
+        const std::string_view comment(comments->user_comments[i], size_t(comments->comment_lengths[i]));
+        uint32_t frame = 0;
+        if (!comment.starts_with(LoopTag))
+            continue;
+        const char* number = comment.data() + LoopTag.size();
+        if (std::from_chars(number, comment.data() + comment.size(), frame).ec == std::errc() && frame < length)
+            loopPoint = frame;
+        else
+            Log("{0}: expected a frame below {1} after LOOPSAMPLES=", path, length);
+    }
+    return nullptr;
+}
+
+void OggSampleStream::Read(int16_t* to, uint32_t first, uint32_t last)
+{
+    last = std::min(last, length);
+    if (first >= last)
+        return;
+    const uint32_t windowEnd = windowStart + uint32_t(window.size() / channelCount);
+    if (first >= windowStart && first <= windowEnd)
+        window.erase(window.begin(), window.begin() + ptrdiff_t((first - windowStart) * channelCount));
+    else
+    {
+        window.clear();
+        ov_pcm_seek(&decoder->file, first);
+    }
+    windowStart = first;
+    DecodeUpTo(last);
+    std::copy_n(window.begin(), size_t(last - first) * channelCount, to);
+}
+
+void OggSampleStream::DecodeUpTo(uint32_t last)
+{
+    const size_t wanted = size_t(last - windowStart) * channelCount;
+    while (window.size() < wanted)
+    {
+        const size_t had = window.size();
+        window.resize(std::max(wanted, had + 4096));
+        const long bytes = ov_read(&decoder->file, reinterpret_cast<char*>(window.data() + had),
+                                   int((window.size() - had) * sizeof(int16_t)), 0, sizeof(int16_t), 1, nullptr);
+        window.resize(had + size_t(std::max(bytes, 0L)) / sizeof(int16_t));
+        if (bytes == OV_HOLE) // a gap in the data: the decoder goes on behind it
+            continue;
+        if (bytes <= 0)
+        {
+            LogOnce("{0}: the sound is damaged", path);
+            window.resize(wanted); // silence for the rest
+        }
+    }
+}
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/audio/SampleStream.h"
+#include "engine/core/FileSystem.h"
+
+#include <memory>
+#include <vector>
+
+namespace Tavrel
+{
+// Decodes an Ogg Vorbis file, which it keeps in memory as it is. Reading on from where the last reading ended, or a
+// little before, is fast; any other place is searched for.
+class OggSampleStream : public SampleStream
+{
+public:
+    static SmartPtr<OggSampleStream> Open(const AsciiString& path); // nothing when it can't be; the log tells why
+    ~OggSampleStream() override;
+
+    uint32_t GetSampleRate() const override { return sampleRate; }
+    uint32_t GetChannelCount() const override { return channelCount; }
+    uint32_t GetLength() const override { return length; }
+    uint32_t GetLoopPoint() const override { return loopPoint; }
+    void Read(int16_t* to, uint32_t first, uint32_t last) override;
+
+private:
+    struct Decoder;
+
+    OggSampleStream(const AsciiString& path, FileBytes bytes);
+    const char* ReadHeader(); // what is wrong with the file, or nothing
+    void DecodeUpTo(uint32_t last);
+
+    AsciiString path;
+    std::unique_ptr<Decoder> decoder;
+    uint32_t sampleRate = 0;
+    uint32_t channelCount = 0;
+    uint32_t length = 0;
+    uint32_t loopPoint = NoLoop;
+
+    std::vector<int16_t> window; // what was decoded last
+    uint32_t windowStart = 0;    // its first frame
+};
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace Tavrel
+{
+// The system's sound device with a row of buffers, played one after another. Used by one thread.
+class OpenALDevice
+{
+public:
+    OpenALDevice() = default;
+    OpenALDevice(const OpenALDevice&) = delete;
+    OpenALDevice& operator=(const OpenALDevice&) = delete;
+    ~OpenALDevice() { Close(); }
+
+    bool Open(uint32_t sampleRate); // false when there is none
+    void Close();
+    bool IsOpen() const { return device != nullptr; }
+    bool IsConnected() const; // false once it was unplugged
+
+    void SetPaused(bool isWanted);
+    bool HasFreeBuffer();                        // takes back those that were played
+    void Queue(std::span<const int16_t> stereo); // into a free buffer; starts to play if it doesn't
+
+private:
+    static constexpr int BufferCount = 5;
+
+    void* device = nullptr;
+    void* context = nullptr;
+    uint32_t rate = 0;
+    uint32_t source = 0;
+    uint32_t buffers[BufferCount] = {};
+    std::vector<uint32_t> freeBuffers;
+    bool isPaused = false;
+};
+}

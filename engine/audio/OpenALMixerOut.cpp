@@ -1,0 +1,114 @@
+#include "engine/audio/OpenALMixerOut.h"
+
+#include "engine/audio/OpenALDevice.h"
+#include "engine/core/Log.h"
+
+#include <chrono>
+
+namespace Tavrel
+{
+namespace
+{
+using Clock = std::chrono::steady_clock;
+
+// Five buffers of this length keep effects within a tenth of a second of what is seen.
+constexpr auto StretchLength = std::chrono::milliseconds(20);
+constexpr auto Nap = std::chrono::milliseconds(5);
+
+Mutex instanceMutex;
+WeakPtr<OpenALMixerOut> instance;
+
+SmartPtr<OpenALMixerOut> FindInstance()
+{
+    MutexLock lock(instanceMutex);
+    return instance.Lock();
+}
+}
+
+SmartPtr<OpenALMixerOut> OpenALMixerOut::GetInstance(uint32_t sampleRate)
+{
+    MutexLock lock(instanceMutex);
+    SmartPtr<OpenALMixerOut> output = instance.Lock();
+    if (!output)
+    {
+        output = SmartPtr<OpenALMixerOut>(new OpenALMixerOut(sampleRate));
+        instance = output;
+        output->Start("OpenALMixerOut", Priority::Highest);
+    }
+    return output;
+}
+
+OpenALMixerOut::OpenALMixerOut(uint32_t sampleRate)
+    : AudioMixer(sampleRate), musicMixer(MakeSmart<AudioMixer>(sampleRate, NarrowPan)),
+      musicChannel(MakeSmart<MixerChannel>(musicMixer))
+{
+    AddInput(musicChannel);
+}
+
+OpenALMixerOut::~OpenALMixerOut()
+{
+    RequestStop();
+    Join();
+}
+
+void OpenALMixerOut::BeginInterruption()
+{
+    if (const SmartPtr<OpenALMixerOut> output = FindInstance())
+        output->isInterrupted = true;
+}
+
+void OpenALMixerOut::EndInterruption()
+{
+    if (const SmartPtr<OpenALMixerOut> output = FindInstance())
+    {
+        output->wantsDevice = true;
+        output->isInterrupted = false;
+    }
+}
+
+void OpenALMixerOut::SetOtherAudioPlaying(bool isPlaying)
+{
+    if (const SmartPtr<OpenALMixerOut> output = FindInstance())
+        output->musicChannel->FadeTo(isPlaying ? 0.0f : 1.0f, isPlaying ? 0.5f : 1.5f);
+}
+
+void OpenALMixerOut::Work()
+{
+    OpenALDevice device;
+    Clock::time_point mixedUntil = Clock::now();
+    while (!IsStopRequested())
+    {
+        if (device.IsOpen() && !device.IsConnected())
+        {
+            device.Close();
+            wantsDevice = true; // the system may have another one
+        }
+        if (wantsDevice.exchange(false) && !device.IsOpen() && !device.Open(GetSampleRate()))
+            LogOnce("No sound device: the program goes on without sound");
+
+        const bool isSilent = isPaused || isInterrupted;
+        if (device.IsOpen())
+            device.SetPaused(isSilent);
+        if (isSilent || device.IsOpen())
+            mixedUntil = Clock::now();
+        if (!isSilent && device.IsOpen())
+            while (!IsStopRequested() && device.HasFreeBuffer())
+            {
+                MixNext();
+                device.Queue(samples);
+            }
+        for (; !isSilent && !device.IsOpen() && mixedUntil <= Clock::now(); mixedUntil += StretchLength)
+            MixNext();
+        std::this_thread::sleep_for(Nap);
+    }
+}
+
+void OpenALMixerOut::MixNext()
+{
+    const size_t frames = size_t(GetSampleRate() * StretchLength / std::chrono::seconds(1));
+    block.Clear(frames);
+    Mix(block);
+    samples.resize(frames * 2);
+    block.Write(samples.data());
+}
+}

@@ -1,0 +1,220 @@
+#include "engine/audio/SoundBank.h"
+
+#include "engine/core/FileSystem.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float ChannelVolume = 0.8f; // room for effects and music together
+
+std::optional<SoundBank::Info> ReadInfo(const AsciiString& path, uint32_t rate)
+{
+    const SmartPtr<SampleStream> stream = OpenSoundStream(path, false, false, rate);
+    if (!stream)
+        return std::nullopt;
+    return SoundBank::Info{stream->GetSampleRate(), stream->GetLength(), stream->GetChannelCount()};
+}
+}
+
+SoundBank& SoundBank::GetInstance()
+{
+    static SoundBank bank;
+    return bank;
+}
+
+bool SoundBank::Init(uint32_t sampleRate)
+{
+    if (output)
+        return true;
+    output = OpenALMixerOut::GetInstance(sampleRate);
+    cache = std::make_unique<SoundCache>(sampleRate);
+    effectsMixer = MakeSmart<AudioMixer>(sampleRate);
+    effectsChannel = MakeSmart<MixerChannel>(effectsMixer);
+    effectsChannel->SetVolume(ChannelVolume);
+    output->AddInput(effectsChannel);
+    ConnectMusic();
+    PreloadListed();
+    return true;
+}
+
+void SoundBank::Shutdown()
+{
+    if (output)
+        output->RemoveInput(effectsChannel);
+    StopMusic();
+    if (musicChannel)
+        output->GetMusicMixer()->RemoveInput(musicChannel);
+    piece.Reset();
+    musicChannel.Reset();
+    pieceMixer.Reset();
+    effectsChannel.Reset();
+    effectsMixer.Reset();
+    output.Reset();
+    cache.reset();
+}
+
+// A list of names, each ended by a comma
+void SoundBank::PreloadListed()
+{
+    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load("sfx/info.txt");
+    if (!bytes)
+        return;
+    std::string_view names = AsText(*bytes);
+    for (size_t comma; (comma = names.find(',')) != std::string_view::npos; names.remove_prefix(comma + 1))
+        Preload(AsciiString(names.substr(0, comma)).Trim());
+}
+
+void SoundBank::Preload(const AsciiString& name, bool isStreamed)
+{
+    if (cache && isStreamed)
+        cache->SetStreamed(name);
+    else
+        Load(name);
+}
+
+void SoundBank::Unload(const AsciiString& name)
+{
+    if (cache)
+        cache->Unload(name);
+}
+
+void SoundBank::UnloadAll()
+{
+    if (cache)
+        cache->UnloadAll();
+}
+
+SmartPtr<SoundSource> SoundBank::Load(const AsciiString& name)
+{
+    return cache && !name.IsEmpty() ? cache->Load(name) : nullptr;
+}
+
+void SoundBank::PlayOneShot(const AsciiString& name, float pitchOctaves)
+{
+    const SmartPtr<SoundSource> sound = Load(name);
+    if (!sound || effectsMixer->GetInputCount() >= MaxEffects)
+        return;
+    const SmartPtr<MixerChannel> channel = MakeSmart<MixerChannel>(sound);
+    channel->SetPitch(pitchOctaves);
+    effectsMixer->AddInput(channel); // which keeps it until it ends
+}
+
+void SoundBank::PauseEffects()
+{
+    if (effectsChannel)
+        effectsChannel->SetPaused(true);
+}
+
+void SoundBank::ResumeEffects()
+{
+    if (effectsChannel)
+        effectsChannel->SetPaused(false);
+}
+
+// Cuts what plays. The next piece begins at its own volume, with nothing to glide from.
+void SoundBank::ConnectMusic()
+{
+    if (musicChannel)
+        output->GetMusicMixer()->RemoveInput(musicChannel);
+    pieceMixer = MakeSmart<AudioMixer>(output->GetSampleRate(), AudioMixer::NarrowPan);
+    musicChannel = MakeSmart<MixerChannel>(pieceMixer);
+    ApplyMusicVolume();
+    output->GetMusicMixer()->AddInput(musicChannel);
+}
+
+void SoundBank::PlayMusic(const AsciiString& name, const MusicStart& start)
+{
+    if (!output)
+        return;
+    const SmartPtr<SampleStream> stream = OpenSoundStream(name + ".ogg", false, false, output->GetSampleRate());
+    const SmartPtr<MixerChannel> old = std::exchange(piece, nullptr);
+    const float oldVolume = std::exchange(musicVolume, std::clamp(start.volume, 0.0f, 1.0f));
+    if (start.crossfade <= 0.0f)
+        ConnectMusic();
+    else if (old)
+    {
+        // It sounds through the same channel as the new piece, whose volume must not change it.
+        old->FadeVolume(oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
+        old->SetStopWhenSilent(true);
+    }
+    ApplyMusicVolume();
+    ResumeMusic();
+    if (!stream)
+        return;
+
+    piece = MakeSmart<MixerChannel>(MakeSmart<SoundSource>(stream, name));
+    if (start.crossfade > 0.0f)
+        piece->FadeVolume(0.0f, 1.0f, start.crossfade);
+    if (start.keepsPosition && old)
+        piece->StartAt(0, old);
+    else
+        piece->StartAtSeconds(start.position);
+    pieceMixer->AddInput(piece);
+}
+
+void SoundBank::StopMusic()
+{
+    piece.Reset();
+    if (pieceMixer)
+        pieceMixer->RemoveAll();
+}
+
+void SoundBank::PauseMusic()
+{
+    if (musicChannel)
+        musicChannel->SetPaused(true);
+}
+
+void SoundBank::ResumeMusic()
+{
+    if (musicChannel)
+        musicChannel->SetPaused(false);
+}
+
+void SoundBank::SetMusicVolume(float volume)
+{
+    musicVolume = std::clamp(volume, 0.0f, 1.0f);
+    ApplyMusicVolume();
+}
+
+void SoundBank::SetMusicMasterFactor(float factor)
+{
+    musicMasterFactor = factor;
+    ApplyMusicVolume();
+}
+
+void SoundBank::ApplyMusicVolume()
+{
+    if (musicChannel)
+        musicChannel->SetVolume(musicVolume * musicMasterFactor * ChannelVolume);
+}
+
+float SoundBank::GetMusicPosition() const { return piece ? float(std::max(piece->GetPositionSeconds(), 0.0)) : 0.0f; }
+
+bool SoundBank::IsMusicPlaying() const { return piece && piece->IsPlaying() && !musicChannel->IsPaused(); }
+
+std::optional<SoundBank::Info> SoundBank::GetSoundInfo(const AsciiString& name) const
+{
+    return output ? ReadInfo(AsciiString("sound/") + name + ".ogg", output->GetSampleRate()) : std::nullopt;
+}
+
+std::optional<SoundBank::Info> SoundBank::GetMusicInfo(const AsciiString& name) const
+{
+    return output ? ReadInfo(name + ".ogg", output->GetSampleRate()) : std::nullopt;
+}
+
+void SoundBank::PauseOutput()
+{
+    if (output)
+        output->SetPaused(true);
+}
+
+void SoundBank::ResumeOutput()
+{
+    if (output)
+        output->SetPaused(false);
+}
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/audio/OpenALMixerOut.h"
+#include "engine/audio/SoundCache.h"
+
+#include <optional>
+
+namespace Tavrel
+{
+// All sound of the program: effects by name, and one piece of music at a time. Used by the main thread; only preloading
+// may also run in jobs.
+class SoundBank
+{
+public:
+    static constexpr size_t MaxEffects = 32; // at once; further ones stay silent
+
+    static SoundBank& GetInstance();
+
+    bool Init(uint32_t sampleRate = 44100); // loads the effects that "sfx/info.txt" lists
+    void Shutdown();
+
+    // Effects: "sound/NAME.ogg"
+    void Preload(const AsciiString& name, bool isStreamed = false);
+    void Unload(const AsciiString& name);
+    void UnloadAll();
+    SmartPtr<SoundSource> Load(const AsciiString& name);
+    void PlayOneShot(const AsciiString& name, float pitchOctaves = 0.0f);
+    void PauseEffects();
+    void ResumeEffects();
+    AudioMixer* GetEffectsMixer() const { return effectsMixer.Get(); } // none before Init
+
+    // Music: "NAME.ogg", its folder included
+    struct MusicStart
+    {
+        float crossfade = 0.0f;     // seconds in which the old piece goes and the new one comes; 0 cuts
+        float position = 0.0f;      // seconds
+        bool keepsPosition = false; // begins where the old piece is
+        float volume = 1.0f;
+    };
+    void PlayMusic(const AsciiString& name, const MusicStart& start);
+    void PlayMusic(const AsciiString& name) { PlayMusic(name, MusicStart()); }
+    void StopMusic();
+    void PauseMusic();
+    void ResumeMusic();
+    void SetMusicVolume(float volume); // from 0 to 1
+    void SetMusicMasterFactor(float factor);
+    float GetMusicPosition() const; // seconds
+    bool IsMusicPlaying() const;
+
+    struct Info
+    {
+        uint32_t sampleRate;
+        uint32_t length; // frames
+        uint32_t channelCount;
+    };
+    std::optional<Info> GetSoundInfo(const AsciiString& name) const;
+    std::optional<Info> GetMusicInfo(const AsciiString& name) const;
+
+    void PauseOutput();
+    void ResumeOutput();
+
+private:
+    SoundBank() = default;
+    ~SoundBank() { Shutdown(); }
+    void PreloadListed();
+    void ConnectMusic();
+    void ApplyMusicVolume();
+
+    SmartPtr<OpenALMixerOut> output;
+    std::unique_ptr<SoundCache> cache;
+    SmartPtr<AudioMixer> effectsMixer;
+    SmartPtr<MixerChannel> effectsChannel;
+    SmartPtr<AudioMixer> pieceMixer; // the piece that plays, and older ones that fade out
+    SmartPtr<MixerChannel> musicChannel;
+    SmartPtr<MixerChannel> piece;
+    float musicVolume = 1.0f;
+    float musicMasterFactor = 1.0f;
+};
+}

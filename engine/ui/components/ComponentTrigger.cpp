@@ -1,0 +1,77 @@
+#include "engine/ui/components/ComponentTrigger.h"
+
+#include "engine/core/Log.h"
+#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<ComponentTrigger, Component> registration("ComponentTrigger",
+                                                                      {.isUpdated = TakesPart::No,
+                                                                       .isDrawn = TakesPart::No,
+                                                                       .kinds = {"Component", "ComponentTrigger"},
+                                                                       .childKinds = {""}});
+
+ScriptResult InvokeTrigger(Component* self, Component* target)
+{
+    if (!target)
+        Log("InvokeTrigger> Target trigger not found.");
+    else if (auto* trigger = GameCore::Cast<ComponentTrigger>(target))
+        trigger->Fire(self);
+    else
+        Log("InvokeTrigger> Target component '{0}' is not a ComponentTrigger.", target->GetName());
+    return ScriptResult::Continue;
+}
+
+ScriptResult InvokeCodeTrigger(Component* self, AsciiString id)
+{
+    ComponentScreen* screen = self ? self->FindParentScreen() : nullptr;
+    return screen && screen->FireCodeTrigger(id, self) ? ScriptResult::Continue : ScriptResult::Abort;
+}
+
+const ScriptFunction invokeTrigger(
+    "InvokeTrigger", InvokeTrigger,
+    "@Function: InvokeTrigger(ComponentTrigger target)@Description:  Gets the specified ComponentTrigger, and calls "
+    "its' Fire() function.\n@Param 1: target: The target trigger.");
+
+const ScriptFunction invokeCodeTrigger(
+    "InvokeCodeTrigger", InvokeCodeTrigger,
+    "@Function: InvokeCodeTrigger(string triggerId)@Description:  Invoke a Code Trigger\n\nTypically created by the "
+    "game code, but can also be designer-driven.\nThe trigger that is called is found in:\n  "
+    "parentScreen.triggers.code.<triggerId>\n@Param 1: triggerId: The name of the Trigger. That is the ID only. Do not "
+    "include path as it is auto-included (see above).");
+}
+
+void ComponentTrigger::Fire(Component* invoker)
+{
+    triggerEvent(*this);
+    triggerListeners(*this, invoker);
+    UserInterfaceManager::GetInstance().triggerFired(*this, invoker);
+    OnTriggered();
+}
+
+void ComponentTrigger::OnLoaded()
+{
+    Component::OnLoaded();
+    enabled = false;
+    visible = false;
+    inputEnabled = false;
+}
+
+void ComponentTrigger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    Component::OnPropertyChanged(property);
+    if (!IsLoaded())
+        return;
+    for (Property<bool>* alwaysOff : {&enabled, &visible, &inputEnabled})
+        if (&property == alwaysOff)
+            *alwaysOff = false;
+    if (&property == &trigger && trigger)
+    {
+        Fire();
+        trigger = false;
+    }
+}
+}

@@ -1,0 +1,184 @@
+#pragma once
+
+#include "engine/ui/components/UIDock.h"
+#include "engine/ui/core/Component.h"
+
+namespace Tavrel
+{
+// Base of what has a place and a size on the screen. It draws nothing itself; screens also use it to group others.
+//
+// Its own coordinates have the origin point at (0, 0). A class that draws overrides Render; one whose shape isn't its
+// plain rectangle, or that shows something on it, overrides BuildQuadVertices.
+class ComponentVisual : public Component
+{
+public:
+    ComponentVisual();
+    ~ComponentVisual() override;
+
+    // Place and size
+    Property<Vector3> position{this, "position"}; // of the origin point, in the parent's coordinates
+    Property<Vector3> origin{this, "origin"};     // from the top left corner
+    Property<bool> originFromCenter{this, "originFromCenter", false}; // from the centre instead
+    Property<Vector3> scale{this, "scale", Vector3::One};
+    Property<Colour> colour{this, "colour", ColourWhite};
+    Property<float> width{this, "width", 100};
+    Property<float> height{this, "height", 100};
+    Property<bool> holdsInput{this, "holdsInput", false}; // a touch that goes down on it gives it the focus
+    Property<bool> blocksInputFromGame{this, "blocksinputfromgame", false};
+    Property<bool> allowStretchX{this, "allowStretchX", true}; // follows a parent that is stretched one way only
+    Property<bool> allowStretchY{this, "allowStretchY", true};
+    Property<Rotation> rotation{this, "rotation"}; // in degrees; only z counts
+    Property<bool> clipsChildren{this, "clipsChildren", true};
+    Property<bool> strictSorting{this, "strictSorting", true};
+    Property<bool> strictSortChildren{this, "strictSortChildren", true};
+    Property<bool> alphaBlendEnabled{this, "alphaBlendEnabled", true};
+
+    // Layout
+    Property<AsciiString> dock{this, "dock", "None"};
+    Property<bool> displaceAtDock{this, "displaceAtDock", true}; // the others dock beside it
+    Property<float> layoutMarginsTop{this, "layoutMarginsTop", 0};
+    Property<float> layoutMarginsLeft{this, "layoutMarginsLeft", 0};
+    Property<float> layoutMarginsRight{this, "layoutMarginsRight", 0};
+    Property<float> layoutMarginsBottom{this, "layoutMarginsBottom", 0};
+    Property<bool> multiTouchEnabled{this, "multiTouchEnabled", false};
+    Property<bool> retainsMultiTouchOwnership{this, "retainsMultiTouchOwnership", false};
+    Property<bool> inheritColour{this, "inheritColour", true}; // false: only the parent's alpha
+    Property<AsciiString> anchor{this, "anchor"};
+    Property<Vector4> anchorValues{this, "anchorValues"}; // distances to the parent's left, top, right, bottom
+    Property<AsciiString> handle{this, "handle"};         // a name for move-to and for game code
+    Property<bool> touchHotLoadingSupported{this, "touchHotLoadingSupported", true}; // takes fingers that slide onto it
+    Property<bool> percentagePositionEnabledX{this, "percentagePositionEnabledX", false};
+    Property<bool> percentagePositionEnabledY{this, "percentagePositionEnabledY", false};
+    Property<Vector2> percentagePosition{this, "percentagePosition", {-1, -1}};
+    Property<bool> percentageSizeEnabledX{this, "percentageSizeEnabledX", false};
+    Property<bool> percentageSizeEnabledY{this, "percentageSizeEnabledY", false};
+    Property<Vector2> percentageSize{this, "percentageSize", {-1, -1}};
+    Property<bool> percentageUseMargins{this, "percentageUseMargins", false};
+
+    // Focus by directions, from a controller
+    Property<bool> allowDpadFocus{this, "allowDpadFocus", false};
+    Property<float> dpadFocusPriority{this, "dpadFocusPriority", 0};
+    Property<bool> directNavigationOnly{this, "directNavigationOnly",
+                                        false}; // only other components' targets lead here
+    Property<bool> dpadOnFocusScaleEnabled{this, "dpadOnFocusScaleEnabled", true};
+    Property<AsciiString> dpadTargetLeft{this, "dpadTargetLeft"};
+    Property<AsciiString> dpadTargetRight{this, "dpadTargetRight"};
+    Property<AsciiString> dpadTargetUp{this, "dpadTargetUp"};
+    Property<AsciiString> dpadTargetDown{this, "dpadTargetDown"};
+
+    // Travelling from one component's place to another's
+    Property<AsciiString> moveToSrcHandle{this, "moveToSrcHandle"}; // handles with dots, below the screen
+    Property<AsciiString> moveToSrcScreen{this, "moveToSrcScreen"};
+    Property<AsciiString> moveToDstHandle{this, "moveToDstHandle"};
+    Property<AsciiString> moveToDstScreen{this, "moveToDstScreen"};
+    Property<bool> moveToPlay{this, "moveToPlay", true};   // starts when it becomes true, and is false again
+    Property<bool> moveToReset{this, "moveToReset", true}; // back to the start when it changes
+    Property<float> moveToDuration{this, "moveToDuration", 1};
+    Property<float> moveToTimeFraction{this, "moveToTimeFraction", 0};
+    Property<AsciiString> moveToLerpMode{this, "moveToLerpMode"};
+
+    ComponentEvent<const UITouchInfo&> firstMultiTouchDownEvent{this, "OnFirstMultiTouchDownEvent"};
+    ComponentEvent<const UITouchInfo&> lastMultiTouchUpEvent{this, "OnLastMultiTouchUpEvent"};
+
+    // Geometry
+    const TaggedMatrix& GetLocalTransform() const override;
+    const TaggedMatrix& GetWorldTransform() const override;
+    const TaggedMatrix* GetInverseWorldTransform() const override;
+    Rectangle GetScreenRect() const override;
+    Rectangle GetLocalRect() const override;
+    Rectangle GetContentRect() const override { return GetLocalRect(); }
+    Rectangle GetLayoutMargins() const override;
+    const ClipRegion& GetClipRegion() const override;
+    const ClipRegion& GetOwnClipRegion() const { return ownClip; }
+    Colour GetDerivedColour() const override { return derivedColour; }
+    Rectangle GetRectInParent() const;
+    void SetRectInParent(const Rectangle& rectangle); // moves and resizes it, without turning it
+    Vector3 GetAbsolutePosition() const;              // of the top left corner, on the screen
+    void SetAbsolutePosition(Vector3 screenPoint);
+    void SetCornerPosition(Vector3 pointInParent); // the same in the parent's coordinates
+    void SetScreenPosition(Vector3 screenPoint);   // of the origin point
+    void SetLayoutMargins(float left, float top, float right, float bottom);
+    bool IsOnScreen() const { return isOnScreen; }
+    Vector2 GetOriginOffset() const; // of the origin point from the top left corner
+
+    // Layout
+    void InvalidateLayout() override;
+    void InvalidateParentLayout();
+    UIDock GetDock() const { return dockType; }
+    void ApplyPercentageLayout() override;
+    void ApplyAnchors() override;
+    virtual void PerformLayout(); // places its children; when its layout is no longer valid
+
+    // Input
+    bool IsMultiTouchEnabled() const override { return multiTouchEnabled; }
+    bool BlocksInputFromGame() const override { return blocksInputFromGame; }
+    void OnMultiTouchDown(const UITouchInfo& touch, bool& handled) override;
+    void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
+    void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
+    virtual void OnDpadFocusGained() { focusGainedEvent(*this); }
+    virtual void OnDpadFocusLost() { focusLostEvent(*this); }
+
+    void Update(float seconds) override;
+    bool IsStrictSortChildren() const override;
+    bool AcceptsStyleProperty(const AsciiString& name) const override;
+    void OnLoaded() override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+protected:
+    AsciiString DumpHead() const override;
+    void UpdateDerivedState() override;
+    Rectangle GetTouchBounds() const override;
+
+    // The outline, in the component's own coordinates: four corners from the top left one, clockwise. What the corners
+    // carry is drawn where the outline is.
+    virtual void BuildQuadVertices(std::vector<Vertex>& corners) const;
+    // The outline on the screen was made anew: clipped to the parent's, see GetOwnClipRegion.
+    virtual void OnOutlineChanged() {}
+    virtual void OnDerivedColourChanged() {}
+    virtual void OnFirstMultiTouchDown(const UITouchInfo& touch) { firstMultiTouchDownEvent(*this, touch); }
+    virtual void OnLastMultiTouchUp(const UITouchInfo& touch) { lastMultiTouchUpEvent(*this, touch); }
+
+    // For classes that draw: they need an outline also when they don't clip their children.
+    void SetBuildsOwnClip() { buildsOwnClip = true; }
+
+    // The outline with the derived colour on its corners, as most classes draw it
+    void RenderOutline(DrawList& list, const DrawStyle& style) const;
+
+private:
+    struct MoveTo;
+
+    float GetAngle() const;
+    TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
+    void UpdateDerivedColour();
+    void UpdateOutline();
+
+    // ComponentVisualLayout.cpp
+    void PlacementChanged();
+    void SetDock(UIDock newDock);
+    void SetAnchor(uint32_t flags);
+    void RecomputeAnchorValues();
+    void OnMoveToChanged(const UIPropertyMapEntryGeneric& property);
+    void UpdateMoveTo(float seconds);
+    void ApplyMoveTo(float fraction);
+
+    // ComponentVisualTouch.cpp
+    void UpdateTrackedTouches();
+    void ReleaseTouches();
+
+    mutable TaggedMatrix localTransform;
+    TaggedMatrix worldTransform;
+    mutable TaggedMatrix inverseWorldTransform;
+    ClipRegion ownClip;
+    std::unique_ptr<std::map<uint32_t, UITouchInfo>> trackedTouches;
+    std::unique_ptr<MoveTo> moveTo;
+    Colour derivedColour = ColourWhite;
+    UIDock dockType = UIDock::None;
+    uint32_t anchorFlags = AnchorFlags::None;
+    mutable bool isLocalTransformValid = false;
+    mutable bool isInverseDirty = true;
+    mutable bool hasInverse = false;
+    bool isOnScreen = false;
+    bool isLayoutValid = false;
+    bool buildsOwnClip = false;
+};
+}

@@ -1,0 +1,298 @@
+#include "engine/ui/core/Component.h"
+
+#include "engine/ui/animation/UIAnimationInstance.h"
+#include "engine/ui/components/ComponentTrigger.h"
+#include "engine/ui/core/ComponentLinks.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<Component, GameCore::GameCoreEntity>
+    registration("Component", {.isDrawn = TakesPart::No, .kinds = {"Component"}, .childKinds = {"Component"}});
+}
+
+Component::Component() = default;
+
+Component::~Component()
+{
+    if (UserInterfaceManager::Exists())
+        UserInterfaceManager::GetInstance().OnComponentDestroyed(*this);
+}
+
+// The tree
+
+Component* Component::FindChild(const AsciiString& name) const
+{
+    return static_cast<Component*>(GameCoreEntity::FindChild(name));
+}
+
+Component* Component::FindDescendant(const AsciiString& name) const
+{
+    return static_cast<Component*>(GameCoreEntity::FindDescendant(name));
+}
+
+bool Component::IsDescendantOf(const Component* other) const
+{
+    for (const Component* ancestor = uiParent; ancestor && other; ancestor = ancestor->uiParent)
+        if (ancestor == other)
+            return true;
+    return false;
+}
+
+ComponentScreen* Component::FindParentScreen() const
+{
+    for (const Component* component = this; component; component = component->uiParent)
+        if (component->IsKindOf<ComponentScreen>())
+            return static_cast<ComponentScreen*>(const_cast<Component*>(component));
+    return nullptr;
+}
+
+bool Component::IsAttachedToRoot() const
+{
+    const Component* top = this;
+    while (top->uiParent && !top->IsDestroyed())
+        top = top->uiParent;
+    return !top->IsDestroyed() && top == UserInterfaceManager::GetInstance().GetRoot();
+}
+
+bool Component::FireCodeTrigger(const AsciiString& id, Component* invoker)
+{
+    const Component* triggers = FindComponent("triggers");
+    const Component* code = triggers ? triggers->FindComponent("code") : nullptr;
+    ComponentTrigger* trigger = code ? code->FindComponent<ComponentTrigger>(id) : nullptr;
+    if (trigger)
+        trigger->Fire(invoker);
+    return trigger != nullptr;
+}
+
+bool Component::CanBeChildOf(const GameCoreEntity& newParent) const { return newParent.IsKindOf<Component>(); }
+
+void Component::OnAddedToParent(GameCoreEntity& newParent, GameCore::AttachReason reason)
+{
+    GameCoreEntity::OnAddedToParent(newParent, reason);
+    uiParent = static_cast<Component*>(&newParent);
+    InheritState();
+    MarkDirty(AllDirty);
+    MarkDataBindingsDirty();
+    uiParent->InvalidateLayout();
+    for (Component* ancestor = uiParent; ancestor; ancestor = ancestor->uiParent)
+        ancestor->OnDescendantAdded(*this);
+    UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+}
+
+void Component::OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason reason)
+{
+    GameCoreEntity::OnChildRemoved(child, reason);
+    auto& removed = static_cast<Component&>(child);
+    if (!IsDestroyed())
+    {
+        InvalidateLayout();
+        for (Component* ancestor = this; ancestor; ancestor = ancestor->uiParent)
+            ancestor->OnDescendantRemoved(removed);
+        MarkDirty(DrawingDirty);
+        Wake();
+        isAwakeBelow = true; // a walk over the children may have passed one by
+    }
+    removed.uiParent = nullptr;
+    if (UserInterfaceManager::Exists())
+        UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+}
+
+// State
+
+void Component::InheritState()
+{
+    const bool wasVisible = IsVisible();
+    const bool wasUpdating = IsUpdating();
+    const bool tookInput = IsInputEnabled();
+    isParentVisible = !uiParent || uiParent->IsVisible();
+    isParentUpdating = !uiParent || uiParent->IsUpdating();
+    isParentInputEnabled = !uiParent || uiParent->IsInputEnabled();
+    if (IsVisible() != wasVisible)
+        OnPropertyChanged(visible);
+    if (IsUpdating() != wasUpdating)
+        OnPropertyChanged(updating);
+    if (IsInputEnabled() != tookInput)
+        OnPropertyChanged(inputEnabled);
+}
+
+int Component::GetEffectiveUpdateMask() const
+{
+    const Component* component = this;
+    while (component->updateMask == -1 && component->uiParent)
+        component = component->uiParent;
+    return component->updateMask;
+}
+
+UIPropertyMapEntryGeneric* Component::GetStandardProperty(int kind)
+{
+    return kind == 2 ? &visible : kind == 3 ? &inputEnabled : GameCoreEntity::GetStandardProperty(kind);
+}
+
+void Component::OnLoaded()
+{
+    GameCoreEntity::OnLoaded();
+    SyncLayerName(layerName->IsEmpty() ? static_cast<UIPropertyMapEntryGeneric&>(layer) : layerName);
+    finishedLoadingEvent(*this);
+}
+
+// The layer's number and its name tell the same.
+void Component::SyncLayerName(const UIPropertyMapEntryGeneric& changed)
+{
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    if (&changed == &layer)
+        layerName = manager.GetLayerName(layer);
+    else
+        layer = manager.GetLayerIndex(layerName);
+}
+
+void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    GameCoreEntity::OnPropertyChanged(property);
+
+    if (&property == &layer || &property == &layerName || &property == &layerOffset)
+    {
+        if (IsLoaded() && &property != &layerOffset)
+            SyncLayerName(property);
+        UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+    }
+    else if (&property == &enabled || &property == &visible || &property == &updating)
+    {
+        if (&property == &enabled)
+            isEnabledFirstUpdatePending = true;
+        MarkDirty(AllDirty);
+        MarkDataBindingsDirty();
+        UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+    }
+    if (&property == &visible || &property == &updating || &property == &inputEnabled)
+        for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+            child->InheritState();
+
+    MarkDirty(DrawingDirty);
+    Wake();
+    propertyChangedEvent(*this, property);
+}
+
+void Component::Reset()
+{
+    for (UIAnimationInstance* animation : std::vector(runningAnimations))
+        animation->Finish();
+    beforeResetEvent(*this);
+    GetPropertyMap().RestoreLoadedValues();
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->Reset();
+    resetEvent(*this);
+}
+
+SmartPtr<GameCore::GameCoreEntity> Component::Clone() const
+{
+    SmartPtr<GameCoreEntity> entity = GameCoreEntity::Clone();
+    if (!entity)
+        return nullptr;
+    auto& copy = static_cast<Component&>(*entity);
+    copy.definition = definition;
+    copy.animationSpeed = animationSpeed;
+    copy.states = states;
+    copy.stateName = stateName;
+    copy.currentState = currentState;
+    copy.CopyAnimationsFrom(*this);
+    for (const ComponentEventBase* event = firstEvent; event; event = event->next)
+        if (ComponentEventBase* same = event->HasScript() ? copy.FindEvent(event->GetName()) : nullptr)
+            same->CopyScriptFrom(*event);
+    if (dataLinks && !dataLinks->bindings.empty())
+        copy.GetDataLinks().bindings = dataLinks->bindings;
+    copy.ApplyDefinitionLinks();
+    return entity;
+}
+
+ComponentEventBase* Component::FindEvent(const AsciiString& name) const
+{
+    for (ComponentEventBase* event = firstEvent; event; event = event->next)
+        if (!name.IsEmpty() && name.EqualsNoCase(std::string_view(event->name)))
+            return event;
+    return nullptr;
+}
+
+// Geometry: the parent's answers
+
+const TaggedMatrix& Component::GetLocalTransform() const
+{
+    static const TaggedMatrix identity;
+    return identity;
+}
+
+const TaggedMatrix& Component::GetWorldTransform() const
+{
+    return uiParent ? uiParent->GetWorldTransform() : Component::GetLocalTransform();
+}
+
+const TaggedMatrix* Component::GetInverseWorldTransform() const
+{
+    return uiParent ? uiParent->GetInverseWorldTransform() : &Component::GetLocalTransform();
+}
+
+Rectangle Component::GetContentRect() const { return uiParent ? uiParent->GetContentRect() : Rectangle(); }
+
+Rectangle Component::GetLayoutMargins() const { return uiParent ? uiParent->GetLayoutMargins() : Rectangle(); }
+
+const ClipRegion& Component::GetClipRegion() const
+{
+    return uiParent ? uiParent->GetClipRegion() : UserInterfaceManager::GetInstance().GetScreenRegion();
+}
+
+Colour Component::GetDerivedColour() const { return uiParent ? uiParent->GetDerivedColour() : ColourWhite; }
+
+bool Component::IsStrictSortChildren() const { return !uiParent || uiParent->IsStrictSortChildren(); }
+
+Vector2 Component::ScreenToLocal(Vector2 point) const
+{
+    constexpr float FarAway = 4294967296.0f;
+    const TaggedMatrix* inverse = GetInverseWorldTransform();
+    return inverse ? inverse->TransformPoint(point) : Vector2{FarAway, FarAway};
+}
+
+void Component::InvalidateLayout()
+{
+    if (uiParent)
+        uiParent->InvalidateLayout();
+}
+
+void Component::ApplyPercentageLayout()
+{
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->ApplyPercentageLayout();
+}
+
+void Component::ApplyAnchors()
+{
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->ApplyAnchors();
+}
+
+// Events
+
+ComponentEventBase::ComponentEventBase(Component* owner, const char* name) : name(name)
+{
+    ComponentEventBase** last = &owner->firstEvent;
+    while (*last)
+        last = &(*last)->next;
+    *last = this;
+}
+
+void ComponentEventBase::AddScript(const std::vector<VelloUI::EventCommand>& statements)
+{
+    const SmartPtr<VelloUI::UICallbackList> former = script; // clones share it
+    script = MakeSmart<VelloUI::UICallbackList>();
+    if (former)
+        script->Add(former->GetStatements());
+    script->Add(statements);
+}
+
+bool ComponentEventBase::RunScript(Component& owner) const
+{
+    const SmartPtr<VelloUI::UICallbackList> running = script; // a statement may attach another one
+    return !running || running->Execute(owner);
+}
+}

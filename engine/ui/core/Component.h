@@ -1,0 +1,336 @@
+#pragma once
+
+#include "engine/core/Rectangle.h"
+#include "engine/core/TaggedMatrix.h"
+#include "engine/ui/core/ClipRegion.h"
+#include "engine/ui/core/ComponentEvent.h"
+#include "engine/ui/core/DataSource.h"
+#include "engine/ui/core/DrawList.h"
+#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/ui/core/TouchInfo.h"
+
+#include <map>
+#include <optional>
+
+namespace Tavrel
+{
+class ComponentDefinition;
+class ComponentInstantiationDefinition;
+class ComponentScreen;
+class UIAnimation;
+class UIAnimationInstance;
+struct ComponentDrawing;
+struct ComponentStateLoadedData;
+
+// How an animation is to be played. Whoever wants to know its end gets its name once, when it has ended everywhere.
+struct AnimationRequest
+{
+    AsciiString name;
+    bool withChildren = true;
+    uint32_t delayMilliseconds = 0;
+    std::optional<int> loopCount; // in place of the animation's own; negative: for ever
+    Delegate<void(const AsciiString&)> onFinished;
+};
+
+// Base of every element of the user interface: screens, pictures, texts, buttons, triggers.
+//
+// The interface does no work for what doesn't change. A component is updated while it is awake: after each change of
+// its properties or its place, while one of its animations runs, and for another frame whenever Update calls Wake. What
+// it draws is kept and drawn again until a change; every change of a property counts as one, for others there are the
+// Mark functions.
+class Component : public GameCore::GameCoreEntity
+{
+    friend class ComponentEventBase;
+    ComponentEventBase* firstEvent = nullptr; // the events below enter themselves here
+
+public:
+    Component();
+    ~Component() override;
+
+    // Properties, which files, styles, scripts, animations and code set
+    Property<bool> visible{this, "visible", true};
+    Property<bool> updating{this, "updating", true}; // false: neither updated nor drawn
+    Property<bool> inputEnabled{this, "inputEnabled", false};
+    Property<bool> ignoreSingleInput{this, "ignoreSingleInput", false}; // takes input while another one is its owner
+    Property<int32_t> layer{this, "layer", -1};                         // to draw on; -1: the parent's
+    Property<int32_t> layerOffset{this, "layerOffset", 0};              // from the parent's layer
+    Property<AsciiString> layerName{this, "layerName"};                 // follows layer, and layer follows it
+    Property<int32_t> resolvedLayer{this, "resolvedLayer", -1};
+    Property<AsciiString> resolvedLayerName{this, "resolvedLayerName"};
+    Property<int32_t> updateMask{this, "updateMask", -1}; // -1: the parent's
+    Property<int32_t> animationUpdateMask{this, "animationUpdateMask", -1};
+    Property<AsciiString> userData{this, "userData"};
+
+    // Events. The flag that touches and keys bring tells whether somebody has handled them, and may be set.
+    ComponentEvent<UIPropertyMapEntryGeneric&> propertyChangedEvent{this, "OnPropertyChangedEvent"};
+    ComponentEvent<const AsciiString&> animationFinishedEvent{this, "OnAnimationFinishedEvent"};
+    ComponentEvent<> finishedLoadingEvent{this, "OnFinishedLoadingEvent"};
+    ComponentEvent<> beforeResetEvent{this, "OnBeforeResetEvent"};
+    ComponentEvent<> resetEvent{this, "OnResetEvent"};
+    ComponentEvent<Vector2, bool&> touchDownEvent{this, "OnTouchDownEvent"};
+    ComponentEvent<Vector2, bool&> touchDownObscuredEvent{this, "OnTouchDownObscuredEvent"};
+    ComponentEvent<Vector2, bool&> touchDownOutsideEvent{this, "OnTouchDownOutsideEvent"};
+    ComponentEvent<Vector2, bool&> touchUpEvent{this, "OnTouchUpEvent"};
+    ComponentEvent<Vector2, bool&> touchUpHeldOutsideEvent{this, "OnTouchUpHeldOutsideEvent"};
+    ComponentEvent<Vector2, bool&> touchMovedEvent{this, "OnTouchMovedEvent"};
+    ComponentEvent<Vector2, bool&> touchMovedOutsideEvent{this, "OnTouchMovedOutsideEvent"};
+    ComponentEvent<> focusLostEvent{this, "OnFocusLostEvent"};
+    ComponentEvent<> focusGainedEvent{this, "OnFocusGainedEvent"};
+    ComponentEvent<> firstUpdateEvent{this, "OnFirstUpdate"};
+    ComponentEvent<> enabledFirstUpdateEvent{this, "OnEnabledFirstUpdate"};
+    ComponentEvent<const UITouchInfo&, bool&> multiTouchDownEvent{this, "OnMultiTouchDownEvent"};
+    ComponentEvent<const UITouchInfo&, bool&> multiTouchMovedEvent{this, "OnMultiTouchMovedEvent"};
+    ComponentEvent<const UITouchInfo&, bool&> multiTouchUpEvent{this, "OnMultiTouchUpEvent"};
+    ComponentEvent<int, bool&> keyEvent{this, ""}; // for code alone
+
+    // The tree
+    Component* GetUIParent() const { return uiParent; }
+    Component* GetFirstChild() const { return static_cast<Component*>(GameCoreEntity::GetFirstChild()); }
+    Component* GetNextSibling() const { return static_cast<Component*>(GameCoreEntity::GetNextSibling()); }
+    Component* GetNextInTree(const Component* root) const { return static_cast<Component*>(NextInSubtree(root)); }
+    Component* FindChild(const AsciiString& name) const;
+    Component* FindDescendant(const AsciiString& name) const; // the nearer ones first
+    // "a.b" child of a child, "a@b" anywhere below a, ":b" child of the screen, "^b" nearest ancestor, "a[key]" what a
+    // paged container answers, and "this", "parent", "parentscreen". Nothing when a part of the path isn't there.
+    Component* FindComponent(std::string_view path) const;
+    template <typename T>
+    T* FindComponent(std::string_view path) const
+    {
+        return GameCore::Cast<T>(FindComponent(path));
+    }
+    bool IsDescendantOf(const Component* other) const;
+    ComponentScreen* FindParentScreen() const; // itself, if it is one
+    virtual Component* GetIndexedChild(const AsciiString& /*key*/) { return nullptr; }
+    bool FireCodeTrigger(const AsciiString& id, Component* invoker); // of this screen: "triggers.code.ID"
+
+    // State, with that of all ancestors
+    bool IsVisible() const { return isParentVisible && visible; }
+    bool IsUpdating() const { return isParentUpdating && updating; }
+    bool IsInputEnabled() const { return isParentInputEnabled && inputEnabled; }
+    bool IsShown() const { return IsEnabled() && IsVisible() && IsUpdating(); }
+    bool IsAttachedToRoot() const;
+    int GetEffectiveUpdateMask() const;
+    UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override; // 1 enabled, 2 visible, 3 inputEnabled
+
+    // Frames
+    void Wake(); // it is updated in the next frame
+    virtual void Update(float seconds);
+    virtual void OnFirstUpdate() {}
+    virtual void OnEnabledFirstUpdate() {} // the first update after each change of "enabled"
+    float GetTimeScale() const;            // how fast time goes for it
+    void SetAnimationSpeed(float speed) { animationSpeed = speed; }
+    void Reset(); // it and all below it get the properties back that they were loaded with
+
+    // Geometry. What has no place of its own answers for its parent.
+    virtual const TaggedMatrix& GetLocalTransform() const;
+    virtual const TaggedMatrix& GetWorldTransform() const;        // into screen coordinates
+    virtual const TaggedMatrix* GetInverseWorldTransform() const; // nothing when there is none
+    virtual Rectangle GetScreenRect() const { return {}; }
+    virtual Rectangle GetLocalRect() const { return {}; }
+    virtual Rectangle GetTexCoordRect() const { return {0, 0, 1, 1}; }
+    virtual Rectangle GetContentRect() const;        // in which children are laid out
+    virtual Rectangle GetLayoutMargins() const;      // that layout keeps from its edges
+    virtual const ClipRegion& GetClipRegion() const; // outside which children can't be seen
+    virtual Colour GetDerivedColour() const;         // with that of its ancestors
+    Vector2 LocalToScreen(Vector2 point) const { return GetWorldTransform().TransformPoint(point); }
+    Vector2 ScreenToLocal(Vector2 point) const; // far away when there is no inverse transform
+
+    // Layout and drawing
+    virtual void InvalidateLayout();      // its children are laid out anew in the next frame
+    virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
+    virtual void ApplyAnchors();
+    void MarkTransformDirty() { MarkDirty(TransformDirty | ClipDirty | DrawingDirty); }
+    void MarkClipDirty() { MarkDirty(ClipDirty | DrawingDirty); } // its outline, or what it shows on it
+    void MarkColourDirty() { MarkDirty(ColourDirty | DrawingDirty); }
+    void MarkDrawingDirty() { MarkDirty(DrawingDirty); }
+    void RefreshDerivedState();       // at once, instead of at the end of the update
+    virtual void Render(DrawList&) {} // draws itself; only when something has changed
+    virtual bool IsStrictSortChildren() const;
+    virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
+    virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // that draw on their parent's
+
+    // Input. Points are in the component's own coordinates.
+    bool CanReceiveInput() const;
+    virtual bool IsMultiTouchEnabled() const { return false; }
+    virtual bool HandlesKey(int /*key*/) const { return false; }
+    virtual bool BlocksInputFromGame() const { return false; } // nothing below it, nor the game, gets the touch
+    bool IsPointInside(Vector2 screenPoint) const;
+    bool IsInputBlockedAt(Vector2 screenPoint) const; // by it or a component below it
+    // Takes away what lies under the components above the target; false when nothing is left of the rectangle.
+    bool ClipToUnoccluded(Rectangle& rectangle, const Component& target, bool& isPassed) const;
+    bool HasFocus() const;
+    bool IsFocusInSubtree() const;
+    void RequestFocus();
+    void ReleaseFocus();
+    virtual void OnTouchDown(Vector2 point, bool& handled) { touchDownEvent(*this, point, handled); }
+    virtual void OnTouchDownObscured(Vector2 point, bool& handled) { touchDownObscuredEvent(*this, point, handled); }
+    virtual void OnTouchDownOutside(Vector2 point, bool& handled) { touchDownOutsideEvent(*this, point, handled); }
+    virtual void OnTouchUp(Vector2 point, bool& handled) { touchUpEvent(*this, point, handled); }
+    virtual void OnTouchUpHeldOutside(Vector2 point, bool& handled) { touchUpHeldOutsideEvent(*this, point, handled); }
+    virtual void OnTouchMoved(Vector2 point, bool& handled) { touchMovedEvent(*this, point, handled); }
+    virtual void OnTouchMovedOutside(Vector2 point, bool& handled) { touchMovedOutsideEvent(*this, point, handled); }
+    virtual void OnMultiTouchDown(const UITouchInfo&, bool& /*handled*/) {}
+    virtual void OnMultiTouchMoved(const UITouchInfo&, bool& /*handled*/) {}
+    virtual void OnMultiTouchUp(const UITouchInfo&, bool& /*handled*/) {}
+    virtual void OnKeyEvent(int key, bool& handled) { keyEvent(*this, key, handled); }
+    bool receivesObscuredTouches = false; // also those that a component above it has handled
+    bool receivesOthersMoves = false;     // also while another component has the focus or the touch
+    bool receivesHandledKeys = false;
+
+    // Animations
+    UIAnimationInstance* FindAnimation(const AsciiString& name) const;
+    UIAnimationInstance& AddAnimation(SmartPtr<const UIAnimation> animation); // in place of one of the same name
+    float PlayAnimation(const AnimationRequest& request); // the seconds until it ends, also in the components below
+    float PlayAnimation(const AsciiString& name) { return PlayAnimation(AnimationRequest{name, true, 0, {}, {}}); }
+    void StopAnimation(const AsciiString& name, bool withChildren);
+    void StopAllAnimations(bool withChildren);
+    bool IsAnimationPlaying(const AsciiString& name, bool withChildren) const; // an empty name: any animation
+    void SeekAnimation(const AsciiString& name, bool withChildren, float seconds, bool runEvents);
+    const AsciiString& GetFinishedAnimationName() const { return finishedAnimationName; } // while its end is announced
+    virtual void OnAnimationStarted(UIAnimationInstance&) {}
+    virtual void OnAnimationFinished(UIAnimationInstance&) {}
+    virtual void GetReservedAnimationNames(std::vector<AsciiString>&) const {}
+
+    // States: named sets of property values, for it and all below it. "~default" is the one without any.
+    void SetState(const AsciiString& name);
+    const AsciiString& GetStateName() const { return stateName.Get(); }
+    virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // which a style may set
+
+    // Data. A binding fills a property from a path into a data source, whenever the data changes.
+    virtual VelloUI::DataSourceProvider* FindDataSource(const AsciiString& source) const; // as seen from here
+    virtual std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> GetDataSources() const;
+    void BindProperty(const AsciiString& property, const VelloUI::DataSourcePath& path);
+    virtual void RefreshDataBindings();
+    void WatchDataSource(VelloUI::DataSourceProvider& provider); // bindings refresh when its version changes
+    void MarkDataBindingsDirty();
+    void SetPropertyFromData(const AsciiString& property, const Json::Value& value);
+    virtual void SetDataValue(const AsciiString& text); // what it shows: its text, or its picture
+    virtual AsciiString GetStringTableName() const { return {}; }
+    virtual void OnStringTableChanged() {}
+    virtual void OnAllowedFontSizesChanged() {}
+    virtual bool GetDropDownValues(const AsciiString& /*key*/, std::vector<AsciiString>&) const { return false; }
+
+    // Building it from files
+    void ApplyDefinition(const ComponentDefinition& definition);
+    void ApplyDescription(const ComponentInstantiationDefinition& description);
+    void ApplyStyle(); // again, after the style has changed
+    DefaultId GetStyleName() const { return styleName; }
+    virtual void OnCreated() {} // it has its properties and children, and is not loaded yet
+    const ComponentDefinition* GetDefinition() const { return definition; }
+    SmartPtr<GameCoreEntity> Clone() const override;
+    ComponentEventBase* FindEvent(const AsciiString& name) const;
+
+    // For people: the component with its properties and all that is below it
+    AsciiString DumpToString() const;
+    AsciiString DescribeAnimations(const AsciiString& name) const;
+
+    // Derived classes call the base class's version first.
+    void OnLoaded() override;
+    void OnLoadComplete() override { RefreshDataBindings(); }
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+    bool CanBeChildOf(const GameCoreEntity& newParent) const override;
+
+protected:
+    enum Dirt : uint8_t
+    {
+        TransformDirty = 1, // where it is
+        ClipDirty = 2,      // its outline on the screen
+        ColourDirty = 4,
+        DrawingDirty = 8, // what it draws
+        AllDirty = 15
+    };
+    void MarkDirty(int dirt);
+    int GetDirt() const { return dirt; }
+
+    // Brings transform, outline and colour up to date, as far as GetDirt tells. Ancestors are up to date.
+    virtual void UpdateDerivedState() {}
+    // The part of the screen in which touches can hit the component itself; empty for none.
+    virtual Rectangle GetTouchBounds() const { return {}; }
+
+    virtual AsciiString DumpHead() const { return {}; } // further lines of the dump, before the properties
+    virtual void OnDescendantAdded(Component&) {}       // at any depth
+    virtual void OnDescendantRemoved(Component&) {}     // at any depth
+    void OnAddedToParent(GameCoreEntity& newParent, GameCore::AttachReason reason) override;
+    void OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason reason) override;
+
+private:
+    friend class UIAnimationInstance;
+    friend class UserInterfaceLayer;
+    friend class UserInterfaceManager;
+
+    struct AnimationListener;
+    struct PlayedAnimation
+    {
+        UIAnimationInstance* animation;
+        std::shared_ptr<AnimationListener> listener;
+    };
+    struct DataLinks; // what few components have
+
+    // ComponentFrame.cpp
+    void UpdateTree(float seconds);
+    void RunFrame(float seconds);
+    void RefreshTree(int inheritedDirt);
+    void MergeTouchBounds();
+    int GetDirtForChildren() const;
+    int GetEffectiveAnimationMask() const;
+    void InheritState();
+    template <typename Function>
+    void ForEachBelow(Function function)
+    {
+        for (Component* below = GetFirstChild(); below; below = below->GetNextInTree(this))
+            function(*below);
+    }
+
+    // ComponentInput.cpp
+    void CollectTouchTargets(Vector2 point, std::vector<Component*>& targets);
+    void CollectKeyTargets(int key, std::vector<Component*>& targets);
+    void InsertByLayer(std::vector<Component*>& targets);
+
+    // ComponentAnimation.cpp
+    float StartAnimations(const AnimationRequest& request, const std::shared_ptr<AnimationListener>& listener);
+    void AdvanceAnimations(float seconds);
+    void OnAnimationPlays(UIAnimationInstance& animation);
+    void FinishAnimation(UIAnimationInstance& animation);
+    void AnnounceFinishedAnimation(const AsciiString& name);
+    void CopyAnimationsFrom(const Component& source);
+
+    // ComponentData.cpp
+    void ApplyState();
+    void AddState(std::shared_ptr<const ComponentStateLoadedData> state);
+    void ApplyDefinitionLinks();
+    void ApplyDataBinding(const AsciiString& property, const VelloUI::DataSourcePath& path);
+    void CheckDataLinks();
+    DataLinks& GetDataLinks();
+    void SyncLayerName(const UIPropertyMapEntryGeneric& changed);
+
+    Component* uiParent = nullptr;
+    const ComponentDefinition* definition = nullptr;
+    std::unique_ptr<ComponentDrawing> drawing; // what it draws, once it was drawn
+    std::unique_ptr<DataLinks> dataLinks;
+    std::vector<std::unique_ptr<UIAnimationInstance>> animations;
+    std::vector<UIAnimationInstance*> runningAnimations;
+    std::vector<PlayedAnimation> animationListeners;
+    std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
+    const ComponentStateLoadedData* currentState = nullptr;
+    DefaultId styleName;
+    DefaultId stateName{"~default"};
+    AsciiString finishedAnimationName;
+    Rectangle touchBounds; // its own and that of all below it
+    float animationSpeed = 1;
+    int drawLayer = -1;
+
+    uint8_t dirt = AllDirty;
+    bool hasDirtBelow = true;
+    bool isAwake = true;
+    bool isAwakeBelow = true;
+    bool isParentVisible = true;
+    bool isParentUpdating = true;
+    bool isParentInputEnabled = true;
+    bool isFirstUpdatePending = true;
+    bool isEnabledFirstUpdatePending = true;
+    bool areBindingsDirty = false;
+    bool blocksInputBelow = false; // it, or a component below it
+    bool isListed = false;         // it is in its layer's draw list
+    bool hasAnimatedProperties = false;
+};
+}

@@ -1,0 +1,153 @@
+#include "engine/core/Log.h"
+#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/core/ComponentLinks.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/ComponentDefinition.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+// A new component first takes what the definition of its type tells, then its description in a screen.
+
+void Component::ApplyDefinition(const ComponentDefinition& newDefinition)
+{
+    definition = &newDefinition;
+    for (const PropertyDefinitionGeneric* property : definition->GetOwnDefaults(GetPropertyMap()))
+        if (UIPropertyMapEntryGeneric* entry = GetPropertyMap().Apply(*property))
+            entry->SaveLoadedValue();
+    for (const ComponentDefinition* base = definition; base; base = base->GetParent())
+        for (const auto& description : base->GetComponents())
+            AddChild(UserInterfaceManager::GetInstance().Instantiate(*description));
+    ApplyDefinitionLinks();
+}
+
+// A property of the type may stand for those of components inside.
+void Component::ApplyDefinitionLinks()
+{
+    if (!definition)
+        return;
+    const auto link = [this](PropertyId own, ComponentId inner, PropertyId innerName)
+    {
+        Component* component = inner.IsEmpty() ? nullptr : FindComponent(inner.Get());
+        UIPropertyMapEntryGeneric* alias = component ? component->FindProperty(innerName.Get()) : nullptr;
+        UIPropertyMapEntryGeneric* property = FindProperty(own.Get());
+        if (!alias || !property || component == this || alias->GetAliasTarget())
+            return;
+        property->CopyFrom(*alias);
+        alias->SetAliasTarget(property);
+    };
+    for (const PropertyDefinitionGeneric* property : definition->GetProperties())
+        for (const PropertyDefinitionGeneric::Alias& alias : property->aliases)
+            link(property->name, alias.component, alias.property);
+    for (const ComponentDefinition::PropertyAliasLink* alias : definition->GetAllPropertyAliasLinks())
+        link(alias->property, alias->targetComponent, alias->targetProperty);
+}
+
+void Component::ApplyDescription(const ComponentInstantiationDefinition& description)
+{
+    for (const auto& value : description.properties)
+        if (UIPropertyMapEntryGeneric* entry = GetPropertyMap().Apply(*value))
+            entry->SaveLoadedValue();
+    styleName = description.styleName;
+    ApplyStyle();
+    for (const auto& state : description.states)
+        AddState(state);
+    for (const LoadedAnimation& animation : description.animations)
+        if (const UIAnimation* variant = description.FindAnimation(animation.name.Get()))
+            AddAnimation(variant);
+    for (const LoadedEvent& event : description.events)
+        if (ComponentEventBase* own = FindEvent(event.name.Get()))
+            own->AddScript(event.commands);
+        else
+            LogOnce("{0} \"{1}\" has no event \"{2}\"", GetTypeName(), GetName(), event.name.Get());
+    for (const auto& [property, path] : description.dataBindings)
+        BindProperty(property, path);
+}
+
+// A style gives what the description leaves out, and its own base style what it leaves out itself.
+void Component::ApplyStyle()
+{
+    constexpr size_t DeepestStyle = 16; // beyond it styles are based on each other
+    std::vector<const ComponentInstantiationDefinition*> styles;
+    for (DefaultId style = styleName; !style.IsEmpty() && styles.size() < DeepestStyle;)
+    {
+        const ComponentInstantiationDefinition* found = UserInterfaceManager::GetInstance().GetStyle(style.Get());
+        if (!found)
+            break;
+        styles.push_back(found);
+        style = found->styleName;
+    }
+    for (auto style = styles.rbegin(); style != styles.rend(); ++style)
+        for (const auto& value : (*style)->properties)
+        {
+            UIPropertyMapEntryGeneric* entry = FindProperty(value->GetName().Get());
+            if (!entry || entry->IsSetFromDescription() || !AcceptsStyleProperty(entry->GetName().Get()))
+                continue;
+            entry->SetFromSkuValue(*value);
+            entry->SaveLoadedValue();
+        }
+}
+
+// States
+
+void Component::AddState(std::shared_ptr<const ComponentStateLoadedData> state)
+{
+    const auto known = std::find_if(states.begin(), states.end(),
+                                    [&](const auto& other) { return other->name.EqualsNoCase(state->name); });
+    if (known == states.end())
+        states.push_back(std::move(state));
+    else
+        *known = std::move(state);
+}
+
+void Component::SetState(const AsciiString& name)
+{
+    stateName = name;
+    currentState = nullptr;
+    for (const auto& state : states)
+        if (state->name.EqualsNoCase(name))
+            currentState = state.get();
+    if (currentState)
+        ApplyState();
+    else if (IsLoaded() && name.EqualsNoCase(std::string_view("~default")))
+        GetPropertyMap().RestoreLoadedValues();
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->SetState(name);
+}
+
+void Component::ApplyState()
+{
+    UIPropertyMap& properties = GetPropertyMap();
+    for (size_t i = 0; IsLoaded() && i < properties.GetCount(); ++i)
+        if (!currentState->properties.Find(properties[i].GetName().Get()) &&
+            !(&properties[i] == &enabled && IsKindOf<ComponentScreen>()))
+            properties[i].RestoreLoadedValue();
+    for (const auto& value : currentState->properties)
+        properties.Apply(*value);
+}
+
+AsciiString Component::DumpToString() const
+{
+    constexpr const char* Continuation = "\n    ";
+
+    const AsciiString& name = GetName();
+    AsciiString text = Format("{0}\n{\n  id: \"{1}\",\n{2}  Properties:\n  {\n", GetTypeName(), name, DumpHead());
+    for (size_t i = 0; i < GetPropertyMap().GetCount(); ++i)
+    {
+        const UIPropertyMapEntryGeneric& property = GetPropertyMap()[i];
+        FormatPlaceholders(text, "    \"{0}\"<{1}> = {2},\n", property.GetName().Get(),
+                           UIPropertyType_ToExposedName(property.GetType()), property.ToString());
+    }
+    text.Append("  },\n  Children:\n  {\n");
+    int number = 0;
+    for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling(), ++number)
+    {
+        FormatPlaceholders(text, "    {0}[{1}] = ", name, number);
+        for (const char c : child->DumpToString().View())
+            c == '\n' ? text.Append(Continuation) : text.AppendChar(c);
+        FormatPlaceholders(text, ", // {0}[{1}]\n", name, number);
+    }
+    return text.Append("  },\n}");
+}
+}

@@ -1,0 +1,156 @@
+#include "engine/ui/core/Component.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+namespace Tavrel
+{
+// Two marks run through the tree: one for what is to be updated, one for what has changed its looks. A component that
+// is marked marks its ancestors, and the walks go only where marks are. A walk takes the marks away before it calls
+// anybody, so that a mark set meanwhile holds for the next frame. What is disabled keeps its marks until it is enabled.
+
+void Component::Wake()
+{
+    isAwake = true;
+    for (Component* ancestor = uiParent; ancestor && !ancestor->isAwakeBelow; ancestor = ancestor->uiParent)
+        ancestor->isAwakeBelow = true;
+}
+
+void Component::MarkDirty(int changes)
+{
+    dirt = uint8_t(dirt | changes);
+    for (Component* ancestor = uiParent; ancestor && !ancestor->hasDirtBelow; ancestor = ancestor->uiParent)
+        ancestor->hasDirtBelow = true;
+}
+
+void Component::UpdateTree(float seconds)
+{
+    if (IsDestroyed() || !IsEnabled() || !IsUpdating())
+        return;
+    if (std::exchange(isAwake, false))
+        RunFrame(seconds);
+    if (!std::exchange(isAwakeBelow, false))
+        return;
+    for (size_t i = 0; i < GetChildren().size(); ++i)
+    {
+        auto& child = static_cast<Component&>(*GetChildren()[i]);
+        if (child.isAwake || child.isAwakeBelow)
+            child.UpdateTree(seconds);
+    }
+}
+
+void Component::RunFrame(float seconds)
+{
+    const int mask = UserInterfaceManager::GetInstance().GetUpdateMask();
+    if (!(mask & GetEffectiveUpdateMask()))
+        return Wake();
+
+    if (!IsLoaded())
+        Load(false);
+    if (!GetTypeDescriptor().WantsUpdate())
+        return;
+    if (std::exchange(isFirstUpdatePending, false))
+    {
+        OnFirstUpdate();
+        firstUpdateEvent(*this);
+    }
+    if (IsEnabled() && std::exchange(isEnabledFirstUpdatePending, false))
+    {
+        InvalidateLayout();
+        OnEnabledFirstUpdate();
+        enabledFirstUpdateEvent(*this);
+    }
+    if (!runningAnimations.empty())
+    {
+        if (mask & GetEffectiveAnimationMask())
+            AdvanceAnimations(seconds * GetTimeScale());
+        Wake();
+    }
+    if (IsUpdating())
+        Update(seconds);
+    if (hasAnimatedProperties)
+    {
+        hasAnimatedProperties = PruneAnimatedProperties();
+        Wake();
+    }
+}
+
+void Component::Update(float)
+{
+    if (areBindingsDirty)
+        RefreshDataBindings();
+}
+
+int Component::GetEffectiveAnimationMask() const
+{
+    const Component* component = this;
+    while (component->animationUpdateMask == -1 && component->uiParent)
+        component = component->uiParent;
+    return component->animationUpdateMask;
+}
+
+float Component::GetTimeScale() const
+{
+    float scale = animationSpeed;
+    for (const Component* ancestor = uiParent; ancestor; ancestor = ancestor->uiParent)
+        scale *= ancestor->animationSpeed;
+    return scale;
+}
+
+// What its changes mean for those below it
+int Component::GetDirtForChildren() const
+{
+    const int passed = dirt & ~DrawingDirty;
+    return passed ? passed | DrawingDirty : 0;
+}
+
+void Component::RefreshTree(int inheritedDirt)
+{
+    dirt = uint8_t(dirt | inheritedDirt);
+    if (IsDestroyed() || !IsEnabled())
+    {
+        touchBounds = {};
+        blocksInputBelow = false;
+        return;
+    }
+    if (!dirt && !hasDirtBelow)
+        return;
+
+    int passed = 0;
+    if (dirt)
+    {
+        UpdateDerivedState();
+        passed = GetDirtForChildren();
+        dirt = 0;
+        if (isListed)
+            UserInterfaceManager::GetInstance().OnDrawingChanged(*this);
+    }
+    hasDirtBelow = false;
+    for (size_t i = 0; i < GetChildren().size(); ++i)
+        static_cast<Component&>(*GetChildren()[i]).RefreshTree(passed);
+    MergeTouchBounds();
+}
+
+void Component::MergeTouchBounds()
+{
+    touchBounds = IsVisible() ? GetTouchBounds() : Rectangle();
+    blocksInputBelow = BlocksInputFromGame();
+    for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+    {
+        blocksInputBelow |= child->blocksInputBelow;
+        if (!child->touchBounds.IsEmpty())
+            touchBounds = touchBounds.IsEmpty() ? child->touchBounds : touchBounds.Union(child->touchBounds);
+    }
+}
+
+void Component::RefreshDerivedState()
+{
+    if (uiParent)
+        uiParent->RefreshDerivedState();
+    const int passed = GetDirtForChildren();
+    if (!passed)
+        return;
+    UpdateDerivedState();
+    dirt = DrawingDirty;
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->MarkDirty(passed);
+}
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/core/Component.h"
+
+namespace Tavrel
+{
+// A component's ties to data sources.
+struct Component::DataLinks
+{
+    struct Watched
+    {
+        SmartPtr<VelloUI::DataSourceProvider> provider;
+        int32_t version;
+    };
+
+    std::map<AsciiString, VelloUI::DataSourcePath> bindings; // by property
+    std::vector<Watched> watched;                            // what the bindings were read from
+    uint32_t generation = 0;                                 // where the component was then
+};
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/ui/core/GameCoreEntity.h"
+
+namespace Tavrel::GameCore
+{
+// Stands for one of the project's draw layers in the tree of entities, and has its name.
+class DrawLayer : public GameCoreEntity
+{
+public:
+    Property<int32_t> layerIndex{this, "layerIndex", -1}; // the layer's number; -1: none yet
+};
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/Delegate.h"
+#include "engine/core/Vertex.h"
+#include "engine/render/BlendState.h"
+#include "engine/render/EffectPropertyValues.h"
+
+#include <span>
+#include <vector>
+
+namespace Tavrel
+{
+// What triangles are drawn with. All that agree in it, and don't lie over each other otherwise, become one draw.
+struct DrawStyle
+{
+    SmartPtr<Texture2D> texture; // none for plain colours
+    BlendMode blend = BlendMode::Alpha;
+    SmartPtr<EffectPropertyValues> effect; // none for plain pictures
+
+    bool operator==(const DrawStyle&) const = default;
+};
+
+// What one component draws, in screen coordinates and from back to front. The interface keeps it and draws it again
+// each frame, until the component says that it has changed.
+class DrawList
+{
+public:
+    void AddFan(std::span<const Vertex> outline, const DrawStyle& style);         // a convex outline
+    void AddTriangles(std::span<const Vertex> triangles, const DrawStyle& style); // three vertices each
+    void AddCallback(Delegate<void()> draw); // what draws itself, each frame, between what lies below and above it
+    void Clear();
+
+    struct Piece
+    {
+        DrawStyle style;
+        uint32_t firstVertex = 0;
+        uint32_t vertexCount = 0;
+        bool isFan = false;
+        Delegate<void()> callback;
+    };
+    bool IsEmpty() const { return pieces.empty(); }
+    size_t GetVertexCount() const { return vertices.size(); }
+    std::span<const Piece> GetPieces() const { return pieces; }
+    std::span<const Vertex> GetVertices(const Piece& piece) const
+    {
+        return std::span(vertices).subspan(piece.firstVertex, piece.vertexCount);
+    }
+
+private:
+    void Add(std::span<const Vertex> added, const DrawStyle& style, bool isFan);
+
+    std::vector<Vertex> vertices;
+    std::vector<Piece> pieces;
+};
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/WorkerPool.h"
+
+namespace Tavrel
+{
+class ComponentScreen;
+
+// What the interface knows of a screen that somebody has asked for by its name.
+struct ScreenEntry
+{
+    enum class State
+    {
+        New,
+        Queued,
+        Loading,
+        Loaded,
+        Failed
+    };
+    using Listener = Delegate<void(ScreenEntry&)>;
+
+    AsciiString name;
+    AsciiString path;
+    State state = State::New;
+    SmartPtr<ComponentScreen> screen;
+    SmartPtr<PoolTask> job; // while it loads in the background
+    bool isShownWhenLoaded = false;
+
+    // Each is told once, and then forgotten.
+    std::vector<Listener> loadListeners;
+    std::vector<Listener> transitionInListeners;
+    std::vector<Listener> transitionOutListeners;
+    void TellOnce(std::vector<Listener> ScreenEntry::*listeners)
+    {
+        for (const Listener& listener : std::exchange(this->*listeners, {}))
+            listener(*this);
+    }
+};
+}

@@ -1,0 +1,429 @@
+#include "engine/ui/core/UserInterfaceManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Timing.h"
+#include "engine/render/MetalShaderManager.h"
+#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/files/ComponentDefinition.h"
+#include "engine/ui/files/StringTable.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr int MostPasses = 16; // of queues that refill themselves
+
+bool isAlive = false;
+}
+
+UserInterfaceManager& UserInterfaceManager::GetInstance()
+{
+    static UserInterfaceManager& manager = *new UserInterfaceManager;
+    return manager;
+}
+
+bool UserInterfaceManager::Exists() { return isAlive; }
+
+UserInterfaceManager::UserInterfaceManager() : project(std::make_unique<VelloUIProjectConfiguration>())
+{
+    isAlive = true;
+    SetScreenSize({480, 640});
+}
+
+UserInterfaceManager::~UserInterfaceManager() = default;
+
+void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProject, const AsciiString& sku)
+{
+    if (IsInitialised())
+        return;
+    isAlive = true;
+    project = std::make_unique<VelloUIProjectConfiguration>(newProject);
+    Skus::GetInstance().Use(project->skuDefinitions, sku, project->primarySku);
+    ComponentDefinitions::GetInstance().SetFolder(project->rootPath);
+    styles = std::make_unique<ComponentStyles>(project->rootPath);
+    CreateLayers();
+    LoadProjectStringTables();
+    UpdateScreenSize();
+
+    root = GameCore::MakeEntity<Component>();
+    root->SetName("$ROOT_Screen$");
+    root->SetRenamable(false);
+    root->inputEnabled = true;
+    root->Load(false);
+
+    for (const PropertyOverride& other : project->propertyOverrides)
+        if (!ComponentDefinitions::GetInstance().OverrideDefault(other.componentType, other.property, other.value))
+            LogOnce("The project overrides the property \"{0}\", which {1} doesn't have", other.property.Get(),
+                    other.componentType.Get());
+}
+
+void UserInterfaceManager::Shutdown()
+{
+    if (!IsInitialised())
+        return;
+    isAlive = false;
+    for (const auto& layer : layers)
+        layer->ForgetComponents();
+    focus = {};
+    dialog = {};
+    toFront.clear();
+    animationEvents.clear();
+    queuedCalls.clear();
+    radioGroups.clear();
+    for (const auto& entry : screens)
+        if (entry->job)
+            entry->job->Cancel();
+    screens.clear();
+    screensToRemove.clear();
+    ComponentDeletion::DeleteNow(root.Get());
+    ComponentDeletion::FlushDeletions();
+    ComponentDeletion::FlushUnloads();
+    root.Reset();
+    boundComponents.clear();
+    layers.clear();
+    styles.reset();
+    stringTables.clear();
+    defaultStringTable = nullptr;
+    textures.clear();
+    VelloUI::DataSource::ForgetAll();
+    Skus::GetInstance().Reset();
+    areDrawListsDirty = true;
+}
+
+// Frames
+
+void UserInterfaceManager::Update(float seconds)
+{
+    const uint64_t frame = Timing::GetInstance().GetFrameNumber();
+    if (!root || frame == lastFrame)
+        return;
+    lastFrame = frame;
+    if (!messageListeners.IsEmpty() && !BroadcastMessage(UIMessage::MakeUpdate(seconds)))
+        return;
+
+    styles->ApplyRequestedOverride();
+    UpdateScreenSize();
+    UpdateDataBindings();
+    ChooseRadioMembers();
+    UpdateScreens(seconds);
+
+    for (const auto& waiting : std::exchange(toFront, {}))
+        if (Component* component = waiting.Get(); component && component->GetUIParent())
+            component->GetUIParent()->MoveChild(*component, -1);
+    for (int pass = 0; pass < MostPasses && !screensToRemove.empty(); ++pass)
+        for (const AsciiString& name : std::exchange(screensToRemove, {}))
+            RemoveScreenByName(name);
+    ComponentDeletion::FlushDeletions();
+    ComponentDeletion::FlushUnloads();
+
+    root->RefreshTree(0);
+    if (areDrawListsDirty)
+        UpdateDrawLists();
+    RunQueuedCalls();
+}
+
+bool UserInterfaceManager::IsScreenActive(const Component& screen) const
+{
+    if (screen.IsDestroyed() || !screen.IsEnabled())
+        return false;
+    const UserInterfaceLayer* layer = FindLayer(screen.layer == -1 ? project->defaultLayer : int(screen.layer));
+    return layer && layer->IsInPhase(phase);
+}
+
+// Under a dialog everything stands still.
+void UserInterfaceManager::UpdateScreens(float seconds)
+{
+    const ComponentDeletion::Deferral deferral;
+    dialog = {};
+    for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
+        if (screen->IsKindOf<ComponentScreenDialog>() && IsScreenActive(*screen))
+            dialog = static_cast<ComponentScreenDialog*>(screen);
+
+    if (ComponentScreenDialog* above = dialog.Get())
+        above->UpdateTree(seconds);
+    else
+        for (size_t i = 0; i < root->GetChildren().size(); ++i)
+            if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]); IsScreenActive(screen))
+                screen.UpdateTree(seconds);
+    DispatchAnimationEvents();
+}
+
+void UserInterfaceManager::PostAnimationEvent(Component& component, SmartPtr<VelloUI::UICallbackList> commands)
+{
+    animationEvents.push_back({&component, std::move(commands), {}});
+}
+
+void UserInterfaceManager::PostAnimationFinished(Component& component, const AsciiString& name)
+{
+    animationEvents.push_back({&component, nullptr, name});
+}
+
+void UserInterfaceManager::DispatchAnimationEvents()
+{
+    for (int pass = 0; pass < MostPasses && !animationEvents.empty(); ++pass)
+        for (const AnimationEvent& event : std::exchange(animationEvents, {}))
+            if (event.component->IsDestroyed())
+                continue;
+            else if (event.commands)
+                event.commands->Execute(*event.component);
+            else
+                event.component->AnnounceFinishedAnimation(event.finishedAnimation);
+}
+
+void UserInterfaceManager::QueueCall(Delegate<void()> call)
+{
+    const std::lock_guard guard(queueLock);
+    queuedCalls.push_back(std::move(call));
+}
+
+void UserInterfaceManager::RunQueuedCalls()
+{
+    for (int pass = 0; pass < MostPasses; ++pass)
+    {
+        std::vector<Delegate<void()>> calls;
+        {
+            const std::lock_guard guard(queueLock);
+            if (queuedCalls.empty())
+                return;
+            calls.swap(queuedCalls);
+        }
+        for (const Delegate<void()>& call : calls)
+            call();
+    }
+}
+
+void UserInterfaceManager::BringToFront(Component& component) { toFront.emplace_back(&component); }
+
+void UserInterfaceManager::SetPhase(uint32_t newPhase)
+{
+    if (phase != newPhase)
+        MarkDrawListsDirty();
+    phase = newPhase;
+}
+
+void UserInterfaceManager::OnComponentDestroyed(const Component& component)
+{
+    if (component.isListed)
+        for (const auto& layer : layers)
+            layer->ForgetComponents();
+    areDrawListsDirty |= component.isListed;
+    if (component.dataLinks)
+        std::erase(boundComponents, &component);
+    for (const auto& touch : touches)
+        if (touch->owner == &component)
+            touch->owner = nullptr;
+}
+
+// Data that components show: those that are bound look again when any source or the tree has changed.
+void UserInterfaceManager::UpdateDataBindings()
+{
+    const uint32_t revision = VelloUI::DataSourceProvider::GetRevision();
+    if (revision == seenDataRevision && !areDrawListsDirty)
+        return;
+    seenDataRevision = revision;
+    for (size_t i = 0; i < boundComponents.size(); ++i)
+        boundComponents[i]->CheckDataLinks();
+}
+
+// Layers
+
+void UserInterfaceManager::CreateLayers()
+{
+    const auto create = [this](const std::vector<LayerInfo>& infos, uint32_t phases)
+    {
+        for (const LayerInfo& info : infos)
+        {
+            if (UserInterfaceLayer* known = FindLayer(info.number))
+            {
+                known->AddPhase(phases);
+                continue;
+            }
+            auto layer = std::make_unique<UserInterfaceLayer>(info.name, info.number, phases);
+            layer->isRenderTarget = info.hasRenderTarget;
+            layer->isDepthTested = info.hasDepthTest;
+            layer->colour = info.colour;
+            const auto above = std::find_if(layers.begin(), layers.end(),
+                                            [&](const auto& other) { return other->GetNumber() > info.number; });
+            layers.insert(above, std::move(layer));
+        }
+    };
+    create(project->layers, UserInterfaceLayer::GamePhase);
+    create(project->socialOverlayLayers, UserInterfaceLayer::NoticePhase);
+}
+
+UserInterfaceLayer* UserInterfaceManager::FindLayer(int number) const
+{
+    for (const auto& layer : layers)
+        if (layer->GetNumber() == number)
+            return layer.get();
+    return nullptr;
+}
+
+const AsciiString& UserInterfaceManager::GetLayerNameUseParent()
+{
+    static const AsciiString name = "< use parent >";
+    return name;
+}
+
+int UserInterfaceManager::GetLayerIndex(const AsciiString& name) const
+{
+    for (const auto& layer : layers)
+        if (!name.IsEmpty() && layer->GetName().EqualsNoCase(name))
+            return layer->GetNumber();
+    return -1;
+}
+
+AsciiString UserInterfaceManager::GetLayerName(int number) const
+{
+    if (number == -1)
+        return GetLayerNameUseParent();
+    const UserInterfaceLayer* layer = FindLayer(number);
+    return layer ? layer->GetName() : AsciiString();
+}
+
+int UserInterfaceManager::GetLayerOffset(int number, int count) const
+{
+    for (size_t i = 0; i < layers.size(); ++i)
+        if (layers[i]->GetNumber() == number)
+        {
+            const size_t place = i + size_t(ptrdiff_t(count)); // below the first it is beyond the last, too
+            return place < layers.size() ? layers[place]->GetNumber() : -1;
+        }
+    return -1;
+}
+
+int UserInterfaceManager::GetDefaultLayer() const { return project->defaultLayer; }
+
+void UserInterfaceManager::UpdateDrawLists()
+{
+    areDrawListsDirty = false;
+    std::map<int, std::vector<Component*>> lists;
+    for (const bool areDialogs : {false, true})
+        for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
+            if (screen->IsKindOf<ComponentScreenDialog>() == areDialogs)
+                AddToDrawLists(*screen, project->defaultLayer, lists);
+    for (const auto& layer : layers)
+        layer->SetComponents(std::move(lists[layer->GetNumber()]));
+}
+
+void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
+                                          std::map<int, std::vector<Component*>>& lists)
+{
+    const bool isShown = !component.IsDestroyed() && component.IsShown();
+    component.isListed = isShown && component.GetTypeDescriptor().WantsDraw();
+    if (!isShown)
+        return component.ForEachBelow([](Component& below) { below.isListed = false; });
+
+    int number = component.layer;
+    if (number < 0)
+        number = component.layerOffset == 0 ? parentLayer : GetLayerOffset(parentLayer, component.layerOffset);
+    component.drawLayer = number;
+    if (component.isListed)
+        lists[number].push_back(&component);
+
+    const int layerBelow = component.GetLayerForChildren(component.layer < 0 ? parentLayer : number);
+    for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
+        AddToDrawLists(*child, layerBelow, lists);
+}
+
+void UserInterfaceManager::OnDrawingChanged(Component& component)
+{
+    if (component.drawing)
+        component.drawing->isOutdated = true;
+    if (UserInterfaceLayer* layer = FindLayer(component.drawLayer))
+        layer->OnDrawingChanged(component);
+}
+
+// Drawing
+
+void UserInterfaceManager::DrawLayer(int number)
+{
+    UserInterfaceLayer* layer = FindLayer(number);
+    if (!root || !layer || layer->IsEmpty() || !layer->IsInPhase(phase))
+        return;
+    if (!messageListeners.IsEmpty() && !BroadcastMessage(UIMessage::MakeDraw(number)))
+        return;
+
+    IRenderer& renderer = GetRenderer();
+    renderer.SetDepthTest(layer->isDepthTested);
+    renderer.SetDepthWrite(layer->isDepthTested);
+    renderer.SetCullMode(CullMode::None);
+    renderer.Set2DDefaults();
+    MetalShaderManager& matrices = MetalShaderManager::GetInstance();
+    matrices.ResetMatrices();
+    matrices.SetProjectionMatrix(GetProjection());
+    layer->Draw(screenRegion.GetBounds());
+}
+
+void UserInterfaceManager::DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted)
+{
+    for (size_t i = 0; i < layers.size(); ++i)
+        if (isWanted(*layers[i]))
+            DrawLayer(layers[i]->GetNumber());
+}
+
+void UserInterfaceManager::DrawAllLayers()
+{
+    DrawLayers([](const UserInterfaceLayer&) { return true; });
+}
+
+// Pixels from the top left corner, and depths from -1 to 1000
+Matrix44 UserInterfaceManager::GetProjection() const
+{
+    constexpr float Depth = 1001;
+    Matrix44 projection = Matrix44::Scale({2 / screenSize.x, -2 / screenSize.y, 1 / Depth});
+    projection.m[12] = -1;
+    projection.m[13] = 1;
+    projection.m[14] = 1 / Depth;
+    return projection;
+}
+
+// Geometry
+
+void UserInterfaceManager::UpdateScreenSize()
+{
+    const IRenderer& renderer = GetRenderer();
+    const Vector2 size = {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())};
+    if (size != screenSize && size.x > 0 && size.y > 0)
+        SetScreenSize(size);
+}
+
+void UserInterfaceManager::SetScreenSize(Vector2 size)
+{
+    screenSize = size;
+    screenRegion.SetRectangle({0, 0, size.x, size.y});
+    viewport = {insets.left * size.x, insets.top * size.y, (1 - insets.right) * size.x, (1 - insets.bottom) * size.y};
+    if (!root)
+        return;
+    for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
+        screen->Wake();
+    root->MarkTransformDirty();
+}
+
+void UserInterfaceManager::SetViewportInsets(float left, float top, float right, float bottom)
+{
+    insets = {left, top, right, bottom};
+    SetScreenSize(screenSize);
+}
+
+Vector2 UserInterfaceManager::GetLayoutSize() const
+{
+    return {float(project->workspaceWidth), float(project->workspaceHeight)};
+}
+
+Vector2 UserInterfaceManager::GetLayoutScale() const
+{
+    const Vector2 layout = GetLayoutSize();
+    return {viewport.Width() / layout.x, viewport.Height() / layout.y};
+}
+
+float UserInterfaceManager::GetUniformLayoutScale() const
+{
+    const Vector2 scale = GetLayoutScale();
+    return std::min(scale.x, scale.y);
+}
+}

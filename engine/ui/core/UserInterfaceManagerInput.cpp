@@ -1,0 +1,311 @@
+#include "engine/core/Timing.h"
+#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+// The first finger is the pointer: it presses and moves plain components. All others reach only those that take several
+// touches. The component with the focus comes first, then the one that claimed the touch, then whatever lies under it,
+// from the top down to the first that blocks.
+
+void UserInterfaceManager::BeginInputFrame()
+{
+    pointer.previousPosition = pointer.position;
+    bool isAnyDown = false;
+    for (const auto& touch : touches)
+        if (touch->isDown)
+        {
+            touch->previousPosition = touch->position;
+            isAnyDown = true;
+        }
+    if (pointer.id && !isAnyDown)
+    {
+        pointer.id = 0;
+        if (const Component* focused = GetFocus(); focused && !isFocusLocked)
+            ClearFocus(focused);
+    }
+}
+
+bool UserInterfaceManager::HandleInputEvent(const UIInputEvent& event)
+{
+    if (!root)
+        return false;
+    if (isInputBlocked)
+        return true;
+    const ComponentDeletion::Deferral deferral;
+    return RouteEvent(event) || TellGame(event);
+}
+
+bool UserInterfaceManager::RouteEvent(const UIInputEvent& event)
+{
+    using Kind = UIInputEvent::Kind;
+    if (event.kind == Kind::KeyDown)
+        return RouteKey(event.key);
+    if (event.kind == Kind::KeyUp || event.kind == Kind::Text)
+        return GetFocus() != nullptr;
+
+    UITouchInfo& touch = GetOrAllocTouch(event.touchId);
+    touch.position = event.position;
+    const bool isPointer = pointer.id == 0 ? event.kind == Kind::TouchDown : pointer.id == touch.id;
+    bool isTaken = false;
+    if (event.kind == Kind::TouchDown)
+    {
+        touch.previousPosition = touch.pressPosition = event.position;
+        touch.pressMilliseconds = Timing::GetElapsedMilliseconds();
+        touch.isDown = true;
+        if (isPointer)
+            pointer = touch;
+        isTaken = RoutePress(touch);
+    }
+    else if (event.kind == Kind::TouchMoved)
+    {
+        if (isPointer)
+            pointer.position = event.position;
+        isTaken = RouteMove(touch);
+    }
+    else
+    {
+        touch.isDown = false;
+        if (isPointer)
+            pointer.position = event.position;
+        isTaken = RouteRelease(touch);
+        if (isPointer)
+            pointer.id = 0;
+        touch.owner = nullptr;
+    }
+    return isTaken || GetFocus();
+}
+
+void UserInterfaceManager::CollectTargets(Vector2 point)
+{
+    targets.clear();
+    if (Component* above = dialog.Get())
+        above->CollectTouchTargets(point, targets);
+    else
+        root->CollectTouchTargets(point, targets);
+}
+
+bool UserInterfaceManager::RouteKey(int key)
+{
+    bool isHandled = false;
+    if (Component* focused = GetFocus(); focused && focused->HandlesKey(key) && focused->CanReceiveInput())
+    {
+        focused->OnKeyEvent(key, isHandled);
+        return true;
+    }
+    targets.clear();
+    (dialog ? *dialog.Get() : *root).CollectKeyTargets(key, targets);
+    const std::vector<Component*> asked = targets;
+    for (auto target = asked.rbegin(); target != asked.rend(); ++target)
+        if (!isHandled || (*target)->receivesHandledKeys)
+        {
+            bool handled = false;
+            (*target)->OnKeyEvent(key, handled);
+            isHandled |= handled;
+        }
+    return isHandled;
+}
+
+bool UserInterfaceManager::RoutePress(UITouchInfo& touch)
+{
+    const bool isPointer = touch.id == pointer.id;
+    bool isHandled = false;
+    Component* focused = GetFocus();
+    if (focused && focused->CanReceiveInput())
+    {
+        if (focused->IsMultiTouchEnabled())
+            focused->OnMultiTouchDown(touch, isHandled);
+        else if (isPointer && !focused->IsPointInside(touch.position))
+        {
+            focused->OnTouchDownOutside(focused->ScreenToLocal(touch.position), isHandled);
+            if (!isHandled)
+                ClearFocus(focused);
+        }
+    }
+
+    CollectTargets(touch.position);
+    const std::vector<Component*> asked = targets;
+    for (auto target = asked.rbegin(); target != asked.rend(); ++target)
+    {
+        Component& component = **target;
+        const bool isMultiTouch = component.IsMultiTouchEnabled();
+        if (component.CanReceiveInput() && (!isHandled || component.receivesObscuredTouches) &&
+            !(isMultiTouch && &component == focused))
+        {
+            const Vector2 point = component.ScreenToLocal(touch.position);
+            bool handled = false;
+            if (isMultiTouch)
+                component.OnMultiTouchDown(touch, handled);
+            else if (isPointer)
+                isHandled ? component.OnTouchDownObscured(point, handled) : component.OnTouchDown(point, handled);
+            isHandled |= handled || touch.owner == &component;
+        }
+        if (component.BlocksInputFromGame())
+            return true;
+    }
+    return isHandled || root->IsInputBlockedAt(touch.position);
+}
+
+bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
+{
+    const bool isPointer = touch.id == pointer.id;
+    bool isHandled = false;
+    const auto tell = [&](Component& component)
+    {
+        if (!component.CanReceiveInput())
+            return;
+        const Vector2 point = component.ScreenToLocal(touch.position);
+        if (component.IsMultiTouchEnabled())
+            component.OnMultiTouchMoved(touch, isHandled);
+        else if (isPointer)
+            component.IsPointInside(touch.position) ? component.OnTouchMoved(point, isHandled)
+                                                    : component.OnTouchMovedOutside(point, isHandled);
+    };
+
+    Component* focused = GetFocus();
+    Component* owner = touch.owner;
+    if (focused)
+        tell(*focused);
+    if (owner && owner != focused && (!focused || owner->receivesOthersMoves))
+        tell(*owner);
+
+    CollectTargets(touch.position);
+    const std::vector<Component*> asked = targets;
+    for (auto target = asked.rbegin(); target != asked.rend() && !isHandled; ++target)
+    {
+        Component& component = **target;
+        const bool isFree = !focused && !owner;
+        if (isFree || (&component != focused && &component != owner && component.receivesOthersMoves))
+            tell(component);
+        if (component.BlocksInputFromGame())
+            return true;
+    }
+    return isHandled;
+}
+
+bool UserInterfaceManager::RouteRelease(UITouchInfo& touch)
+{
+    const bool isPointer = touch.id == pointer.id;
+    bool isHandled = false;
+    Component* focused = GetFocus();
+    Component* owner = touch.owner;
+    if (Component* first = focused ? focused : owner)
+    {
+        if (!first->CanReceiveInput())
+            ClearFocus(first);
+        else if (first->IsMultiTouchEnabled())
+            first->OnMultiTouchUp(touch, isHandled);
+        else if (isPointer)
+        {
+            const Vector2 point = first->ScreenToLocal(touch.position);
+            first->IsPointInside(touch.position) ? first->OnTouchUp(point, isHandled)
+                                                 : first->OnTouchUpHeldOutside(point, isHandled);
+            if (!isHandled)
+                ClearFocus(first);
+        }
+    }
+
+    CollectTargets(touch.position);
+    const std::vector<Component*> asked = targets;
+    for (auto target = asked.rbegin(); target != asked.rend() && !isHandled; ++target)
+    {
+        Component& component = **target;
+        if (!focused && !owner && component.IsMultiTouchEnabled() && component.CanReceiveInput())
+            component.OnMultiTouchUp(touch, isHandled);
+        if (component.BlocksInputFromGame())
+            return true;
+    }
+    return isHandled;
+}
+
+bool UserInterfaceManager::TellGame(const UIInputEvent& event)
+{
+    using Kind = UIInputEvent::Kind;
+    bool isHandled = false;
+    const UITouchInfo* touch = GetTouch(event.touchId);
+    switch (event.kind)
+    {
+    case Kind::KeyDown: inputDelegates.keyDown(event.key, isHandled); break;
+    case Kind::KeyUp: inputDelegates.keyUp(event.key, isHandled); break;
+    case Kind::Text: inputDelegates.text(event.text, isHandled); break;
+    case Kind::TouchDown: inputDelegates.touchPressed(*touch, isHandled); break;
+    case Kind::TouchMoved: inputDelegates.touchMoved(*touch, isHandled); break;
+    case Kind::TouchUp:
+        if (event.isTap)
+            inputDelegates.tap(*touch, isHandled);
+        if (!isHandled)
+            inputDelegates.touchReleased(*touch, isHandled);
+        break;
+    }
+    return isHandled;
+}
+
+// Touches
+
+UITouchInfo& UserInterfaceManager::GetOrAllocTouch(uint32_t touchId)
+{
+    const auto find = [this](auto isWanted)
+    { return std::find_if(touches.begin(), touches.end(), [&](const auto& touch) { return isWanted(*touch); }); };
+    auto place = find([=](const UITouchInfo& touch) { return touch.id == touchId; });
+    if (place != touches.end())
+        return **place;
+    place = find([](const UITouchInfo& touch) { return !touch.isDown; });
+    if (place == touches.end())
+        place = touches.insert(touches.end(), std::make_unique<UITouchInfo>());
+    **place = {};
+    (*place)->id = touchId;
+    return **place;
+}
+
+const UITouchInfo* UserInterfaceManager::GetTouch(uint32_t touchId) const
+{
+    for (const auto& touch : touches)
+        if (touch->id == touchId)
+            return touch.get();
+    return nullptr;
+}
+
+bool UserInterfaceManager::CaptureTouch(uint32_t touchId, Component& component)
+{
+    auto* touch = const_cast<UITouchInfo*>(GetTouch(touchId));
+    if (!touch || (touch->owner && touch->owner != &component))
+        return false;
+    touch->owner = &component;
+    return true;
+}
+
+void UserInterfaceManager::ReleaseTouch(uint32_t touchId, const Component& component)
+{
+    if (auto* touch = const_cast<UITouchInfo*>(GetTouch(touchId)); touch && touch->owner == &component)
+        touch->owner = nullptr;
+}
+
+// Focus
+
+void UserInterfaceManager::SetFocus(Component* component, bool isLocked)
+{
+    Component* former = GetFocus();
+    if (component == former || (former && isFocusLocked))
+        return;
+    focus = component;
+    isFocusLocked = isLocked;
+    if (former)
+        former->focusLostEvent(*former);
+    if (component)
+        component->focusGainedEvent(*component);
+}
+
+void UserInterfaceManager::ClearFocus(const Component* component)
+{
+    Component* focused = GetFocus();
+    if (!focused || focused != component)
+        return;
+    focus = {};
+    isFocusLocked = false;
+    focused->focusLostEvent(*focused);
+}
+
+void UserInterfaceManager::SetInputRestriction(Component* component) { inputRestriction = component; }
+}

@@ -1,0 +1,286 @@
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThreadQueue.h"
+#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/ComponentDefinition.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+using Description = ComponentInstantiationDefinition;
+
+// Reads a screen's file on a worker. The main thread builds the components from what it has read.
+class ScreenLoadJob : public PoolTask
+{
+public:
+    using Completion = Delegate<void(std::unique_ptr<Description>)>;
+
+    ScreenLoadJob(const AsciiString& path, Completion onRead) : path(path), onRead(std::move(onRead)) {}
+    ~ScreenLoadJob() override { Finish(); }
+
+protected:
+    void Run() override
+    {
+        auto description = std::make_shared<std::unique_ptr<Description>>(Description::LoadScreen(path));
+        MainThreadQueue::GetInstance().Post([onRead = onRead, description] { onRead(std::move(*description)); });
+    }
+
+private:
+    AsciiString path;
+    Completion onRead;
+};
+}
+
+AsciiString UserInterfaceManager::GetScreenPath(const AsciiString& name) const
+{
+    return project->rootPath + "/screens/" + name + ".uiscreen";
+}
+
+bool UserInterfaceManager::ScreenFileExists(const AsciiString& name) const
+{
+    return FileSystem::GetInstance().Exists(GetScreenPath(name));
+}
+
+ScreenEntry* UserInterfaceManager::FindScreenEntry(const AsciiString& name) const
+{
+    for (const auto& entry : screens)
+        if (entry->name.EqualsNoCase(name))
+            return entry.get();
+    return nullptr;
+}
+
+ComponentScreen* UserInterfaceManager::FindScreen(const AsciiString& name) const
+{
+    const ScreenEntry* entry = FindScreenEntry(name);
+    return entry ? entry->screen.Get() : nullptr;
+}
+
+ScreenEntry* UserInterfaceManager::LoadScreen(const AsciiString& name, bool isShownWhenLoaded, bool inBackground,
+                                              ScreenEntry::Listener onLoaded, ScreenEntry::Listener onTransitionIn)
+{
+    if (name.Trim().IsEmpty())
+        return nullptr;
+    ScreenEntry* entry = FindScreenEntry(name);
+    if (!entry)
+    {
+        entry = screens.emplace_back(std::make_unique<ScreenEntry>()).get();
+        entry->name = name;
+        entry->path = GetScreenPath(name);
+    }
+    entry->isShownWhenLoaded |= isShownWhenLoaded;
+    if (onLoaded)
+        entry->loadListeners.push_back(std::move(onLoaded));
+    if (onTransitionIn)
+        entry->transitionInListeners.push_back(std::move(onTransitionIn));
+
+    if (entry->screen)
+        TellLoaded(*entry);
+    else if (entry->state != ScreenEntry::State::Loading || !inBackground)
+        BeginLoading(*entry, inBackground && project->loadScreensInBackground);
+    return FindScreenEntry(name); // a listener may have removed it
+}
+
+void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
+{
+    if (entry.job)
+        std::exchange(entry.job, nullptr)->Cancel();
+    entry.state = ScreenEntry::State::Loading;
+    if (!inBackground)
+        return FinishLoading(entry.name, Description::LoadScreen(entry.path));
+
+    const AsciiString name = entry.name;
+    entry.job = MakeSmart<ScreenLoadJob>(entry.path,
+                                         [name](std::unique_ptr<Description> description)
+                                         {
+                                             if (Exists())
+                                                 GetInstance().FinishLoading(name, std::move(description));
+                                         });
+    GetWorkerPool().EnsureWorkers(1);
+    GetWorkerPool().Submit(entry.job);
+}
+
+void UserInterfaceManager::FinishLoading(const AsciiString& name, std::unique_ptr<Description> description)
+{
+    ScreenEntry* entry = FindScreenEntry(name);
+    if (!entry || entry->screen) // removed, or loaded in another way meanwhile
+        return;
+    entry->job.Reset();
+    SmartPtr<Component> built = description ? Instantiate(*description) : nullptr;
+    auto* screen = GameCore::Cast<ComponentScreen>(built.Get());
+    if (!screen)
+    {
+        entry->state = ScreenEntry::State::Failed;
+        Log(description ? "{0}: a screen's first component has to be a screen" : "{0}: can't load the screen",
+            entry->path);
+        return;
+    }
+    screen->SetName(name);
+    screen->SetEnabled(false);
+    entry->screen = screen;
+    entry->state = ScreenEntry::State::Loaded;
+    AttachScreen(screen);
+    TellLoaded(*entry);
+}
+
+void UserInterfaceManager::AttachScreen(SmartPtr<ComponentScreen> screen)
+{
+    int place = 0;
+    for (const auto& other : root->GetChildren())
+    {
+        if (static_cast<const ComponentScreen&>(*other).screenPriority > screen->screenPriority)
+            break;
+        ++place;
+    }
+    root->InsertChild(screen, place);
+    screenAdded(*screen);
+    screen->Load(true);
+}
+
+void UserInterfaceManager::TellLoaded(ScreenEntry& entry)
+{
+    const AsciiString name = entry.name;
+    const SmartPtr<ComponentScreen> screen = entry.screen;
+    entry.TellOnce(&ScreenEntry::loadListeners);
+    ScreenEntry* living = FindScreenEntry(name);
+    if (!living || living->screen != screen)
+        return;
+    if (living->isShownWhenLoaded)
+        screen->SetEnabled(true);
+    if (!screen->IsTransitioningIn())
+        living->TellOnce(&ScreenEntry::transitionInListeners);
+}
+
+ComponentScreen* UserInterfaceManager::LoadScreenNow(const AsciiString& name)
+{
+    const ScreenEntry* entry = LoadScreen(name, false, false);
+    return entry ? entry->screen.Get() : nullptr;
+}
+
+ComponentScreen* UserInterfaceManager::LoadAndShowScreen(const AsciiString& name)
+{
+    ComponentScreen* screen = LoadScreenNow(name);
+    if (screen)
+        screen->SetEnabled(true);
+    return screen;
+}
+
+ComponentScreen* UserInterfaceManager::ShowScreen(const AsciiString& name)
+{
+    if (FindScreen(name) || ScreenFileExists(name))
+        return LoadAndShowScreen(name);
+
+    const SmartPtr<Component> built = CreateComponent("ComponentScreen");
+    auto* screen = static_cast<ComponentScreen*>(built.Get());
+    screen->SetDesignSize(GetLayoutSize());
+    screen->SetName(name);
+    ScreenEntry& entry = *screens.emplace_back(std::make_unique<ScreenEntry>());
+    entry.name = name;
+    entry.path = GetScreenPath(name);
+    entry.state = ScreenEntry::State::Loaded;
+    entry.screen = screen;
+    AttachScreen(screen);
+    return screen;
+}
+
+// Removing
+
+void UserInterfaceManager::QueueRemoveScreen(const AsciiString& name)
+{
+    if (std::find(screensToRemove.begin(), screensToRemove.end(), name) == screensToRemove.end())
+        screensToRemove.push_back(name);
+}
+
+bool UserInterfaceManager::RemoveScreenByName(const AsciiString& name)
+{
+    if (ComponentDeletion::IsDeferred())
+    {
+        QueueRemoveScreen(name);
+        return true;
+    }
+    if (ScreenEntry* entry = FindScreenEntry(name); entry && !entry->screen)
+        std::erase_if(screens, [&](const auto& other) { return other.get() == entry; });
+    auto* screen = GameCore::Cast<ComponentScreen>(root ? root->FindChild(name) : nullptr);
+    if (screen)
+        RemoveScreen(*screen);
+    return screen != nullptr;
+}
+
+void UserInterfaceManager::RemoveScreen(ComponentScreen& screen)
+{
+    const SmartPtr<ComponentScreen> kept(&screen);
+    std::erase_if(screens, [&](const auto& entry) { return entry->screen == &screen; });
+    screenRemoved(screen);
+    screen.screenRemovedEvent(screen);
+    ComponentDeletion::DeleteNow(&screen);
+}
+
+void UserInterfaceManager::RemoveComponent(Component* component)
+{
+    if (auto* screen = GameCore::Cast<ComponentScreen>(component))
+        RemoveScreenByName(screen->GetName());
+    else
+        ComponentDeletion::DeleteNow(component);
+}
+
+// Building components
+
+SmartPtr<Component> UserInterfaceManager::CreateComponent(const AsciiString& typeName)
+{
+    const ComponentTypeRegistry& registry = ComponentTypeRegistry::GetInstance();
+    const ComponentDefinition* definition = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName));
+    const ComponentTypeDescriptor* type = registry.Find(typeName);
+    for (const ComponentDefinition* base = definition; base && !type; base = base->GetParent())
+        type = registry.Find(base->GetType());
+    if (!type || type->IsAbstract() || !type->IsKindOf(ComponentTypeDescriptor::Of<Component>()))
+    {
+        LogOnce("There is no component type \"{0}\"", typeName);
+        type = &ComponentTypeDescriptor::Of<Component>();
+    }
+    const SmartPtr<Component> component = StaticCast<Component>(type->CreateInstance());
+    if (definition)
+        component->ApplyDefinition(*definition);
+    return component;
+}
+
+SmartPtr<Component> UserInterfaceManager::Instantiate(const Description& description)
+{
+    const SmartPtr<Component> component = CreateComponent(description.typeName.Get());
+    component->SetName(description.id.Get());
+    if (auto* screen = GameCore::Cast<ComponentScreen>(component.Get()))
+        screen->SetDesignSize(description.workspaceWidth > 0 && description.workspaceHeight > 0
+                                  ? Vector2{float(description.workspaceWidth), float(description.workspaceHeight)}
+                                  : GetLayoutSize());
+    for (const auto& child : description.children)
+        component->AddChild(Instantiate(*child));
+    component->ApplyDescription(description);
+    component->OnCreated();
+    return component;
+}
+
+Component* UserInterfaceManager::CreateComponentOfType(Component* parent, const AsciiString& typeName,
+                                                       const AsciiString& name)
+{
+    const SmartPtr<Component> component = CreateComponent(typeName);
+    component->SetName(name);
+    component->OnCreated();
+    if (!parent)
+        return nullptr;
+    parent->AddChild(component);
+    if (component->GetUIParent() != parent)
+        return nullptr;
+    if (parent->IsLoaded())
+        component->Load(true);
+    return component.Get();
+}
+
+const ComponentInstantiationDefinition* UserInterfaceManager::GetStyle(const AsciiString& name)
+{
+    return styles ? styles->Find(name) : nullptr;
+}
+}

@@ -1,0 +1,194 @@
+#include "engine/ui/files/ComponentDefinition.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/ui/core/UIPropertyMap.h"
+#include "engine/ui/files/ComponentXmlReader.h"
+#include "engine/ui/files/XmlFile.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+using namespace XmlFile;
+
+const PropertyDefinitionGeneric* ComponentDefinition::FindPropertyDefinition(const AsciiString& name) const
+{
+    const auto found = byName.find(name);
+    return found == byName.end() ? nullptr : found->second;
+}
+
+UIPropertyType ComponentDefinition::GetPropertyType(const AsciiString& name) const
+{
+    const PropertyDefinitionGeneric* property = FindPropertyDefinition(name);
+    return property ? property->type : UIPropertyType::Invalid;
+}
+
+std::vector<const ComponentDefinition::PropertyAliasLink*> ComponentDefinition::GetAllPropertyAliasLinks() const
+{
+    std::vector<const PropertyAliasLink*> links;
+    for (const ComponentDefinition* definition = this; definition; definition = definition->parent)
+        for (const PropertyAliasLink& link : definition->aliasLinks)
+            links.push_back(&link);
+    return links;
+}
+
+const std::vector<const PropertyDefinitionGeneric*>&
+ComponentDefinition::GetOwnDefaults(const UIPropertyMap& fresh) const
+{
+    if (!ownDefaults)
+    {
+        ownDefaults.emplace();
+        for (const PropertyDefinitionGeneric* property : properties)
+        {
+            const UIPropertyMapEntryGeneric* entry = fresh.Find(property->name);
+            if (!entry || (property->hasDefault && !entry->EqualsText(property->GetDefaultText())))
+                ownDefaults->push_back(property);
+        }
+    }
+    return *ownDefaults;
+}
+
+void ComponentDefinition::LoadFromXml(const TiXmlElement& root, const AsciiString& path)
+{
+    if (!IsNamed(root, "componentDefinition"))
+    {
+        Log("{0}:{1}: expected <componentDefinition>, found <{2}>", path, root.Row(), root.Value());
+        return;
+    }
+    const auto readComponent = [&](const TiXmlElement& element, Descriptions& list, bool isPartOfDefinition)
+    {
+        auto& description = list.emplace_back(std::make_unique<ComponentInstantiationDefinition>());
+        description->isPartOfDefinition = isPartOfDefinition;
+        ComponentXmlReader(LogMistakes(path)).Read(element, *description);
+    };
+    if (parent)
+    {
+        properties = parent->properties;
+        byName = parent->byName;
+    }
+    for (const TiXmlElement& child : Children(root))
+        if (IsNamed(child, "propertyDefinition"))
+            ReadProperty(child, path);
+        else if (IsNamed(child, "propertyAlias"))
+            ReadAlias(child, path);
+
+    // Components inside may be of this very type, whose properties are known by now.
+    for (const TiXmlElement& child : Children(root))
+        if (IsNamed(child, "component"))
+            readComponent(child, components, true);
+        else if (IsNamed(child, "editorPrefabs"))
+            for (const TiXmlElement& prefab : Children(child))
+                if (IsNamed(prefab, "component"))
+                    readComponent(prefab, editorPrefabs, false);
+}
+
+void ComponentDefinition::ReadProperty(const TiXmlElement& element, const AsciiString& path)
+{
+    const AsciiString name = GetAttributeNoCase(element, "name");
+    const UIPropertyType valueType = UIPropertyType_Parse(GetAttributeNoCase(element, "type"));
+    auto property = Tavrel::EqualsNoCase(name, "id") || name.IsEmpty()
+                        ? nullptr
+                        : PropertyDefinitionGeneric::Create(valueType, PropertyId(name));
+    if (!property)
+    {
+        Log("{0}:{1}: property \"{2}\" needs a name and a type of value", path, element.Row(), name);
+        return;
+    }
+    property->ReadXml(element);
+    SetProperty(property.get());
+    ownProperties.push_back(std::move(property));
+}
+
+void ComponentDefinition::ReadAlias(const TiXmlElement& element, const AsciiString& path)
+{
+    const AsciiString name = GetAttributeNoCase(element, "propertyName");
+    const AsciiString target = GetAttributeNoCase(element, "target");
+    if (name.IsEmpty() || target.IsEmpty())
+    {
+        Log("{0}:{1}: an alias needs \"propertyName\" and \"target\"", path, element.Row());
+        return;
+    }
+    const PropertyDefinitionGeneric::Alias alias = PropertyDefinitionGeneric::ParseAlias(target);
+    aliasLinks.push_back({PropertyId(name), alias.component, alias.property});
+}
+
+// Takes the place of an inherited one of that name, unless that has another type.
+void ComponentDefinition::SetProperty(PropertyDefinitionGeneric* property)
+{
+    const auto [known, isNew] = byName.emplace(property->name.Get(), property);
+    if (isNew)
+        properties.push_back(property);
+    else if (known->second->type == property->type)
+    {
+        std::replace(properties.begin(), properties.end(), known->second, property);
+        known->second = property;
+    }
+}
+
+ComponentDefinitions& ComponentDefinitions::GetInstance()
+{
+    static ComponentDefinitions& definitions = *new ComponentDefinitions;
+    return definitions;
+}
+
+void ComponentDefinitions::SetFolder(const AsciiString& interfaceRoot)
+{
+    const MutexLock guard(lock);
+    folder = interfaceRoot + "/components/";
+    definitions.clear();
+}
+
+AsciiString ComponentDefinitions::GetPath(ComponentTypeId type) const
+{
+    return (folder + type.Get() + ".xml").ToLower();
+}
+
+const ComponentDefinition* ComponentDefinitions::Find(ComponentTypeId type)
+{
+    if (type.IsEmpty())
+        return nullptr;
+    const MutexLock guard(lock);
+    if (const auto known = definitions.find(type); known != definitions.end())
+        return known->second.get();
+
+    // Until it is read there is none, so a definition that is based on itself finds nothing.
+    definitions[type] = nullptr;
+    const AsciiString path = GetPath(type);
+    TiXmlDocument document;
+    if (!XmlFile::Load(path, document))
+        return nullptr;
+
+    auto definition = std::make_unique<ComponentDefinition>(type);
+    const TiXmlElement& root = *document.RootElement();
+    if (const AsciiString base = GetAttributeNoCase(root, "baseDefinition"); !base.IsEmpty())
+    {
+        definition->parent = Find(ComponentTypeId(base));
+        if (!definition->parent)
+        {
+            Log("{0}: its base definition \"{1}\" can't be had", path, base);
+            return nullptr;
+        }
+    }
+    ComponentDefinition& loaded = *(definitions[type] = std::move(definition));
+    loaded.LoadFromXml(root, path);
+    return &loaded;
+}
+
+bool ComponentDefinitions::OverrideDefault(ComponentTypeId type, PropertyId property, std::string_view value)
+{
+    const MutexLock guard(lock);
+    Find(type);
+    ComponentDefinition* definition = definitions[type].get();
+    const PropertyDefinitionGeneric* known = definition ? definition->FindPropertyDefinition(property.Get()) : nullptr;
+    if (!known)
+        return false;
+    // An inherited definition belongs to the base type, too.
+    auto changed = known->Clone();
+    changed->SetDefaultText(value);
+    definition->SetProperty(changed.get());
+    definition->ownProperties.push_back(std::move(changed));
+    definition->ownDefaults.reset();
+    return true;
+}
+}

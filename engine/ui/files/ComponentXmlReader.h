@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/Delegate.h"
+#include "engine/ui/files/ComponentInstantiationDefinition.h"
+
+class TiXmlElement;
+class TiXmlNode;
+
+namespace Tavrel
+{
+class PropertyDefinitionGeneric;
+
+// Hears of what is wrong or unknown in a file: the line, and what was expected or found.
+using MistakeListener = Delegate<void(int line, const AsciiString& text)>;
+MistakeListener LogMistakes(const AsciiString& path);
+
+// Reads a component element ("component", "screen", "editorPrefab") with all that is below it. What the game doesn't
+// know is passed by; an element that lacks what it needs ends the reading, and what came before it stays.
+class ComponentXmlReader
+{
+public:
+    explicit ComponentXmlReader(MistakeListener listener) : tell(std::move(listener)) {}
+
+    bool Read(const TiXmlElement& element, ComponentInstantiationDefinition& description);
+
+private:
+    using Description = ComponentInstantiationDefinition;
+
+    using EventKeyframes = std::vector<std::pair<uint32_t, std::vector<VelloUI::EventCommand>>>; // by time
+
+    struct Section
+    {
+        const char* name;
+        bool (ComponentXmlReader::*read)(const TiXmlElement&, Description&);
+    };
+    static const Section Sections[];
+
+    bool ReadHead(const TiXmlElement& element, Description& description);
+    bool ReadChild(const TiXmlElement& element, Description& description);
+    bool ReadOwnProperty(const TiXmlElement& element, Description& description);
+    bool ReadProperty(const TiXmlElement& element, Description& description, LoadedPropertyMap& properties);
+    template <typename T>
+    bool ReadValues(const TiXmlElement& element, const PropertyDefinitionGeneric& definition, LoadedPropertyMap& to);
+    bool ReadStates(const TiXmlElement& element, Description& description);
+    bool ReadState(const TiXmlElement& element, Description& description);
+    bool ReadEvent(const TiXmlElement& element, Description& description);
+    bool ReadWorkspace(const TiXmlElement& element, Description& description);
+    bool ReadDataBindings(const TiXmlElement& element, Description& description);
+
+    // AnimationXmlReader.cpp
+    bool ReadAnimation(const TiXmlElement& element, Description& description);
+    bool ReadSkuAnimations(const TiXmlElement& element, Description& description);
+    LoadedAnimation* StartAnimation(const TiXmlElement& element, Description& description);
+    SmartPtr<UIAnimation> ReadVariant(const TiXmlElement& element, AnimationId name, const Description& description);
+    void ReadKeyframe(const TiXmlElement& element, UIAnimation& animation, const Description& description);
+    void ReadEventKeyframe(const TiXmlElement& element, EventKeyframes& events);
+
+    std::vector<VelloUI::EventCommand> ReadCommands(const TiXmlElement& element);
+    bool Fail(const TiXmlNode& where, const AsciiString& text); // tells it; always false
+    void Pass(const TiXmlNode& where, const AsciiString& text); // tells it, and goes on
+
+    MistakeListener tell;
+};
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/ui/core/GameCoreEntity.h"
+
+class TiXmlElement;
+
+namespace Tavrel::GameCore
+{
+// Reads a tree of entities from XML, as bundles and prefabs have it: an element for each entity, named by its type,
+// with its properties, events, data and children inside. Types that this program doesn't know are kept as
+// EntityUnknown. Nothing when the file can't be read.
+SmartPtr<GameCoreEntity> ReadEntityFile(const AsciiString& path);
+SmartPtr<GameCoreEntity> ReadEntityTree(const TiXmlElement& element, const AsciiString& path);
+}

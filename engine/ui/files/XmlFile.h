@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+
+#include <tinyxml.h>
+
+#include <cstddef>
+#include <span>
+
+// Reading XML documents. Element names are matched without regard to case throughout the interface's files.
+namespace Tavrel::XmlFile
+{
+// Text or the binary form that starts with "bxml". What is wrong with a file goes to the log, with its line.
+bool Load(const AsciiString& path, TiXmlDocument& document);
+bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocument& document);
+
+// Child elements of a node, in their order: for (const TiXmlElement& child : Children(parent))
+class Children
+{
+public:
+    explicit Children(const TiXmlNode& parent) : first(parent.FirstChildElement()) {}
+
+    struct Iterator
+    {
+        const TiXmlElement* element;
+        const TiXmlElement& operator*() const { return *element; }
+        Iterator& operator++()
+        {
+            element = element->NextSiblingElement();
+            return *this;
+        }
+        bool operator==(const Iterator&) const = default;
+    };
+    Iterator begin() const { return {first}; }
+    Iterator end() const { return {nullptr}; }
+
+private:
+    const TiXmlElement* first;
+};
+
+inline bool IsNamed(const TiXmlElement& element, std::string_view name) { return EqualsNoCase(element.Value(), name); }
+inline AsciiString GetText(const TiXmlElement& element) { return element.GetText(); } // empty when none
+inline AsciiString GetAttribute(const TiXmlElement& element, const char* name) { return element.Attribute(name); }
+AsciiString GetAttributeNoCase(const TiXmlElement& element, std::string_view name);
+const TiXmlElement* FindChild(const TiXmlElement& element, std::string_view name);
+}

@@ -1,0 +1,71 @@
+#include "game/defs/CsvTable.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+std::vector<AsciiString> Split(std::string_view line, char separator, bool hasQuotes)
+{
+    std::vector<AsciiString> cells;
+    bool isQuoted = false;
+    size_t start = 0;
+    for (size_t i = 0; i <= line.size(); ++i)
+    {
+        if (i < line.size() && line[i] == '"')
+            isQuoted = hasQuotes && !isQuoted;
+        if (i < line.size() && (line[i] != separator || isQuoted))
+            continue;
+        const std::string_view cell = line.substr(start, i - start);
+        cells.emplace_back(cell.substr(0, cell.find('\r')));
+        start = i + 1;
+    }
+    return cells;
+}
+}
+
+CsvTable::CsvTable(std::string_view text, char headerSeparator)
+{
+    while (!text.empty())
+    {
+        const size_t end = std::min(text.find('\n'), text.size());
+        const std::string_view line = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        if (line.empty())
+            continue;
+        if (!header.empty())
+            rows.push_back(Split(line, ',', true));
+        else if (header = Split(line, headerSeparator, false); header.back().IsEmpty())
+            header.pop_back(); // a separator at the end opens no column
+    }
+}
+
+const AsciiString& CsvTable::GetText(CsvCell cell) const
+{
+    const bool isThere = size_t(cell.row) < rows.size() && size_t(cell.column) < rows[size_t(cell.row)].size();
+    return isThere ? rows[size_t(cell.row)][size_t(cell.column)] : AsciiString::Empty();
+}
+
+int CsvTable::FindColumn(std::string_view keyword) const
+{
+    const auto found = std::find(header.begin(), header.end(), keyword);
+    return found == header.end() ? -1 : int(found - header.begin());
+}
+
+int CsvTable::CountColumns(CsvCell cell) const
+{
+    int count = 0;
+    while (cell.column + count < GetColumnCount() && !GetText({cell.column + count, cell.row}).IsEmpty())
+        ++count;
+    return count;
+}
+
+int CsvTable::CountRows(CsvCell cell) const
+{
+    int count = 0;
+    while (!GetText({cell.column, cell.row + count}).IsEmpty())
+        ++count;
+    return count;
+}
+}

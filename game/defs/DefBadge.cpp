@@ -1,0 +1,40 @@
+#include "game/defs/DefBadge.h"
+
+#include "game/defs/DefEntity.h"
+
+namespace Tavrel
+{
+template <>
+inline constexpr auto NamesOf<DefBadge::Type> = MakeNames("magnet", "gemology", "resistance", "extra_health",
+                                                          "extra_damage", "critical_damage", "fire_rate",
+                                                          "initial_coins");
+template <>
+inline constexpr auto NamesOf<DefBadge::StatMode> = MakeNames("value", "shown");
+
+void DefBadge::Bind(JsonSerializer& json)
+{
+    json.Field("type", type);
+    json.Field("name", name);
+    json.Field("description", description);
+    json.Field("icon_texture", icon.texture);
+    json.Field("icon_atlas", icon.atlas);
+    json.Field("min", min);
+    json.Field("max", max);
+    json.Field("spread", spread);
+    json.Field("stat_mode", statMode);
+    json.Field("shown_min", shownMin);
+    json.Field("shown_max", shownMax);
+    json.Field("effect", effect);
+    json.Field("resistance_type", resistance);
+    json.References("gems", gems, "entity");
+    json.Field("critical_entity", criticalEntity);
+}
+
+float DefBadge::GetValue(int level) const { return min + (max - min) / float(MaxLevel) * float(level); }
+
+float DefBadge::GetShownValue(int level) const
+{
+    const auto [first, last] = statMode == StatMode::Value ? std::pair(min, max) : std::pair(shownMin, shownMax);
+    return first + (last - first) / float(MaxLevel) * float(std::clamp(level, 0, MaxLevel));
+}
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+
+namespace Tavrel
+{
+// A flash of colour over an entity, as when it is hit.
+class DefBlink : public DefRecord
+{
+public:
+    struct Fade
+    {
+        void Bind(JsonSerializer& json);
+
+        float duration = 0; // a share of one cycle
+        Ease ease = Ease::Linear;
+    };
+
+    void Bind(JsonSerializer& json) override;
+
+    float duration = 0;
+    Colour colour = ColourWhite;
+    Colour darkColour = ColourBlack;
+    int cycles = 1;
+    Fade fadeIn;
+    Fade fadeOut;
+    DefRef<DefSoundCue> soundCue;
+};
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+#include "game/defs/DefDatabase.h"
+
+namespace Tavrel
+{
+// What the player collects and shows: pictures, trophies, and the albums that stickers are stuck in.
+
+class DefAvatar : public DefRecord
+{
+public:
+    enum class UnlockMethod
+    {
+        Prestige,
+        Event,
+        SeasonEvent
+    };
+
+    void Bind(JsonSerializer& json) override;
+
+    Picture icon;
+    bool isUnlockedByDefault = false;
+    bool isHiddenUntilOwned = false;
+    UnlockMethod unlockMethod = UnlockMethod::Prestige;
+    AsciiString unlockMessage;
+    Picture eventIcon;
+};
+
+class DefAvatarsList : public DefList<DefAvatar>
+{
+public:
+    DefRef<DefAvatar> defaultAvatar;
+
+private:
+    void BindSettings(JsonSerializer& json) override;
+};
+template <>
+struct DefListOf<DefAvatar>
+{
+    using Type = DefAvatarsList;
+};
+
+class DefTrophy : public DefRecord
+{
+public:
+    void Bind(JsonSerializer& json) override;
+
+    AsciiString name;
+    AsciiString description;
+    Picture icon;
+    AsciiString spineAtlas;
+    AsciiString spineSkeleton;
+    AsciiString spineAnim;
+    AsciiString uiHandle;
+    DefRef<DefAchievement> achievement; // that earns it
+};
+
+// How the slots lie on a page.
+class DefAlbumPageTemplate : public DefRecord
+{
+public:
+    struct Slot
+    {
+        void Bind(JsonSerializer& json);
+
+        AsciiString id = "slot";
+        DefRef<DefSticker> testSticker;
+        Vector2 position;
+    };
+
+    void Bind(JsonSerializer& json) override;
+
+    std::vector<Slot> slots;
+};
+
+class DefAlbumPage : public DefRecord
+{
+public:
+    struct Slot
+    {
+        void Bind(JsonSerializer& json);
+
+        AsciiString id = "slot";
+        DefRef<DefSticker> sticker;
+        Vector2 offset; // from the template's place
+        float scale = 1;
+        Vector2 numberPosition;
+        Vector2 pricePosition;
+        Vector2 buttonSize{115, 115};
+    };
+
+    void Bind(JsonSerializer& json) override;
+    Vector2 GetSlotPosition(size_t slot) const; // 0,0 when the page or its template has no such slot
+
+    bool isReleased = false;
+    DefRef<DefAlbumPageTemplate> pageTemplate;
+    std::vector<Slot> slots;
+};
+
+class DefAlbum : public DefRecord
+{
+public:
+    void Bind(JsonSerializer& json) override;
+
+    bool isEnabled = true;
+    AsciiString name;
+    int storyLabIndex = 0; // unlocks it
+    DefList<DefAlbumPage> pages;
+};
+}

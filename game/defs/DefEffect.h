@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+
+namespace Tavrel
+{
+// One thing that an effect starts at its time: particles, an animation, a sound.
+struct EffectElement
+{
+    enum class Type
+    {
+        Particles,
+        Sprite,
+        SoundCue,
+        Entity,
+        Effect,
+        HudTrigger, // fires a trigger on the heads-up display
+        Overlay     // on the screen of the 3D laboratory
+    };
+    struct Drift
+    {
+        void Bind(JsonSerializer& json);
+
+        bool isEnabled = false;
+        Vector2 velocity;
+        Vector2 acceleration;
+        float rotation = 0;
+        float scale = 0;
+    };
+    void Bind(JsonSerializer& json);
+
+    Type type = Type::Particles;
+    float startTime = 0;
+    float scale = 1;
+    float rotation = 0; // radians
+    Vector2 offset;
+    Colour colour;
+    bool isLooping = false;
+    EntityEffectAttachment::StopMode stopMode = EntityEffectAttachment::StopMode::Stop;
+    AsciiString particles; // the emitter's path in the particle file
+    DefRef<DefSprite> sprite;
+    AsciiString animation;
+    DefRef<DefSoundCue> soundCue;
+    DefRef<DefEntity> entity;
+    DefRef<DefEffect> effect;
+    AsciiString hudTrigger;
+    AsciiString overlay;
+    Drift drift;
+};
+
+// What is seen and heard at a place for a while.
+class DefEffect : public DefRecord
+{
+public:
+    void Bind(JsonSerializer& json) override;
+
+    std::vector<EffectElement> elements;
+    float scale = 1;
+    DefRef<DefRenderLayer> renderLayer;
+    int renderLayerDepth = 0;
+};
+}

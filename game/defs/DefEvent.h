@@ -1,0 +1,110 @@
+#pragma once
+
+#include "game/defs/DefBossRush.h"
+
+namespace Tavrel
+{
+// One step of an event's reward track.
+struct DefEventReward : LookReward
+{
+    enum class UnlockMethod
+    {
+        VisitUrl,
+        CompleteAllMissions
+    };
+    void Bind(JsonSerializer& json);
+
+    Picture icon;
+    DefRef<DefDialogue> dialogue;
+    std::vector<DefRef<DefTrophy>> trophies;
+    std::vector<AsciiString> factoryEvents;
+    int coins = 0;
+    int hc = 0;
+    int gachaTokens = 0;
+    bool hasBigIcon = false;
+    AsciiString title;
+    UnlockMethod unlockMethod = UnlockMethod::VisitUrl;
+};
+
+// A season, or a smaller event: missions for every day, and rewards along the way.
+class DefEvent : public DefRecord
+{
+public:
+    enum class Type
+    {
+        Event,
+        MiniEvent
+    };
+    struct Icons
+    {
+        void Bind(JsonSerializer& json);
+
+        Picture title;
+        Picture token;
+        Picture background;
+        Picture pattern;
+        AsciiString mainMenuSpineAtlas;
+        AsciiString mainMenuSpineSkeleton;
+        AsciiString mainMenuSpineAnim;
+        AsciiString mainMenuSpineAnimNextEvent;
+    };
+
+    struct Day
+    {
+        void Bind(JsonSerializer& json);
+
+        DefRef<DefSeasonMission> mission;
+    };
+
+    void Bind(JsonSerializer& json) override;
+    const DefSeasonMission* GetDayMission(int day) const; // null outside the event's days
+
+    Type type = Type::Event;
+    AsciiString name; // keys of the text tables
+    AsciiString description;
+    std::array<DefEventReward, 15> rewards;
+    DefRef<DefEntity> spawnFlyingEntity;
+    AsciiString uiTriggerScreen;
+    AsciiString uiTriggerSwipie;
+    Icons icons;
+    bool isEnabled = true;
+    int numDaysCurrency = 28;
+    int64_t startTime = 0; // seconds since 1970
+    int64_t endTime = 0;
+    std::array<Day, 20> days;
+    DefRef<DefDialogue> startDialogue;
+    Picture mainMenuBack;
+    Picture popup;
+    AsciiString popupTitle;
+    AsciiString popupDescription;
+    DefRef<DefGameMode> gameMode;
+    AsciiString leaderboardId;
+    bool isEndless = false;
+    AsciiString endlessRewardSetId;
+    struct XPromo
+    {
+        AsciiString title;
+        AsciiString description;
+        Picture iconApp;
+        Picture iconReward;
+        AsciiString url;
+    } xpromo;
+};
+
+class DefEventsList : public DefList<DefEvent>
+{
+public:
+    bool isEnabled = true;
+    int defaultCoinsReward = 0;
+    float spawnFlyingCurrencyTime = 0;
+    AsciiString xpromoDescription;
+
+private:
+    void BindSettings(JsonSerializer& json) override;
+};
+template <>
+struct DefListOf<DefEvent>
+{
+    using Type = DefEventsList;
+};
+}

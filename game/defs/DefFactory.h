@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+
+namespace Tavrel
+{
+// A room of the factory. What it gives and costs stands in the balancing tables, under its id.
+class DefFactoryBuilding : public DefRecord
+{
+public:
+    void Bind(JsonSerializer& json) override;
+
+    AsciiString name; // keys of the text tables
+    AsciiString description;
+    Picture icon;
+};
+
+class DefFactoryQuest : public DefRecord
+{
+public:
+    void Bind(JsonSerializer& json) override;
+
+    AsciiString name;
+    AsciiString description;
+    Picture icon;
+};
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/defs/DefRecord.h"
+
+namespace Tavrel
+{
+// Records that hold nothing but their identity: others refer to them, and the code asks whether two are the same.
+class DefRenderLayer : public DefRecord
+{
+};
+class DefMaterial : public DefRecord
+{
+};
+class DefCollisionGroup : public DefRecord
+{
+};
+class DefColObj : public DefRecord
+{
+};
+class DefCustomEvent : public DefRecord
+{
+};
+class DefDialogue : public DefRecord // the id is the name of the conversation in the text tables
+{
+};
+}

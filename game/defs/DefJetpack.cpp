@@ -1,0 +1,59 @@
+#include "game/defs/DefJetpack.h"
+
+namespace Tavrel
+{
+void DefJetpack::Improvements::Bind(JsonSerializer& json)
+{
+    json.Field("kudos_min", kudosMin);
+    json.Field("kudos_max", kudosMax);
+    json.Field("health", health);
+    json.Field("cannon", cannon);
+}
+
+void DefJetpack::Bind(JsonSerializer& json)
+{
+    json.Field("improvements", improvements);
+    json.Field("name", name);
+    json.Field("description", description);
+    json.Field("icon", icon.texture);
+    json.Field("atlas", icon.atlas);
+    json.Field("icon_main", iconMain.texture);
+    json.Field("atlas_main", iconMain.atlas);
+    json.Field("core_sprite", coreSprite);
+    json.Field("core_skin", coreSkin);
+    json.Field("core_anim_popup", coreAnimPopup);
+    json.Field("core_anim_upgrade", coreAnimUpgrade);
+    json.Field("color", colour);
+    json.Field("color_boost", colourBoost);
+}
+
+float DefJetpacksList::GetHealth(const DefJetpack& jetpack, int level) const
+{
+    return float(jetpack.improvements.health) * (baseHealth + float(level) * healthPerLevel);
+}
+
+float DefJetpacksList::GetAttack(const DefJetpack& jetpack, int level) const
+{
+    return float(jetpack.improvements.cannon) * (baseAttack + float(level) * attackPerLevel);
+}
+
+float DefJetpacksList::GetKudos(const DefJetpack* jetpack, int level) const
+{
+    if (!jetpack)
+        return 1;
+    const auto& [min, max, health, cannon] = jetpack->improvements;
+    const int reached = level < 0 ? LevelsPerJetpack : level;
+    return float(reached * std::max(0, max - min) / LevelsPerJetpack + min) * kudosFactor;
+}
+
+void DefJetpacksList::BindSettings(JsonSerializer& json)
+{
+    json.Field("min_lab_improvement", minLabImprovement);
+    json.Field("cap_upgrades", capUpgrades);
+    json.Field("kudos_factor", kudosFactor);
+    json.Field("base_health", baseHealth);
+    json.Field("health_per_level", healthPerLevel);
+    json.Field("base_attack", baseAttack);
+    json.Field("attack_per_level", attackPerLevel);
+}
+}

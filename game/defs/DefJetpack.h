@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+#include "game/defs/DefDatabase.h"
+
+namespace Tavrel
+{
+// A jetpack that the player can own. Its price and the costs of its upgrades stand in the balancing tables.
+class DefJetpack : public DefRecord
+{
+public:
+    struct Improvements
+    {
+        void Bind(JsonSerializer& json);
+
+        int kudosMin = 1;
+        int kudosMax = 1;
+        int health = 1; // factors of what the list's settings give
+        int cannon = 1;
+    };
+
+    void Bind(JsonSerializer& json) override;
+
+    Improvements improvements;
+    AsciiString name; // keys of the text tables
+    AsciiString description;
+    Picture icon;
+    Picture iconMain;
+    DefRef<DefSprite> coreSprite;
+    AsciiString coreSkin;
+    AsciiString coreAnimPopup;
+    AsciiString coreAnimUpgrade;
+    Colour colour{0};
+    Colour colourBoost{0};
+};
+
+class DefJetpacksList : public DefList<DefJetpack>
+{
+public:
+    static constexpr int LevelsPerJetpack = 28; // of health and attack together
+
+    float GetHealth(const DefJetpack& jetpack, int level) const;
+    float GetAttack(const DefJetpack& jetpack, int level) const;
+    float GetKudos(const DefJetpack* jetpack, int level) const; // of all levels for -1
+
+    float minLabImprovement = 0.25f; // see DefLab::GetImprovementFactor
+    int capUpgrades = 0;
+    float kudosFactor = 1;
+    float baseHealth = 100;
+    float healthPerLevel = 10;
+    float baseAttack = 1;
+    float attackPerLevel = 0.1f;
+
+private:
+    void BindSettings(JsonSerializer& json) override;
+};
+template <>
+struct DefListOf<DefJetpack>
+{
+    using Type = DefJetpacksList;
+};
+}

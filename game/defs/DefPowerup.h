@@ -1,0 +1,117 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+
+namespace Tavrel
+{
+// What the hero picks up in a run: another weapon, or a bonus. The weapon that the hero starts with is one too.
+class DefPowerup : public DefRecord
+{
+public:
+    enum class Type
+    {
+        Weapon,
+        Bonus
+    };
+    enum class ShootMode
+    {
+        Loop,
+        Restart,
+        RestartIfFinished
+    };
+
+    void Bind(JsonSerializer& json) override;
+    float GetDuration(int level) const { return duration + extraDurationPerUpgrade * float(level); }
+
+    Type type = Type::Weapon;
+    AsciiString name; // keys of the text tables
+    AsciiString description;
+    Picture icon;
+
+    // Time and reward; the extras are for each level of upgrade
+    float duration = 0;
+    float extraDurationPerUpgrade = 0;
+    float warningTime = 0; // before the end
+    float kudosFactor = 1;
+    float extraKudosFactor = 0;
+    float coinsFactor = 1;
+    float extraCoinsFactor = 0;
+    float attackFactor = 1;
+    float extraAttackFactor = 0;
+    bool hasFollowUp = false; // stays until its waves are over
+
+    // When it is offered
+    int minHeroHealthPercent = 0;
+    int maxHeroHealthPercent = 100;
+
+    // The hero
+    DefRef<DefMusicTrack> music;
+    DefRef<DefEntity> spawnEntity;
+    EntityEffectAttachment heroEffectStart;
+    EntityEffectAttachment heroEffect;
+    EntityEffectAttachment heroEffectEnd;
+    struct JetpackPhysics
+    {
+        void Bind(JsonSerializer& json);
+
+        bool isEnabled = false;
+        bool overwritesSpeed = false;
+        float inertia = 0.9f;
+        float speed = 1;
+        float thrust = 0.36f;
+        float gravity = 0.15f;
+        bool isGravityPaused = false;
+    } jetpackPhysics;
+    struct HeroAnims
+    {
+        void Bind(JsonSerializer& json);
+
+        bool usesHeroRunAnims = true;
+        bool usesHeroShootAnims = true;
+        AsciiString start;
+        AsciiString idle;
+        AsciiString shoot;
+        AsciiString stop;
+    } heroAnims;
+    bool hidesFlame = false;
+    bool isInvulnerable = false;
+    bool isImmuneToFreeze = false;
+    AsciiString heroBBoxContext;
+    bool setsHeroOffset = false; // of the view
+    float heroOffset = 0;
+    bool clearsWorldAtStart = false;
+    bool clearsWorldAtEnd = false;
+
+    // Shooting
+    bool allowsShooting = false; // for a bonus
+    ShootMode shootMode = ShootMode::Loop;
+    float shootPeriodMain = 0.25f;
+    float shootPeriodExtra = 0.25f;
+    DefRef<DefEntity> cannon;
+    DefRef<DefEntity> cannonCritical;
+    int criticalCooldown = 0; // shots between two critical ones
+    DefRef<DefEntity> cannonUp;
+    DefRef<DefEntity> cannonDown;
+    AsciiString cannonBone;
+    AsciiString cannonUpBone;
+    AsciiString cannonDownBone;
+    bool usesEnemyMultiplier = false;
+    DefRef<DefSoundCue> shootingSoundLoop;
+    DefRef<DefSprite> sprite; // of the weapon in the hero's hand
+    AsciiString spriteBone;
+    bool isSpriteInFront = false;
+    AsciiString spriteAnimStart;
+    AsciiString spriteAnimIdle;
+    AsciiString spriteAnimShoot;
+    AsciiString spriteAnimStop;
+
+    // The waves that come with it
+    std::vector<WavesType> sectionTypes; // all when there are none
+    DefRef<DefWaveFamily> waveFamily;
+    DefRef<DefWaveFamily> waveFamilyAfter;
+    float timeWaveFamilyAfter = 0;
+    int kudosPercent = 100;
+    float timeAfterFinish = 0;
+    bool countsAsCompletedWaves = true;
+};
+}

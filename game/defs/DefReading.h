@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/core/Guid.h"
+
+#include <span>
+#include <vector>
+
+struct json_t;
+
+namespace Tavrel
+{
+class DefListBase;
+class DefRecord;
+struct DefKind;
+
+// What the records of one load share: where their references lead, and what was found wrong on the way.
+class DefReading
+{
+public:
+    virtual ~DefReading() = default;
+
+    // The guid that a text in a file stands for, and that of a record whose file gives it none. Whoever reads files
+    // that were written by people may understand more than guids here.
+    virtual Guid ReadGuid(json_t* text, const DefKind& kind);
+    virtual Guid MakeGuid(json_t* record, const DefKind& kind);
+
+    void SetFile(const AsciiString& name) { file = name; }
+    const AsciiString& GetFile() const { return file; }
+    const DefRecord* GetRecord() const { return record; } // the one of a list that is being read
+
+    // A line for the person who edits the file: its name, the record, the key, what is wrong.
+    void AddFault(std::string_view key, std::string_view fault);
+    const std::vector<AsciiString>& GetFaults() const { return faults; }
+    void AddUnreadFaults(); // references whose record no file has
+
+    void SetStrict(bool strict) { isStrict = strict; } // keys that nobody reads are faults too
+    bool IsStrict() const { return isStrict; }
+
+private:
+    friend class DefListBase;
+    friend class DefScope;
+    friend class JsonSerializer;
+
+    struct Promise
+    {
+        const DefRecord* wanted; // made by the first reference to it
+        const DefRecord* record;
+        const DefRecord* part;
+        AsciiString key;
+        AsciiString file;
+    };
+
+    static AsciiString Place(const AsciiString& file, const DefRecord* record, const DefRecord* part,
+                             std::string_view key);
+    DefListBase* FindList(const DefKind& kind) const;
+
+    AsciiString file;
+    const DefRecord* record = nullptr;
+    const DefRecord* part = nullptr; // the innermost, when records hold others
+    std::vector<DefListBase*> localLists;
+    std::vector<Promise> promises;
+    std::vector<AsciiString> faults;
+    bool isStrict = false;
+};
+
+// While it lives, references to these kinds lead into these lists: triggers, tasks and states belong to one behaviour.
+class DefScope
+{
+public:
+    DefScope(DefReading* reading, std::initializer_list<DefListBase*> lists);
+    ~DefScope();
+    DefScope(const DefScope&) = delete;
+
+private:
+    DefReading* reading;
+    size_t outerCount;
+};
+}

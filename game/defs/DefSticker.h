@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+#include "game/defs/DefDatabase.h"
+
+namespace Tavrel
+{
+// What the player must have done before a sticker can be bought. Each type uses some of the fields.
+struct StickerUnlock
+{
+    enum class Type
+    {
+        Default,
+        EnemiesDefeated,
+        CoreInstalled,
+        PowerupUpgrade,
+        WowUpgrade,
+        BadgeUpgrade,
+        SkinHeroUnlock,
+        SkinJetpackUnlock
+    };
+    void Bind(JsonSerializer& json);
+
+    Type type = Type::Default;
+    DefRef<DefJetpack> jetpack;
+    DefRef<DefPowerup> powerup;
+    DefRef<DefWowMoment> wowMoment;
+    DefRef<DefBadge> badge;
+    DefRef<DefHeroSkin> heroSkin;
+    DefRef<DefJetpackSkin> jetpackSkin;
+    int amount = 0;   // of enemies, or the level
+    AsciiString name; // of the enemies, a key of the text tables
+    DefRef<DefEnemyTag> enemyTag;
+};
+
+class DefSticker : public DefRecord
+{
+public:
+    enum class EffectTrigger
+    {
+        SetFx1,
+        SetFx2,
+        SetFx3,
+        SetFx4
+    };
+
+    void Bind(JsonSerializer& json) override;
+    std::string_view GetEffectName() const; // as the sticker's screen element calls it
+
+    DefRef<DefSprite> sprite;
+    AsciiString skin;
+    EffectTrigger effectTrigger = EffectTrigger::SetFx1;
+    int priceTier = 0; // see MetaTables::GetStickerPrice
+    StickerUnlock unlock;
+};
+
+class DefStickersList : public DefList<DefSticker>
+{
+public:
+    DefRef<DefEntity> stickyLootEntity; // carries stickers in a run
+
+private:
+    void BindSettings(JsonSerializer& json) override;
+};
+template <>
+struct DefListOf<DefSticker>
+{
+    using Type = DefStickersList;
+};
+}

@@ -1,0 +1,203 @@
+#include "game/defs/JsonSerializer.h"
+
+#include "engine/core/Format.h"
+#include "game/defs/DefList.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+int ToInt(const json_t* number)
+{
+    if (json_is_integer(number))
+        return int(std::clamp<json_int_t>(json_integer_value(number), INT32_MIN, INT32_MAX));
+    return int(std::clamp(json_real_value(number), double(INT32_MIN), double(INT32_MAX)));
+}
+}
+
+JsonSerializer::JsonSerializer(json_t* object, Mode mode, DefReading* reading)
+    : object(object), mode(mode), reading(reading)
+{
+    if (mode == Mode::Read)
+    {
+        next = json_object_iter(object);
+        unread = json_object_size(object);
+    }
+}
+
+JsonSerializer::~JsonSerializer()
+{
+    if (reading && reading->IsStrict() && IsReading())
+        CheckKeys();
+}
+
+json_t* JsonSerializer::Find(const char* key)
+{
+    if (reading && reading->IsStrict())
+        keysRead.push_back(key);
+    if (unread == 0)
+        return nullptr;
+    void* entry = next && std::strcmp(json_object_iter_key(next), key) == 0 ? next : json_object_iter_at(object, key);
+    if (!entry)
+        return nullptr;
+    --unread;
+    next = json_object_iter_next(object, entry);
+    return json_object_iter_value(entry);
+}
+
+json_t* JsonSerializer::Add(const char* key, json_t* value)
+{
+    json_object_set_new(object, key, value);
+    return value;
+}
+
+void JsonSerializer::CheckKeys() const
+{
+    const char* key;
+    json_t* value;
+    json_object_foreach(object, key, value)
+    {
+        if (std::find(keysRead.begin(), keysRead.end(), AsciiString(key)) == keysRead.end())
+            reading->AddFault(key, "nothing here reads this key");
+    }
+}
+
+void JsonSerializer::Field(const char* key, bool& value)
+{
+    if (!IsReading())
+        Add(key, json_boolean(value));
+    else if (const json_t* found = Find(key))
+        value = json_is_true(found);
+}
+
+void JsonSerializer::Field(const char* key, int& value)
+{
+    if (!IsReading())
+        Add(key, json_integer(value));
+    else if (const json_t* found = Find(key))
+        value = ToInt(found);
+}
+
+void JsonSerializer::Field(const char* key, int64_t& value)
+{
+    // Two halves, since not every reader of these files keeps 64 bits.
+    if (!IsReading())
+    {
+        json_t* halves = Add(key, json_object());
+        json_object_set_new(halves, "h", json_integer(value >> 32));
+        json_object_set_new(halves, "l", json_integer(int32_t(value)));
+    }
+    else if (const json_t* halves = Find(key))
+    {
+        const auto high = uint64_t(json_integer_value(json_object_get(halves, "h")));
+        const auto low = uint32_t(json_integer_value(json_object_get(halves, "l")));
+        value = int64_t(high << 32 | low);
+    }
+}
+
+void JsonSerializer::Field(const char* key, float& value)
+{
+    if (!IsReading())
+        Add(key, json_real(double(value)));
+    else if (const json_t* found = Find(key))
+        value = float(json_number_value(found));
+}
+
+void JsonSerializer::Field(const char* key, AsciiString& value)
+{
+    if (!IsReading())
+        Add(key, json_stringn_nocheck(value.CString(), value.GetLength()));
+    else if (const json_t* found = Find(key); json_is_string(found))
+        value = std::string_view(json_string_value(found), json_string_length(found));
+}
+
+void JsonSerializer::Components(const char* key, std::span<float* const> components)
+{
+    constexpr const char* Names[] = {"x", "y", "z"};
+    if (!IsReading())
+    {
+        json_t* vector = Add(key, json_object());
+        for (size_t i = 0; i < components.size(); ++i)
+            json_object_set_new(vector, Names[i], json_real(double(*components[i])));
+        return;
+    }
+    const json_t* vector = Find(key);
+    const json_t* found[std::size(Names)] = {};
+    for (size_t i = 0; i < components.size(); ++i)
+        if (!(found[i] = json_object_get(vector, Names[i])))
+            return;
+    for (size_t i = 0; i < components.size(); ++i)
+        *components[i] = float(json_number_value(found[i]));
+}
+
+void JsonSerializer::Field(const char* key, Vector2& value) { Components(key, std::array{&value.x, &value.y}); }
+
+void JsonSerializer::Field(const char* key, Vector3& value)
+{
+    Components(key, std::array{&value.x, &value.y, &value.z});
+}
+
+void JsonSerializer::Field(const char* key, Colour& value)
+{
+    if (!IsReading())
+        Add(key, json_integer(value.value));
+    else if (const json_t* found = Find(key))
+        value.value = uint32_t(json_integer_value(found));
+}
+
+void JsonSerializer::Field(const char* key, Guid& value)
+{
+    if (!IsReading())
+        Add(key, json_string(value.ToString().CString()));
+    else if (const json_t* found = Find(key); json_string_length(found) > 0)
+        value = Guid::FromString({json_string_value(found), json_string_length(found)});
+}
+
+void JsonSerializer::Enumeration(const char* key, int& value, std::span<const std::string_view> names, int unknown)
+{
+    if (!IsReading())
+    {
+        if (size_t(value) < names.size() && !names[size_t(value)].empty())
+            Add(key, json_stringn(names[size_t(value)].data(), names[size_t(value)].size()));
+        return;
+    }
+    const json_t* found = Find(key);
+    const std::string_view text(json_is_string(found) ? json_string_value(found) : "", json_string_length(found));
+    if (text.empty())
+        return;
+    const auto name = std::find(names.begin(), names.end(), text);
+    value = name == names.end() ? unknown : int(name - names.begin());
+    if (name == names.end() && reading)
+        reading->AddFault(key, Format("\"{0}\" is none of its values", text));
+}
+
+void JsonSerializer::Reference(const char* key, DefRefBase& reference, const DefKind& kind)
+{
+    if (!IsReading())
+    {
+        if (reference.IsSet())
+            Add(key, json_string(reference.GetRecord()->GetGuid().ToString().CString()));
+        return;
+    }
+    json_t* text = Find(key);
+    if (json_string_length(text) == 0)
+        return;
+    if (!reading)
+    {
+        const Guid guid = Guid::FromString({json_string_value(text), json_string_length(text)});
+        if (guid.IsValid())
+            reference.Set(kind.records ? kind.records->FindRecord(guid) : nullptr);
+        return;
+    }
+    const Guid guid = reading->ReadGuid(text, kind);
+    DefListBase* list = reading->FindList(kind);
+    if (!guid.IsValid() || !list)
+        return reading->AddFault(key, Format("\"{0}\" is no guid of {1}", json_string_value(text), kind.list));
+    DefRecord& record = list->FindOrCreate(guid);
+    reference.Set(&record);
+    if (!record.isRead)
+        reading->promises.push_back({&record, reading->record, reading->part, key, reading->file});
+}
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+#include "game/defs/EnumNames.h"
+
+namespace Tavrel
+{
+enum class RewardType
+{
+    Gold,
+    HC,
+    GachaToken,
+    Blueprint,
+    Stickies,
+    Energy,
+    XP,
+    Jetpack,
+    Wow,
+    Powerup,
+    Badge,
+    BadgeSlot,
+    Section,
+    Building,
+    SkinHero,
+    SkinJetpack,
+    Avatar,
+    Trophy,
+    FactoryEvent,
+    Prestige,
+    None
+};
+template <>
+inline constexpr auto NamesOf<RewardType> = MakeNames("gold", "hc", "gacha_token", "blueprint", "stickies", "energy",
+                                                      "xp", "jetpack", "wow", "powerup", "badge", "badge_slot",
+                                                      "section", "building", "skin_hero", "skin_jetpack", "avatar",
+                                                      "trophy", "factory_event", "prestige");
+
+// Something the player is given: an amount of it, or the one thing with that id.
+struct Reward
+{
+    RewardType type = RewardType::None;
+    AsciiString id;
+    int amount = 0;
+
+    bool operator==(const Reward&) const = default;
+};
+}

@@ -1,0 +1,80 @@
+#include "game/defs/TableSection.h"
+
+#include "engine/core/Path.h"
+
+#include <charconv>
+
+namespace Tavrel
+{
+namespace
+{
+template <typename T>
+bool ReadNumber(std::string_view text, T& value)
+{
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
+}
+}
+
+TableSection::TableSection(const CsvTable& table, std::string_view file, std::string_view keyword, Faults& faults)
+    : table(table), name(Format("{0}, {1}", file, keyword)), faults(faults), first(table.FindColumn(keyword)),
+      isThere(first >= 0)
+{
+    if (!isThere)
+    {
+        AddFault("the keyword is missing in the first line");
+        first = table.GetColumnCount(); // nothing is there
+    }
+}
+
+int TableSection::Int(int column, int row) const
+{
+    int value = 0;
+    const AsciiString text = Text(column, row).Trim();
+    if (!text.IsEmpty() && !ReadNumber(text, value))
+        AddFault(column, row, "is no whole number");
+    return value;
+}
+
+float TableSection::Float(int column, int row) const
+{
+    float value = 0;
+    const AsciiString text = Text(column, row).Trim();
+    if (!text.IsEmpty() && !ReadNumber(text, value))
+        AddFault(column, row, "is no number");
+    return value;
+}
+
+std::vector<AsciiString> TableSection::Texts(int column, int row) const
+{
+    static const AsciiString Semicolon = ";";
+    return Tokenize(Text(column, row), {&Semicolon, 1}, false);
+}
+
+std::vector<int> TableSection::Ints(int column, int row) const
+{
+    std::vector<int> values;
+    for (const AsciiString& text : Texts(column, row))
+        if (!ReadNumber(text.Trim(), values.emplace_back()))
+            AddFault(column, row, "holds what is no whole number");
+    return values;
+}
+
+std::vector<int> TableSection::Column(int column, int row) const
+{
+    std::vector<int> values;
+    for (int count = CountRows(column, row), i = 0; i < count; ++i)
+        values.push_back(Int(column, row + i));
+    return values;
+}
+
+void TableSection::AddFault(int column, int row, std::string_view fault) const
+{
+    AsciiString letters;
+    for (int number = first + column + 1; number > 0; number = (number - 1) / 26)
+        letters = AsciiString(std::string(1, char('A' + (number - 1) % 26))) + letters;
+    faults.push_back(Format("{0}, cell {1}{2}: \"{3}\" {4}", name, letters, row + 2, Text(column, row), fault));
+}
+
+void TableSection::AddFault(std::string_view fault) const { faults.push_back(Format("{0}: {1}", name, fault)); }
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Format.h"
+#include "game/defs/CsvTable.h"
+#include "game/defs/EnumNames.h"
+
+namespace Tavrel
+{
+// One section of a balancing table. Columns count from its keyword, rows from the line below. What can't be read is
+// told with the cell's place, as a spreadsheet names it, and counts as 0.
+class TableSection
+{
+public:
+    using Faults = std::vector<AsciiString>;
+
+    // Without the keyword the section is empty, and that is a fault.
+    TableSection(const CsvTable& table, std::string_view file, std::string_view keyword, Faults& faults);
+
+    const AsciiString& Text(int column, int row) const { return table.GetText(At(column, row)); }
+    int Int(int column, int row) const;
+    float Float(int column, int row) const;
+    std::vector<int> Ints(int column, int row) const; // separated by semicolons
+    std::vector<AsciiString> Texts(int column, int row) const;
+    std::vector<int> Column(int column, int row) const; // all numbers from there down
+
+    template <typename E>
+    E Name(int column, int row, std::string_view what) const
+    {
+        const E value = FromName<E>(Text(column, row));
+        if (int(value) == NamesOf<E>.unknown)
+            AddFault(column, row, what);
+        return value;
+    }
+
+    int CountColumns(int column, int row) const { return table.CountColumns(At(column, row)); }
+    int CountRows(int column, int row) const { return isThere ? table.CountRows(At(column, row)) : 0; }
+
+    void AddFault(int column, int row, std::string_view fault) const; // after the cell's text
+    void AddFault(std::string_view fault) const;
+
+private:
+    CsvCell At(int column, int row) const { return {first + column, row}; }
+
+    const CsvTable& table;
+    AsciiString name;
+    Faults& faults;
+    int first;
+    bool isThere;
+};
+}

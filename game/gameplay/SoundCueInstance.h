@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/audio/SoundPlayer.h"
+#include "engine/core/Vector.h"
+#include "game/defs/DefSoundCue.h"
+
+#include <unordered_map>
+
+namespace Tavrel
+{
+// What the volumes of all cues depend on.
+struct SoundConditions
+{
+    Vector2 listener;
+    bool isEffectsOn = true;
+    bool isMusicOn = true;
+    bool isGameplayPaused = false;
+    bool isGameplayFrozen = false;
+    DefRef<DefSoundCue> duckingCue; // makes other categories softer
+    float duckingLevel = 0;         // by how much, 0 to 1
+};
+
+// One playing sound cue: its parts, each with the variation, delay, volume and pitch that were drawn for it.
+class SoundCueInstance
+{
+public:
+    // Which variation each part played last, by the part's guid
+    using LastVariations = std::unordered_map<Guid, size_t>;
+
+    SoundCueInstance(const DefSoundCue& cue, Vector2 position, LastVariations& lastVariations);
+
+    int GetHandle() const { return handle; } // never 0
+    const DefSoundCue* GetCue() const { return cue.Get(); }
+    Vector2 GetPosition() const { return position; }
+    void SetPosition(Vector2 newPosition) { position = newPosition; }
+
+    void Update(const SoundConditions& conditions, float seconds);
+    void Stop() { isStopping = true; } // fades out by the cue's time
+    bool IsStopping() const { return isStopping; }
+    bool IsFinished() const;
+
+private:
+    struct Part
+    {
+        SmartPtr<SoundPlayer> player;
+        int follows; // the part that must have played before, or -1
+        float delay;
+        float volume;
+        bool isWaiting = true;
+    };
+
+    void AddPart(const DefSoundCuePart& part, LastVariations& lastVariations);
+    void StartDueParts(float seconds);
+    void UpdateFade(float seconds);
+    float GetVolume(const SoundConditions& conditions) const;
+    bool IsHeld(const SoundConditions& conditions) const;
+
+    const int handle;
+    const DefRef<DefSoundCue> cue; // empty once the content is gone
+    Vector2 position;
+    const float volume;
+    float fade; // 0 to 1
+    bool isStopping = false;
+    std::vector<Part> parts;
+};
+}

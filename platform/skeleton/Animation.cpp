@@ -1,0 +1,65 @@
+#include "platform/skeleton/Animation.h"
+
+#include <algorithm>
+
+namespace Skeletal
+{
+
+namespace
+{
+
+// The last key at or before a time; null when there is none yet.
+template <typename Key>
+const Key* FindKey(const std::vector<Key>& keys, float time)
+{
+    const auto after =
+        std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
+    return after == keys.begin() ? nullptr : &*(after - 1);
+}
+
+void ApplyCurves(const Curves& curves, float time, const Pose& setup, Pose& pose)
+{
+    const std::vector<float>& times = curves.times;
+    size_t key = 0;
+    while (key + 1 < times.size() && times[key + 1] <= time)
+        ++key;
+    const float length = key + 1 < times.size() ? times[key + 1] - times[key] : 1;
+    const float t = std::clamp((time - times[key]) / length, 0.0f, 1.0f);
+    const Cubic* spans = &curves.spans[key * size_t(curves.GetWidth())];
+
+    const size_t target = size_t(curves.target);
+    switch (curves.channel)
+    {
+    case Curves::Channel::Rotate: pose.bones[target].rotation = setup.bones[target].rotation + spans[0].At(t); break;
+    case Curves::Channel::Translate:
+        pose.bones[target].x = setup.bones[target].x + spans[0].At(t);
+        pose.bones[target].y = setup.bones[target].y + spans[1].At(t);
+        break;
+    case Curves::Channel::Scale:
+        pose.bones[target].scaleX = setup.bones[target].scaleX * spans[0].At(t);
+        pose.bones[target].scaleY = setup.bones[target].scaleY * spans[1].At(t);
+        break;
+    case Curves::Channel::Colour:
+    {
+        const Colour& base = setup.slots[target].colour;
+        pose.slots[target].colour = {base.red * spans[0].At(t), base.green * spans[1].At(t), base.blue * spans[2].At(t),
+                                     base.alpha * spans[3].At(t)};
+        break;
+    }
+    }
+}
+
+}
+
+void Animation::Apply(float time, const Pose& setup, Pose& pose) const
+{
+    for (const Curves& each : curves)
+        ApplyCurves(each, time, setup, pose);
+    for (const Looks& each : looks)
+        if (const LookKey* key = FindKey(each.keys, time))
+            pose.slots[size_t(each.slot)].look = key->look;
+    if (const DrawOrderKey* key = FindKey(drawOrders, time))
+        pose.drawOrder = key->order;
+}
+
+}

@@ -1,0 +1,131 @@
+#include "platform/skeleton/AnimationState.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Skeletal
+{
+
+namespace
+{
+
+constexpr int MostLoopsAtOnce = 100; // whoever slept longer doesn't want to hear each footstep
+
+}
+
+AnimationState::AnimationState(const SkeletonData& newData) : data(newData), below(newData.setup), layer(newData.setup)
+{
+    size_t most = 0;
+    for (const Animation& animation : data.animations)
+        most = std::max(most, animation.events.size());
+    passedEvents.reserve(most * 2);
+}
+
+float AnimationState::Entry::GetPoseTime() const
+{
+    if (!loops)
+        return std::min(time, animation->duration);
+    return animation->duration > 0 ? std::fmod(time, animation->duration) : 0;
+}
+
+void AnimationState::SetAnimation(int track, const Animation& animation, bool loop, float mix)
+{
+    Track& changed = tracks[size_t(track)];
+    const float seconds = mix < 0 ? defaultMix : mix;
+    if (seconds == 0)
+        changed.count = 0;
+    if (changed.count == Track::Capacity) // the oldest has all but faded
+    {
+        std::move(changed.entries.begin() + 1, changed.entries.end(), changed.entries.begin());
+        --changed.count;
+    }
+    Entry& entry = changed.entries[size_t(changed.count++)];
+    entry = Entry();
+    entry.animation = &animation;
+    entry.loops = loop;
+    entry.mix = seconds;
+}
+
+void AnimationState::ClearTrack(int track) { tracks[size_t(track)].count = 0; }
+
+const Animation* AnimationState::GetAnimation(int track) const
+{
+    const Track& asked = tracks[size_t(track)];
+    return asked.count == 0 ? nullptr : asked.entries[size_t(asked.count - 1)].animation;
+}
+
+void AnimationState::SetTimeScale(int track, float scale)
+{
+    if (Track& changed = tracks[size_t(track)]; changed.count > 0)
+        changed.entries[size_t(changed.count - 1)].timeScale = scale;
+}
+
+void AnimationState::Update(float seconds)
+{
+    passedEvents.clear();
+    for (int index = 0; index < TrackCount; ++index)
+    {
+        Track& track = tracks[size_t(index)];
+        for (int i = 0; i < track.count; ++i)
+        {
+            Entry& entry = track.entries[size_t(i)];
+            const float before = entry.time;
+            entry.time = std::max(0.0f, entry.time + seconds * entry.timeScale);
+            entry.mixed += seconds;
+            if (i == track.count - 1 && entry.time > before)
+            {
+                CollectEvents(index, entry, entry.hasStarted ? before : -1, entry.time);
+                entry.hasStarted = true;
+            }
+        }
+        if (track.count > 1 && track.entries[size_t(track.count - 1)].GetWeight() >= 1)
+        {
+            track.entries[0] = track.entries[size_t(track.count - 1)];
+            track.count = 1;
+        }
+    }
+    if (listener)
+        for (size_t i = 0; i < passedEvents.size(); ++i)
+            listener(passedEvents[i].track, data.events[size_t(passedEvents[i].event)]);
+}
+
+void AnimationState::CollectEvents(int track, const Entry& entry, float from, float to)
+{
+    const std::vector<EventKey>& events = entry.animation->events;
+    if (events.empty())
+        return;
+    const float duration = entry.animation->duration;
+    const bool repeats = entry.loops && duration > 0;
+    const auto countLoops = [&](float time) { return repeats ? int(std::clamp(time / duration, 0.0f, 1e6f)) : 0; };
+    const int last = countLoops(to);
+    const int first = std::max(countLoops(from), last - MostLoopsAtOnce);
+    for (int loop = first; loop <= last; ++loop)
+        for (const EventKey& key : events)
+            if (const float time = key.time + float(loop) * duration; time > from && time <= to)
+                passedEvents.push_back({track, key.event});
+}
+
+void AnimationState::Apply(Skeleton& skeleton)
+{
+    Pose& pose = skeleton.pose;
+    pose = data.setup;
+    for (const Track& track : tracks)
+    {
+        if (track.count == 1 && track.entries[0].GetWeight() >= 1)
+        {
+            track.entries[0].animation->Apply(track.entries[0].GetPoseTime(), data.setup, pose);
+            continue;
+        }
+        if (track.count > 0)
+            below = pose;
+        for (int i = 0; i < track.count; ++i)
+        {
+            const Entry& entry = track.entries[size_t(i)];
+            layer = below;
+            entry.animation->Apply(entry.GetPoseTime(), data.setup, layer);
+            pose.Blend(layer, entry.GetWeight());
+        }
+    }
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/skeleton/Skeleton.h"
+
+namespace Skeletal
+{
+
+// Cuts triangles to a polygon of the skeleton, from the slot that holds it to the last one that it names.
+class Clipper
+{
+public:
+    void Start(const Skeleton& skeleton, int slot, const Attachment& polygon);
+    void End(int slot); // ends the clipping that stops at this slot
+    void End() { pieces.clear(), lastSlot = -1; }
+    bool IsClipping() const { return lastSlot >= 0; }
+
+    // Leaves what remains in `points`, `coordinates` and `triangles`.
+    void Clip(std::span<const Point> vertices, std::span<const Point> textureCoordinates,
+              std::span<const uint16_t> indices);
+
+    std::vector<Point> points;
+    std::vector<Point> coordinates;
+    std::vector<uint16_t> triangles;
+
+private:
+    struct Vertex
+    {
+        Point point, coordinate;
+    };
+
+    void CutTriangle(const std::vector<Point>& piece);
+
+    std::vector<std::vector<Point>> pieces; // convex, counter-clockwise
+    std::vector<Vertex> shape, cut;
+    int lastSlot = -1;
+};
+
+}

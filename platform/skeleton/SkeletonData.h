@@ -1,0 +1,122 @@
+#pragma once
+
+#include "platform/skeleton/Animation.h"
+#include "platform/skeleton/Atlas.h"
+#include "platform/skeleton/Pose.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Skeletal
+{
+
+struct Point
+{
+    float x = 0, y = 0;
+};
+
+enum class BlendMode : uint8_t
+{
+    Normal,
+    Additive,
+    Multiply,
+    Screen
+};
+
+struct Bone
+{
+    std::string name;
+    int parent = -1; // always before its children
+};
+
+struct Slot
+{
+    std::string name;
+    int bone = 0;
+    BlendMode blend = BlendMode::Normal;
+    std::optional<Colour> dark;
+};
+
+// What a slot can show: a part of the atlas over its four corners or a mesh, or a polygon that clips the slots after
+// it.
+struct Attachment
+{
+    enum class Kind : uint8_t
+    {
+        Region,
+        Mesh,
+        Clipping
+    };
+    // How far one bone moves one vertex. Without influences all vertices follow the slot's bone.
+    struct Influence
+    {
+        int bone = 0;
+        Point position; // in that bone's space
+        float weight = 1;
+    };
+
+    Kind kind = Kind::Region;
+    std::string part; // in the atlas; empty for a polygon
+    Colour colour;
+    std::vector<Point> vertices;
+    std::vector<uint8_t> influenceCounts; // one for each vertex of a mesh that several bones bend
+    std::vector<Influence> influences;
+    std::vector<Point> coordinates; // within the part, 0 to 1
+    std::vector<uint16_t> triangles;
+    int lastClipped = -1; // the last slot that a polygon clips
+
+    // Found in the atlas when the skeleton is loaded.
+    int page = 0;
+    void* texture = nullptr;
+    std::vector<Point> pageCoordinates;
+
+    size_t GetVertexCount() const { return influenceCounts.empty() ? vertices.size() : influenceCounts.size(); }
+};
+
+// A name under which animations and skins speak of what a slot shows, such as "grin" in the slot "mouth".
+struct Look
+{
+    int slot = 0;
+    std::string name;
+};
+
+// One attachment, or -1, for each look. Where a skin has none, the first skin's is shown; `NoAttachment` hides it.
+struct Skin
+{
+    static constexpr int NoAttachment = -2;
+
+    std::string name;
+    std::vector<int> attachments;
+};
+
+// A skeleton as its file tells it, shared by all figures that wear it. Lengths are in units of the skeleton, y up,
+// angles in degrees counter-clockwise. The first bone is the root, the first skin is called "default".
+class SkeletonData
+{
+public:
+    int FindBone(std::string_view name) const; // each -1 when there is none
+    int FindSlot(std::string_view name) const;
+    int FindSkin(std::string_view name) const;
+    int FindLook(int slot, std::string_view name) const;
+    const Animation* FindAnimation(std::string_view name) const;
+
+    // Whether the lists fit each other: every index names something, parents come first, curves have their keys.
+    bool IsSound() const;
+
+    // Finds every attachment's place in the atlas. False, and the reason in `error`, when a part is missing.
+    bool AttachTo(const Atlas& atlas, std::string& error);
+
+    std::vector<Bone> bones;
+    std::vector<Slot> slots; // from back to front
+    std::vector<Look> looks;
+    std::vector<Attachment> attachments;
+    std::vector<Skin> skins;
+    std::vector<std::string> events;
+    std::vector<Animation> animations;
+    Pose setup;
+};
+
+}

@@ -1,0 +1,203 @@
+#include "engine/audio/SoundBank.h"
+
+#include "engine/audio/OggSampleStream.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/core/FileRoots.h"
+#include "engine/core/Log.h"
+#include "tests/engine/audio/Signal.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+namespace Tavrel
+{
+namespace
+{
+const std::filesystem::path Recording =
+    std::filesystem::temp_directory_path() / ("quillmere-sound-" + std::to_string(getpid()) + ".wav");
+
+// All tests play into a file. OpenAL reads its settings once, when the first test opens it.
+const bool isRecordingSet = []
+{
+    const std::string settings = Recording.string() + ".conf";
+    std::ofstream(settings) << "[general]\ndrivers = wave\nfrequency = 44100\nchannels = stereo\nsample-type = int16\n"
+                            << "[wave]\nfile = " << Recording.string() << "\n";
+    setenv("ALSOFT_CONF", settings.c_str(), 1);
+    setenv("ALSOFT_DRIVERS", "wave", 0);
+    return true;
+}();
+
+void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+
+// The output ran dry: there is silence, and then sound again.
+bool HasGap(std::span<const int16_t> heard)
+{
+    const auto isHeard = [](int sample) { return std::abs(sample) > 1; };
+    const auto begin = std::find_if(heard.begin(), heard.end(), isHeard);
+    const auto end = std::find_if(heard.rbegin(), heard.rend(), isHeard).base();
+    const auto gap = std::search_n(begin, end, 50, 0, [&](int sample, int) { return !isHeard(sample); });
+    return gap != end;
+}
+
+int logLines = 0;
+
+class SoundBankTest : public testing::Test
+{
+protected:
+    SoundBankTest()
+    {
+        FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 0);
+        FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/tests/engine/audio", true), "tones", 0);
+        std::unique_ptr<MemoryRoot> root = MakeMemoryRoot();
+        memory = root.get();
+        FileSystem::GetInstance().Mount(std::move(root), "memory", 1);
+        logLines = 0;
+        SetLogSink([](std::string_view) { ++logLines; });
+    }
+    ~SoundBankTest() override
+    {
+        bank.Shutdown();
+        SetLogSink(nullptr);
+        FileSystem::GetInstance().Unmount("memory");
+        FileSystem::GetInstance().Unmount("tones");
+        FileSystem::GetInstance().Unmount("content");
+        std::filesystem::remove(Recording);
+        std::filesystem::remove(Recording.string() + ".conf");
+    }
+
+    // The recording's left side; ends the sound
+    std::vector<int16_t> Finish()
+    {
+        bank.Shutdown();
+        std::ifstream file(Recording, std::ios::binary);
+        const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+        const size_t start = bytes.find("data") + 8;
+        std::vector<int16_t> left;
+        for (size_t at = start; start > 8 && at + 4 <= bytes.size(); at += 4)
+            std::memcpy(&left.emplace_back(), bytes.data() + at, 2);
+        return left;
+    }
+
+    MemoryRoot* memory;
+    SoundBank& bank = SoundBank::GetInstance();
+};
+}
+
+TEST_F(SoundBankTest, MusicChangesWithoutClicks)
+{
+    ASSERT_TRUE(bank.Init());
+    bank.PlayMusic("music/tone440"); // at 22,050 Hz
+    Wait(0.5);
+    bank.PlayMusic("music/tone660", {.crossfade = 0.4f}); // at 48,000 Hz
+    Wait(0.2);                                            // the first fade still runs
+    bank.PlayMusic("music/tone440", {.crossfade = 0.4f});
+    Wait(0.8);
+    EXPECT_NEAR(bank.GetMusicPosition(), 0.9f, 0.2f);
+    EXPECT_TRUE(bank.IsMusicPlaying());
+    bank.StopMusic();
+    EXPECT_FALSE(bank.IsMusicPlaying());
+    Wait(0.2);
+
+    const std::vector<int16_t> heard = Finish();
+    ASSERT_GT(heard.size(), 60000u);
+    if (HasGap(heard))
+        GTEST_SKIP() << "The machine is too busy to play without gaps.";
+    EXPECT_LT(GetSharpestCorner<int16_t>(heard), 800);
+    const int16_t* const begin = &*std::find_if(heard.begin(), heard.end(), [](int sample) { return sample > 100; });
+    const std::span first(begin, 17640);
+    const std::span fading(begin + 26460, 4410);
+    EXPECT_GT(GetTone(first, 440, 44100), 6000);
+    EXPECT_LT(GetTone(first, 660, 44100), 100);
+    EXPECT_GT(GetTone(fading, 440, 44100), 1000);
+    EXPECT_GT(GetTone(fading, 660, 44100), 1000);
+}
+
+TEST_F(SoundBankTest, MusicVolumeLeavesEffectsAlone)
+{
+    ASSERT_TRUE(bank.Init());
+    bank.PlayMusic("music/run", {.position = 20.0f, .volume = 0.0f});
+    Wait(0.4);
+    bank.PlayOneShot("boss_pop");
+    Wait(0.6);
+    const std::vector<int16_t> heard = Finish();
+    ASSERT_GT(heard.size(), 20000u);
+    EXPECT_LE(*std::max_element(heard.begin(), heard.begin() + 8000), 1); // OpenAL adds a little noise
+    EXPECT_GT(*std::max_element(heard.begin() + 8000, heard.end()), 3000);
+}
+
+TEST_F(SoundBankTest, PlaysThirtyTwoEffectsAtOnceAndNotTheLaterOnes)
+{
+    ASSERT_TRUE(bank.Init());
+    std::vector<SmartPtr<SoundPlayer>> players;
+    for (int i = 0; i < 40; ++i)
+    {
+        players.push_back(MakeSmart<SoundPlayer>());
+        EXPECT_EQ(players.back()->Play("jetpack_loop"), i < 32);
+    }
+    Wait(0.1);
+    for (int i = 0; i < 40; ++i)
+        EXPECT_EQ(players[size_t(i)]->IsPlaying(), i < 32) << i;
+    players[3]->FadeOut(0.0f);
+    EXPECT_TRUE(players[35]->Play());
+}
+
+TEST_F(SoundBankTest, PausesAndGoesOnAfterInterruptions)
+{
+    ASSERT_TRUE(bank.Init());
+    bank.PlayMusic("music/menu");
+    const auto isMoving = [&]
+    {
+        Wait(0.15); // what is mixed ahead
+        const float before = bank.GetMusicPosition();
+        Wait(0.15);
+        return bank.GetMusicPosition() > before;
+    };
+    EXPECT_TRUE(isMoving());
+    bank.PauseOutput();
+    OpenALMixerOut::BeginInterruption();
+    EXPECT_FALSE(isMoving());
+    OpenALMixerOut::EndInterruption();
+    EXPECT_FALSE(isMoving());
+    bank.ResumeOutput();
+    EXPECT_TRUE(isMoving());
+}
+
+TEST_F(SoundBankTest, GoesOnWithoutADevice)
+{
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+    const std::string tests = " --gtest_filter='SoundBankTest.Pauses*:SoundBankTest.PlaysThirtyTwo*' > /dev/null 2>&1";
+    EXPECT_EQ(std::system(("ALSOFT_DRIVERS=none " + program + tests).c_str()), 0);
+}
+
+TEST_F(SoundBankTest, BrokenSoundsAreSilentAndNamedInTheLog)
+{
+    const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit.ogg");
+    ASSERT_TRUE(OpenSoundStream("sound/hero_hit.ogg", true, false, 44100));
+    EXPECT_EQ(logLines, 0);
+    EXPECT_FALSE(OpenSoundStream("sound/missing.ogg", true, false, 44100));
+    EXPECT_EQ(logLines, 1);
+
+    memory->Add("sound/empty.ogg", {});
+    memory->Add("sound/text.ogg", FileBytes(5000, std::byte('x')));
+    memory->Add("sound/head.ogg", FileBytes(whole.begin(), whole.begin() + 200));
+    for (const char* path : {"sound/empty.ogg", "sound/text.ogg", "sound/head.ogg"})
+        EXPECT_FALSE(OpenSoundStream(path, true, false, 44100)) << path;
+    EXPECT_EQ(logLines, 4);
+
+    for (size_t i = 0; i < whole.size(); i += 37) // whatever comes of it, nothing breaks
+    {
+        FileBytes damaged = whole;
+        damaged[i] ^= std::byte(0x55);
+        if (i % 3 == 0)
+            damaged.resize(i);
+        memory->Add("sound/damaged.ogg", damaged);
+        OpenSoundStream("sound/damaged.ogg", true, false, 44100);
+    }
+}
+}

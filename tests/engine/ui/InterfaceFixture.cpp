@@ -1,0 +1,101 @@
+#include "tests/engine/ui/InterfaceFixture.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/MainThreadQueue.h"
+#include "engine/core/Timing.h"
+#include "engine/render/IRenderer.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* Root = "interfacetest";
+
+AsciiString DefinitionOf(const ComponentTypeDescriptor& type)
+{
+    const SmartPtr<GameCore::GameCoreEntity> instance = type.CreateInstance();
+    AsciiString xml = "<componentDefinition>";
+    const UIPropertyMap& properties = instance->GetPropertyMap();
+    for (size_t i = 0; i < properties.GetCount(); ++i)
+        FormatPlaceholders(xml, "<propertyDefinition name='{0}' type='{1}' default='{2}'/>",
+                           properties[i].GetName().Get(), UIPropertyType_ToExposedName(properties[i].GetType()),
+                           properties[i].ToString().View().starts_with('<') ? "" : properties[i].ToString());
+    return xml + "</componentDefinition>";
+}
+}
+
+InterfaceFixture::InterfaceFixture()
+{
+    auto memory = MakeMemoryRoot();
+    files = memory.get();
+    FileSystem::GetInstance().Mount(std::move(memory), "interface test", 100);
+
+    VelloUIProjectConfiguration project;
+    project.rootPath = Root;
+    project.workspaceWidth = 800;
+    project.workspaceHeight = 600;
+    project.layers = {{.name = "menu", .number = 1, .isDefault = true}, {.name = "top", .number = 2}};
+    project.defaultLayer = 1;
+    GetRenderer().SetViewport({0, 0, 800, 600});
+    manager.Initialise(project, "~base");
+
+    for (const ComponentTypeDescriptor* type : ComponentTypeRegistry::GetInstance().GetAll())
+        if (type->IsKindOf(ComponentTypeDescriptor::Of<Component>()) && !type->IsAbstract())
+            AddFile(Format("{0}/components/{1}.xml", Root, type->GetName().ToLower()), DefinitionOf(*type));
+}
+
+InterfaceFixture::~InterfaceFixture()
+{
+    manager.Shutdown();
+    FileSystem::GetInstance().Unmount("interface test");
+}
+
+void InterfaceFixture::AddFile(const AsciiString& path, std::string_view text)
+{
+    const auto* first = reinterpret_cast<const std::byte*>(text.data());
+    files->Add(path, {first, first + text.size()});
+}
+
+void InterfaceFixture::AddScreen(const AsciiString& name, std::string_view contents, std::string_view attributes)
+{
+    AddFile(Format("{0}/screens/{1}.uiscreen", Root, name),
+            Format("<screen Id='{0}' {1}><property name='inputEnabled' value='true'/>{2}</screen>", name, attributes,
+                   contents));
+}
+
+ComponentScreen& InterfaceFixture::Show(const AsciiString& name)
+{
+    ComponentScreen* screen = manager.LoadAndShowScreen(name);
+    EXPECT_TRUE(screen) << name.CString();
+    RunFrames(2);
+    return *screen;
+}
+
+ComponentScreen& InterfaceFixture::ShowContents(std::string_view contents)
+{
+    AddScreen("shown", contents);
+    return Show("shown");
+}
+
+void InterfaceFixture::RunFrames(int count)
+{
+    constexpr double Frame = 1.0 / 60;
+    for (int i = 0; i < count; ++i)
+    {
+        Timing::GetInstance().Tick(Frame);
+        manager.BeginInputFrame();
+        manager.Update(float(Frame));
+        MainThreadQueue::GetInstance().RunPending();
+    }
+}
+
+void InterfaceFixture::Touch(UIInputEvent::Kind kind, Vector2 position, uint32_t finger)
+{
+    UIInputEvent event;
+    event.kind = kind;
+    event.touchId = finger;
+    event.position = position;
+    manager.HandleInputEvent(event);
+}
+}

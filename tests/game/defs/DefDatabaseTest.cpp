@@ -1,0 +1,82 @@
+#include "game/defs/DefDatabase.h"
+
+#include "engine/core/Format.h"
+#include "game/defs/DefAction.h"
+#include "game/defs/JsonFiles.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+namespace
+{
+// Gives every value another one. Texts that are there name a value of an enumeration, or a record, and stay.
+void ChangeValues(json_t* value)
+{
+    const char* key;
+    json_t* field;
+    size_t index;
+    json_array_foreach(value, index, field) ChangeValues(field);
+    json_object_foreach(value, key, field)
+    {
+        if (json_is_boolean(field))
+            json_object_set_new(value, key, json_boolean(!json_is_true(field)));
+        else if (json_is_integer(field))
+            json_integer_set(field, (json_integer_value(field) + 1) % UINT32_MAX);
+        else if (json_is_real(field))
+            json_real_set(field, double(float(json_real_value(field)) + 0.5f));
+        else if (json_is_string(field) && json_string_length(field) == 0)
+            json_string_set(field, key);
+        else
+            ChangeValues(field);
+    }
+}
+
+// What a database makes of a file when it reads and writes it.
+JsonPtr ReadAndWrite(size_t entry, json_t* file)
+{
+    DefDatabase database;
+    DefReading reading;
+    database.Read(database.GetEntries()[entry], file, reading);
+    EXPECT_EQ(reading.GetFaults(), std::vector<AsciiString>());
+    JsonPtr written(json_object());
+    JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
+    database.GetEntries()[entry].file->BindFile(json);
+    return written;
+}
+
+std::string TextOf(const JsonPtr& value) { return std::string(WriteJson(value.get()).View()); }
+
+template <typename E>
+AsciiString OneOfEachType()
+{
+    AsciiString text = "[";
+    for (const std::string_view name : NamesOf<E>.texts)
+        if (!name.empty())
+            text += Format("{0}{\"type\": \"{1}\"}", text.GetLength() > 1 ? "," : "", name);
+    return text += "]";
+}
+
+// A file whose list holds a record of each sort that there is of its kind.
+AsciiString MakeFile(std::string_view list)
+{
+    if (list == "behaviors")
+        return Format(R"({"behaviors": [{"type": "hero"}, {"type": "worker"}, {"type": "custom", "tasks": {0},
+                      "triggers": [{"actions": {1}}], "variables": [{}], "states": [{}], "counters": [{}]}]})",
+                      OneOfEachType<TaskKind>(), OneOfEachType<ActionType>());
+    return Format(R"({"{0}": [{}]})", list);
+}
+}
+
+TEST(DefDatabase, KeepsEveryFieldOfEveryKindThroughWritingAndReading)
+{
+    const size_t count = DefDatabase().GetEntries().size();
+    for (size_t i = 0; i < count; ++i)
+    {
+        const std::string_view name = DefDatabase().GetEntries()[i].name;
+        SCOPED_TRACE(name);
+        const JsonPtr changed = ReadAndWrite(i, ParseJson(MakeFile(name), AsciiString(name)).get());
+        ChangeValues(changed.get());
+        EXPECT_EQ(TextOf(ReadAndWrite(i, changed.get())), TextOf(changed));
+    }
+}

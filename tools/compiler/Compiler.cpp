@@ -1,0 +1,194 @@
+#include "tools/compiler/Compiler.h"
+
+#include "engine/core/Format.h"
+
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <thread>
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+// Notes for people lie beside the content.
+bool IsNote(const std::filesystem::path& file)
+{
+    return file.filename().string().starts_with('.') || file.extension() == ".md";
+}
+
+std::vector<std::string> ListFiles(const std::filesystem::path& folder)
+{
+    std::vector<std::string> files;
+    std::error_code error;
+    for (auto at = std::filesystem::recursive_directory_iterator(folder, error);
+         !error && at != std::filesystem::recursive_directory_iterator(); at.increment(error))
+        if (at->is_regular_file(error) && !IsNote(at->path()))
+            files.push_back(at->path().lexically_relative(folder).generic_string());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+// Lines of the records' file: a letter, numbers, and a path that goes to the line's end.
+void WriteStates(std::ostream& stream, char letter, const std::map<std::string, FileState>& states)
+{
+    for (const auto& [path, state] : states)
+        stream << letter << ' ' << state.size << ' ' << state.time << ' ' << state.hash << ' ' << path << '\n';
+}
+}
+
+Compiler::Compiler(std::filesystem::path source, std::filesystem::path output)
+    : sourceFolder(std::move(source)), outputFolder(std::move(output)),
+      recordsFile((outputFolder / ".").parent_path().string() + ".records")
+{
+}
+
+bool Compiler::Run(const std::vector<Step>& steps)
+{
+    before = LoadRecords();
+    std::vector<PlannedJob> jobs = Plan(steps);
+
+    std::map<int, std::vector<PlannedJob*>> stages;
+    for (PlannedJob& job : jobs)
+        stages[job.step->stage].push_back(&job);
+    for (auto& [stage, stageJobs] : stages)
+        RunStage(stageJobs);
+
+    for (PlannedJob& job : jobs)
+        Finish(job);
+    RemoveLeftovers();
+    SaveRecords();
+    return errors.empty();
+}
+
+std::vector<Compiler::PlannedJob> Compiler::Plan(const std::vector<Step>& steps)
+{
+    const std::vector<std::string> files = ListFiles(sourceFolder);
+    std::set<std::string> taken;
+    std::vector<PlannedJob> jobs;
+    for (const Step& step : steps)
+    {
+        std::map<std::string, std::vector<std::string>> groups;
+        if (step.runsAlways)
+            groups[""];
+        for (const std::string& file : files)
+            if (const std::string group = step.groupOf(file); !group.empty())
+            {
+                groups[step.runsAlways ? "" : group].push_back(file);
+                taken.insert(file);
+            }
+        for (const auto& [group, sources] : groups)
+            jobs.push_back({&step, step.name + ' ' + group, Job(sourceFolder, outputFolder, group, sources)});
+    }
+    for (const std::string& file : files)
+        if (!taken.contains(file))
+            errors.push_back((sourceFolder / file).string() + ": no step compiles files of this kind");
+    return jobs;
+}
+
+void Compiler::RunStage(const std::vector<PlannedJob*>& jobs)
+{
+    std::atomic<size_t> next = 0;
+    const auto work = [&]
+    {
+        for (size_t i = next++; i < jobs.size(); i = next++)
+            RunJob(*jobs[i]);
+    };
+    std::vector<std::jthread> threads;
+    for (unsigned i = 1; i < std::thread::hardware_concurrency() && i < jobs.size(); ++i)
+        threads.emplace_back(work);
+    work();
+}
+
+void Compiler::RunJob(PlannedJob& planned)
+{
+    if (IsUpToDate(planned))
+        return;
+    planned.step->compile(planned.job);
+    const std::lock_guard guard(lock);
+    ++compiledCount;
+}
+
+bool Compiler::IsUpToDate(const PlannedJob& planned)
+{
+    const auto found = before.find(planned.key);
+    if (found == before.end() || found->second.version != planned.step->version || planned.step->runsAlways)
+        return false;
+    Record& record = found->second;
+
+    const auto areStillTrue = [](const std::filesystem::path& folder, std::map<std::string, FileState>& states)
+    {
+        return std::all_of(states.begin(), states.end(),
+                           [&](auto& state) { return state.second.IsStillTrue(folder / state.first); });
+    };
+    const bool hasSameSources = std::all_of(planned.job.sources.begin(), planned.job.sources.end(),
+                                            [&](const std::string& path) { return record.readSources.contains(path); });
+    return hasSameSources && areStillTrue(sourceFolder, record.readSources) &&
+           areStillTrue(outputFolder, record.readBuilt) && areStillTrue(outputFolder, record.written);
+}
+
+void Compiler::Finish(PlannedJob& planned)
+{
+    Job& job = planned.job;
+    const bool hasRun = !job.readSources.empty() || !job.written.empty() || job.HasErrors();
+    Record record =
+        hasRun ? Record{planned.step->version, job.readSources, job.readBuilt, job.written} : before[planned.key];
+    for (const auto& [path, state] : record.written)
+        if (const auto [writer, isFirst] = writers.emplace(path, planned.key); !isFirst)
+            job.Error(job.sources.empty() ? path : job.GetSource(), 0,
+                      Format("it becomes {0}, as \"{1}\" does", path, writer->second));
+    if (!job.HasErrors())
+        after[planned.key] = std::move(record);
+    errors.insert(errors.end(), job.errors.begin(), job.errors.end());
+}
+
+// What no job writes any more goes out of the bundle.
+void Compiler::RemoveLeftovers()
+{
+    for (const auto& [key, record] : before)
+        for (const auto& [path, state] : record.written)
+            if (!writers.contains(path))
+            {
+                std::error_code ignored;
+                std::filesystem::remove(outputFolder / path, ignored);
+            }
+}
+
+Compiler::Records Compiler::LoadRecords() const
+{
+    Records records;
+    Record* record = nullptr;
+    std::ifstream stream(recordsFile);
+    for (char kind = 0; stream >> kind;)
+    {
+        std::string text;
+        if (kind == 'j')
+        {
+            int version = 0;
+            stream >> version;
+            std::getline(stream >> std::ws, text);
+            record = &records[text];
+            record->version = version;
+            continue;
+        }
+        FileState state;
+        stream >> state.size >> state.time >> state.hash;
+        std::getline(stream >> std::ws, text);
+        if (record)
+            (kind == 's' ? record->readSources : kind == 'b' ? record->readBuilt : record->written)[text] = state;
+    }
+    return records;
+}
+
+void Compiler::SaveRecords() const
+{
+    std::ofstream stream(recordsFile);
+    for (const auto& [key, record] : after)
+    {
+        stream << "j " << record.version << ' ' << key << '\n';
+        WriteStates(stream, 's', record.readSources);
+        WriteStates(stream, 'b', record.readBuilt);
+        WriteStates(stream, 'w', record.written);
+    }
+}
+}

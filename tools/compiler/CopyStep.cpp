@@ -1,0 +1,23 @@
+#include "tools/compiler/Step.h"
+
+#include <algorithm>
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+// Files that the game reads as they are.
+constexpr std::string_view Extensions[] = {".dat", ".metal", ".ogg", ".ttf", ".txt"};
+
+std::string TakeOwn(const std::string& path)
+{
+    const bool isOwn = std::any_of(std::begin(Extensions), std::end(Extensions),
+                                   [&](std::string_view extension) { return path.ends_with(extension); });
+    return isOwn ? path : std::string();
+}
+
+void Copy(Job& job) { job.Write(job.GetSource(), job.Read(job.GetSource())); }
+
+const RegisterStep step({.name = "copy", .groupOf = TakeOwn, .compile = Copy});
+}
+}

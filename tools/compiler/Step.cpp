@@ -1,0 +1,28 @@
+#include "tools/compiler/Step.h"
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+std::vector<Step>& Steps()
+{
+    static std::vector<Step> steps;
+    return steps;
+}
+}
+
+RegisterStep::RegisterStep(Step step) { Steps().push_back(std::move(step)); }
+
+const std::vector<Step>& GetSteps() { return Steps(); }
+
+std::function<std::string(const std::string&)> ByExtension(std::string extension, std::string folder)
+{
+    return [=](const std::string& path)
+    { return path.starts_with(folder) && AsciiString(path).EndsWithNoCase(extension) ? path : std::string(); };
+}
+
+std::string WithExtension(const std::string& path, std::string_view extension)
+{
+    return std::filesystem::path(path).replace_extension(extension).generic_string();
+}
+}

@@ -1,0 +1,171 @@
+"""The effects, each a short recipe. Pitched ones keep to the notes of F major, the key of both pieces of music."""
+
+import numpy as np
+
+from instruments import bottle, bubble, clap, cork, fizz, glass, kick, marimba, reed, tom, whoosh
+from notes import pitch
+from synth import bandpass, decay, glide, held, highpass, loop, lowpass, mix, noise, sine
+
+
+def phrase(instrument, melody, step, length=0.2):
+    """The notes one after another, a step apart; '+' joins notes that sound together."""
+    return mix(
+        *(
+            (step * i, instrument(pitch(name), length))
+            for i, together in enumerate(melody.split())
+            for name in together.split("+")
+            if name != "-"
+        )
+    )
+
+
+def drum(frequency, length):
+    return sine(glide(frequency * 2, frequency, length + 0.2, 0.5)) * decay(length + 0.2, 0.1)
+
+
+def thud(frequency, length, seed, softness=900):
+    """Something soft lands."""
+    body = sine(glide(frequency * 1.6, frequency, length, 0.4)) * decay(length, length / 4)
+    return body + 0.7 * lowpass(noise(length, seed), softness) * decay(length, length / 8)
+
+
+def rubber(start, end, length):
+    """A stretched glove lets go: a wobbling slide."""
+    wobble = 1 + 0.05 * np.sin(np.linspace(0, 2 * np.pi * length * 34, int(length * 44100)))
+    slide = glide(start, end, length) * wobble
+    return (sine(slide) + 0.4 * sine(2 * slide) + 0.2 * sine(3 * slide)) * decay(length, length / 2.5, 0.006)
+
+
+def spray(length, seed, low=2500, attack=0.004):
+    """Soda under pressure."""
+    return fizz(length, seed, 2500, low) * decay(length, length / 3, attack)
+
+
+def burst(size, seed):
+    """How every enemy ends: a cork, a wet pop, three bubbles that rise."""
+    rise = [(0.09 + 0.07 * i, 0.5 * bubble(size * (1.5 + 0.45 * i), 0.1)) for i in range(3)]
+    return mix(cork(), 0.9 * thud(size / 2, 0.2, seed), 0.5 * spray(0.25, seed), *rise)
+
+
+def jetpack():
+    """Fizz that rushes out of the nozzle over a gurgling bottle; repeats without end."""
+    length = 2.4
+    rush = bandpass(noise(length, 40), 350, 2600) * 0.8 + fizz(length, 41, 3000, 2800) * 0.5
+    gurgle = mix(*((0.06 * i, bubble(190 + 60 * ((i * 7) % 5), 0.12, 1.5)) for i in range(38)))
+    return loop(mix(rush, 0.35 * gurgle)[: int(length * 44100)], 0.3)
+
+
+def filling():
+    """A bottle fills up: bubbles in even steps; repeats without end."""
+    steps = [(0.05 * i, bubble((520, 610, 690, 610)[i % 4], 0.05, 1.4)) for i in range(16)]
+    return mix(*steps, np.zeros(int(0.8 * 44100)))[: int(0.8 * 44100)]
+
+
+def belch():
+    """The kettle's belch: a rough, slowly falling throat."""
+    length = 1.1
+    throat = glide(105, 62, length) * (1 + 0.12 * lowpass(noise(length, 50), 25) * 8)
+    rough = np.tanh(3 * (sine(throat) + 0.6 * sine(2 * throat) + 0.5 * sine(3 * throat)))
+    return bandpass(rough + 0.3 * noise(length, 51), 90, 900) * held(length, 0.05, 0.35)
+
+
+def siren():
+    wail = np.concatenate([glide(440, 660, 0.3), glide(660, 440, 0.3)] * 2)
+    return lowpass(np.tanh(2 * sine(wail)), 2500) * held(1.2, 0.03, 0.15)
+
+
+# Name, loudness of its loudest 400 ms in LUFS, recipe. Music plays at -18: what must be heard over it lies near that,
+# what sounds all the time lies well below.
+EFFECTS = [
+    # Menus
+    ("ui_tap", -29, lambda: mix(bubble(880, 0.05), 0.3 * cork())),
+    ("ui_select", -26, lambda: mix(bubble(700, 0.06), (0.06, bubble(1050, 0.08)))),
+    ("ui_back", -27, lambda: mix(bubble(1050, 0.06, 0.8), (0.06, bubble(700, 0.09, 0.7)))),
+    ("ui_open", -28, lambda: mix(0.8 * whoosh(0.28, 500, 3500, 10), (0.12, 0.5 * bubble(600, 0.1)))),
+    ("ui_close", -29, lambda: mix(0.8 * whoosh(0.22, 400, 2200, 11), (0.08, 0.4 * bubble(620, 0.08, 0.6)))),
+    ("ui_denied", -25, lambda: phrase(bottle, "E4 Eb4", 0.13, 0.08)),
+    ("ui_equip", -25, lambda: mix(cork(), (0.05, 0.6 * phrase(glass, "C5 G5", 0.07)))),
+    ("ui_remove", -26, lambda: mix(0.8 * cork(), (0.05, 0.5 * phrase(marimba, "G5 C5", 0.07)))),
+    ("ui_swap", -26, lambda: mix(cork(), (0.1, cork()), (0.02, 0.5 * whoosh(0.2, 500, 3000, 12)))),
+    ("ui_unlock", -22, lambda: mix(cork(), 0.4 * spray(0.5, 13), (0.08, 0.7 * phrase(glass, "F5 A5 C6 F6", 0.075)))),
+    ("ui_upgrade", -23, lambda: mix(phrase(marimba, "C5 E5 G5 C6", 0.06), (0.2, 0.5 * spray(0.4, 14)))),
+    ("ui_fill_loop", -32, filling),
+    ("ui_level_up", -20, lambda: mix(phrase(reed, "F4+A4 F4+A4 A4+C5 C5+F5+A5", 0.13, 0.16), (0.39, spray(0.8, 15)))),
+    ("ui_claim", -22, lambda: mix(cork(), (0.05, phrase(glass, "C6 F6", 0.08)), (0.05, phrase(marimba, "A5 C6", 0.08)))),
+    # Rewards
+    ("reward_coin", -23, lambda: phrase(glass, "A5 D6 A5 D6 F6", 0.055)),
+    ("reward_gem", -23, lambda: phrase(glass, "F6 C7 A6 F7", 0.07)),
+    ("reward_energy", -23, lambda: mix(0.7 * spray(0.6, 20), phrase(bubble, "F5 A5 C6 F6", 0.07, 0.1))),
+    ("reward_experience", -23, lambda: phrase(marimba, "F5 G5 A5 C6 D6", 0.05)),
+    ("reward_token", -23, lambda: mix(cork(), (0.04, phrase(glass, "G5 C6", 0.09)))),
+    ("reward_item", -21, lambda: mix(whoosh(0.35, 500, 5000, 21), (0.25, phrase(glass, "F5+A5 C6+F6", 0.12)))),
+    (
+        "reward_great",
+        -19,
+        lambda: mix(
+            phrase(reed, "C4+F4+A4 C4+F4+A4 C4+F4+A4 D4+F4+Bb4 E4+G4+C5 F4+A4+C5+F5", 0.15, 0.18),
+            (0.75, spray(1.2, 22)),
+            (0.75, 0.5 * phrase(glass, "F5 A5 C6 F6 A6 C7", 0.08)),
+        ),
+    ),
+    # The hero
+    ("jetpack_start", -23, lambda: mix(cork(), spray(0.4, 30, 1800), 0.6 * thud(120, 0.2, 31))),
+    ("jetpack_loop", -29, jetpack),
+    ("jetpack_stop", -28, lambda: mix(0.6 * spray(0.35, 32, 3500), (0.05, 0.5 * bubble(500, 0.12, 0.5)))),
+    ("step_1", -31, lambda: thud(170, 0.08, 33)),
+    ("step_2", -31, lambda: thud(150, 0.08, 34)),
+    ("step_3", -31, lambda: thud(182, 0.08, 35)),
+    ("step_4", -31, lambda: thud(160, 0.08, 36)),
+    ("land", -25, lambda: mix(thud(110, 0.2, 37), (0.02, 0.4 * cork()))),
+    ("shot_1", -26, lambda: mix(bubble(900, 0.07, 0.45), 0.4 * spray(0.09, 60))),
+    ("shot_2", -26, lambda: mix(bubble(980, 0.07, 0.45), 0.4 * spray(0.09, 61))),
+    ("shot_3", -26, lambda: mix(bubble(840, 0.07, 0.45), 0.4 * spray(0.09, 62))),
+    ("hero_hit", -19, lambda: mix(thud(140, 0.25, 63, 2000), rubber(700, 380, 0.3), 0.4 * phrase(glass, "F#5", 0.1))),
+    ("hero_down", -19, lambda: mix(rubber(880, 150, 0.9), (0.8, thud(90, 0.3, 64)), (1.0, 0.5 * cork()))),
+    ("hero_revive", -20, lambda: mix(spray(0.7, 65), phrase(bottle, "C5 F5 A5 C6", 0.09, 0.1))),
+    ("shield_on", -23, lambda: mix(bubble(300, 0.35, 2.5), (0.15, 0.5 * phrase(glass, "C6", 0.1)))),
+    ("shield_off", -23, lambda: mix(cork(), 0.7 * spray(0.3, 66), bubble(900, 0.2, 0.3))),
+    # Things to take
+    ("coin_1", -25, lambda: phrase(glass, "F6 C7", 0.04)),
+    ("coin_2", -25, lambda: phrase(glass, "G6 C7", 0.04)),
+    ("coin_3", -25, lambda: phrase(glass, "A6 D7", 0.04)),
+    ("coin_4", -25, lambda: phrase(glass, "C7 F7", 0.04)),
+    ("gem", -22, lambda: phrase(glass, "C6 F6 A6 C7", 0.045)),
+    ("powerup", -20, lambda: mix(cork(), spray(0.6, 70), (0.04, phrase(reed, "F4 C5 F5 A5", 0.07, 0.09)))),
+    ("powerup_end", -24, lambda: mix(phrase(marimba, "C5 A4 F4", 0.09), (0.1, 0.4 * spray(0.3, 71, 4000)))),
+    # Enemies and hazards
+    ("warning", -21, lambda: phrase(reed, "B4+F5 - B4+F5", 0.1, 0.06)),
+    ("enemy_hit_1", -24, lambda: mix(rubber(420, 300, 0.1), 0.6 * clap())),
+    ("enemy_hit_2", -24, lambda: mix(rubber(470, 320, 0.1), 0.6 * clap())),
+    ("enemy_hit_3", -24, lambda: mix(rubber(380, 280, 0.1), 0.6 * clap())),
+    ("enemy_pop_1", -20, lambda: burst(420, 80)),
+    ("enemy_pop_2", -20, lambda: burst(480, 81)),
+    ("enemy_pop_3", -20, lambda: burst(370, 82)),
+    ("enemy_slap", -22, lambda: mix(0.7 * whoosh(0.16, 400, 3000, 83), (0.1, clap()), (0.1, thud(200, 0.1, 84)))),
+    ("enemy_spit", -23, lambda: mix(bubble(500, 0.12, 0.4), 0.6 * spray(0.12, 85, 1500))),
+    ("enemy_rocket", -22, lambda: mix(cork(), highpass(fizz(0.9, 86, 3000, 1200), 600) * held(0.9, 0.05, 0.5))),
+    ("enemy_snap", -22, lambda: mix(cork(), (0.05, 1.2 * clap()), (0.05, phrase(marimba, "D4", 0.1)))),
+    ("can_throw", -22, lambda: mix(whoosh(0.3, 400, 2500, 87), (0.02, 0.8 * phrase(glass, "Bb4+E5", 0.1)))),
+    ("glass_break", -21, lambda: mix(clap(), 0.5 * phrase(glass, "Ab6+D7 F#6 B6+F7 C#7", 0.03), 0.4 * spray(0.3, 88))),
+    # The boss
+    ("boss_alarm", -20, siren),
+    ("boss_belch", -18, belch),
+    ("boss_hit", -20, lambda: mix(tom(), phrase(glass, "D4+Ab4", 0.1), 0.5 * clap())),
+    (
+        "boss_pop",
+        -16,
+        lambda: mix(
+            burst(210, 90),
+            1.5 * kick(),
+            (0.12, burst(300, 91)),
+            (0.26, burst(260, 92)),
+            (0.1, 1.4 * spray(1.8, 93, 1500)),
+        ),
+    ),
+    # The run
+    ("run_start", -20, lambda: mix(phrase(drum, "F2 F2 F2", 0.16), (0.48, cork()), (0.48, spray(0.8, 94, 1500)))),
+    ("run_end", -20, lambda: phrase(bottle, "C5+A4 A4+F4 Bb4+G4 A4+F4+C4", 0.2, 0.16)),
+    ("new_record", -19, lambda: mix(phrase(reed, "C5 F5 A5 C6+A5 A5 C6+A5+F5", 0.12, 0.14), (0.6, spray(1.2, 95)))),
+    ("time_tick", -24, lambda: phrase(marimba, "A5", 0.1)),
+    ("time_up", -20, lambda: phrase(reed, "A4+C5 A4+C5 F4+A4", 0.14, 0.1)),
+]

@@ -1,0 +1,60 @@
+#!/usr/bin/python3 -B
+"""Makes the game's effects and music, and writes them below content/. The results are committed: only who changes a
+sound needs this. apt-get install python3-numpy python3-scipy vorbis-tools
+
+make_sounds.py [NAME ...]    all, or those whose names begin so
+"""
+
+import subprocess
+import sys
+from pathlib import Path
+
+import numpy as np
+
+from effects import EFFECTS
+from score import perform
+from songs import MENU, RUN
+from synth import RATE, loudness, trim
+
+CONTENT = Path(__file__).resolve().parents[2] / "content"
+MUSIC = [("menu", MENU), ("run", RUN)]
+MUSIC_LOUDNESS = -18
+PEAK = 0.7
+
+
+def write(path, sound, quality, loop_start=None):
+    """Encodes a signal between -1 and 1, mono or stereo."""
+    channels = sound.reshape(-1, sound.shape[-1])
+    samples = np.round(channels.T * 32767).astype("<i2").tobytes()
+    comment = [] if loop_start is None else ["-c", f"LOOPSAMPLES={loop_start}"]
+    form = ["-r", "-R", str(RATE), "-C", str(len(channels)), "-B", "16"]
+    path.parent.mkdir(parents=True, exist_ok=True)
+    # A fixed serial number: the same sound gives the same file.
+    command = ["oggenc", "-Q", *form, "-s", "1", "-q", str(quality), *comment, "-o", str(path), "-"]
+    subprocess.run(command, input=samples, check=True)
+    print(f"{path.relative_to(CONTENT)}  {len(channels[0]) / RATE:.2f} s  peak {abs(channels).max():.2f}")
+
+
+def main(wanted):
+    def is_wanted(name):
+        return not wanted or name.startswith(tuple(wanted))
+
+    for name, target, recipe in EFFECTS:
+        if is_wanted(name):
+            is_loop = name.endswith("_loop")
+            sound = recipe() if is_loop else trim(recipe())
+            sound = sound * 10 ** ((target - loudness(sound)) / 20)
+            sound = np.tanh(sound / PEAK) * PEAK
+            write(CONTENT / "sound" / f"{name}.ogg", sound, 3, 0 if is_loop else None)
+    for name, piece in MUSIC:
+        if is_wanted(name):
+            sound, start = perform(piece, MUSIC_LOUDNESS)
+            write(CONTENT / "music" / f"{name}.ogg", sound, 3, start)
+
+    names = "".join(f"{name},\n" for name, _, _ in EFFECTS)
+    (CONTENT / "sfx").mkdir(exist_ok=True)
+    (CONTENT / "sfx" / "info.txt").write_text(names)
+
+
+if __name__ == "__main__":
+    main(sys.argv[1:])

@@ -1,0 +1,169 @@
+"""The two pieces: an easy swing for the menus, a race for the run. Both turn round the same rising three notes."""
+
+from score import Piece, Section
+
+# Menu: F major, with a borrowed minor chord in the middle part
+
+_menu_bass = [(0, 1.4, "root"), (1.5, 0.45, "fifth"), (2, 1.4, "root"), (3.5, 0.45, "lead")]
+_menu_chords = ("keys", [(0, 0.9), (1.5, 0.4), (2.5, 0.8)])
+_menu_drums = {
+    "kick": "7.....4.7.......",
+    "brush": "....6.......6..2",
+    "hat": "4.2.4.2.4.2.4.2.",
+    "cork": "......5......... ..........4...5.",
+}
+_menu_light = {"hat": "3...3...3...3...", "brush": "....3.......3..."}
+_menu_fill = {"bubbles": "........7.......", "brush": "....6...4.4.6.66"}
+
+_menu_theme = """
+    - .5 C5 .5 F5 .5 A5 1 G5 .5 F5 1 | D5 1.5 F5 .5 A4 2 |
+    - .5 Bb4 .5 D5 .5 G5 1 F5 .5 D5 1 | E5 1.5 G5 .5 C5 2 |
+    - .5 C5 .5 E5 .5 A5 1 G5 .5 E5 1 | F5 1.5 A5 .5 D5 2 |
+    Bb5 .5 A5 .5 G5 .5 D5 .5 E5 1 G5 .5 E5 .5 |"""
+_menu_changes = "F6 | Dm7 | Gm7 | C7 | Am7 | Dm7 | Gm7 C7 |"
+
+
+def _menu_a(close, melody, **players):
+    base = {"bass": _menu_bass, "chords": _menu_chords, "lead": "bottle"}
+    return Section(_menu_changes + close, _menu_theme + melody, {**base, **players}, _menu_drums, _menu_fill)
+
+
+_menu_b = Section(
+    "Bbmaj7 | Bbm6 | Am7 | D7 | Gm7 | C7 | F6 Dm7 | Gm7 C7",
+    """D5 2.5 F5 .5 Bb5 1 | Db5 2.5 F5 .5 G5 1 | C5 1.5 E5 1.5 G5 1 | F#5 1.5 A5 1.5 C5 1 |
+    Bb4 .5 D5 .5 F5 .5 A5 1.5 G5 1 | E5 1.5 G5 .5 Bb5 1.5 A5 .5 |
+    A5 .5 G5 .5 F5 .5 C5 .5 D5 .5 F5 .5 A4 1 | Bb4 .5 D5 .5 G5 .5 F5 .5 E5 1 - 1""",
+    {"bass": _menu_bass, "chords": ("pad", [(0, 1.9), (2, 1.9)]), "ripple": ("marimba", 0.5), "lead": "reed"},
+    _menu_drums,
+    _menu_fill,
+)
+_menu_solo = Section(
+    _menu_changes + "F6",
+    """F5 .5 A5 .5 C6 .5 A5 .5 D6 .5 C6 .5 A5 .5 F5 .5 | - .5 F5 .5 A5 .5 C6 .5 D6 1 A5 1 |
+    G5 .5 Bb5 .5 D6 .5 Bb5 .5 F6 .5 D6 .5 Bb5 .5 G5 .5 | - .5 E5 .5 G5 .5 Bb5 .5 C6 1 G5 1 |
+    E6 1.5 C6 .5 A5 1 G5 1 | F6 1.5 D6 .5 A5 1 F5 1 |
+    D6 .5 Bb5 .5 G5 .5 D5 .5 E5 .5 G5 .5 Bb5 .5 E6 .5 | F6 1 C6 .5 A5 .5 F5 1 - 1""",
+    {"bass": _menu_bass, "chords": _menu_chords, "lead": "marimba"},
+    _menu_light,
+    _menu_fill,
+)
+
+MENU = Piece(
+    tempo=108,
+    swing=0.1,
+    levels={
+        "bottle": (0.27, 0.1, 0.35),
+        "reed": (0.3, -0.1, 0.3),
+        "marimba": (0.55, 0.35, 0.3),
+        "glass": (0.2, -0.35, 0.5),
+        "keys": (0.1, -0.3, 0.2),
+        "pad": (0.075, 0.0, 0.4),
+        "bass": (0.42, 0.0, 0.03),
+        "kick": (0.7, 0.0, 0.03),
+        "brush": (0.85, 0.1, 0.15),
+        "hat": (0.85, 0.3, 0.05),
+        "cork": (0.85, -0.5, 0.3),
+        "bubbles": (0.25, 0.4, 0.4),
+    },
+    intro=[
+        Section(
+            "Gm7 | C7 | F6 | Gm7 C7",
+            "- 4 | - 4 | - .5 C5 .5 F5 .5 A5 2.5 | - 4",
+            {"bass": _menu_bass, "chords": _menu_chords, "lead": "glass"},
+            _menu_light,
+            _menu_fill,
+        )
+    ],
+    body=[
+        _menu_a("F6", "F5 2.5 - 1.5"),
+        _menu_a("F6 F7", "F5 1.5 - .5 A5 .5 C6 .5 Eb5 1", octave="glass"),
+        _menu_b,
+        _menu_a("F6", "F5 2.5 - 1.5", second="bottle", ripple=("marimba", 0.5)),
+        _menu_solo,
+        _menu_b,
+        _menu_a("F6", "F5 2.5 - 1.5", octave="glass", second="reed"),
+    ],
+)
+
+# Run: D minor, opening to F major in the middle part
+
+_run_bass = [(i / 2, 0.42, "octave" if i % 2 else "root") for i in range(7)] + [(3.5, 0.42, "lead")]
+_run_chords = ("keys", [(0.5, 0.3), (1.5, 0.3), (2.5, 0.3), (3.5, 0.3)])
+_run_drums = {
+    "kick": "9...8...9...8... 9...8...9...8.5.",
+    "snare": "....8.......8... ....8.......8..3",
+    "hat": "5.3.7.3.5.3.7.3.",
+    "open_hat": "..4...4...4...4.",
+    "cork": "...........5.... ......4....5..4.",
+}
+_run_light = {"kick": "8.......8.......", "hat": "5.3.5.3.5.3.5.3.", "cork": "......5.....5..."}
+_run_fill = {"snare": "....8...5.5.6788", "tom": "........7..7..7.", "bubbles": "8..............."}
+
+_run_theme = """
+    D5 .5 F5 .5 A5 1 G5 .5 F5 .5 E5 .5 F5 .5 | D5 1.5 F5 .5 Bb4 1 - 1 |
+    C5 .5 F5 .5 A5 1 G5 .5 F5 .5 G5 .5 A5 .5 | G5 1.5 E5 .5 C5 1 - 1 |
+    D5 .5 F5 .5 A5 1 G5 .5 F5 .5 E5 .5 F5 .5 | Bb5 1.5 A5 .5 F5 1 D5 1 |"""
+_run_open = ("Gm | A7", "G5 .5 A5 .5 Bb5 1 A5 .5 G5 .5 F5 .5 D5 .5 | E5 1.5 C#5 .5 A4 1 - 1")
+_run_shut = ("Gm A7 | Dm", "G5 .5 A5 .5 Bb5 .5 G5 .5 E5 .5 G5 .5 C#5 .5 E5 .5 | D5 2 - 2")
+
+
+def _run_a(close, **players):
+    base = {"bass": _run_bass, "chords": _run_chords, "lead": "reed"}
+    return Section(
+        "Dm | Bb | F | C | Dm | Bb |" + close[0], _run_theme + close[1], {**base, **players}, _run_drums, _run_fill
+    )
+
+
+def _run_b(**players):
+    return Section(
+        "Bb | C | F | Dm | Gm | C | F | A7",
+        """D5 1.5 F5 1.5 Bb5 1 | G5 3 E5 1 | A5 1.5 C6 1.5 F5 1 | F5 3 A5 1 |
+        Bb5 1.5 A5 1.5 G5 1 | E5 1.5 G5 1.5 C6 1 | A5 3 F5 1 | E5 2 C#5 1 A4 1""",
+        {"bass": _run_bass, "chords": ("pad", [(0, 3.8)]), "ripple": ("marimba", 0.25), "lead": "bottle", **players},
+        _run_drums,
+        _run_fill,
+    )
+
+
+_run_break = Section(
+    "Dm | Dm | Gm | Gm | Bb | C | A7 | A7",
+    """A5 .5 G5 .5 F5 .5 A5 .5 - 2 | - 2 D5 .5 F5 .5 A5 1 | Bb5 .5 A5 .5 G5 .5 Bb5 .5 - 2 | - 2 D5 .5 G5 .5 Bb5 1 |
+    D6 1 Bb5 1 F5 1 D5 1 | E6 1 C6 1 G5 1 E5 1 |
+    C#6 .5 A5 .5 E5 .5 A5 .5 C#6 .5 E6 .5 C#6 .5 A5 .5 | G5 .5 E5 .5 C#5 .5 E5 .5 A4 1 - 1""",
+    {"bass": [(0, 1.8, "root"), (2, 1.3, "fifth"), (3.5, 0.4, "lead")], "chords": ("pad", [(0, 3.8)]), "lead": "glass"},
+    _run_light,
+    _run_fill,
+)
+
+RUN = Piece(
+    tempo=138,
+    swing=0,
+    levels={
+        "bottle": (0.32, 0.05, 0.3),
+        "reed": (0.36, -0.05, 0.22),
+        "marimba": (0.42, 0.4, 0.2),
+        "glass": (0.34, -0.3, 0.4),
+        "keys": (0.12, -0.35, 0.15),
+        "pad": (0.08, 0.0, 0.35),
+        "bass": (0.36, 0.0, 0.02),
+        "kick": (0.75, 0.0, 0.02),
+        "snare": (0.95, 0.05, 0.15),
+        "hat": (0.8, 0.3, 0.03),
+        "open_hat": (0.5, 0.3, 0.05),
+        "cork": (0.9, -0.5, 0.25),
+        "tom": (0.36, -0.2, 0.15),
+        "bubbles": (0.25, 0.4, 0.4),
+    },
+    intro=[
+        Section("Dm | Dm | Bb | A7", "", {"bass": _run_bass, "ripple": ("marimba", 0.25)}, _run_light, _run_fill),
+    ],
+    body=[
+        _run_a(_run_open),
+        _run_a(_run_shut, octave="glass", ripple=("marimba", 0.25)),
+        _run_b(),
+        _run_a(_run_open, second="reed"),
+        _run_break,
+        _run_b(second="bottle", octave="glass"),
+        _run_a(_run_shut, second="reed", ripple=("marimba", 0.25)),
+    ],
+)
