@@ -31,6 +31,8 @@ public:
     }
     Property& operator=(const Property& other) { return *this = other.GetValue(); }
 
+    friend bool operator==(const Property& a, const Property& b) { return a.GetValue() == b.GetValue(); }
+
     operator const T&() const { return this->GetValue(); }
     const T& operator*() const { return this->GetValue(); }
     const T* operator->() const { return &this->GetValue(); }
