@@ -42,6 +42,29 @@ private:
     friend class DefScope;
     friend class JsonSerializer;
 
+    // Comes back to the record that was being read before.
+    class RecordScope
+    {
+    public:
+        explicit RecordScope(DefReading& reading) : reading(reading), record(reading.record), part(reading.part) {}
+        ~RecordScope()
+        {
+            reading.record = record;
+            reading.part = part;
+        }
+        RecordScope(const RecordScope&) = delete;
+
+    private:
+        DefReading& reading;
+        const DefRecord* record;
+        const DefRecord* part;
+    };
+    void Enter(const DefRecord& inner)
+    {
+        record = record ? record : &inner;
+        part = &inner;
+    }
+
     struct Place
     {
         AsciiString file;
