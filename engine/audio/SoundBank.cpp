@@ -1,6 +1,7 @@
 #include "engine/audio/SoundBank.h"
 
 #include "engine/core/FileSystem.h"
+#include "engine/platform/ios/AppEventHub.h"
 
 #include <algorithm>
 
@@ -25,10 +26,10 @@ SoundBank& SoundBank::GetInstance()
     return bank;
 }
 
-bool SoundBank::Init(uint32_t sampleRate)
+void SoundBank::Init(uint32_t sampleRate)
 {
     if (output)
-        return true;
+        return;
     output = OpenALMixerOut::GetInstance(sampleRate);
     cache = std::make_unique<SoundCache>(sampleRate);
     effectsMixer = MakeSmart<AudioMixer>(sampleRate);
@@ -36,17 +37,26 @@ bool SoundBank::Init(uint32_t sampleRate)
     effectsChannel->SetVolume(ChannelVolume);
     output->AddInput(effectsChannel);
     ConnectMusic();
+
+    AppEventHub& events = GetAppEventHub();
+    events.enteredBackground.Add(&OpenALMixerOut::BeginInterruption);
+    events.enteringForeground.Add(&OpenALMixerOut::EndInterruption);
+    events.becameActive.Add(&OpenALMixerOut::EndInterruption);
     PreloadListed();
-    return true;
 }
 
 void SoundBank::Shutdown()
 {
-    if (output)
-        output->RemoveInput(effectsChannel);
-    StopMusic();
-    if (musicChannel)
-        output->GetMusicMixer()->RemoveInput(musicChannel);
+    if (!output)
+        return;
+    AppEventHub& events = GetAppEventHub();
+    events.enteredBackground.Remove(&OpenALMixerOut::BeginInterruption);
+    events.enteringForeground.Remove(&OpenALMixerOut::EndInterruption);
+    events.becameActive.Remove(&OpenALMixerOut::EndInterruption);
+
+    uiSounds.clear();
+    output->RemoveInput(effectsChannel);
+    output->GetMusicMixer()->RemoveInput(musicChannel);
     piece.Reset();
     musicChannel.Reset();
     pieceMixer.Reset();
@@ -114,6 +124,28 @@ void SoundBank::ResumeEffects()
         effectsChannel->SetPaused(false);
 }
 
+void SoundBank::PlayUISound(const AsciiString& name)
+{
+    auto sound =
+        std::find_if(uiSounds.begin(), uiSounds.end(), [](const UISound& each) { return !each.player->IsPlaying(); });
+    if (sound == uiSounds.end())
+        sound = uiSounds.insert(sound, {name, MakeSmart<SoundPlayer>()});
+    sound->name = name;
+    sound->player->Play(name);
+}
+
+void SoundBank::StopUISound(const AsciiString& name, bool all)
+{
+    for (const UISound& sound : uiSounds)
+    {
+        if (sound.name != name || !sound.player->IsPlaying())
+            continue;
+        sound.player->Stop();
+        if (!all)
+            return;
+    }
+}
+
 // Cuts what plays. The next piece begins at its own volume, with nothing to glide from.
 void SoundBank::ConnectMusic()
 {
@@ -137,7 +169,7 @@ void SoundBank::PlayMusic(const AsciiString& name, const MusicStart& start)
     else if (old)
     {
         // It sounds through the same channel as the new piece, whose volume must not change it.
-        old->FadeVolume(oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
+        old->FadeVolume(old->GetVolume() * oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
         old->SetStopWhenSilent(true);
     }
     ApplyMusicVolume();

@@ -3,6 +3,7 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Timing.h"
 #include "engine/platform/ios/TavrelGame.h"
+#include "engine/render/IRenderer.h"
 
 #include <algorithm>
 
@@ -52,7 +53,13 @@ void FrameDriver::RunFrame(TavrelGame& game)
     if (!isInFrame)
         return;
     if (isRunning)
+    {
+        IRenderer& renderer = GetRenderer();
+        renderer.BeginFrame();
         game.Render();
+        renderer.EndFrame();
+        renderer.Unlock();
+    }
     EndFrame();
 }
 

@@ -7,6 +7,8 @@
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
+#include "engine/render/IRenderer.h"
+#include "engine/render/MetalRenderer.h"
 #include "platform/app/Folders.h"
 #include "platform/app/Picture.h"
 
@@ -43,6 +45,7 @@ bool TavrelViewController::startGameView()
         return false;
     }
     gpuView = std::make_unique<Gpu::View>(*gpuDevice, application.GetWindow());
+    MetalRenderer::instance().setup_view(*gpuView);
     return true;
 }
 
@@ -52,6 +55,7 @@ bool TavrelViewController::initialiseGame()
     mountFolders();
     UserDeviceSettings::GetInstance().Load(HashName("documents"));
     DeviceProperties::GetInstance().Load();
+    resetNativeResolution();
     setGameSafeArea();
     if (!game()->Init() || !game()->PostInit())
         return false;
@@ -97,6 +101,7 @@ void TavrelViewController::destroyGame()
         game()->Shutdown();
     isInitialised = false;
     DestroyGame();
+    GetRenderer().Shutdown();
 }
 
 void TavrelViewController::resignActive()
@@ -121,7 +126,19 @@ void TavrelViewController::becameActive()
     GetAppEventHub().becameActive();
 }
 
-void TavrelViewController::didLayoutSubviews() { setGameSafeArea(); }
+void TavrelViewController::didLayoutSubviews()
+{
+    resetNativeResolution();
+    setGameSafeArea();
+}
+
+void TavrelViewController::resetNativeResolution()
+{
+    IRenderer& renderer = GetRenderer();
+    renderer.SetDeviceClass(application.GetOptions().isTablet ? IRenderer::Tablet : IRenderer::Phone);
+    if (const Gpu::Size size = gpuView->PixelSize(); !size.IsEmpty())
+        renderer.SetScreenSize(size.width, size.height);
+}
 
 // A desktop's window has no rounded corners or camera to keep clear of.
 void TavrelViewController::setGameSafeArea()

@@ -225,18 +225,19 @@ void ComponentVisual::UpdateOutline()
 
 void ComponentVisual::BuildQuadVertices(std::vector<Vertex>& corners) const
 {
-    const Rectangle r = GetLocalRect();
-    if (r.IsEmpty())
+    const Rectangle rect = GetLocalRect();
+    if (rect.IsEmpty())
         return;
-    const Rectangle t = GetTexCoordRect();
-    corners.resize(4);
-    const Vector2 places[] = {{r.left, r.top}, {r.right, r.top}, {r.right, r.bottom}, {r.left, r.bottom}};
-    const Vector2 texture[] = {{t.left, t.top}, {t.right, t.top}, {t.right, t.bottom}, {t.left, t.bottom}};
-    for (size_t i = 0; i < 4; ++i)
-    {
-        corners[i].position = {places[i].x, places[i].y, 0};
-        corners[i].texCoords = texture[i];
-    }
+    const auto quad = MakeQuad(rect, GetTexCoordRect());
+    corners.assign(quad.begin(), quad.end());
+}
+
+void ComponentVisual::Tint(std::span<Vertex> vertices) const
+{
+    const Vector4 tint = derivedColour.ToFloats() * (1 / 255.0f);
+    for (Vertex& vertex : vertices)
+        vertex.colour = {vertex.colour.x * tint.x, vertex.colour.y * tint.y, vertex.colour.z * tint.z,
+                         vertex.colour.w * tint.w};
 }
 
 void ComponentVisual::RenderOutline(DrawList& list, const DrawStyle& style) const
@@ -245,10 +246,20 @@ void ComponentVisual::RenderOutline(DrawList& list, const DrawStyle& style) cons
         return;
     static std::vector<Vertex> vertices;
     vertices.assign(ownClip.GetCorners().begin(), ownClip.GetCorners().end());
-    const Vector4 tint = derivedColour.ToFloats() * (1 / 255.0f);
-    for (Vertex& vertex : vertices)
-        vertex.colour = {vertex.colour.x * tint.x, vertex.colour.y * tint.y, vertex.colour.z * tint.z,
-                         vertex.colour.w * tint.w};
+    Tint(vertices);
+    list.AddFan(vertices, style);
+}
+
+void ComponentVisual::RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const
+{
+    if (!isOnScreen || derivedColour.Alpha() == 0)
+        return;
+    static ClipRegion visible;
+    visible.SetOutline(shape, worldTransform);
+    visible.ClipTo(Component::GetClipRegion());
+    static std::vector<Vertex> vertices;
+    vertices.assign(visible.GetCorners().begin(), visible.GetCorners().end());
+    Tint(vertices);
     list.AddFan(vertices, style);
 }
 

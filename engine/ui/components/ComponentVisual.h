@@ -143,6 +143,8 @@ protected:
 
     // The outline with the derived colour on its corners, as most classes draw it
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
+    // The same for any convex shape in the component's own coordinates, clipped like the component itself
+    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const;
 
 private:
     struct MoveTo;
@@ -150,6 +152,7 @@ private:
     float GetAngle() const;
     TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
     void UpdateDerivedColour();
+    void Tint(std::span<Vertex> vertices) const;
     void UpdateOutline();
 
     // ComponentVisualLayout.cpp

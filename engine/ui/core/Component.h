@@ -206,6 +206,7 @@ public:
     void SetPropertyFromData(const AsciiString& property, const Json::Value& value);
     virtual void SetDataValue(const AsciiString& text); // what it shows: its text, or its picture
     virtual AsciiString GetStringTableName() const { return {}; }
+    virtual void OnFileChanged(const AsciiString& /*path*/) {} // while somebody edits content
     virtual void OnStringTableChanged() {}
     virtual void OnAllowedFontSizesChanged() {}
     virtual bool GetDropDownValues(const AsciiString& /*key*/, std::vector<AsciiString>&) const { return false; }

@@ -2,6 +2,21 @@
 
 namespace Tavrel
 {
+std::array<Vertex, 4> MakeQuad(const Rectangle& place, const Rectangle& texture)
+{
+    std::array<Vertex, 4> corners;
+    const auto set = [](Vertex& corner, float x, float y, float u, float v)
+    {
+        corner.position = {x, y, 0};
+        corner.texCoords = {u, v};
+    };
+    set(corners[0], place.left, place.top, texture.left, texture.top);
+    set(corners[1], place.right, place.top, texture.right, texture.top);
+    set(corners[2], place.right, place.bottom, texture.right, texture.bottom);
+    set(corners[3], place.left, place.bottom, texture.left, texture.bottom);
+    return corners;
+}
+
 void DrawList::Add(std::span<const Vertex> added, const DrawStyle& style, bool isFan)
 {
     if (added.size() < 3)

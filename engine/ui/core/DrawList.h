@@ -1,15 +1,20 @@
 #pragma once
 
 #include "engine/core/Delegate.h"
+#include "engine/core/Rectangle.h"
 #include "engine/core/Vertex.h"
 #include "engine/render/BlendState.h"
 #include "engine/render/EffectPropertyValues.h"
 
+#include <array>
 #include <span>
 #include <vector>
 
 namespace Tavrel
 {
+// A white rectangle that shows a part of a texture: four corners from the top left one, clockwise
+std::array<Vertex, 4> MakeQuad(const Rectangle& place, const Rectangle& texture = {0, 0, 1, 1});
+
 // What triangles are drawn with. All that agree in it, and don't lie over each other otherwise, become one draw.
 struct DrawStyle
 {

@@ -4,6 +4,8 @@
 
 namespace Tavrel
 {
+PropertyId FindDeclaredName(const GameCore::GameCoreEntity& entity, uint16_t declaration);
+
 // Declares a property of an entity class, as one line among its members:
 //
 //     Property<float> width{this, "width", 100};
@@ -16,9 +18,9 @@ class Property final : public UIPropertyMapEntry<T>
 public:
     template <typename Entity>
     Property(Entity* entity, const char* name, const T& value = {})
-        : UIPropertyMapEntry<T>(entity->GetPropertyMap().Declare(name, this), value)
+        : UIPropertyMapEntry<T>(value), declaration(entity->GetPropertyMap().Declare(name, this))
     {
-        this->owner = entity;
+        this->SetOwner(entity);
     }
 
     Property& operator=(const T& newValue)
@@ -28,8 +30,15 @@ public:
     }
     Property& operator=(const Property& other) { return *this = other.GetValue(); }
 
+    friend bool operator==(const Property& a, const Property& b) { return a.GetValue() == b.GetValue(); }
+
     operator const T&() const { return this->GetValue(); }
     const T& operator*() const { return this->GetValue(); }
     const T* operator->() const { return &this->GetValue(); }
+
+    PropertyId GetName() const override { return FindDeclaredName(*this->GetOwner(), declaration); }
+
+private:
+    uint16_t declaration;
 };
 }

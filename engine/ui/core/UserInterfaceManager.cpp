@@ -73,7 +73,6 @@ void UserInterfaceManager::Shutdown()
     toFront.clear();
     animationEvents.clear();
     queuedCalls.clear();
-    radioGroups.clear();
     for (const auto& entry : screens)
         if (entry->job)
             entry->job->Cancel();
@@ -89,6 +88,8 @@ void UserInterfaceManager::Shutdown()
     stringTables.clear();
     defaultStringTable = nullptr;
     textures.clear();
+    drawnTextures.clear();
+    addColourEffect.Reset();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
     areDrawListsDirty = true;
@@ -108,7 +109,6 @@ void UserInterfaceManager::Update(float seconds)
     styles->ApplyRequestedOverride();
     UpdateScreenSize();
     UpdateDataBindings();
-    ChooseRadioMembers();
     UpdateScreens(seconds);
 
     for (const auto& waiting : std::exchange(toFront, {}))

@@ -125,6 +125,8 @@ public:
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
 
+    Delegate<int(const AsciiString& name)> keyOfName; // set by the input devices; 0 for an unknown name
+
     // What no component took; the flag tells that the game did
     struct InputDelegates
     {
@@ -134,26 +136,14 @@ public:
     };
     InputDelegates inputDelegates;
 
-    // Shared resources
     Delegate<SmartPtr<Texture2D>(const AsciiString& name, RescaleMode, bool noMipMaps)> textureLoader;
+    // Pictures. Each is loaded once, and kept as long as somebody has it.
     SmartPtr<Texture2D> GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
-    void OnFileChanged(const AsciiString& path); // textures, atlases and styles are loaded again
-    Event<const AsciiString&> textureReloaded;
+    void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture); // what a component draws, for "@name"
+    SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
+    SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector3 added); // nothing without the shader
+    void OnFileChanged(const AsciiString& path); // textures, drawings and styles are loaded again
     float PlayAnimationOnScreens(const AsciiString& name);
-
-    // Radio groups: of their members one is selected at any time, at first the one that says it is the default
-    class RadioMember
-    {
-    public:
-        virtual bool IsDefault() const = 0;
-        virtual void SetSelected(bool isSelected) = 0;
-
-    protected:
-        ~RadioMember() = default;
-    };
-    void AddRadioMember(const AsciiString& group, RadioMember& button);
-    void RemoveRadioMember(const AsciiString& group, const RadioMember& button);
-    void SelectRadioMember(const AsciiString& group, RadioMember& button);
 
     void OnComponentDestroyed(const Component& component);
     void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
@@ -165,14 +155,6 @@ private:
     friend class Component;
     friend class UIAnimationInstance;
 
-    struct RadioGroup
-    {
-        AsciiString name;
-        std::vector<RadioMember*> members; // in the order in which they came
-        RadioMember* selected = nullptr;
-
-        RadioMember* FindDefault() const;
-    };
     struct TextureKey
     {
         AsciiString name;
@@ -222,8 +204,6 @@ private:
     UITouchInfo& GetOrAllocTouch(uint32_t touchId);
     void CollectTargets(Vector2 point);
 
-    void ChooseRadioMembers();
-    RadioGroup& GetRadioGroup(const AsciiString& name);
     void LoadProjectStringTables();
 
     std::unique_ptr<VelloUIProjectConfiguration> project;
@@ -268,6 +248,7 @@ private:
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
     std::map<TextureKey, WeakPtr<Texture2D>> textures;
-    std::vector<std::unique_ptr<RadioGroup>> radioGroups;
+    std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;
+    SmartPtr<Effect> addColourEffect; // once it was asked for
 };
 }

@@ -28,16 +28,53 @@ SmartPtr<Texture2D> UserInterfaceManager::GetTexture(const AsciiString& name, Re
     return texture;
 }
 
+void UserInterfaceManager::SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture)
+{
+    if (texture)
+        drawnTextures[name] = std::move(texture);
+    else
+        drawnTextures.erase(name);
+}
+
+SmartPtr<Texture2D> UserInterfaceManager::FindDrawnTexture(const AsciiString& name) const
+{
+    const auto found = drawnTextures.find(name);
+    return found == drawnTextures.end() ? nullptr : found->second;
+}
+
+SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vector3 added)
+{
+    if (!addColourEffect)
+    {
+        SmartPtr<ShaderInstance> shader = FindOrAddNamedEntry("addColour");
+        if (!shader)
+            return nullptr;
+        addColourEffect = MakeSmart<Effect>(std::move(shader));
+        addColourEffect->Declare({"addColourValue_R", ShaderParameterType::Float, 1, 0});
+        addColourEffect->Declare({"addColourValue_G", ShaderParameterType::Float, 1, 1});
+        addColourEffect->Declare({"addColourValue_B", ShaderParameterType::Float, 1, 2});
+    }
+    auto values = MakeSmart<EffectPropertyValues>(addColourEffect);
+    values->Set("addColourValue_R", added.x);
+    values->Set("addColourValue_G", added.y);
+    values->Set("addColourValue_B", added.z);
+    return values;
+}
+
 void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
 {
     const AsciiString path = PathNormalize(changedPath).ToLower();
-    if (std::erase_if(textures, [&](const auto& entry) { return entry.first.name == path; }) > 0)
-        textureReloaded(path);
-
-    const PathElements parts = PathGetElements(path);
-    if (path.EndsWith(".uistyle") && styles)
-        styles->Reload(path.Substring(parts.name, parts.extension).ReplaceChar('.', '\0').CString());
-    if (styles && styles->GetOverrideFile().EqualsNoCase(path))
+    std::erase_if(textures, [&](const auto& entry) { return entry.first.name == path; });
+    for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
+        component->OnFileChanged(path);
+    if (!styles)
+        return;
+    if (path.EndsWith(".uistyle"))
+    {
+        const size_t start = PathGetElements(path).name;
+        styles->Reload(path.Substring(start, path.GetLength() - std::string_view(".uistyle").size()));
+    }
+    if (styles->GetOverrideFile().EqualsNoCase(path))
         styles->RequestOverrideFile(path);
 }
 
@@ -77,60 +114,5 @@ float UserInterfaceManager::PlayAnimationOnScreens(const AsciiString& name)
     for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
         longest = std::max(longest, screen->PlayAnimation(name));
     return longest;
-}
-
-// Radio groups
-
-UserInterfaceManager::RadioGroup& UserInterfaceManager::GetRadioGroup(const AsciiString& name)
-{
-    for (const auto& group : radioGroups)
-        if (group->name == name)
-            return *group;
-    radioGroups.push_back(std::make_unique<RadioGroup>());
-    radioGroups.back()->name = name;
-    return *radioGroups.back();
-}
-
-void UserInterfaceManager::AddRadioMember(const AsciiString& groupName, RadioMember& button)
-{
-    RadioGroup& group = GetRadioGroup(groupName);
-    if (std::find(group.members.begin(), group.members.end(), &button) != group.members.end())
-        return;
-    group.members.push_back(&button);
-    if (group.selected)
-        button.SetSelected(false);
-    if (group.selected && button.IsDefault() && group.FindDefault() == &button)
-        SelectRadioMember(groupName, button);
-}
-
-void UserInterfaceManager::RemoveRadioMember(const AsciiString& groupName, const RadioMember& button)
-{
-    RadioGroup& group = GetRadioGroup(groupName);
-    std::erase(group.members, &button);
-    if (group.selected == &button)
-        group.selected = nullptr; // the next update selects another one
-}
-
-void UserInterfaceManager::SelectRadioMember(const AsciiString& groupName, RadioMember& button)
-{
-    RadioGroup& group = GetRadioGroup(groupName);
-    group.selected = &button;
-    for (RadioMember* member : std::vector(group.members))
-        if (member != &button)
-            member->SetSelected(false);
-    button.SetSelected(true);
-}
-
-UserInterfaceManager::RadioMember* UserInterfaceManager::RadioGroup::FindDefault() const
-{
-    const auto found = std::find_if(members.begin(), members.end(), [](RadioMember* m) { return m->IsDefault(); });
-    return found != members.end() ? *found : members.empty() ? nullptr : members.front();
-}
-
-void UserInterfaceManager::ChooseRadioMembers()
-{
-    for (size_t i = 0; i < radioGroups.size(); ++i)
-        if (RadioMember* chosen = radioGroups[i]->selected ? nullptr : radioGroups[i]->FindDefault())
-            SelectRadioMember(radioGroups[i]->name, *chosen);
 }
 }

@@ -61,7 +61,7 @@ protected:
         for (const DefDatabase::Entry& entry : database.GetEntries())
             if (entry.name == list)
                 database.Read(entry, file.get(), reading);
-        ASSERT_TRUE(reading.GetFaults().empty()) << reading.GetFaults()[0];
+        ASSERT_TRUE(reading.GetFaults().empty()) << reading.GetFaults()[0].text;
     }
 
     void Advance(float seconds)

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+
+namespace Tavrel
+{
+// The hull of a clipper: a rectangle or an ellipse, placed like any component.
+class ComponentClippingBounds : public ComponentVisual
+{
+public:
+    ComponentClippingBounds() { SetBuildsOwnClip(); }
+
+    Property<AsciiString> clippingHullShape{this, "clippingHullShape", "Rectangle"}; // or "Ellipse"
+    Property<int32_t> clippingHullVertexCount{this, "clippingHullVertexCount", 32};  // of the ellipse; 3 to 64
+
+    std::vector<Vertex> BuildHull() const; // in the clipper's coordinates
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+};
+
+// Shows its children only within the hull that its child "clippingBounds" gives.
+class ComponentClipper : public ComponentVisual
+{
+public:
+    ComponentClipper() { SetBuildsOwnClip(); }
+
+    void OnCreated() override;
+
+protected:
+    void BuildQuadVertices(std::vector<Vertex>& corners) const override;
+    void OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason) override;
+    void OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason reason) override;
+
+private:
+    ComponentClippingBounds* bounds = nullptr;
+};
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/components/ComponentTexture.h"
+
+#include <array>
+
+namespace Tavrel
+{
+// A track with one or two knobs, its children "sliderOne" and "sliderTwo". Each stands for a value from 0 to 1, or for
+// the nearest of so many steps. The first never passes the second: they push each other.
+class ComponentSlideBar : public ComponentTexture
+{
+public:
+    Property<bool> hasSecondSlider{this, "hasSecondSlider", false};
+    Property<uint32_t> totalValues{this, "totalValues", 2}; // steps
+    Property<bool> snapSliders{this, "snapSliders", false};
+    Property<float> sliderPosOne{this, "sliderPosOne", 0};
+    Property<float> sliderPosTwo{this, "sliderPosTwo", 0};
+    Property<uint32_t> sliderSnapIndexOne{this, "sliderSnapIndexOne", 0}; // the step that is shown
+    Property<uint32_t> sliderSnapIndexTwo{this, "sliderSnapIndexTwo", 0};
+
+    Event<ComponentSlideBar&, int /*knob*/> valueChanged;
+    float GetSliderValue(int knob) const { return knob == 0 ? sliderPosOne : knob == 1 ? *sliderPosTwo : 0; }
+
+    void Update(float seconds) override;
+    void OnCreated() override;
+    void OnLoaded() override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+private:
+    using KnobPtr = GameCore::GameCoreEntityWeakPtr<ComponentTexture>;
+
+    ComponentTexture* AdoptKnob(Component* child);
+    void UpdateSecondKnob();
+    void OnSliderTouchDown(Component& knob, const UITouchInfo& touch, bool& handled);
+    void OnSliderTouchMoved(Component& knob, const UITouchInfo& touch, bool& handled);
+    void Drag(int knob, float value);
+
+    int FindKnob(const Component& component) const; // -1 for none
+    bool AreSideBySide() const;                     // two free knobs touch each other at the same value
+    float ValueToPosition(int knob, float value) const;
+    float PositionToValue(int knob, float x) const;
+    float LastStep() const { return totalValues > 1 ? float(totalValues - 1) : 0; }
+    uint32_t StepOf(float value) const { return uint32_t(value * LastStep() + 0.5f); }
+    float ValueOfStep(float step) const;
+
+    std::array<KnobPtr, 2> knobs;
+    std::array<float, 2> shownValues{};
+    float dragStart = 0; // the knob's place when the finger came
+};
+}

@@ -1,0 +1,198 @@
+#include "engine/ui/components/ComponentTexture.h"
+
+#include "engine/core/Format.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<ComponentTexture, ComponentVisual> registration("ComponentTexture");
+
+struct NamedBlendMode
+{
+    std::string_view name;
+    BlendMode mode;
+};
+constexpr NamedBlendMode BlendModes[] = {{"alpha", BlendMode::Alpha},
+                                         {"none", BlendMode::Opaque},
+                                         {"add", BlendMode::Additive},
+                                         {"premultiplied", BlendMode::Premultiplied},
+                                         {"usetextureblend", BlendMode::OfTexture}};
+}
+
+void ComponentTexture::OnLoaded()
+{
+    ComponentVisual::OnLoaded();
+    handler.SetTextureAtlasName(textureAtlas);
+    handler.SetTextureName(texture);
+    handler.SetNoMipMaps(forceNoMipMaps);
+    handler.SetWrap(uvWrapping);
+    handler.SetRescaleMode(nonPow2RescaleMode->EqualsNoCase(std::string_view("Pad")) ? RescaleMode::Pad
+                                                                                     : RescaleMode::Scale);
+    ApplyBlendMode();
+    ApplyColourBoost();
+    if (loadTextureOnLoad)
+        LoadTexture();
+}
+
+void ComponentTexture::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    ComponentVisual::OnPropertyChanged(property);
+    const auto isAnyOf = [&property](const auto&... candidates) { return ((&property == &candidates) || ...); };
+
+    if (&property == &nonPow2RescaleMode)
+    {
+        const bool isPadded = nonPow2RescaleMode->EqualsNoCase(std::string_view("Pad"));
+        handler.SetRescaleMode(isPadded ? RescaleMode::Pad : RescaleMode::Scale);
+        nonPow2RescaleMode = AsciiString(isPadded ? "Pad" : "Scale");
+    }
+    if (!IsLoaded())
+        return;
+    if (&property == &enabled && clearTextureOnDisable && !IsEnabled())
+    {
+        handler.Release();
+        handler.MarkForReload();
+    }
+    else if (&property == &texture)
+        handler.SetTextureName(texture);
+    else if (&property == &textureAtlas)
+        handler.SetTextureAtlasName(textureAtlas);
+    else if (&property == &forceNoMipMaps)
+        handler.SetNoMipMaps(forceNoMipMaps);
+    else if (&property == &uvWrapping)
+        handler.SetWrap(uvWrapping);
+    else if (&property == &blendMode)
+        ApplyBlendMode();
+    else if (&property == &colourBoost)
+        ApplyColourBoost();
+    else if (isAnyOf(texCoordPos, texCoordSize, texCoordRange, autoTilingEnabled, autoTilingKeepAspect, colourTopLeft,
+                     colourTopRight, colourBottomRight, colourBottomLeft))
+        MarkClipDirty();
+}
+
+void ComponentTexture::ApplyBlendMode()
+{
+    for (const NamedBlendMode& known : BlendModes)
+        if (blendMode->EqualsNoCase(known.name))
+            blend = known.mode;
+}
+
+void ComponentTexture::ApplyColourBoost()
+{
+    const Vector4 added = colourBoost;
+    boost = added.x > 0 || added.y > 0 || added.z > 0
+                ? UserInterfaceManager::GetInstance().CreateAddColourValues({added.x, added.y, added.z})
+                : nullptr;
+}
+
+// Loading
+
+void ComponentTexture::Update(float seconds)
+{
+    if (handler.NeedsReload())
+        LoadTexture();
+    ComponentVisual::Update(seconds);
+}
+
+void ComponentTexture::FinishDeferredLoading()
+{
+    if (handler.NeedsReload())
+        LoadTexture();
+}
+
+void ComponentTexture::LoadTexture()
+{
+    const Vector3 onScreen = GetWorldTransform().GetScale();
+    handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
+    handler.Load();
+    OnTextureLoaded();
+    MarkClipDirty();
+}
+
+// A drawing is made anew in the size in which it is seen.
+void ComponentTexture::OnOutlineChanged()
+{
+    if (!handler.IsVectorImage())
+        return;
+    const Vector3 onScreen = GetWorldTransform().GetScale();
+    handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
+    if (handler.NeedsReload())
+        Wake();
+}
+
+void ComponentTexture::OnFileChanged(const AsciiString& path)
+{
+    if (!handler.GetTextureName().EqualsNoCase(path))
+        return;
+    handler.MarkForReload();
+    Wake();
+}
+
+void ComponentTexture::SetTexture(SmartPtr<Texture2D> newTexture)
+{
+    handler.SetTexture(std::move(newTexture));
+    MarkClipDirty();
+}
+
+// Drawing
+
+Vector2 ComponentTexture::InTexCoordUnits(Vector2 value) const
+{
+    const Vector2 range = texCoordRange;
+    return {range.x == 0 ? 0 : value.x / range.x, range.y == 0 ? 0 : value.y / range.y};
+}
+
+Vector2 ComponentTexture::GetTexCoordPos() const { return InTexCoordUnits(texCoordPos); }
+
+Vector2 ComponentTexture::GetTexCoordSize() const
+{
+    const Vector2 picture = handler.GetSize();
+    if (!autoTilingEnabled || picture.x <= 0 || picture.y <= 0)
+        return InTexCoordUnits(texCoordSize);
+    if (!autoTilingKeepAspect)
+        return {width / picture.x, height / picture.y};
+    const TaggedMatrix& world = GetWorldTransform();
+    const float unit = UserInterfaceManager::GetInstance().GetUniformLayoutScale();
+    return {world.TransformDirection({width, 0, 0}).Length() / picture.x / unit,
+            world.TransformDirection({0, height, 0}).Length() / picture.y / unit};
+}
+
+Rectangle ComponentTexture::GetTexCoordRect() const
+{
+    return handler.MapTexCoords(GetTexCoordPos(), GetTexCoordSize());
+}
+
+void ComponentTexture::BuildQuadVertices(std::vector<Vertex>& corners) const
+{
+    ComponentVisual::BuildQuadVertices(corners);
+    const Colour colours[] = {colourTopLeft, colourTopRight, colourBottomRight, colourBottomLeft};
+    for (size_t i = 0; i < corners.size(); ++i)
+        corners[i].colour = colours[i].ToFloats();
+}
+
+void ComponentTexture::Render(DrawList& list)
+{
+    if (handler.GetTexture())
+        RenderOutline(list, GetDrawStyle());
+}
+
+bool ComponentTexture::AcceptsStyleProperty(const AsciiString& name) const
+{
+    constexpr std::string_view Names[] = {"texture",           "textureAtlas",          "blendMode",
+                                          "texCoordRange",     "texCoordPos",           "texCoordSize",
+                                          "depthFunc",         "clearTextureOnDisable", "loadTextureOnLoad",
+                                          "autoTilingEnabled", "autoTilingKeepAspect",  "colourBoost"};
+    return ComponentVisual::AcceptsStyleProperty(name) ||
+           std::any_of(std::begin(Names), std::end(Names),
+                       [&](std::string_view accepted) { return name.EqualsNoCase(accepted); });
+}
+
+AsciiString ComponentTexture::DumpHead() const
+{
+    return Format("Texture Handler: {0},\n{1}  AbsoluteColour: {2},\n", handler.DumpToString(),
+                  ComponentVisual::DumpHead(), PropertyValueToString(GetDerivedColour()));
+}
+}

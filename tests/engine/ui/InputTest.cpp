@@ -1,0 +1,123 @@
+#include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentButtonRadio.h"
+#include "engine/ui/components/ComponentSlideBar.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Tavrel
+{
+class InterfaceInput : public InterfaceFixture
+{
+protected:
+    // A button from (100, 100) to (200, 150) that counts its clicks
+    ComponentButton& ShowButton(std::string_view more = "")
+    {
+        ComponentScreen& screen = ShowContents(
+            std::string("<component type='ComponentButton' Id='button'><property name='inputEnabled' value='true'/>"
+                        "<property name='position' value='100,100,0'/><property name='height' value='50'/></component>")
+                .append(more));
+        auto& button = static_cast<ComponentButton&>(*screen.FindChild("button"));
+        button.pressedEvent.Add([this](Component&, bool&) { ++clicks; });
+        return button;
+    }
+
+    static constexpr Vector2 Inside{150, 125};
+    static constexpr Vector2 Outside{300, 300};
+    int clicks = 0;
+};
+
+TEST_F(InterfaceInput, ClicksOnceWhenTheFingerSlidesOffAndReturns)
+{
+    const ComponentButton& button = ShowButton();
+    Press(Inside);
+    EXPECT_TRUE(button.IsPressed());
+    EXPECT_EQ(button.colour, button.pressedStateColour);
+    Move(Outside);
+    EXPECT_FALSE(button.IsPressed());
+    Move(Inside);
+    EXPECT_TRUE(button.IsPressed());
+    Lift(Inside);
+    EXPECT_EQ(clicks, 1);
+
+    Press(Inside);
+    Lift(Outside);
+    Press(Outside);
+    Move(Inside);
+    Lift(Inside);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(manager.GetFocus(), nullptr);
+}
+
+TEST_F(InterfaceInput, DialogKeepsWhatLiesBelowFromTouches)
+{
+    ShowButton();
+    AddFile("interfacetest/screens/question.uiscreen",
+            "<component type='ComponentScreenDialog' Id='question'><property name='inputEnabled' value='true'/>"
+            "<property name='screenPriority' value='5'/></component>");
+    Show("question");
+    Press(Inside);
+    Lift(Inside);
+    EXPECT_EQ(clicks, 0);
+    manager.RemoveScreenByName("question");
+    RunFrames(2);
+    Press(Inside);
+    Lift(Inside);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(InterfaceInput, SecondFingerLeavesTheButtonAlone)
+{
+    ShowButton();
+    Press(Outside);
+    Touch(UIInputEvent::Kind::TouchDown, Inside, 2);
+    Touch(UIInputEvent::Kind::TouchUp, Inside, 2);
+    Lift(Outside);
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(InterfaceInput, OneRadioButtonOfAGroupIsOn)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentButtonRadio' Id='a'/>"
+                                           "<component type='ComponentButtonRadio' Id='b'>"
+                                           "  <property name='isDefault' value='true'/></component>"
+                                           "<component type='ComponentButtonRadio' Id='c'/>");
+    const auto on = [&]
+    {
+        std::string names;
+        for (Component* radio = screen.GetFirstChild(); radio; radio = radio->GetNextSibling())
+            if (static_cast<ComponentButtonRadio*>(radio)->checked)
+                names += radio->GetName().CString();
+        return names;
+    };
+    EXPECT_EQ(on(), "b");
+    static_cast<ComponentButtonRadio*>(screen.FindChild("c"))->checked = true;
+    EXPECT_EQ(on(), "c");
+    static_cast<ComponentButtonRadio*>(screen.FindChild("c"))->checked = false;
+    EXPECT_EQ(on(), "c");
+    manager.RemoveComponent(screen.FindChild("c"));
+    RunFrames(2);
+    EXPECT_EQ(on(), "b");
+}
+
+TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentSlideBar' Id='bar'><property name='inputEnabled' value='true'/>"
+                     "  <property name='width' value='200'/><property name='hasSecondSlider' value='true'/>"
+                     "  <property name='snapSliders' value='true'/><property name='totalValues' value='5'/>"
+                     "  <property name='sliderSnapIndexTwo' value='2'/>"
+                     "  <component type='ComponentTexture' Id='sliderOne'><property name='width' value='20'/>"
+                     "    <property name='inputEnabled' value='true'/></component></component>");
+    auto& bar = static_cast<ComponentSlideBar&>(*screen.FindChild("bar"));
+    RunFrames();
+    EXPECT_EQ(bar.FindChild("sliderTwo")->GetScreenRect().left, 90);
+
+    Press({5, 50});
+    Move({105, 50});
+    RunFrames();
+    EXPECT_EQ(bar.sliderSnapIndexOne, 2u);
+    EXPECT_EQ(bar.sliderSnapIndexTwo, 3u);
+    Move({500, 50});
+    EXPECT_EQ(bar.sliderSnapIndexOne, 3u);
+    EXPECT_EQ(bar.sliderSnapIndexTwo, 4u);
+}
+}
