@@ -9,20 +9,17 @@ namespace
 {
 constexpr uint64_t MostPixels = 64 << 20;
 
-// Blue, green, red, alpha in memory
-constexpr PixelFormat PaintedFormat{
-    CompressionKind::Raw,
-    0,
-    0,
-    0,
-    {{{8, uint8_t(ChannelId::B)}, {8, uint8_t(ChannelId::G)}, {8, uint8_t(ChannelId::R)}, {8, uint8_t(ChannelId::A)}}}};
+constexpr PixelFormat PaintedFormat = MakePixelFormat("B8G8R8A8");
 
 // From the drawing's units to pixels
 AffineTransform GetPlacement(const Rectangle& bounds, const VectorImageRenderParams& params)
 {
-    const AffineTransform toCentredParts{
-        1 / bounds.Width(), 0, 0, 1 / bounds.Height(), -bounds.left / bounds.Width() - 0.5f,
-        -bounds.top / bounds.Height() - 0.5f};
+    const AffineTransform toCentredParts{1 / bounds.Width(),
+                                         0,
+                                         0,
+                                         1 / bounds.Height(),
+                                         -bounds.left / bounds.Width() - 0.5f,
+                                         -bounds.top / bounds.Height() - 0.5f};
     const AffineTransform placed{params.axisX.x, params.axisX.y,  params.axisY.x,
                                  params.axisY.y, params.offset.x, params.offset.y};
     const float width = float(params.width);

@@ -13,7 +13,7 @@ struct VectorImageRenderParams
     uint32_t height = 0;
     Vector2 axisX{1, 0};
     Vector2 axisY{0, 1};
-    Vector2 offset;
+    Vector2 offset{0, 0};
 };
 
 // A drawing that can be turned into pixels of any size.
