@@ -11,6 +11,27 @@ namespace
 {
 constexpr float ChannelVolume = 0.8f; // room for effects and music together
 
+// Decodes a list of effects on a worker. One that is wanted before its turn is loaded at once by who wants it.
+class PreloadTask : public PoolTask
+{
+public:
+    PreloadTask(SoundCache& soundCache, std::vector<AsciiString> soundNames)
+        : cache(soundCache), names(std::move(soundNames))
+    {
+    }
+    ~PreloadTask() override { Finish(); }
+
+private:
+    void Run() override
+    {
+        for (size_t i = 0; i < names.size() && !IsCancelRequested(); ++i)
+            cache.Load(names[i]);
+    }
+
+    SoundCache& cache;
+    const std::vector<AsciiString> names;
+};
+
 std::optional<SoundBank::Info> ReadInfo(const AsciiString& path, uint32_t rate)
 {
     const SmartPtr<SampleStream> stream = OpenSoundStream(path, false, false, rate);
@@ -54,6 +75,12 @@ void SoundBank::Shutdown()
     events.enteringForeground.Remove(&OpenALMixerOut::EndInterruption);
     events.becameActive.Remove(&OpenALMixerOut::EndInterruption);
 
+    if (preloading)
+    {
+        preloading->Cancel();
+        preloading->Wait();
+        preloading.Reset();
+    }
     uiSounds.clear();
     output->RemoveInput(effectsChannel);
     output->GetMusicMixer()->RemoveInput(musicChannel);
@@ -72,9 +99,13 @@ void SoundBank::PreloadListed()
     const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load("sfx/info.txt");
     if (!bytes)
         return;
-    std::string_view names = AsText(*bytes);
-    for (size_t comma; (comma = names.find(',')) != std::string_view::npos; names.remove_prefix(comma + 1))
-        Preload(AsciiString(names.substr(0, comma)).Trim());
+    std::vector<AsciiString> names;
+    std::string_view text = AsText(*bytes);
+    for (size_t comma; (comma = text.find(',')) != std::string_view::npos; text.remove_prefix(comma + 1))
+        names.push_back(AsciiString(text.substr(0, comma)).Trim());
+    preloading = MakeSmart<PreloadTask>(*cache, std::move(names));
+    GetWorkerPool().EnsureWorkers(1);
+    GetWorkerPool().Submit(preloading);
 }
 
 void SoundBank::Preload(const AsciiString& name, bool isStreamed)

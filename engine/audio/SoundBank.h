@@ -3,6 +3,7 @@
 #include "engine/audio/OpenALMixerOut.h"
 #include "engine/audio/SoundCache.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/core/WorkerPool.h"
 
 #include <optional>
 
@@ -79,6 +80,7 @@ private:
 
     SmartPtr<OpenALMixerOut> output;
     std::unique_ptr<SoundCache> cache;
+    SmartPtr<PoolTask> preloading; // of the listed effects, into the cache
     SmartPtr<AudioMixer> effectsMixer;
     SmartPtr<MixerChannel> effectsChannel;
     std::vector<UISound> uiSounds;   // used again when they have ended

@@ -1,5 +1,8 @@
+#include "engine/core/Csv.h"
+#include "engine/core/Format.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefEntity.h"
+#include "game/defs/DefSprite.h"
 #include "game/defs/MetaTables.h"
 #include "tests/support/CompiledRecords.h"
 
@@ -7,11 +10,21 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <regex>
+#include <set>
 
 using namespace Tavrel;
 
 namespace
 {
+const std::filesystem::path Content = PROJECT_FOLDER "/content";
+
+std::string ReadContent(const std::filesystem::path& file)
+{
+    std::ifstream stream(Content / file);
+    return std::string(std::istreambuf_iterator(stream), {});
+}
+
 // A small content folder: the game's tables, and a file of records.
 class RecordStep : public testing::Test
 {
@@ -42,6 +55,35 @@ TEST(GameContent, HasNoFaultsAndLoads)
     ASSERT_TRUE(glover && glover->behavior);
     EXPECT_EQ(glover->behavior->GetId(), "glover");
     DestroyMetaTables();
+    DestroyDefDatabase();
+}
+
+TEST(GameContent, HasTheTextsThatItsRecordsName)
+{
+    std::set<std::string> keys;
+    for (const CsvRow& row : ParseCsv(ReadContent("stringtables/vqz.csv")))
+        keys.insert(row.cells[0]);
+    const std::regex key("\"([A-Z][A-Z0-9]*(_[A-Z0-9]+)+)\"");
+    for (const auto& file : std::filesystem::directory_iterator(Content / "json"))
+    {
+        const std::string text = ReadContent(file.path());
+        for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found)
+            EXPECT_TRUE(keys.contains((*found)[1])) << file.path().filename() << " names " << (*found)[1];
+    }
+}
+
+TEST(GameContent, HasTheAnimationsThatItsSpritesName)
+{
+    const CompiledRecords records;
+    CreateDefDatabase();
+    for (const DefSprite& sprite : GetDefs<DefSprite>())
+    {
+        const std::string skeleton = ReadContent(std::string(sprite.filenameSkel.View()) + ".skeleton");
+        if (!sprite.skin.IsEmpty())
+            EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nskin {0}\n", sprite.skin).CString()));
+        for (const DefSpriteAnimation& animation : sprite.animations)
+            EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nanimation {0} ", animation.GetId()).CString()));
+    }
     DestroyDefDatabase();
 }
 

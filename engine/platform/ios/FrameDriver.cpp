@@ -2,6 +2,7 @@
 
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Timing.h"
+#include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/TavrelGame.h"
 #include "engine/render/IRenderer.h"
 
@@ -20,7 +21,14 @@ void FrameDriver::Start(bool fixedSteps)
     *this = {};
     hasFixedSteps = fixedSteps;
     isRunning = true;
+    GetWorkerPool().SetWorkerless(hasFixedSteps);
     Timing::GetInstance().Tick();
+}
+
+void FrameDriver::Stop()
+{
+    isRunning = false;
+    GetWorkerPool().SetWorkerless(false);
 }
 
 // The step is the time that the frame before took, which the clock has measured between its last two ticks.
@@ -66,7 +74,11 @@ void FrameDriver::RunFrame(TavrelGame& game)
 void FrameDriver::EndFrame()
 {
     if (isRunning)
+    {
+        if (hasFixedSteps)
+            GetWorkerPool().RunQueued();
         MainThreadQueue::GetInstance().RunPending();
+    }
     isInFrame = false;
 }
 }

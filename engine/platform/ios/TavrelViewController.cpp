@@ -3,6 +3,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
@@ -51,7 +52,10 @@ bool TavrelViewController::startGameView()
 
 bool TavrelViewController::initialiseGame()
 {
-    FrameDriver::GetInstance().Start(application.GetOptions().HasFixedSteps());
+    const App::Options& options = application.GetOptions();
+    FrameDriver::GetInstance().Start(options.HasFixedSteps());
+    if (options.seed || options.HasFixedSteps())
+        Random::GetGlobal().Seed(options.seed.value_or(0));
     mountFolders();
     UserDeviceSettings::GetInstance().Load(HashName("documents"));
     DeviceProperties::GetInstance().Load();

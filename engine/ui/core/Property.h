@@ -18,9 +18,10 @@ class Property final : public UIPropertyMapEntry<T>
 public:
     template <typename Entity>
     Property(Entity* entity, const char* name, const T& value = {})
-        : UIPropertyMapEntry<T>(value), declaration(entity->GetPropertyMap().Declare(name, this))
+        : UIPropertyMapEntry<T>(value)
     {
         this->SetOwner(entity);
+        this->declaration = entity->GetPropertyMap().Declare(name, this);
     }
 
     Property& operator=(const T& newValue)
@@ -36,9 +37,6 @@ public:
     const T& operator*() const { return this->GetValue(); }
     const T* operator->() const { return &this->GetValue(); }
 
-    PropertyId GetName() const override { return FindDeclaredName(*this->GetOwner(), declaration); }
-
-private:
-    uint16_t declaration;
+    PropertyId GetName() const override { return FindDeclaredName(*this->GetOwner(), this->declaration); }
 };
 }

@@ -83,6 +83,9 @@ protected:
 private:
     uintptr_t ownerOrBinding = 0;
     bool isSetFromDescription = false;
+
+protected:
+    uint16_t declaration = 0; // its number in the entity's class
 };
 
 template <typename T>
