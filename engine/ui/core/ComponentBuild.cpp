@@ -144,7 +144,8 @@ AsciiString Component::DumpToString() const
     for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling(), ++number)
     {
         FormatPlaceholders(text, "    {0}[{1}] = ", name, number);
-        for (const char c : child->DumpToString().View())
+        const AsciiString below = child->DumpToString();
+        for (const char c : below.View())
             c == '\n' ? text.Append(Continuation) : text.AppendChar(c);
         FormatPlaceholders(text, ", // {0}[{1}]\n", name, number);
     }

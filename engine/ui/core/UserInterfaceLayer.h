@@ -80,6 +80,7 @@ private:
     size_t usedBatches = 0;
     size_t vertexCount = 0;
     DrawLevels levels;
+    int resizesLeft = 0; // in this frame
     bool isMerged = false;
 };
 }
