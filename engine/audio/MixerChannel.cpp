@@ -60,6 +60,12 @@ void MixerChannel::StartAtSeconds(double seconds, SmartPtr<MixerChannel> inStepW
     StartAt(int64_t(frame), std::move(inStepWith));
 }
 
+float MixerChannel::GetVolume() const
+{
+    MutexLock lock(mutex);
+    return volume.value;
+}
+
 double MixerChannel::GetPositionSeconds() const
 {
     const int64_t frame = position;

@@ -30,6 +30,7 @@ public:
     void StartAtSeconds(double seconds, SmartPtr<MixerChannel> inStepWith = {});
     void Rewind() { StartAt(0); }
 
+    float GetVolume() const;           // where a fade has come to
     double GetPositionSeconds() const; // -1 before it has played
     bool IsPaused() const;
     bool IsPlaying() const; // a mixer has it, though it may be paused

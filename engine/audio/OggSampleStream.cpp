@@ -14,39 +14,27 @@ namespace
 {
 constexpr std::string_view LoopTag = "LOOPSAMPLES=";
 
-// A file in memory, for the decoder to read
-struct Source
+// The decoder reads through these.
+size_t ReadFile(void* to, size_t size, size_t count, void* file)
 {
-    FileBytes bytes;
-    size_t position = 0;
-};
-
-size_t ReadSource(void* to, size_t size, size_t count, void* user)
-{
-    Source& source = *static_cast<Source*>(user);
-    const size_t wanted = std::min(size * count, source.bytes.size() - source.position);
-    std::copy_n(source.bytes.data() + source.position, wanted, static_cast<std::byte*>(to));
-    source.position += wanted;
-    return size ? wanted / size : 0;
+    return size ? static_cast<FileStream*>(file)->Read({static_cast<std::byte*>(to), size * count}) / size : 0;
 }
 
-int SeekSource(void* user, ogg_int64_t offset, int origin)
+int SeekFile(void* file, ogg_int64_t offset, int origin)
 {
-    Source& source = *static_cast<Source*>(user);
-    const int64_t size = int64_t(source.bytes.size());
-    const int64_t base = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? int64_t(source.position) : size;
-    if (base + offset < 0 || base + offset > size)
-        return -1;
-    source.position = size_t(base + offset);
-    return 0;
+    FileStream& stream = *static_cast<FileStream*>(file);
+    const bool isDone = origin == SEEK_SET   ? stream.Seek(SeekOrigin::Start, offset)
+                        : origin == SEEK_CUR ? stream.Seek(SeekOrigin::Current, offset)
+                                             : stream.Seek(SeekOrigin::End, -offset);
+    return isDone ? 0 : -1;
 }
 
-long TellSource(void* user) { return long(static_cast<Source*>(user)->position); }
+long TellFile(void* file) { return long(static_cast<FileStream*>(file)->Tell()); }
 }
 
 struct OggSampleStream::Decoder
 {
-    Source source;
+    std::unique_ptr<FileStream> source;
     OggVorbis_File file{};
     bool isOpen = false;
 
@@ -59,13 +47,13 @@ struct OggSampleStream::Decoder
 
 SmartPtr<OggSampleStream> OggSampleStream::Open(const AsciiString& path)
 {
-    std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
-    if (!bytes)
+    std::unique_ptr<FileStream> file = FileSystem::GetInstance().Open(path, FileMode::Read);
+    if (!file)
     {
         LogOnce("{0}: no such sound", path);
         return nullptr;
     }
-    SmartPtr<OggSampleStream> stream(new OggSampleStream(path, std::move(*bytes)));
+    SmartPtr<OggSampleStream> stream(new OggSampleStream(path, std::move(file)));
     if (const char* fault = stream->ReadHeader())
     {
         LogOnce("{0}: {1}", path, fault);
@@ -74,18 +62,18 @@ SmartPtr<OggSampleStream> OggSampleStream::Open(const AsciiString& path)
     return stream;
 }
 
-OggSampleStream::OggSampleStream(const AsciiString& filePath, FileBytes bytes)
+OggSampleStream::OggSampleStream(const AsciiString& filePath, std::unique_ptr<FileStream> file)
     : path(filePath), decoder(std::make_unique<Decoder>())
 {
-    decoder->source.bytes = std::move(bytes);
+    decoder->source = std::move(file);
 }
 
 OggSampleStream::~OggSampleStream() = default;
 
 const char* OggSampleStream::ReadHeader()
 {
-    const ov_callbacks callbacks = {ReadSource, SeekSource, nullptr, TellSource};
-    if (ov_open_callbacks(&decoder->source, &decoder->file, nullptr, 0, callbacks) != 0)
+    const ov_callbacks callbacks = {ReadFile, SeekFile, nullptr, TellFile};
+    if (ov_open_callbacks(decoder->source.get(), &decoder->file, nullptr, 0, callbacks) != 0)
         return "expected an Ogg Vorbis sound";
     decoder->isOpen = true;
 

@@ -8,8 +8,8 @@
 
 namespace Tavrel
 {
-// Decodes an Ogg Vorbis file, which it keeps in memory as it is. Reading on from where the last reading ended, or a
-// little before, is fast; any other place is searched for.
+// Decodes an Ogg Vorbis file piece by piece. To read on from where the last reading ended, or a little before, is fast;
+// any other place is searched for.
 class OggSampleStream : public SampleStream
 {
 public:
@@ -25,7 +25,7 @@ public:
 private:
     struct Decoder;
 
-    OggSampleStream(const AsciiString& path, FileBytes bytes);
+    OggSampleStream(const AsciiString& path, std::unique_ptr<FileStream> file);
     const char* ReadHeader(); // what is wrong with the file, or nothing
     void DecodeUpTo(uint32_t last);
 

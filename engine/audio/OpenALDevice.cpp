@@ -67,7 +67,7 @@ bool OpenALDevice::IsConnected() const
 
 void OpenALDevice::SetPaused(bool isWanted)
 {
-    if (isPaused == isWanted)
+    if (!device || isPaused == isWanted)
         return;
     isPaused = isWanted;
     if (isPaused)

@@ -75,31 +75,41 @@ void OpenALMixerOut::SetOtherAudioPlaying(bool isPlaying)
 void OpenALMixerOut::Work()
 {
     OpenALDevice device;
-    Clock::time_point mixedUntil = Clock::now();
-    while (!IsStopRequested())
+    Clock::time_point mixedUntil = Clock::now(); // when no device asks for more
+    for (; !IsStopRequested(); std::this_thread::sleep_for(Nap))
     {
-        if (device.IsOpen() && !device.IsConnected())
-        {
-            device.Close();
-            wantsDevice = true; // the system may have another one
-        }
-        if (wantsDevice.exchange(false) && !device.IsOpen() && !device.Open(GetSampleRate()))
-            LogOnce("No sound device: the program goes on without sound");
-
+        KeepOpen(device);
         const bool isSilent = isPaused || isInterrupted;
-        if (device.IsOpen())
-            device.SetPaused(isSilent);
+        device.SetPaused(isSilent);
         if (isSilent || device.IsOpen())
             mixedUntil = Clock::now();
-        if (!isSilent && device.IsOpen())
-            while (!IsStopRequested() && device.HasFreeBuffer())
-            {
+        if (isSilent)
+            continue;
+        if (device.IsOpen())
+            FillBuffers(device);
+        else
+            for (; mixedUntil <= Clock::now() && !IsStopRequested(); mixedUntil += StretchLength)
                 MixNext();
-                device.Queue(samples);
-            }
-        for (; !isSilent && !device.IsOpen() && mixedUntil <= Clock::now(); mixedUntil += StretchLength)
-            MixNext();
-        std::this_thread::sleep_for(Nap);
+    }
+}
+
+void OpenALMixerOut::KeepOpen(OpenALDevice& device)
+{
+    if (device.IsOpen() && !device.IsConnected())
+    {
+        device.Close();
+        wantsDevice = true; // the system may have another one
+    }
+    if (wantsDevice.exchange(false) && !device.IsOpen() && !device.Open(GetSampleRate()))
+        LogOnce("No sound device: the program goes on without sound");
+}
+
+void OpenALMixerOut::FillBuffers(OpenALDevice& device)
+{
+    while (!IsStopRequested() && device.HasFreeBuffer())
+    {
+        MixNext();
+        device.Queue(samples);
     }
 }
 

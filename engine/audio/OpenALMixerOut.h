@@ -5,6 +5,8 @@
 
 namespace Tavrel
 {
+class OpenALDevice;
+
 // The root of all mixing, and the only way for sound to leave the program: a thread mixes ahead and hands the result to
 // OpenAL. Without a device it mixes by the clock all the same, so that sounds end and music goes on as if heard.
 class OpenALMixerOut : public AudioMixer, public Thread
@@ -26,6 +28,8 @@ public:
 private:
     explicit OpenALMixerOut(uint32_t sampleRate);
     void Work() override;
+    void KeepOpen(OpenALDevice& device);
+    void FillBuffers(OpenALDevice& device);
     void MixNext();
 
     const SmartPtr<AudioMixer> musicMixer;

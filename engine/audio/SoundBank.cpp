@@ -1,6 +1,7 @@
 #include "engine/audio/SoundBank.h"
 
 #include "engine/core/FileSystem.h"
+#include "engine/platform/ios/AppEventHub.h"
 
 #include <algorithm>
 
@@ -9,6 +10,27 @@ namespace Tavrel
 namespace
 {
 constexpr float ChannelVolume = 0.8f; // room for effects and music together
+
+// Decodes a list of effects on a worker. One that is wanted before its turn is loaded at once by who wants it.
+class PreloadTask : public PoolTask
+{
+public:
+    PreloadTask(SoundCache& soundCache, std::vector<AsciiString> soundNames)
+        : cache(soundCache), names(std::move(soundNames))
+    {
+    }
+    ~PreloadTask() override { Finish(); }
+
+private:
+    void Run() override
+    {
+        for (size_t i = 0; i < names.size() && !IsCancelRequested(); ++i)
+            cache.Load(names[i]);
+    }
+
+    SoundCache& cache;
+    const std::vector<AsciiString> names;
+};
 
 std::optional<SoundBank::Info> ReadInfo(const AsciiString& path, uint32_t rate)
 {
@@ -25,10 +47,10 @@ SoundBank& SoundBank::GetInstance()
     return bank;
 }
 
-bool SoundBank::Init(uint32_t sampleRate)
+void SoundBank::Init(uint32_t sampleRate)
 {
     if (output)
-        return true;
+        return;
     output = OpenALMixerOut::GetInstance(sampleRate);
     cache = std::make_unique<SoundCache>(sampleRate);
     effectsMixer = MakeSmart<AudioMixer>(sampleRate);
@@ -36,17 +58,32 @@ bool SoundBank::Init(uint32_t sampleRate)
     effectsChannel->SetVolume(ChannelVolume);
     output->AddInput(effectsChannel);
     ConnectMusic();
+
+    AppEventHub& events = GetAppEventHub();
+    events.enteredBackground.Add(&OpenALMixerOut::BeginInterruption);
+    events.enteringForeground.Add(&OpenALMixerOut::EndInterruption);
+    events.becameActive.Add(&OpenALMixerOut::EndInterruption);
     PreloadListed();
-    return true;
 }
 
 void SoundBank::Shutdown()
 {
-    if (output)
-        output->RemoveInput(effectsChannel);
-    StopMusic();
-    if (musicChannel)
-        output->GetMusicMixer()->RemoveInput(musicChannel);
+    if (!output)
+        return;
+    AppEventHub& events = GetAppEventHub();
+    events.enteredBackground.Remove(&OpenALMixerOut::BeginInterruption);
+    events.enteringForeground.Remove(&OpenALMixerOut::EndInterruption);
+    events.becameActive.Remove(&OpenALMixerOut::EndInterruption);
+
+    if (preloading)
+    {
+        preloading->Cancel();
+        preloading->Wait();
+        preloading.Reset();
+    }
+    uiSounds.clear();
+    output->RemoveInput(effectsChannel);
+    output->GetMusicMixer()->RemoveInput(musicChannel);
     piece.Reset();
     musicChannel.Reset();
     pieceMixer.Reset();
@@ -62,9 +99,13 @@ void SoundBank::PreloadListed()
     const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load("sfx/info.txt");
     if (!bytes)
         return;
-    std::string_view names = AsText(*bytes);
-    for (size_t comma; (comma = names.find(',')) != std::string_view::npos; names.remove_prefix(comma + 1))
-        Preload(AsciiString(names.substr(0, comma)).Trim());
+    std::vector<AsciiString> names;
+    std::string_view text = AsText(*bytes);
+    for (size_t comma; (comma = text.find(',')) != std::string_view::npos; text.remove_prefix(comma + 1))
+        names.push_back(AsciiString(text.substr(0, comma)).Trim());
+    preloading = MakeSmart<PreloadTask>(*cache, std::move(names));
+    GetWorkerPool().EnsureWorkers(1);
+    GetWorkerPool().Submit(preloading);
 }
 
 void SoundBank::Preload(const AsciiString& name, bool isStreamed)
@@ -114,6 +155,28 @@ void SoundBank::ResumeEffects()
         effectsChannel->SetPaused(false);
 }
 
+void SoundBank::PlayUISound(const AsciiString& name)
+{
+    auto sound =
+        std::find_if(uiSounds.begin(), uiSounds.end(), [](const UISound& each) { return !each.player->IsPlaying(); });
+    if (sound == uiSounds.end())
+        sound = uiSounds.insert(sound, {name, MakeSmart<SoundPlayer>()});
+    sound->name = name;
+    sound->player->Play(name);
+}
+
+void SoundBank::StopUISound(const AsciiString& name, bool all)
+{
+    for (const UISound& sound : uiSounds)
+    {
+        if (sound.name != name || !sound.player->IsPlaying())
+            continue;
+        sound.player->Stop();
+        if (!all)
+            return;
+    }
+}
+
 // Cuts what plays. The next piece begins at its own volume, with nothing to glide from.
 void SoundBank::ConnectMusic()
 {
@@ -137,7 +200,7 @@ void SoundBank::PlayMusic(const AsciiString& name, const MusicStart& start)
     else if (old)
     {
         // It sounds through the same channel as the new piece, whose volume must not change it.
-        old->FadeVolume(oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
+        old->FadeVolume(old->GetVolume() * oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
         old->SetStopWhenSilent(true);
     }
     ApplyMusicVolume();

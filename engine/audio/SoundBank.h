@@ -2,6 +2,8 @@
 
 #include "engine/audio/OpenALMixerOut.h"
 #include "engine/audio/SoundCache.h"
+#include "engine/audio/SoundPlayer.h"
+#include "engine/core/WorkerPool.h"
 
 #include <optional>
 
@@ -16,7 +18,7 @@ public:
 
     static SoundBank& GetInstance();
 
-    bool Init(uint32_t sampleRate = 44100); // loads the effects that "sfx/info.txt" lists
+    void Init(uint32_t sampleRate = 44100); // loads the effects that "sfx/info.txt" lists
     void Shutdown();
 
     // Effects: "sound/NAME.ogg"
@@ -28,6 +30,10 @@ public:
     void PauseEffects();
     void ResumeEffects();
     AudioMixer* GetEffectsMixer() const { return effectsMixer.Get(); } // none before Init
+
+    // Effects that screens play and stop by name
+    void PlayUISound(const AsciiString& name);
+    void StopUISound(const AsciiString& name, bool all); // the first that plays, or all of that name
 
     // Music: "NAME.ogg", its folder included
     struct MusicStart
@@ -60,6 +66,12 @@ public:
     void ResumeOutput();
 
 private:
+    struct UISound
+    {
+        AsciiString name;
+        SmartPtr<SoundPlayer> player;
+    };
+
     SoundBank() = default;
     ~SoundBank() { Shutdown(); }
     void PreloadListed();
@@ -68,8 +80,10 @@ private:
 
     SmartPtr<OpenALMixerOut> output;
     std::unique_ptr<SoundCache> cache;
+    SmartPtr<PoolTask> preloading; // of the listed effects, into the cache
     SmartPtr<AudioMixer> effectsMixer;
     SmartPtr<MixerChannel> effectsChannel;
+    std::vector<UISound> uiSounds;   // used again when they have ended
     SmartPtr<AudioMixer> pieceMixer; // the piece that plays, and older ones that fade out
     SmartPtr<MixerChannel> musicChannel;
     SmartPtr<MixerChannel> piece;

@@ -48,13 +48,13 @@ WorkerPool::~WorkerPool() { Shutdown(); }
 void WorkerPool::AddWorker(int coreIndex)
 {
     std::lock_guard lock(mutex);
-    if (!isShuttingDown)
+    if (!isShuttingDown && hasWorkers)
         workers.push_back(std::make_unique<WorkerThread>(*this, coreIndex));
 }
 
 void WorkerPool::EnsureWorkers(size_t count)
 {
-    while (GetWorkerCount() < count)
+    for (size_t i = GetWorkerCount(); i < count; ++i)
         AddWorker(0);
 }
 
@@ -88,6 +88,18 @@ SmartPtr<PoolTask> WorkerPool::Pop()
     SmartPtr<PoolTask> task = std::move(queue.front());
     queue.pop_front();
     return task;
+}
+
+void WorkerPool::SetWorkerless(bool isWorkerless)
+{
+    std::lock_guard lock(mutex);
+    hasWorkers = !isWorkerless;
+}
+
+void WorkerPool::RunQueued()
+{
+    while (const SmartPtr<PoolTask> task = Pop())
+        task->Execute();
 }
 
 void WorkerPool::Shutdown()

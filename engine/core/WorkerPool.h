@@ -59,6 +59,12 @@ public:
     size_t GetWorkerCount() const;
     void Submit(SmartPtr<PoolTask> task); // cancelled at once while the pool shuts down
     SmartPtr<PoolTask> Pop();             // nothing when the queue is empty
+
+    // Without workers, jobs wait for whoever calls RunQueued, so a run that must be repeatable has their results in the
+    // same frame each time.
+    void SetWorkerless(bool isWorkerless);
+    void RunQueued();
+
     void Shutdown();                      // ends the workers and cancels what is queued
 
 private:
@@ -69,6 +75,7 @@ private:
     std::deque<SmartPtr<PoolTask>> queue;
     std::vector<std::unique_ptr<WorkerThread>> workers;
     bool isShuttingDown = false;
+    bool hasWorkers = true;
 };
 
 inline WorkerPool& GetWorkerPool() { return WorkerPool::GetInstance(); }

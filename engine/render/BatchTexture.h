@@ -9,44 +9,31 @@ namespace Tavrel
 // A part of a texture, as an atlas hands it out.
 struct TextureRegion
 {
-    SmartPtr<Texture2D> texture;
+    SmartPtr<Texture2D> texture; // none: geometry in plain colours
     Rectangle coordinates{0, 0, 1, 1};
     int width = 0; // in pixels
     int height = 0;
 };
 
-// Tells a batch which picture some geometry shows. The geometry's texture coordinates run from 0 to 1 over it.
-class BatchTexture
+// Tells a batch which picture some geometry shows. The geometry's texture coordinates run from 0 to 1 over it. Owners
+// keep one and change it; what was drawn with it before stays as it is.
+class BatchTexture : public RefCountedBase
 {
 public:
-    virtual ~BatchTexture() = default;
+    BatchTexture() = default;
+    explicit BatchTexture(const SmartPtr<Texture2D>& texture) { SetTexture(texture); }
+    explicit BatchTexture(TextureRegion shownRegion) : region(std::move(shownRegion)) {}
 
-    virtual Texture2D* GetTexture() const = 0; // may be none
-    virtual Rectangle GetCoordinates() const { return {0, 0, 1, 1}; }
-    virtual int GetWidth() const = 0; // in pixels
-    virtual int GetHeight() const = 0;
-    virtual BlendMode GetBlendMode() const { return BlendMode::Alpha; }
-
-    bool IsSameTexture(const BatchTexture& other) const { return GetTexture() == other.GetTexture(); }
-};
-
-// A whole texture, or a region of an atlas.
-class AtlasBatchTexture final : public RefCountedBase, public BatchTexture
-{
-public:
-    AtlasBatchTexture() = default;
-    explicit AtlasBatchTexture(SmartPtr<Texture2D> texture) { SetTexture(std::move(texture)); }
-    explicit AtlasBatchTexture(TextureRegion shownRegion) : region(std::move(shownRegion)) {}
-
-    void SetTexture(SmartPtr<Texture2D> texture);
+    void SetTexture(const SmartPtr<Texture2D>& texture)
+    {
+        region = {texture, {0, 0, 1, 1}, texture ? texture->GetWidth() : 0, texture ? texture->GetHeight() : 0};
+    }
     void SetRegion(TextureRegion shownRegion) { region = std::move(shownRegion); }
-    void SetBlendMode(BlendMode mode) { blendMode = mode; }
+    void SetBlendMode(BlendMode mode) { blendMode = mode; } // for geometry that asks for the texture's own
 
-    Texture2D* GetTexture() const override { return region.texture.Get(); }
-    Rectangle GetCoordinates() const override { return region.texture ? region.coordinates : Rectangle(); }
-    int GetWidth() const override { return region.width; }
-    int GetHeight() const override { return region.height; }
-    BlendMode GetBlendMode() const override { return blendMode; }
+    const TextureRegion& GetRegion() const { return region; }
+    Texture2D* GetTexture() const { return region.texture.Get(); }
+    BlendMode GetBlendMode() const { return blendMode; }
 
 private:
     TextureRegion region;

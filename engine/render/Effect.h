@@ -12,7 +12,7 @@ struct EffectProperty
     AsciiString name;
     ShaderParameterType type = ShaderParameterType::Float;
     int count = 1;                     // of elements; 0 is one, too
-    int vertexComponent = NoComponent; // 0 to 2: lies in this component of each vertex's extra values, not in a uniform
+    int vertexComponent = NoComponent; // 0 to 2: lies in this component of each vertex's normal, not in a uniform
 };
 
 // A shader that batches can draw with in place of their own, and the values it takes.

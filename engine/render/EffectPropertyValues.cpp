@@ -17,7 +17,7 @@ bool EffectPropertyValues::CanShareDrawWith(const EffectPropertyValues& other) c
     return this == &other || (effect == other.effect && effect->HasOnlyVertexValues());
 }
 
-void EffectPropertyValues::WriteTo(std::span<DefaultVertex> vertices) const
+void EffectPropertyValues::WriteTo(std::span<Vertex> vertices) const
 {
     for (const EffectPropertyLayout::Entry& entry : layout->GetEntries())
     {
@@ -25,8 +25,8 @@ void EffectPropertyValues::WriteTo(std::span<DefaultVertex> vertices) const
         if (component < 0 || component > 2 || entry.property.type != ShaderParameterType::Float)
             continue;
         const float value = entry.values->Value<float>(entry.firstIndex);
-        for (DefaultVertex& vertex : vertices)
-            vertex.extra[component] = value;
+        for (Vertex& vertex : vertices)
+            vertex.normal[component] = value;
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/DefaultVertex.h"
+#include "engine/core/Vertex.h"
 #include "engine/render/EffectPropertyLayout.h"
 #include "platform/gpu/RenderEncoder.h"
 
@@ -26,7 +26,7 @@ public:
 
     // For drawing
     bool CanShareDrawWith(const EffectPropertyValues& other) const;
-    void WriteTo(std::span<DefaultVertex> vertices) const;
+    void WriteTo(std::span<Vertex> vertices) const;
     void WriteTo(UniformBlock& uniforms) const;
     void BindTextures(Gpu::RenderEncoder& encoder, const std::shared_ptr<Gpu::Texture>& diffuse) const;
 

@@ -6,11 +6,21 @@ namespace Tavrel::iPhone
 {
 namespace
 {
-constexpr uint8_t X = uint8_t(ChannelId::X);
-constexpr uint8_t A = uint8_t(ChannelId::A);
-constexpr uint8_t R = uint8_t(ChannelId::R);
-constexpr uint8_t G = uint8_t(ChannelId::G);
-constexpr uint8_t B = uint8_t(ChannelId::B);
+// Measured by distance alone, pictures of 24 bits would go into 16.
+bool KeepsAllBits(const PixelFormat& wanted, const PixelFormat& candidate)
+{
+    return std::ranges::all_of(wanted.channels,
+                               [&](const PixelFormat::Channel& channel)
+                               {
+                                   const auto holds = [&](const PixelFormat::Channel& other)
+                                   {
+                                       const bool isGrey = channel.Id() == ChannelId::L && other.Id() == ChannelId::R;
+                                       return (other.Id() == channel.Id() || isGrey) && other.bits >= channel.bits;
+                                   };
+                                   return channel.bits == 0 || channel.Id() == ChannelId::X ||
+                                          std::ranges::any_of(candidate.channels, holds);
+                               });
+}
 
 bool IsBefore(const PixelFormat& a, const PixelFormat& b) { return ComparePixelFormats(a, b) < 0; }
 }
@@ -23,15 +33,14 @@ const MTLFormatFinder& MTLFormatFinder::GetInstance()
 
 MTLFormatFinder::MTLFormatFinder()
 {
-    const uint8_t words = MakeEndianByte(2, 1);
     entries = {
         {Gpu::PixelFormat::Rgba8, PixelFormatRgba8},
         {Gpu::PixelFormat::A8, PixelFormatA8},
-        {Gpu::PixelFormat::Etc2Rgba, {CompressionKind::Etc2Rgba, 0, 0, 0, {{{8, R}, {8, G}, {8, B}, {8, A}}}}},
-        {Gpu::PixelFormat::Etc2Rgb, {CompressionKind::Etc2Rgb, 0, 0, 0, {{{8, R}, {8, G}, {8, B}, {0, X}}}}},
-        {Gpu::PixelFormat::Astc4x4, {CompressionKind::Astc, 0, 0, 0, {{{8, R}, {8, G}, {8, B}, {8, A}}}}},
+        {Gpu::PixelFormat::Etc2Rgba, MakePixelFormat("R8G8B8A8", 1, CompressionKind::Etc2Rgba)},
+        {Gpu::PixelFormat::Etc2Rgb, MakePixelFormat("R8G8B8", 1, CompressionKind::Etc2Rgb)},
+        {Gpu::PixelFormat::Astc4x4, MakePixelFormat("R8G8B8A8", 1, CompressionKind::Astc)},
         {Gpu::PixelFormat::Rgb565, PixelFormatRgb565},
-        {Gpu::PixelFormat::Rgb5A1, {CompressionKind::Raw, 0, 0, words, {{{5, R}, {5, G}, {5, B}, {1, A}}}}},
+        {Gpu::PixelFormat::Rgb5A1, MakePixelFormat("R5G5B5A1", 2)},
         {Gpu::PixelFormat::Rgba4, PixelFormatRgba4},
     };
     std::sort(entries.begin(), entries.end(),
@@ -47,16 +56,16 @@ const MTLFormatFinder::Entry* MTLFormatFinder::Find(const PixelFormat& format) c
         return &*exact;
 
     const Entry* nearest = nullptr;
-    uint32_t smallest = UINT32_MAX;
+    std::pair<bool, uint32_t> smallest;
     for (const Entry& entry : entries)
     {
         if (entry.pixelFormat.IsCompressed())
             continue;
-        const uint32_t distance = FormatDistance(format, entry.pixelFormat);
-        if (!nearest || distance < smallest)
+        const std::pair cost(!KeepsAllBits(format, entry.pixelFormat), FormatDistance(format, entry.pixelFormat));
+        if (!nearest || cost < smallest)
         {
             nearest = &entry;
-            smallest = distance;
+            smallest = cost;
         }
     }
     return nearest;

@@ -1,7 +1,7 @@
 #include "engine/render/MetalRenderer.h"
 
 #include "engine/core/Log.h"
-#include "engine/render/DefaultVertex.h"
+#include "engine/core/Vertex.h"
 #include "engine/render/DrawingDevice.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalShaderProgram.h"
@@ -154,7 +154,7 @@ const std::shared_ptr<Gpu::Sampler>& MetalRenderer::getSamplerDescriptor(Texture
 const std::shared_ptr<Gpu::Pipeline>&
 MetalRenderer::getRenderPipeline(const VertexLayout* layout, const MetalShaderProgram& program, BlendKey blend)
 {
-    const VertexLayout& wanted = layout ? *layout : DefaultVertex::GetLayout();
+    const VertexLayout& wanted = layout ? *layout : GetBatchVertexLayout();
     for (const PipelineCacheEntry& entry : pipelines)
         if (entry.program == program.GetSerial() && entry.blend == blend && entry.layout == wanted.hash)
             return entry.pipeline;

@@ -161,14 +161,18 @@ void MultiplyByAlpha(std::span<std::byte> pixels)
 
 void DivideByAlpha(std::span<std::byte> pixels)
 {
+    static constexpr std::array<uint32_t, 256> Scales = []
+    {
+        std::array<uint32_t, 256> scales{};
+        for (uint32_t alpha = 1; alpha < 256; ++alpha)
+            scales[alpha] = (255u << 16) / alpha;
+        return scales;
+    }();
     for (size_t i = 0; i + 4 <= pixels.size(); i += 4)
     {
         const unsigned alpha = unsigned(pixels[i + 3]);
-        if (alpha == 255 || alpha == 0)
-            continue;
-        const unsigned scale = (255u << 16) / alpha; // one division a pixel
-        for (size_t channel = i; channel < i + 3; ++channel)
-            pixels[channel] = std::byte(std::min((unsigned(pixels[channel]) * scale + (1u << 15)) >> 16, 255u));
+        for (size_t channel = i; alpha != 255 && alpha != 0 && channel < i + 3; ++channel)
+            pixels[channel] = std::byte(std::min((unsigned(pixels[channel]) * Scales[alpha] + (1u << 15)) >> 16, 255u));
     }
 }
 }

@@ -7,17 +7,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr uint8_t X = uint8_t(ChannelId::X);
-constexpr uint8_t A = uint8_t(ChannelId::A);
-constexpr uint8_t R = uint8_t(ChannelId::R);
-constexpr uint8_t G = uint8_t(ChannelId::G);
-constexpr uint8_t B = uint8_t(ChannelId::B);
-
-constexpr PixelFormat MakeRaw(int byteGroups, std::array<PixelFormat::Channel, 4> channels)
-{
-    return {CompressionKind::Raw, 0, 0, MakeEndianByte(byteGroups, 1), channels};
-}
-
 int CompareChannels(const PixelFormat::Channel& a, const PixelFormat::Channel& b)
 {
     if (a.bits != b.bits)
@@ -50,13 +39,6 @@ uint32_t ChannelCost(const PixelFormat::Channel& wanted, const PixelFormat::Chan
     return penalty + (1u << (lostBits & 31));
 }
 }
-
-const PixelFormat PixelFormatRgba8 = MakeRaw(4, {{{8, A}, {8, B}, {8, G}, {8, R}}});
-const PixelFormat PixelFormatBgra8 = MakeRaw(4, {{{8, A}, {8, R}, {8, G}, {8, B}}});
-const PixelFormat PixelFormatRgb8 = MakeRaw(1, {{{8, R}, {8, G}, {8, B}, {0, X}}});
-const PixelFormat PixelFormatA8 = MakeRaw(1, {{{8, A}, {0, X}, {0, X}, {0, X}}});
-const PixelFormat PixelFormatRgb565 = MakeRaw(2, {{{5, R}, {6, G}, {5, B}, {0, X}}});
-const PixelFormat PixelFormatRgba4 = MakeRaw(2, {{{4, R}, {4, G}, {4, B}, {4, A}}});
 
 size_t PixelFormat::BytesPerPixel() const { return size_t(GetBitsPerPixel(*this)) / 8; }
 

@@ -61,18 +61,24 @@ struct PixelFormat
     bool operator==(const PixelFormat& other) const;
 };
 
-constexpr uint8_t MakeEndianByte(int groupCount, int groupSize)
+// From the channels as text, "R5G6B5", with the first in the highest bits; little-endian words have a group a byte.
+constexpr PixelFormat MakePixelFormat(std::string_view channels, int byteGroups = 1,
+                                      CompressionKind compression = CompressionKind::Raw, int variant = 0)
 {
-    return uint8_t((groupCount - 1) << 4 | (groupSize - 1) << 1);
+    PixelFormat format{compression, uint8_t(variant), 0, uint8_t((byteGroups - 1) << 4), {}};
+    for (size_t i = 0; i * 2 < channels.size(); ++i)
+        format.channels[i] = {uint8_t(channels[i * 2 + 1] - '0'),
+                              uint8_t(std::string_view("XARGBL").find(channels[i * 2]))};
+    return format;
 }
 
-// The formats that pictures of our own are made in; the name tells the order of the bytes in memory.
-extern const PixelFormat PixelFormatRgba8;
-extern const PixelFormat PixelFormatBgra8;
-extern const PixelFormat PixelFormatRgb8;
-extern const PixelFormat PixelFormatA8;
-extern const PixelFormat PixelFormatRgb565;
-extern const PixelFormat PixelFormatRgba4;
+// What pictures of our own are made in; the name tells the order of the bytes in memory.
+inline constexpr PixelFormat PixelFormatRgba8 = MakePixelFormat("A8B8G8R8", 4);
+inline constexpr PixelFormat PixelFormatBgra8 = MakePixelFormat("A8R8G8B8", 4);
+inline constexpr PixelFormat PixelFormatRgb8 = MakePixelFormat("R8G8B8");
+inline constexpr PixelFormat PixelFormatA8 = MakePixelFormat("A8");
+inline constexpr PixelFormat PixelFormatRgb565 = MakePixelFormat("R5G6B5", 2);
+inline constexpr PixelFormat PixelFormatRgba4 = MakePixelFormat("R4G4B4A4", 2);
 
 int ComparePixelFormats(const PixelFormat& a, const PixelFormat& b); // 0 when equal; the order of sorted tables
 int GetBitsPerPixel(const PixelFormat& format);

@@ -43,7 +43,7 @@ struct DirectConversion
 };
 
 // What the drawings' own painter makes: the same bytes as PixelFormatBgra8, told without groups
-constexpr PixelFormat PaintedBgra8{CompressionKind::Raw, 0, 0, 0, {{{8, 4}, {8, 3}, {8, 2}, {8, 1}}}};
+constexpr PixelFormat PaintedBgra8 = MakePixelFormat("B8G8R8A8");
 
 Routine FindDirectConversion(const PixelFormat& source, const PixelFormat& target)
 {

@@ -8,8 +8,7 @@
 namespace Tavrel
 {
 VertBatch::VertBatch(int maxVertices)
-    : vertices(new DefaultVertex[size_t(std::min(maxVertices, MostVertices))]),
-      capacity(std::min(maxVertices, MostVertices))
+    : vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]), capacity(std::min(maxVertices, MostVertices))
 {
 }
 
@@ -22,11 +21,6 @@ void VertBatch::SetLayerCount(int count)
     layerCount = count;
 }
 
-VertBatchLayer* VertBatch::GetLayer(int index) const
-{
-    return index >= 0 && index < layerCount ? layers[size_t(index)].get() : nullptr;
-}
-
 void VertBatch::Clear()
 {
     for (int i = 0; i < layerCount; ++i)
@@ -35,17 +29,16 @@ void VertBatch::Clear()
     isDirty = true;
 }
 
-DefaultVertex* VertBatch::TakeVertices(int count)
+Vertex* VertBatch::TakeVertices(int count)
 {
-    DefaultVertex* taken = vertices.get() + usedVertices;
+    Vertex* taken = vertices.get() + usedVertices;
     usedVertices += count;
     peakVertices = std::max(peakVertices, usedVertices);
     isDirty = true;
     return taken;
 }
 
-void VertBatch::ReplaceVertices(int first, std::span<const DefaultVertex> newVertices,
-                                const EffectPropertyValues* effect)
+void VertBatch::ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect)
 {
     std::copy(newVertices.begin(), newVertices.end(), vertices.get() + first);
     if (effect)
@@ -63,31 +56,31 @@ void VertBatch::PrepareForDraw()
 
     if (isDirty)
     {
-        indices.clear();
+        indices.Clear();
         for (int i = 0; i < layerCount; ++i)
             for (size_t k = 0; k < layers[size_t(i)]->itemCount; ++k)
             {
                 VertBatchItem& item = *layers[size_t(i)]->items[k];
-                item.firstIndex = uint32_t(indices.size());
-                indices.insert(indices.end(), item.indices.begin(), item.indices.end());
+                item.firstIndex = uint32_t(indices.GetSize());
+                std::ranges::copy(item.indices.Get(), indices.Extend(item.indices.GetSize()));
             }
     }
-    const size_t vertexBytes = size_t(usedVertices) * sizeof(DefaultVertex);
-    const size_t indexBytes = indices.size() * sizeof(uint16_t);
+    const size_t vertexBytes = size_t(usedVertices) * sizeof(Vertex);
+    const size_t indexBytes = indices.GetSize() * sizeof(uint16_t);
     if (indexBytes == 0)
         return;
 
     if (isDirty)
     {
         vertexRange = metal.newBufferWithBytes(vertices.get(), vertexBytes);
-        indexRange = metal.newBufferWithBytes(indices.data(), indexBytes);
+        indexRange = metal.newBufferWithBytes(indices.Get().data(), indexBytes);
         uploadedInFrame = frame;
     }
     else
     {
         // What outlasted one frame is likely to stay, so it gets memory of its own.
         vertexRange = {metal.device()->NewBuffer(std::as_bytes(std::span(vertices.get(), size_t(usedVertices))))};
-        indexRange = {metal.device()->NewBuffer(std::as_bytes(std::span(indices)))};
+        indexRange = {metal.device()->NewBuffer(std::as_bytes(indices.Get()))};
         uploadedInFrame = Lasting;
     }
     isDirty = false;

@@ -16,7 +16,10 @@ public:
 
     void SetLayerCount(int count);
     int GetLayerCount() const { return layerCount; }
-    VertBatchLayer* GetLayer(int index) const; // none from the layer count on
+    VertBatchLayer* GetLayer(int index) const // none from the layer count on
+    {
+        return index >= 0 && index < layerCount ? layers[size_t(index)].get() : nullptr;
+    }
 
     void Clear(); // the layers stay
     bool HasRoomFor(int vertexCount) const { return vertexCount <= capacity - usedVertices; }
@@ -25,21 +28,21 @@ public:
     int GetPeakVertices() const { return peakVertices; }
 
     // Exchanges vertices that a layer has placed from this one on; how they are drawn stays.
-    void ReplaceVertices(int first, std::span<const DefaultVertex> newVertices, const EffectPropertyValues* effect);
+    void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
 
     void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in a colour of its own
 
 private:
     friend class VertBatchLayer;
 
-    DefaultVertex* TakeVertices(int count); // the caller has asked for the room
-    void PrepareForDraw();                  // brings vertices and indices to the GPU when they aren't there
+    Vertex* TakeVertices(int count); // the caller has asked for the room
+    void PrepareForDraw();           // brings vertices and indices to the GPU when they aren't there
     void Paint(Colour colour);
 
     std::vector<std::unique_ptr<VertBatchLayer>> layers; // more than layerCount when there were more before
     int layerCount = 0;
 
-    std::unique_ptr<DefaultVertex[]> vertices;
+    std::unique_ptr<Vertex[]> vertices;
     int capacity;
     int usedVertices = 0;
     int peakVertices = 0;
@@ -51,6 +54,6 @@ private:
     uint64_t uploadedInFrame = 0; // the frame whose memory it lies in, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;
-    std::vector<uint16_t> indices;
+    IndexList indices; // of all items
 };
 }

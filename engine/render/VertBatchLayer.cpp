@@ -27,23 +27,15 @@ Colour DebugColourOf(int layer)
     return Palette[size_t(layer) % Palette.size()];
 }
 
-BlendMode BlendModeOf(const VertBatchLook& look)
+const Rectangle& AreaOf(const BatchTexture* texture)
 {
-    if (look.blendMode != BlendMode::OfTexture)
-        return look.blendMode;
-    return look.texture ? look.texture->GetBlendMode() : BlendMode::Alpha;
+    static constexpr Rectangle Whole{0, 0, 1, 1};
+    return texture ? texture->GetRegion().coordinates : Whole;
 }
 
-// What was blended into a render target is multiplied by its alpha already, and must not be so again.
-bool HasMultipliedColours(const VertBatchLook& look)
+void MultiplyByAlpha(std::span<Vertex> vertices)
 {
-    const Texture2D* texture = look.texture ? look.texture->GetTexture() : nullptr;
-    return texture && texture->IsRenderTarget() && BlendModeOf(look) == BlendMode::Alpha;
-}
-
-void MultiplyByAlpha(std::span<DefaultVertex> vertices)
-{
-    for (DefaultVertex& vertex : vertices)
+    for (Vertex& vertex : vertices)
     {
         const float alpha = vertex.colour.w / 255;
         vertex.colour = {vertex.colour.x * alpha, vertex.colour.y * alpha, vertex.colour.z * alpha, vertex.colour.w};
@@ -63,62 +55,72 @@ VertBatchItem& VertBatchLayer::NewItem()
     return *items[itemCount++];
 }
 
-VertBatchItem& VertBatchLayer::FindItem(const VertBatchLook& look)
+VertBatchLayer::Look::Look(const BatchTexture* batchTexture, EffectPropertyValues* values, BlendMode blendMode,
+                           int sortKey, bool isLines)
+    : texture(batchTexture ? batchTexture->GetTexture() : nullptr), effect(values)
 {
-    Texture2D* texture = look.texture ? look.texture->GetTexture() : nullptr;
-    const BlendMode blendMode = HasMultipliedColours(look) ? BlendMode::Premultiplied : BlendModeOf(look);
+    if (blendMode == BlendMode::OfTexture)
+        blendMode = batchTexture ? batchTexture->GetBlendMode() : BlendMode::Alpha;
+    number = uint64_t(uint32_t(sortKey)) << 32 | uint64_t(isLines) << 8 | uint8_t(blendMode);
+}
 
+VertBatchItem& VertBatchLayer::FindItem(const Look& look)
+{
     // Geometry mostly continues what came last.
     for (size_t i = itemCount; i-- > 0;)
     {
         VertBatchItem& item = *items[i];
-        if (item.texture == texture && item.blendMode == blendMode && item.sortKey == look.sortKey &&
-            item.isLines == look.isLines && !item.callback && CanShareDraw(item.effect.Get(), look.effect))
+        if (item.texture == look.texture && item.lookNumber == look.number && !item.callback &&
+            CanShareDraw(item.effect.Get(), look.effect))
             return item;
     }
     VertBatchItem& item = NewItem();
-    item.texture = texture;
+    item.texture = look.texture;
     item.effect = look.effect;
-    item.blendMode = blendMode;
-    item.sortKey = look.sortKey;
-    item.isLines = look.isLines;
+    item.blendMode = look.GetBlendMode();
+    item.sortKey = look.GetSortKey();
+    item.isLines = look.IsLines();
+    item.lookNumber = look.number;
+    // What was blended into a target is multiplied by its alpha already, and must not be so again.
+    item.hasMultipliedColours = look.texture && look.texture->IsRenderTarget() && item.blendMode == BlendMode::Alpha;
+    if (item.hasMultipliedColours)
+        item.blendMode = BlendMode::Premultiplied;
     return item;
 }
 
-std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const DefaultVertex> vertices, const VertBatchLook& look,
-                                                const Matrix44* transform, size_t indexCount)
+std::pair<int, uint16_t*> VertBatchLayer::Place(std::span<const Vertex> vertices, const Look& look,
+                                                const Rectangle& textureArea, const Matrix44* transform,
+                                                size_t indexCount)
 {
     if (indexCount == 0 || !batch.HasRoomFor(int(vertices.size())))
         return {0, nullptr};
 
+    VertBatchItem& item = FindItem(look);
     const int first = batch.GetUsedVertices();
-    const Rectangle area = look.texture ? look.texture->GetCoordinates() : Rectangle{0, 0, 1, 1};
-    const Vector2 start = area.Position();
-    const Vector2 size = area.Size();
-    DefaultVertex* copy = batch.TakeVertices(int(vertices.size()));
+    const Vector2 start = textureArea.Position();
+    const Vector2 size = textureArea.Size();
+    Vertex* copy = batch.TakeVertices(int(vertices.size()));
     for (size_t i = 0; i < vertices.size(); ++i)
     {
-        copy[i] = vertices[i];
-        copy[i].uv = start + size * vertices[i].uv;
-        if (transform)
-            copy[i].position = transform->TransformPoint(vertices[i].position);
+        copy[i].position = transform ? transform->TransformPoint(vertices[i].position) : vertices[i].position;
+        copy[i].texCoords = start + size * vertices[i].texCoords;
+        copy[i].colour = vertices[i].colour;
+        copy[i].normal = vertices[i].normal;
     }
     if (look.effect)
         look.effect->WriteTo(std::span(copy, vertices.size()));
-    if (HasMultipliedColours(look))
+    if (item.hasMultipliedColours)
         MultiplyByAlpha(std::span(copy, vertices.size()));
-
-    std::vector<uint16_t>& indices = FindItem(look).indices;
-    indices.resize(indices.size() + indexCount);
-    return {first, indices.data() + indices.size() - indexCount};
+    return {first, item.indices.Extend(indexCount)};
 }
 
-void VertBatchLayer::AddTriangles(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+void VertBatchLayer::AddTriangles(std::span<const Vertex> vertices, const BatchTexture* texture,
                                   EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
                                   int sortKey)
 {
     const size_t indexCount = vertices.size() / 3 * 3;
-    auto [vertex, next] = Place(vertices, {texture, effect, blendMode, sortKey}, transform, indexCount);
+    auto [vertex, next] =
+        Place(vertices, {texture, effect, blendMode, sortKey}, AreaOf(texture), transform, indexCount);
     for (const uint16_t* end = next + (next ? indexCount : 0); next != end; vertex += 3)
     {
         *next++ = uint16_t(vertex);
@@ -127,12 +129,12 @@ void VertBatchLayer::AddTriangles(std::span<const DefaultVertex> vertices, const
     }
 }
 
-void VertBatchLayer::AddTriangleFan(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+void VertBatchLayer::AddTriangleFan(std::span<const Vertex> vertices, const BatchTexture* texture,
                                     EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
                                     int sortKey)
 {
     const size_t indexCount = vertices.size() < 3 ? 0 : (vertices.size() - 2) * 3;
-    auto [first, next] = Place(vertices, {texture, effect, blendMode, sortKey}, transform, indexCount);
+    auto [first, next] = Place(vertices, {texture, effect, blendMode, sortKey}, AreaOf(texture), transform, indexCount);
     int vertex = first + 1;
     for (const uint16_t* end = next + (next ? indexCount : 0); next != end; ++vertex)
     {
@@ -142,12 +144,25 @@ void VertBatchLayer::AddTriangleFan(std::span<const DefaultVertex> vertices, con
     }
 }
 
-void VertBatchLayer::AddLines(std::span<const DefaultVertex> vertices, const Matrix44* transform, int sortKey)
+void VertBatchLayer::AddLines(std::span<const Vertex> vertices, const Matrix44* transform, int sortKey)
 {
     const size_t indexCount = vertices.size() / 2 * 2;
-    auto [vertex, next] = Place(vertices, {nullptr, nullptr, BlendMode::Alpha, sortKey, true}, transform, indexCount);
+    auto [vertex, next] =
+        Place(vertices, {nullptr, nullptr, BlendMode::Alpha, sortKey, true}, AreaOf(nullptr), transform, indexCount);
     for (const uint16_t* end = next + (next ? indexCount : 0); next != end; ++vertex)
         *next++ = uint16_t(vertex);
+}
+
+std::span<Vertex> VertBatchLayer::AddQuads(int count, const BatchTexture* texture, BlendMode blendMode, int sortKey)
+{
+    if (count < 1 || !batch.HasRoomFor(count * 4))
+        return {};
+    uint16_t* next = FindItem({texture, nullptr, blendMode, sortKey}).indices.Extend(size_t(count) * 6);
+    int vertex = batch.GetUsedVertices();
+    for (int i = 0; i < count; ++i, vertex += 4, next += 6)
+        for (int corner = 0; const int step : {0, 1, 2, 0, 2, 3})
+            next[corner++] = uint16_t(vertex + step);
+    return {batch.TakeVertices(count * 4), size_t(count) * 4};
 }
 
 void VertBatchLayer::AddCallback(Delegate<void()> callback)
@@ -168,8 +183,8 @@ void VertBatchLayer::ClearItems()
     for (size_t i = 0; i < itemCount; ++i)
     {
         VertBatchItem& item = *items[i];
-        std::vector<uint16_t> indices = std::move(item.indices);
-        indices.clear();
+        IndexList indices = std::move(item.indices);
+        indices.Clear();
         item = {};
         item.indices = std::move(indices);
     }
@@ -224,7 +239,7 @@ void VertBatchLayer::Draw(bool clearAfterwards)
 
 void VertBatchLayer::Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const
 {
-    if (item.indices.empty())
+    if (item.indices.GetSize() == 0)
         return;
     batch.PrepareForDraw();
     MetalRenderer& metal = MetalRenderer::instance();
@@ -258,7 +273,8 @@ void VertBatchLayer::Encode(const VertBatchItem& item, const RenderStateSnapshot
 
     encoder.SetPipeline(pipeline);
     encoder.SetVertexBuffer(batch.vertexRange.buffer, batch.vertexRange.offset);
-    encoder.DrawIndexed(item.isLines ? Gpu::Primitive::Lines : Gpu::Primitive::Triangles, uint32_t(item.indices.size()),
-                        batch.indexRange.buffer, batch.indexRange.offset + size_t(item.firstIndex) * 2);
+    encoder.DrawIndexed(item.isLines ? Gpu::Primitive::Lines : Gpu::Primitive::Triangles,
+                        uint32_t(item.indices.GetSize()), batch.indexRange.buffer,
+                        batch.indexRange.offset + size_t(item.firstIndex) * 2);
 }
 }

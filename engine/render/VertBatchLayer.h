@@ -3,6 +3,7 @@
 #include "engine/core/Delegate.h"
 #include "engine/render/BatchTexture.h"
 #include "engine/render/EffectPropertyValues.h"
+#include "engine/render/IndexList.h"
 #include "engine/render/RenderStateSnapshot.h"
 
 namespace Tavrel
@@ -17,19 +18,12 @@ struct VertBatchItem
     BlendMode blendMode = BlendMode::Alpha;
     int sortKey = 0;
     bool isLines = false;
-    std::vector<uint16_t> indices; // into the batch's vertices
-    uint32_t firstIndex = 0;       // in the batch's list of all indices
-    Delegate<void()> callback;     // draws in place of the indices
-};
+    IndexList indices;         // into the batch's vertices
+    uint32_t firstIndex = 0;   // in the batch's list of all indices
+    Delegate<void()> callback; // draws in place of the indices
 
-// How geometry is drawn; what has all of it in common shares an item.
-struct VertBatchLook
-{
-    const BatchTexture* texture = nullptr;
-    EffectPropertyValues* effect = nullptr;
-    BlendMode blendMode = BlendMode::OfTexture;
-    int sortKey = 0;
-    bool isLines = false;
+    uint64_t lookNumber = 0;           // of the look that it was made for
+    bool hasMultipliedColours = false; // by their alpha, as those of a render target
 };
 
 // Triangles that may be drawn in any order but that of their sort keys. Those with the same texture, effect, blending
@@ -41,13 +35,17 @@ public:
 
     // Geometry that the batch has no room for is left out. Three vertices a triangle, a fan around the first one, or
     // two vertices a line.
-    void AddTriangles(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+    void AddTriangles(std::span<const Vertex> vertices, const BatchTexture* texture,
                       EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                       BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
-    void AddTriangleFan(std::span<const DefaultVertex> vertices, const BatchTexture* texture,
+    void AddTriangleFan(std::span<const Vertex> vertices, const BatchTexture* texture,
                         EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                         BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
-    void AddLines(std::span<const DefaultVertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
+    void AddLines(std::span<const Vertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
+    // Room for many quads at once, which the caller fills: four vertices each, one after the other around it, with
+    // texture coordinates of the whole texture. Empty when there is no room for all of them.
+    std::span<Vertex> AddQuads(int count, const BatchTexture* texture, BlendMode blendMode = BlendMode::OfTexture,
+                               int sortKey = 0);
     void AddCallback(Delegate<void()> callback); // draws by itself when its turn comes
 
     // Whoever distributes components over layers records what was placed here: a layer that blocks a rectangle holds
@@ -66,11 +64,25 @@ public:
 private:
     friend class VertBatch;
 
+    // How geometry is drawn. It is compared for every quad of a frame, so all but the pointers lies in one number.
+    struct Look
+    {
+        Texture2D* texture;
+        EffectPropertyValues* effect;
+        uint64_t number;
+
+        Look(const BatchTexture* texture, EffectPropertyValues* effect, BlendMode blendMode, int sortKey,
+             bool isLines = false);
+        BlendMode GetBlendMode() const { return BlendMode(number & 0xFF); }
+        bool IsLines() const { return number >> 8 & 1; }
+        int GetSortKey() const { return int(number >> 32); }
+    };
+
     VertBatchItem& NewItem();
-    VertBatchItem& FindItem(const VertBatchLook& look);
+    VertBatchItem& FindItem(const Look& look);
     // Copies the vertices into the batch, and makes room for their indices in the item that shall draw them. Answers
     // the first vertex's number and where the indices go, or no place when the batch is full.
-    std::pair<int, uint16_t*> Place(std::span<const DefaultVertex> vertices, const VertBatchLook& look,
+    std::pair<int, uint16_t*> Place(std::span<const Vertex> vertices, const Look& look, const Rectangle& textureArea,
                                     const Matrix44* transform, size_t indexCount);
     void SortItems();
     void Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const;

@@ -29,6 +29,16 @@ int VertexLayout::GetStride() const
     return stride;
 }
 
+const VertexLayout& GetBatchVertexLayout()
+{
+    static const auto* layout =
+        new VertexLayout{{GetVertexAttributeIndex("IN_position"), 3, VertexAttribute::Float, 0},
+                         {GetVertexAttributeIndex("IN_uv"), 2, VertexAttribute::Float, 12},
+                         {GetVertexAttributeIndex("IN_vertexcolour"), 4, VertexAttribute::Float, 20},
+                         {GetVertexAttributeIndex("IN_normal"), 3, VertexAttribute::Float, 36}};
+    return *layout;
+}
+
 int GetVertexComponentSize(int type)
 {
     const size_t kind = size_t(type & 0xFFF);

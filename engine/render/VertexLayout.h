@@ -33,6 +33,8 @@ struct VertexLayout
     int GetStride() const;
 };
 
+const VertexLayout& GetBatchVertexLayout(); // of Vertex
+
 int GetVertexComponentSize(int type);
 int GetVertexAttributeIndex(std::string_view name); // "IN_position", "IN_uv"...; 0 for a name that is none
 uint32_t HashVertexLayout(const VertexLayout& layout);

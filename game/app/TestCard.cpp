@@ -57,7 +57,7 @@ constexpr Quad Quads[QuadCount] = {
 
 constexpr int LetterSize = 8;
 constexpr std::string_view LetterPixels = "rrrrgggg"
-                                          "r...  gg"
+                                          "r.....gg"
                                           "r.rrgggg"
                                           "r...gggg"
                                           "b.bbwwww"

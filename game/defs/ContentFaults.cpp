@@ -7,10 +7,10 @@
 
 namespace Tavrel
 {
-void StopForFaults(std::span<const AsciiString> faults)
+void StopForFaults(const ContentFaults& faults)
 {
-    for (const AsciiString& fault : faults)
-        LogText(fault);
+    for (const ContentFault& fault : faults)
+        Log("{0}: {1}", fault.file, fault.text);
     if (faults.empty())
         return;
     std::fflush(nullptr);

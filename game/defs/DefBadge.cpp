@@ -1,5 +1,6 @@
 #include "game/defs/DefBadge.h"
 
+#include "engine/core/Random.h"
 #include "game/defs/DefEntity.h"
 
 namespace Tavrel
@@ -31,6 +32,12 @@ void DefBadge::Bind(JsonSerializer& json)
 }
 
 float DefBadge::GetValue(int level) const { return min + (max - min) / float(MaxLevel) * float(level); }
+
+float DefBadge::DrawValue(int level, Random& random) const
+{
+    const float value = GetValue(level);
+    return std::max(spread > 0 ? random.NextBetween(value - spread, value + spread) : value, 0.0f);
+}
 
 float DefBadge::GetShownValue(int level) const
 {

@@ -4,6 +4,8 @@
 
 namespace Tavrel
 {
+class Random;
+
 // Worn by the hero; makes every run a little easier in one way.
 class DefBadge : public DefRecord
 {
@@ -27,8 +29,9 @@ public:
     static constexpr int MaxLevel = 9;
 
     void Bind(JsonSerializer& json) override;
-    float GetValue(int level) const;      // what counts in a run, without its spread
-    float GetShownValue(int level) const; // what the screens say
+    float GetValue(int level) const;                  // what counts in a run, without its spread
+    float DrawValue(int level, Random& random) const; // with its spread, never below 0
+    float GetShownValue(int level) const;             // what the screens say
 
     Type type = Type::Magnet;
     AsciiString name; // keys of the text tables

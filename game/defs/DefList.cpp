@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Tavrel
 {
@@ -93,6 +92,8 @@ void DefListBase::Read(JsonSerializer& json, const char* key)
 
 void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
 {
+    const DefReading::RecordScope scope(
+        reading); // outlives the serialiser, which tells in which record a key is unread
     JsonSerializer json(item, JsonSerializer::Mode::Read, &reading);
     json_t* text = json.Find("guid");
     const Guid guid = json_string_length(text) ? reading.ReadGuid(text, kind) : reading.MakeGuid(item, kind);
@@ -104,14 +105,10 @@ void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
     record.place = place;
     record.isRead = true;
     json.Field("id", record.id);
-
-    const DefRecord* outerRecord = std::exchange(reading.record, reading.record ? reading.record : &record);
-    const DefRecord* outerPart = std::exchange(reading.part, &record);
+    reading.Enter(record);
     if (isTwice && reading.IsStrict())
         reading.AddFault("guid", "another record has the same");
     record.Bind(json);
-    reading.record = outerRecord;
-    reading.part = outerPart;
 }
 
 void DefListBase::Write(JsonSerializer& json, const char* key) const

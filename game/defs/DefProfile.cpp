@@ -5,7 +5,7 @@
 namespace Tavrel
 {
 template <typename T>
-void DefProfile::Progress<T>::Bind(JsonSerializer& json)
+void DefProfile::StartLevel<T>::Bind(JsonSerializer& json)
 {
     constexpr bool IsBuilding = std::is_same_v<T, DefFactoryBuilding>;
     constexpr const char* Key = IsBuilding                        ? "factory_building"

@@ -10,7 +10,7 @@ class DefProfile : public DefRecord
 {
 public:
     template <typename T>
-    struct Progress // a level of -1 is not owned
+    struct StartLevel // a level of -1 is not owned
     {
         void Bind(JsonSerializer& json);
 
@@ -27,10 +27,10 @@ public:
     DefRef<DefJetpack> selectedJetpack;
     int healthLevel = 0;
     int cannonLevel = 0;
-    std::vector<Progress<DefPowerup>> powerups;
-    std::vector<Progress<DefWowMoment>> wowMoments;
-    std::vector<Progress<DefBadge>> badges;
-    std::vector<Progress<DefFactoryBuilding>> factoryBuildings;
+    std::vector<StartLevel<DefPowerup>> powerups;
+    std::vector<StartLevel<DefWowMoment>> wowMoments;
+    std::vector<StartLevel<DefBadge>> badges;
+    std::vector<StartLevel<DefFactoryBuilding>> factoryBuildings;
     bool hasDiscoveredFactoryEvent = false;
     int coins = 0;
     int hc = 0;

@@ -12,36 +12,26 @@ Guid DefReading::ReadGuid(json_t* text, const DefKind&)
 
 Guid DefReading::MakeGuid(json_t*, const DefKind&) { return Guid::Generate(); }
 
-void DefReading::AddFault(std::string_view key, std::string_view fault)
+void DefReading::AddFault(std::string_view key, std::string_view fault) { AddFault({file, record, part, key}, fault); }
+
+void DefReading::AddFault(const Place& place, std::string_view fault)
 {
-    faults.push_back(Place(file, record, part, key) + fault);
+    AsciiString text;
+    for (const DefRecord* each : {place.record, place.part == place.record ? nullptr : place.part})
+        if (each)
+            FormatPlaceholders(text, "\"{0}\", ",
+                               each->GetId().IsEmpty() ? DescribeGuid(each->GetGuid()) : each->GetId());
+    if (!place.key.IsEmpty())
+        FormatPlaceholders(text, "{0}: ", place.key);
+    faults.push_back({place.file, text += fault});
 }
 
 void DefReading::AddUnreadFaults()
 {
     for (const Promise& promise : promises)
-    {
-        if (promise.wanted->isRead)
-            continue;
-        const AsciiString guid = promise.wanted->GetGuid().ToString();
-        const std::string_view name = promise.wanted->GetId().IsEmpty() ? guid : promise.wanted->GetId();
-        faults.push_back(Place(promise.file, promise.record, promise.part, promise.key) +
-                         Format("\"{0}\" names nothing", name));
-    }
+        if (!promise.record->isRead)
+            AddFault(promise.place, Format("\"{0}\" names nothing", DescribeGuid(promise.record->GetGuid())));
     promises.clear();
-}
-
-AsciiString DefReading::Place(const AsciiString& file, const DefRecord* record, const DefRecord* part,
-                              std::string_view key)
-{
-    AsciiString place = file;
-    for (const DefRecord* each : {record, part == record ? nullptr : part})
-        if (each)
-            FormatPlaceholders(place, ", \"{0}\"",
-                               each->GetId().IsEmpty() ? each->GetGuid().ToString() : each->GetId());
-    if (!key.empty())
-        FormatPlaceholders(place, ", {0}", key);
-    return place += ": ";
 }
 
 DefListBase* DefReading::FindList(const DefKind& kind) const

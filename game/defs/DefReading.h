@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Guid.h"
+#include "game/defs/ContentFaults.h"
 
 #include <span>
 #include <vector>
@@ -23,15 +24,15 @@ public:
     // that were written by people may understand more than guids here.
     virtual Guid ReadGuid(json_t* text, const DefKind& kind);
     virtual Guid MakeGuid(json_t* record, const DefKind& kind);
+    virtual AsciiString DescribeGuid(const Guid& guid) const { return guid.ToString(); } // for people
 
     void SetFile(const AsciiString& name) { file = name; }
     const AsciiString& GetFile() const { return file; }
     const DefRecord* GetRecord() const { return record; } // the one of a list that is being read
 
-    // A line for the person who edits the file: its name, the record, the key, what is wrong.
-    void AddFault(std::string_view key, std::string_view fault);
-    const std::vector<AsciiString>& GetFaults() const { return faults; }
-    void AddUnreadFaults(); // references whose record no file has
+    void AddFault(std::string_view key, std::string_view fault); // in the record that is being read
+    void AddUnreadFaults();                                      // references whose record no file has
+    const ContentFaults& GetFaults() const { return faults; }
 
     void SetStrict(bool strict) { isStrict = strict; } // keys that nobody reads are faults too
     bool IsStrict() const { return isStrict; }
@@ -41,25 +42,51 @@ private:
     friend class DefScope;
     friend class JsonSerializer;
 
-    struct Promise
+    // Comes back to the record that was being read before.
+    class RecordScope
     {
-        const DefRecord* wanted; // made by the first reference to it
+    public:
+        explicit RecordScope(DefReading& reading) : reading(reading), record(reading.record), part(reading.part) {}
+        ~RecordScope()
+        {
+            reading.record = record;
+            reading.part = part;
+        }
+        RecordScope(const RecordScope&) = delete;
+
+    private:
+        DefReading& reading;
         const DefRecord* record;
         const DefRecord* part;
-        AsciiString key;
+    };
+    void Enter(const DefRecord& inner)
+    {
+        record = record ? record : &inner;
+        part = &inner;
+    }
+
+    struct Place
+    {
         AsciiString file;
+        const DefRecord* record;
+        const DefRecord* part; // the innermost, when records hold others
+        AsciiString key;
+    };
+    struct Promise
+    {
+        const DefRecord* record; // made by the first reference to it
+        Place place;
     };
 
-    static AsciiString Place(const AsciiString& file, const DefRecord* record, const DefRecord* part,
-                             std::string_view key);
+    void AddFault(const Place& place, std::string_view fault);
     DefListBase* FindList(const DefKind& kind) const;
 
     AsciiString file;
     const DefRecord* record = nullptr;
-    const DefRecord* part = nullptr; // the innermost, when records hold others
+    const DefRecord* part = nullptr;
     std::vector<DefListBase*> localLists;
     std::vector<Promise> promises;
-    std::vector<AsciiString> faults;
+    ContentFaults faults;
     bool isStrict = false;
 };
 

@@ -1,5 +1,12 @@
 #include "game/defs/DefSticker.h"
 
+#include "engine/core/Format.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefWowMoment.h"
+
 namespace Tavrel
 {
 template <>
@@ -21,6 +28,31 @@ void StickerUnlock::Bind(JsonSerializer& json)
     json.Field("unlock_method_amount", amount);
     json.Field("unlock_method_name", name);
     json.Field("enemy_tag", enemyTag);
+    const bool isChecked = json.IsReading() && json.GetReading() && json.GetReading()->IsStrict();
+    if (isChecked && type != Type::Default && GetChallenge(0).message.empty())
+        json.GetReading()->AddFault("unlock_method_type", "lacks what the player needs");
+}
+
+StickerChallenge StickerUnlock::GetChallenge(int defeated) const
+{
+    const auto tell = [](std::string_view message, const auto& thing, int number = 0) {
+        return thing ? StickerChallenge{message, thing->name, number ? Format("{0}", number) : ""} : StickerChallenge();
+    };
+
+    switch (type)
+    {
+    case Type::EnemiesDefeated:
+        return enemyTag ? StickerChallenge{"STICKER_CHALLENGE_ENEMY", name, Format("{0}", amount - defeated)}
+                        : StickerChallenge();
+    case Type::CoreInstalled: return tell("STICKER_CHALLENGE_CORE", jetpack);
+    case Type::PowerupUpgrade: return tell("STICKER_CHALLENGE_POWERUP", powerup, amount + 1);
+    case Type::WowUpgrade: return tell("STICKER_CHALLENGE_VEHICLE", wowMoment, amount + 1);
+    case Type::BadgeUpgrade: return tell("STICKER_CHALLENGE_BADGE", badge, amount + 1);
+    case Type::SkinHeroUnlock: return tell("STICKER_CHALLENGE_SKIN", heroSkin);
+    case Type::SkinJetpackUnlock: return tell("STICKER_CHALLENGE_JETPACK", jetpackSkin);
+    case Type::Default: break;
+    }
+    return {};
 }
 
 void DefSticker::Bind(JsonSerializer& json)

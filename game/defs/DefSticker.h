@@ -5,6 +5,15 @@
 
 namespace Tavrel
 {
+// What a screen tells the player to do for a sticker: the message is a key of the text tables, and so is the name
+// that it mentions.
+struct StickerChallenge
+{
+    std::string_view message; // empty when there is nothing to tell
+    AsciiString name;
+    AsciiString amount;
+};
+
 // What the player must have done before a sticker can be bought. Each type uses some of the fields.
 struct StickerUnlock
 {
@@ -20,6 +29,7 @@ struct StickerUnlock
         SkinJetpackUnlock
     };
     void Bind(JsonSerializer& json);
+    StickerChallenge GetChallenge(int defeated) const; // enemies with the tag, so far
 
     Type type = Type::Default;
     DefRef<DefJetpack> jetpack;

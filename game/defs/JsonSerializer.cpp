@@ -4,6 +4,7 @@
 #include "game/defs/DefList.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace Tavrel
 {
@@ -14,6 +15,17 @@ int ToInt(const json_t* number)
     if (json_is_integer(number))
         return int(std::clamp<json_int_t>(json_integer_value(number), INT32_MIN, INT32_MAX));
     return int(std::clamp(json_real_value(number), double(INT32_MIN), double(INT32_MAX)));
+}
+
+// "#rrggbb" or "#rrggbbaa", as people write colours; a colour that is another text stays what it was.
+Colour ReadColour(std::string_view text, Colour otherwise)
+{
+    uint32_t number = 0;
+    const char* end = text.data() + text.size();
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
+        std::from_chars(text.data() + 1, end, number, 16).ptr != end)
+        return otherwise;
+    return text.size() == 7 ? Colour{0xFF000000 | number} : Colour{number >> 8 | number << 24};
 }
 }
 
@@ -144,7 +156,8 @@ void JsonSerializer::Field(const char* key, Colour& value)
     if (!IsReading())
         Add(key, json_integer(value.value));
     else if (const json_t* found = Find(key))
-        value.value = uint32_t(json_integer_value(found));
+        value = json_is_string(found) ? ReadColour(json_string_value(found), value)
+                                      : Colour{uint32_t(json_integer_value(found))};
 }
 
 void JsonSerializer::Field(const char* key, Guid& value)
@@ -198,6 +211,6 @@ void JsonSerializer::Reference(const char* key, DefRefBase& reference, const Def
     DefRecord& record = list->FindOrCreate(guid);
     reference.Set(&record);
     if (!record.isRead)
-        reading->promises.push_back({&record, reading->record, reading->part, key, reading->file});
+        reading->promises.push_back({&record, {reading->file, reading->record, reading->part, key}});
 }
 }

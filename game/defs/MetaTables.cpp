@@ -41,7 +41,7 @@ const Row* FindById(const std::vector<Row>& rows, const DefRecord* wanted)
 void CreateMetaTables()
 {
     theTables = std::make_unique<MetaTables>();
-    std::vector<AsciiString> faults;
+    ContentFaults faults;
     theTables->Load(faults);
     StopForFaults(faults);
 }
@@ -50,9 +50,9 @@ void DestroyMetaTables() { theTables.reset(); }
 
 MetaTables* GetMetaTables() { return theTables.get(); }
 
-void MetaTables::Load(std::vector<AsciiString>& faults)
+void MetaTables::Load(ContentFaults& faults)
 {
-    const auto load = [&](const char* path, void (MetaTables::*read)(std::string_view, std::vector<AsciiString>&))
+    const auto load = [&](const char* path, void (MetaTables::*read)(std::string_view, ContentFaults&))
     {
         if (const auto bytes = LoadData(path); bytes && !bytes->empty())
             (this->*read)(AsText(*bytes), faults);

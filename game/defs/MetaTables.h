@@ -15,10 +15,10 @@ class MetaTables
 {
 public:
     // Reads a table; a missing one leaves its fields alone. The faults name the cells that can't be right.
-    void Load(std::vector<AsciiString>& faults);
-    void ReadMeta(std::string_view text, std::vector<AsciiString>& faults);
-    void ReadAds(std::string_view text, std::vector<AsciiString>& faults);
-    void ReadShop(std::string_view text, std::vector<AsciiString>& faults);
+    void Load(ContentFaults& faults);
+    void ReadMeta(std::string_view text, ContentFaults& faults);
+    void ReadAds(std::string_view text, ContentFaults& faults);
+    void ReadShop(std::string_view text, ContentFaults& faults);
 
     // What the player owns and improves
     const JetpackMeta* FindJetpack(const DefJetpack* jetpack) const; // the last one for a jetpack without a row

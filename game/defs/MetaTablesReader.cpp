@@ -18,7 +18,7 @@ namespace
 class Reader
 {
 public:
-    Reader(MetaTables& tables, std::string_view text, const char* file, std::vector<AsciiString>& faults)
+    Reader(MetaTables& tables, std::string_view text, const char* file, ContentFaults& faults)
         : tables(tables), table(text), file(file), faults(faults)
     {
     }
@@ -62,7 +62,7 @@ private:
     MetaTables& tables;
     CsvTable table;
     const char* file;
-    std::vector<AsciiString>& faults;
+    ContentFaults& faults;
 };
 
 void Reader::ReadJetpacks()
@@ -475,7 +475,7 @@ void Reader::ReadOffers()
 }
 }
 
-void MetaTables::ReadMeta(std::string_view text, std::vector<AsciiString>& faults)
+void MetaTables::ReadMeta(std::string_view text, ContentFaults& faults)
 {
     Reader reader(*this, text, "csv/meta.csv", faults);
     reader.ReadJetpacks();
@@ -496,7 +496,7 @@ void MetaTables::ReadMeta(std::string_view text, std::vector<AsciiString>& fault
     BuildArcadeSchedule();
 }
 
-void MetaTables::ReadAds(std::string_view text, std::vector<AsciiString>& faults)
+void MetaTables::ReadAds(std::string_view text, ContentFaults& faults)
 {
     Reader reader(*this, text, "csv/ads.csv", faults);
     reader.ReadPendingBags();
@@ -504,7 +504,7 @@ void MetaTables::ReadAds(std::string_view text, std::vector<AsciiString>& faults
     reader.ReadInterstitials();
 }
 
-void MetaTables::ReadShop(std::string_view text, std::vector<AsciiString>& faults)
+void MetaTables::ReadShop(std::string_view text, ContentFaults& faults)
 {
     Reader reader(*this, text, "csv/shop.csv", faults);
     reader.ReadShopItems();

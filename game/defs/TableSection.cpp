@@ -16,9 +16,9 @@ bool ReadNumber(std::string_view text, T& value)
 }
 }
 
-TableSection::TableSection(const CsvTable& table, std::string_view file, std::string_view keyword, Faults& faults)
-    : table(table), name(Format("{0}, {1}", file, keyword)), faults(faults), first(table.FindColumn(keyword)),
-      isThere(first >= 0)
+TableSection::TableSection(const CsvTable& table, std::string_view file, std::string_view keyword,
+                           ContentFaults& faults)
+    : table(table), file(file), keyword(keyword), faults(faults), first(table.FindColumn(keyword)), isThere(first >= 0)
 {
     if (!isThere)
     {
@@ -73,8 +73,11 @@ void TableSection::AddFault(int column, int row, std::string_view fault) const
     AsciiString letters;
     for (int number = first + column + 1; number > 0; number = (number - 1) / 26)
         letters = AsciiString(std::string(1, char('A' + (number - 1) % 26))) + letters;
-    faults.push_back(Format("{0}, cell {1}{2}: \"{3}\" {4}", name, letters, row + 2, Text(column, row), fault));
+    AddFault(Format("cell {0}{1}: \"{2}\" {3}", letters, row + 2, Text(column, row), fault));
 }
 
-void TableSection::AddFault(std::string_view fault) const { faults.push_back(Format("{0}: {1}", name, fault)); }
+void TableSection::AddFault(std::string_view fault) const
+{
+    faults.push_back({file, Format("{0}, {1}", keyword, fault)});
+}
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Format.h"
+#include "game/defs/ContentFaults.h"
 #include "game/defs/CsvTable.h"
 #include "game/defs/EnumNames.h"
 
@@ -11,10 +12,8 @@ namespace Tavrel
 class TableSection
 {
 public:
-    using Faults = std::vector<AsciiString>;
-
     // Without the keyword the section is empty, and that is a fault.
-    TableSection(const CsvTable& table, std::string_view file, std::string_view keyword, Faults& faults);
+    TableSection(const CsvTable& table, std::string_view file, std::string_view keyword, ContentFaults& faults);
 
     const AsciiString& Text(int column, int row) const { return table.GetText(At(column, row)); }
     int Int(int column, int row) const;
@@ -42,8 +41,9 @@ private:
     CsvCell At(int column, int row) const { return {first + column, row}; }
 
     const CsvTable& table;
-    AsciiString name;
-    Faults& faults;
+    AsciiString file;
+    AsciiString keyword;
+    ContentFaults& faults;
     int first;
     bool isThere;
 };

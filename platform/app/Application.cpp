@@ -27,6 +27,13 @@ void SetHints(const Options& options)
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, options.HasFixedSteps() ? "1" : "0");
 }
 
+// Without a desktop the library falls back to drawing into memory, which nobody would see.
+bool HasDisplay()
+{
+    const bool isChosen = SDL_getenv("SDL_VIDEODRIVER") != nullptr;
+    return isChosen || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+}
+
 }
 
 std::unique_ptr<Application> Application::Start(const Options& options, std::string& problem)
@@ -36,6 +43,11 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
     {
         problem = std::string("The program can't open a window here: ") + SDL_GetError();
+        return nullptr;
+    }
+    if (!options.isOffscreen && !HasDisplay())
+    {
+        problem = "There is no display to open a window on; --offscreen runs without one.";
         return nullptr;
     }
     application->window = Window::Open(options, problem);

@@ -13,29 +13,35 @@ struct ByteRange
     uint32_t length = 0;
 };
 
-// One draw with everything that was set for it.
-struct DrawCall
+// What is bound and set for a draw. Most draws share theirs with the one before.
+struct DrawState
 {
     const Pipeline* pipeline = nullptr;
     const Buffer* vertices = nullptr;
     const Buffer* indices = nullptr;
     const Sampler* sampler = nullptr;
     std::array<const Texture*, MaxTextures> textures = {};
-    size_t vertexOffset = 0;
-    size_t indexOffset = 0;
-    uint32_t indexCount = 0;
-    ByteRange vertexBytes;   // in Pass::bytes
-    ByteRange fragmentBytes; // in Pass::bytes
     DepthState depth;
     CullMode cullMode = CullMode::None;
     Winding frontFacing = Winding::Clockwise;
+};
+
+struct DrawCall
+{
+    uint32_t state = 0; // its place in Pass::states
     Primitive primitive = Primitive::Triangles;
+    uint32_t indexCount = 0;
+    size_t vertexOffset = 0;
+    size_t indexOffset = 0;
+    ByteRange vertexBytes;   // in Pass::bytes
+    ByteRange fragmentBytes; // in Pass::bytes
 };
 
 // What one encoder recorded.
 struct Pass
 {
     PassDescriptor target;
+    std::vector<DrawState> states;
     std::vector<DrawCall> draws;
     std::vector<std::byte> bytes;
 };

@@ -6,14 +6,14 @@ namespace Gpu
 {
 
 // Records the draws of one pass. Nothing reaches the driver before the command buffer is committed, so encoders of
-// several command buffers can be open at once. State lasts until the encoder ends, and starts as DrawCall shows it.
+// several command buffers can be open at once. State lasts until the encoder ends, and starts as DrawState shows it.
 class RenderEncoder
 {
 public:
-    void SetPipeline(const std::shared_ptr<Pipeline>& pipeline);
-    void SetDepthState(DepthState state) { current.depth = state; }
-    void SetCullMode(CullMode mode) { current.cullMode = mode; }
-    void SetFrontFacing(Winding winding) { current.frontFacing = winding; }
+    void SetPipeline(const std::shared_ptr<Pipeline>& pipeline) { Bind(state.pipeline, pipeline); }
+    void SetDepthState(DepthState depth) { Change(state.depth, depth); }
+    void SetCullMode(CullMode mode) { Change(state.cullMode, mode); }
+    void SetFrontFacing(Winding winding) { Change(state.frontFacing, winding); }
 
     void SetVertexBuffer(const std::shared_ptr<Buffer>& buffer, size_t offset);
     void SetVertexBytes(std::span<const std::byte> bytes);                       // copied; the functions' buffer 1
@@ -34,10 +34,29 @@ private:
     void Begin(const PassDescriptor& target);
     void Forget(); // drops what was recorded and keeps the memory
     ByteRange Store(std::span<const std::byte> bytes);
-    void Keep(std::shared_ptr<const void> object) { kept.push_back(std::move(object)); }
+
+    template <typename T>
+    void Change(T& member, const T& value)
+    {
+        isStateRecorded = isStateRecorded && member == value;
+        member = value;
+    }
+    template <typename T>
+    void Bind(const T*& member, const std::shared_ptr<T>& object)
+    {
+        if (member == object.get())
+            return;
+        member = object.get();
+        isStateRecorded = false;
+        kept.push_back(object);
+    }
 
     Pass pass;
-    DrawCall current;
+    DrawState state;
+    bool isStateRecorded = false;
+    size_t vertexOffset = 0;
+    ByteRange vertexBytes;
+    ByteRange fragmentBytes;
     std::vector<std::shared_ptr<const void>> kept; // resources live until their draws were played
     bool isOpen = false;
 };

@@ -9,13 +9,15 @@
 #include <benchmark/benchmark.h>
 
 #include <array>
+#include <cstring>
+#include <functional>
 
 using namespace Tavrel;
 
 namespace
 {
 constexpr int SpriteCount = 20000;
-constexpr int SpritesInBatch = VertBatch::MostVertices / 4;
+constexpr int SpritesInBatch = 5000; // as many as the interface's batches hold
 constexpr float Width = 1280;
 constexpr float Height = 720;
 
@@ -66,22 +68,25 @@ public:
         {
             const float u = float(i % 8) / 8;
             const float v = float(i / 8) / 8;
-            cells.push_back(
-                MakeSmart<AtlasBatchTexture>(TextureRegion{texture, {u, v, u + 0.125f, v + 0.125f}, 32, 32}));
+            cells.push_back(MakeSmart<BatchTexture>(TextureRegion{texture, {u, v, u + 0.125f, v + 0.125f}, 32, 32}));
             cells.back()->SetBlendMode(BlendMode::Premultiplied);
         }
-        for (VertBatch& batch : batches)
-            batch.SetLayerCount(1);
     }
 
-    void Fill(const std::vector<Sprite>& sprites)
+    std::unique_ptr<VertBatch> MakeBatch() const
     {
-        for (VertBatch& batch : batches)
-            batch.Clear();
-        std::array<DefaultVertex, 4> quad;
-        quad[1].uv = {1, 0};
-        quad[2].uv = {1, 1};
-        quad[3].uv = {0, 1};
+        auto batch = std::make_unique<VertBatch>(SpritesInBatch * 4);
+        batch->SetLayerCount(1);
+        return batch;
+    }
+
+    void Fill(VertBatch& batch, std::span<const Sprite> sprites) const
+    {
+        batch.Clear();
+        std::array<Vertex, 4> quad;
+        quad[1].texCoords = {1, 0};
+        quad[2].texCoords = {1, 1};
+        quad[3].texCoords = {0, 1};
         for (size_t i = 0; i < sprites.size(); ++i)
         {
             const float x = sprites[i].x;
@@ -90,51 +95,89 @@ public:
             quad[1].position = {x + 32, y, 0};
             quad[2].position = {x + 32, y + 32, 0};
             quad[3].position = {x, y + 32, 0};
-            batches[i / SpritesInBatch].GetLayer(0)->AddTriangleFan(quad, cells[i % 64].Get());
+            batch.GetLayer(0)->AddTriangleFan(quad, cells[i % 64].Get());
         }
     }
 
-    void Draw()
+    // The same, written straight into the batch.
+    void FillInPlace(VertBatch& batch, std::span<const Sprite> sprites) const
+    {
+        batch.Clear();
+        Vertex* vertex = batch.GetLayer(0)->AddQuads(int(sprites.size()), cells[0].Get()).data();
+        for (size_t i = 0; i < sprites.size(); ++i, vertex += 4)
+        {
+            const Rectangle cell = cells[i % 64]->GetRegion().coordinates;
+            const Rectangle place = Rectangle::FromSize(sprites[i].x, sprites[i].y, 32, 32);
+            vertex[0] = {{place.left, place.top, 0}, {cell.left, cell.top}};
+            vertex[1] = {{place.right, place.top, 0}, {cell.right, cell.top}};
+            vertex[2] = {{place.right, place.bottom, 0}, {cell.right, cell.bottom}};
+            vertex[3] = {{place.left, place.bottom, 0}, {cell.left, cell.bottom}};
+        }
+    }
+
+    static void DrawFrame(const std::function<void()>& draw)
     {
         GetRenderer().BeginFrame();
-        for (VertBatch& batch : batches)
-            batch.GetLayer(0)->Draw(false);
+        draw();
         GetRenderer().EndFrame();
         GetRenderer().Unlock();
     }
 
 private:
-    std::vector<SmartPtr<AtlasBatchTexture>> cells;
-    std::array<VertBatch, 2> batches = {VertBatch(VertBatch::MostVertices), VertBatch(VertBatch::MostVertices)};
+    std::vector<SmartPtr<BatchTexture>> cells;
 };
 
+template <auto Fill>
 void MovingSprites(benchmark::State& state)
 {
-    Stage stage;
+    const Stage stage;
+    const std::unique_ptr<VertBatch> batch = stage.MakeBatch();
     std::vector<Sprite> sprites = MakeSprites();
     for (auto _ : state)
-    {
-        Move(sprites);
-        stage.Fill(sprites);
-        stage.Draw();
-    }
+        Stage::DrawFrame(
+            [&]
+            {
+                Move(sprites);
+                for (size_t first = 0; first < sprites.size(); first += SpritesInBatch)
+                {
+                    (stage.*Fill)(*batch, std::span(sprites).subspan(first, SpritesInBatch));
+                    batch->GetLayer(0)->Draw(false);
+                }
+            });
 }
-BENCHMARK(MovingSprites)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MovingSprites<&Stage::Fill>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MovingSprites<&Stage::FillInPlace>)->Unit(benchmark::kMicrosecond);
 
 void SpritesAtRest(benchmark::State& state)
 {
-    Stage stage;
-    stage.Fill(MakeSprites());
+    const Stage stage;
+    const std::vector<Sprite> sprites = MakeSprites();
+    std::vector<std::unique_ptr<VertBatch>> batches;
+    for (size_t first = 0; first < sprites.size(); first += SpritesInBatch)
+    {
+        batches.push_back(stage.MakeBatch());
+        stage.Fill(*batches.back(), std::span(sprites).subspan(first, SpritesInBatch));
+    }
     for (auto _ : state)
-        stage.Draw();
+        Stage::DrawFrame(
+            [&]
+            {
+                for (const std::unique_ptr<VertBatch>& batch : batches)
+                    batch->GetLayer(0)->Draw(false);
+            });
 }
 BENCHMARK(SpritesAtRest)->Unit(benchmark::kMicrosecond);
 
-void EmptyFrame(benchmark::State& state)
+// The physical limit for vertices of 20 bytes: copying them once.
+void PlainCopy(benchmark::State& state)
 {
-    Stage stage;
+    std::vector<std::byte> source(SpriteCount * 4 * 20, std::byte{1});
+    std::vector<std::byte> target(source.size());
     for (auto _ : state)
-        stage.Draw();
+    {
+        std::memcpy(target.data(), source.data(), source.size());
+        benchmark::ClobberMemory();
+    }
 }
-BENCHMARK(EmptyFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PlainCopy)->Unit(benchmark::kMicrosecond);
 }

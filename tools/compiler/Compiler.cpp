@@ -105,8 +105,7 @@ void Compiler::RunJob(PlannedJob& planned)
     if (IsUpToDate(planned))
         return;
     planned.step->compile(planned.job);
-    const std::lock_guard guard(lock);
-    ++compiledCount;
+    compiledCount += !planned.step->runsAlways;
 }
 
 bool Compiler::IsUpToDate(const PlannedJob& planned)

@@ -2,6 +2,7 @@
 
 #include "tools/compiler/Step.h"
 
+#include <atomic>
 #include <set>
 
 namespace Tavrel::ContentCompiler
@@ -51,7 +52,6 @@ private:
     Records after;
     std::map<std::string, std::string> writers; // of each file in the bundle
     std::vector<std::string> errors;
-    int compiledCount = 0;
-    std::mutex lock;
+    std::atomic<int> compiledCount = 0;
 };
 }

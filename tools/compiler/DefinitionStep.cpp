@@ -1,9 +1,8 @@
-#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/ui/files/ComponentDefinitionWriter.h"
 #include "engine/ui/files/XmlFile.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
-#include <algorithm>
 #include <set>
 
 namespace Tavrel::ContentCompiler
@@ -15,28 +14,6 @@ constexpr const char* Folder = "ui/components/";
 std::string PathOf(const ComponentTypeDescriptor& type)
 {
     return Folder + std::string(type.GetName().ToLower()) + ".xml";
-}
-
-// The properties that the type has and its base hasn't, as its class declares them.
-void AddProperties(TiXmlElement& definition, const ComponentTypeDescriptor& type)
-{
-    const SmartPtr<GameCore::GameCoreEntity> instance = type.CreateInstance();
-    const SmartPtr<GameCore::GameCoreEntity> base = type.GetBase() ? type.GetBase()->CreateInstance() : nullptr;
-    const bool hasBaseDefinition = definition.Attribute("baseDefinition");
-    const UIPropertyMap& properties = instance->GetPropertyMap();
-    for (size_t i = 0; i < properties.GetCount(); ++i)
-    {
-        const UIPropertyMapEntryGeneric& property = properties[i];
-        const UIPropertyMapEntryGeneric* inherited =
-            hasBaseDefinition && base ? base->GetPropertyMap().Find(property.GetName()) : nullptr;
-        if (inherited && inherited->Equals(property))
-            continue;
-        TiXmlElement element("propertyDefinition");
-        element.SetAttribute("name", property.GetName().CString());
-        element.SetAttribute("type", UIPropertyType_ToExposedName(property.GetType()));
-        element.SetAttribute("default", property.ToString().CString());
-        definition.InsertEndChild(element);
-    }
 }
 
 TiXmlElement* FindProperty(TiXmlElement& definition, const AsciiString& name)
@@ -74,25 +51,14 @@ void AddWritten(TiXmlElement& definition, const TiXmlElement& written, Job& job,
 void WriteDefinitions(Job& job)
 {
     std::set<std::string> written(job.GetSources().begin(), job.GetSources().end());
-    const ComponentTypeRegistry& registry = ComponentTypeRegistry::GetInstance();
-    const ComponentTypeDescriptor* component = registry.Find("Component");
-    for (const ComponentTypeDescriptor* type : registry.GetAll())
+    for (const ComponentTypeDescriptor* type : GetComponentTypes())
     {
-        if (!component || !type->IsKindOf(*component) || type->IsAbstract())
-            continue;
-        TiXmlDocument document;
-        TiXmlElement* definition = document.InsertEndChild(TiXmlElement("componentDefinition"))->ToElement();
-        if (type != component)
-            definition->SetAttribute("baseDefinition", type->GetBase()->GetName().CString());
-        AddProperties(*definition, *type);
-
+        TiXmlElement definition = MakeComponentDefinition(*type);
         TiXmlDocument additions;
         const std::string path = PathOf(*type);
         if (written.erase(path) > 0 && ReadXml(job, path, additions))
-            AddWritten(*definition, *additions.RootElement(), job, path);
-        TiXmlPrinter printer;
-        document.Accept(&printer);
-        job.Write(path, std::string_view(printer.CStr(), printer.Size()));
+            AddWritten(definition, *additions.RootElement(), job, path);
+        job.Write(path, ToText(definition));
     }
     for (const std::string& path : written)
         job.Error(path, 0, "there is no component type of this name");

@@ -1,3 +1,6 @@
+#include "engine/core/Format.h"
+#include "engine/ui/animation/UICallback.h"
+#include "engine/ui/core/Component.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/ComponentXmlReader.h"
 #include "engine/ui/files/ScreenFileWriter.h"
@@ -51,6 +54,45 @@ void DependOnDefinitions(Job& job, const ComponentInstantiationDefinition& descr
         DependOnDefinitions(job, *child);
 }
 
+// Functions that a screen's own code adds are known only when the game runs; those of the interface are checked.
+void CheckCommands(Job& job, const TiXmlElement& event)
+{
+    for (const TiXmlElement& command : XmlFile::Children(event))
+    {
+        const AsciiString name = XmlFile::GetAttribute(command, "name");
+        const UICallback* function = UICallback::Find(EventCommandId(name));
+        int count = 0;
+        for ([[maybe_unused]] const TiXmlElement& parameter : XmlFile::Children(command))
+            ++count;
+        if (name.IsEmpty())
+            job.Error(job.GetSource(), command.Row(), "this command has no \"name\"");
+        else if (function && (count < function->GetMinimumCount() || count > function->GetMaximumCount()))
+            job.Error(job.GetSource(), command.Row(),
+                      Format("\"{0}\" takes {1} to {2} parameters, and here are {3}", name, function->GetMinimumCount(),
+                             function->GetMaximumCount(), count));
+    }
+}
+
+void CheckEvents(Job& job, const TiXmlElement& element)
+{
+    const AsciiString type = XmlFile::GetAttribute(element, "type");
+    const ComponentTypeDescriptor* known =
+        ComponentTypeRegistry::GetInstance().Find(type.IsEmpty() ? "ComponentScreen" : type);
+    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
+    const auto* component = GameCore::Cast<Component>(instance.Get());
+    for (const TiXmlElement& child : XmlFile::Children(element))
+        if (XmlFile::IsNamed(child, "component") || XmlFile::IsNamed(child, "screen"))
+            CheckEvents(job, child);
+        else if (XmlFile::IsNamed(child, "event"))
+        {
+            const AsciiString name = XmlFile::GetAttribute(child, "name");
+            if (component && !component->FindEvent(name))
+                job.Error(job.GetSource(), child.Row(),
+                          Format("{0} has no event \"{1}\"", component->GetTypeName(), name));
+            CheckCommands(job, child);
+        }
+}
+
 std::unique_ptr<ComponentInstantiationDefinition> ReadDescription(Job& job)
 {
     UseProject(job);
@@ -61,6 +103,7 @@ std::unique_ptr<ComponentInstantiationDefinition> ReadDescription(Job& job)
         return description;
     ComponentXmlReader reader([&](int line, const AsciiString& text) { job.Error(path, line, text); });
     reader.Read(*document.RootElement(), *description);
+    CheckEvents(job, *document.RootElement());
     DependOnDefinitions(job, *description);
     return description;
 }
@@ -77,6 +120,31 @@ void CheckStyle(Job& job)
     ReadDescription(job);
     if (!job.HasErrors())
         job.Write(job.GetSource(), job.Read(job.GetSource()));
+}
+
+// The definition itself is built from the code and this file; here is only looked whether the components in it are
+// good.
+void CheckDefinition(Job& job)
+{
+    UseProject(job);
+    TiXmlDocument document;
+    if (!ReadXml(job, job.GetSource(), document))
+        return;
+    ComponentXmlReader reader([&](int line, const AsciiString& text) { job.Error(job.GetSource(), line, text); });
+    const auto check = [&](const TiXmlElement& parent)
+    {
+        for (const TiXmlElement& child : XmlFile::Children(parent))
+            if (XmlFile::IsNamed(child, "component"))
+            {
+                ComponentInstantiationDefinition description;
+                reader.Read(child, description);
+                CheckEvents(job, child);
+                DependOnDefinitions(job, description);
+            }
+    };
+    check(*document.RootElement());
+    if (const TiXmlElement* prefabs = XmlFile::FindChild(*document.RootElement(), "editorPrefabs"))
+        check(*prefabs);
 }
 
 void CheckSettings(Job& job)
@@ -99,6 +167,10 @@ const RegisterStep steps[] = {
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".uistyle", "ui/styles/"),
                   .compile = CheckStyle}),
+    RegisterStep({.name = "components of definitions",
+                  .stage = AfterDefinitions,
+                  .groupOf = ByExtension(".xml", "ui/components/"),
+                  .compile = CheckDefinition}),
     RegisterStep({.name = "settings", .groupOf = ByExtension(".xml", "xml/"), .compile = CheckSettings}),
 };
 }

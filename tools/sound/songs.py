@@ -1,4 +1,5 @@
-"""The two pieces: an easy swing for the menus, a race for the run. Both turn round the same rising three notes."""
+"""The pieces: an easy swing for the menus, a race for the run, a march for the boss. Each theme begins by climbing its
+first chord."""
 
 from score import Piece, Section
 
@@ -165,5 +166,74 @@ RUN = Piece(
         _run_break,
         _run_b(second="bottle", octave="glass"),
         _run_a(_run_shut, second="reed", ripple=("marimba", 0.25)),
+    ],
+)
+
+# Boss: a pompous march in D minor for a king with a crown cap
+
+_boss_bass = [(0, 0.8, "root"), (1.5, 0.3, "root"), (2, 0.8, "fifth"), (3.5, 0.4, "lead")]
+_boss_chords = ("reed", [(1, 0.3), (3, 0.3)])
+_boss_drums = {
+    "kick": "9.......8.......  9.....5.8.......",
+    "snare": "....7...3.3.7.33",
+    "tom": "..............4.  ..........4.5.6.",
+    "hat": "..4...4...4...4.",
+    "cork": "............5...",
+}
+_boss_boil = {"kick": "8...8...8...8...", "bubbles": "........5....... ................", "hat": "3.3.3.3.3.3.3.3."}
+_boss_fill = {"snare": "5.5.6.6.77778899", "tom": "7...7...7...7.7."}
+
+_boss_theme = """
+    D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | D5 1 A4 .5 F4 .5 D4 2 | G4 1 Bb4 .5 D5 .5 G5 1.5 F#5 .5 | E5 1 C#5 .5 E5 .5 A4 2 |
+    D4 1 F4 .5 A4 .5 D5 1.5 C#5 .5 | Bb4 1 D5 .5 F5 .5 Bb5 1.5 A5 .5 |
+    G5 .5 D5 .5 Bb4 1 A4 .5 C#5 .5 E5 1 | D5 1.5 A4 .5 D4 1 - 1"""
+
+
+def _boss_a(**players):
+    base = {"bass": _boss_bass, "chords": _boss_chords, "lead": "reed"}
+    return Section(
+        "Dm | Dm | Gm | A7 | Dm | Bb | Gm A7 | Dm", _boss_theme, {**base, **players}, _boss_drums, _boss_fill
+    )
+
+
+BOSS = Piece(
+    tempo=126,
+    swing=0,
+    levels={
+        "bottle": (0.34, 0.1, 0.3),
+        "reed": (0.32, -0.05, 0.3),
+        "marimba": (0.45, 0.4, 0.25),
+        "glass": (0.32, -0.3, 0.45),
+        "pad": (0.09, 0.0, 0.4),
+        "bass": (0.45, 0.0, 0.03),
+        "kick": (0.8, 0.0, 0.05),
+        "snare": (0.8, 0.05, 0.25),
+        "tom": (0.5, -0.2, 0.25),
+        "hat": (0.6, 0.3, 0.05),
+        "cork": (0.9, -0.5, 0.3),
+        "bubbles": (0.35, 0.4, 0.4),
+    },
+    intro=[Section("A7 | A7", "", {"bass": _boss_bass, "chords": ("pad", [(0, 3.8)])}, _boss_boil, _boss_fill)],
+    body=[
+        _boss_a(),
+        _boss_a(octave="glass", second="bottle"),
+        Section(
+            "F | C7 | F | A7 | Bb | F | Gm | A7",
+            """A5 1.5 G5 .5 F5 1 C5 1 | Bb4 1 E5 1 G5 2 | A5 1.5 G5 .5 F5 1 A5 1 | G5 1 E5 1 C#5 2 |
+            D5 1.5 F5 .5 Bb5 1 D6 1 | C6 1.5 A5 .5 F5 2 | Bb5 1 A5 .5 G5 .5 F5 1 D5 1 | E5 .5 E5 .5 C#5 .5 E5 .5 A5 1 - 1""",
+            {"bass": _boss_bass, "chords": _boss_chords, "ripple": ("marimba", 0.5), "lead": "bottle"},
+            _boss_drums,
+            _boss_fill,
+        ),
+        Section(
+            "Dm | Dm | Gm | Gm | Dm | Dm | Bb | A7",
+            """D5 .5 Eb5 .5 D5 .5 C#5 .5 D5 2 | - 4 | G5 .5 Ab5 .5 G5 .5 F#5 .5 G5 2 | - 4 |
+            A5 .5 Bb5 .5 A5 .5 G#5 .5 A5 1 F5 1 | D5 1 F5 1 A5 2 |
+            Bb5 .5 A5 .5 F5 .5 D5 .5 Bb5 .5 A5 .5 F5 .5 D5 .5 | C#5 .5 E5 .5 G5 .5 Bb5 .5 A5 1 - 1""",
+            {"bass": [(i / 2, 0.4, "root") for i in range(8)], "chords": ("pad", [(0, 3.8)]), "lead": "marimba"},
+            _boss_boil,
+            _boss_fill,
+        ),
+        _boss_a(second="reed", octave="glass"),
     ],
 )

@@ -72,7 +72,6 @@ DeviceProperties::DeviceProperties()
     const bool isTablet = delegate && delegate->application().GetOptions().isTablet;
 
     values = {
-        {EX_DEVICE_ID, ReadStableIdentifier()},
         {DEVICE_ID, ""},
         {DEVICE_NAME, facts.name},
         {OS_VERSION, facts.systemVersion},
@@ -121,6 +120,7 @@ void DeviceProperties::RemoveObserver(DevicePropertyName name, const Observer& o
 
 void DeviceProperties::Load()
 {
+    values[EX_DEVICE_ID] = ReadStableIdentifier();
     const Json::Value& section = UserDeviceSettings::GetInstance().GetSection(SettingsSection);
     if (section.isObject() && section["DisplayLanguage"].isString())
         Set(LANGUAGE, section["DisplayLanguage"].asString().c_str());

@@ -56,7 +56,7 @@ public:
     void AddObserver(DevicePropertyName name, Observer observer);
     void RemoveObserver(DevicePropertyName name, const Observer& observer);
 
-    void Load(); // the language that the player chose, from the device's settings
+    void Load(); // what the device's settings hold: its identifier, and the language that the player chose
     Json::Value ToJson() const;
 
     float GetOutputVolume() const { return 1; } // the desktop has its own control for it

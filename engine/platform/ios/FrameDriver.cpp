@@ -2,7 +2,9 @@
 
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Timing.h"
+#include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/TavrelGame.h"
+#include "engine/render/IRenderer.h"
 
 #include <algorithm>
 
@@ -19,7 +21,14 @@ void FrameDriver::Start(bool fixedSteps)
     *this = {};
     hasFixedSteps = fixedSteps;
     isRunning = true;
+    GetWorkerPool().SetWorkerless(hasFixedSteps);
     Timing::GetInstance().Tick();
+}
+
+void FrameDriver::Stop()
+{
+    isRunning = false;
+    GetWorkerPool().SetWorkerless(false);
 }
 
 // The step is the time that the frame before took, which the clock has measured between its last two ticks.
@@ -52,14 +61,24 @@ void FrameDriver::RunFrame(TavrelGame& game)
     if (!isInFrame)
         return;
     if (isRunning)
+    {
+        IRenderer& renderer = GetRenderer();
+        renderer.BeginFrame();
         game.Render();
+        renderer.EndFrame();
+        renderer.Unlock();
+    }
     EndFrame();
 }
 
 void FrameDriver::EndFrame()
 {
     if (isRunning)
+    {
+        if (hasFixedSteps)
+            GetWorkerPool().RunQueued();
         MainThreadQueue::GetInstance().RunPending();
+    }
     isInFrame = false;
 }
 }

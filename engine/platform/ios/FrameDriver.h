@@ -13,8 +13,10 @@ public:
 
     static FrameDriver& GetInstance();
 
+    // Fixed steps make a run repeatable: jobs of other threads are then done at the end of the frame that asks for
+    // them.
     void Start(bool hasFixedSteps);
-    void Stop() { isRunning = false; } // the program ends after this frame
+    void Stop(); // the program ends after this frame
     bool IsRunning() const { return isRunning; }
 
     bool BeginFrame(TavrelGame& game); // the clock, the game, its interface; false when nothing is due

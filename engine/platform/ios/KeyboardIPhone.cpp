@@ -93,7 +93,9 @@ void KeyboardIPhone::Compose(std::string_view text, TextRange selected)
 
 bool KeyboardIPhone::HandleKey(App::Key key)
 {
-    if (!isShown || key == App::Key::Escape)
+    const bool isForOthers =
+        key == App::Key::Escape || key >= App::Key::LeftControl || (key >= App::Key::F1 && key <= App::Key::F12);
+    if (!isShown || isForOthers)
         return false;
     switch (key)
     {

@@ -3,10 +3,13 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
+#include "engine/render/IRenderer.h"
+#include "engine/render/MetalRenderer.h"
 #include "platform/app/Folders.h"
 #include "platform/app/Picture.h"
 
@@ -43,15 +46,20 @@ bool TavrelViewController::startGameView()
         return false;
     }
     gpuView = std::make_unique<Gpu::View>(*gpuDevice, application.GetWindow());
+    MetalRenderer::instance().setup_view(*gpuView);
     return true;
 }
 
 bool TavrelViewController::initialiseGame()
 {
-    FrameDriver::GetInstance().Start(application.GetOptions().HasFixedSteps());
+    const App::Options& options = application.GetOptions();
+    FrameDriver::GetInstance().Start(options.HasFixedSteps());
+    if (options.seed || options.HasFixedSteps())
+        Random::GetGlobal().Seed(options.seed.value_or(0));
     mountFolders();
     UserDeviceSettings::GetInstance().Load(HashName("documents"));
     DeviceProperties::GetInstance().Load();
+    resetNativeResolution();
     setGameSafeArea();
     if (!game()->Init() || !game()->PostInit())
         return false;
@@ -97,6 +105,7 @@ void TavrelViewController::destroyGame()
         game()->Shutdown();
     isInitialised = false;
     DestroyGame();
+    GetRenderer().Shutdown();
 }
 
 void TavrelViewController::resignActive()
@@ -121,7 +130,19 @@ void TavrelViewController::becameActive()
     GetAppEventHub().becameActive();
 }
 
-void TavrelViewController::didLayoutSubviews() { setGameSafeArea(); }
+void TavrelViewController::didLayoutSubviews()
+{
+    resetNativeResolution();
+    setGameSafeArea();
+}
+
+void TavrelViewController::resetNativeResolution()
+{
+    IRenderer& renderer = GetRenderer();
+    renderer.SetDeviceClass(application.GetOptions().isTablet ? IRenderer::Tablet : IRenderer::Phone);
+    if (const Gpu::Size size = gpuView->PixelSize(); !size.IsEmpty())
+        renderer.SetScreenSize(size.width, size.height);
+}
 
 // A desktop's window has no rounded corners or camera to keep clear of.
 void TavrelViewController::setGameSafeArea()

@@ -49,6 +49,7 @@ private:
 
     bool initialiseGame();
     void mountFolders();
+    void resetNativeResolution();
     void setGameSafeArea();
     void updateActiveTouches();
 

@@ -144,8 +144,8 @@ AsciiString Component::DumpToString() const
     for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling(), ++number)
     {
         FormatPlaceholders(text, "    {0}[{1}] = ", name, number);
-        const AsciiString below = child->DumpToString();
-        for (const char c : below.View())
+        const AsciiString lines = child->DumpToString();
+        for (const char c : lines.View())
             c == '\n' ? text.Append(Continuation) : text.AppendChar(c);
         FormatPlaceholders(text, ", // {0}[{1}]\n", name, number);
     }

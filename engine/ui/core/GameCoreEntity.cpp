@@ -7,6 +7,14 @@
 
 #include <algorithm>
 
+namespace Tavrel
+{
+PropertyId FindDeclaredName(const GameCore::GameCoreEntity& entity, uint16_t declaration)
+{
+    return entity.GetPropertyMap().GetDeclaredName(declaration);
+}
+}
+
 namespace Tavrel::GameCore
 {
 namespace

@@ -69,8 +69,7 @@ public:
         return properties.Find<T>(property);
     }
     void ResetAnimatedProperties(); // what animations override shows its own value again
-    bool
-    PruneAnimatedProperties(); // whether some are left; tells of the properties whose animation has ended; once a frame
+    bool PruneAnimatedProperties(); // once a frame: tells of those whose animation has ended; whether some are left
 
     // State
     virtual bool IsEnabled() const; // with all its ancestors
@@ -255,10 +254,9 @@ SmartPtr<T> MakeEntity(Arguments&&... arguments)
 
 namespace Tavrel
 {
-// Makes an entity class known by name. One line at the end of its source file:
+// Makes an entity class known by name. One line in its source file, in an unnamed namespace:
 //
-//     const RegisterComponentType<ComponentSound, Component> registration("ComponentSound", {.isDrawn =
-//     TakesPart::No});
+//     const RegisterComponentType<ComponentSound, Component> registration("ComponentSound");
 template <typename T, typename Base>
 struct RegisterComponentType
 {

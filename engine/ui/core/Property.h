@@ -4,6 +4,8 @@
 
 namespace Tavrel
 {
+PropertyId FindDeclaredName(const GameCore::GameCoreEntity& entity, uint16_t declaration);
+
 // Declares a property of an entity class, as one line among its members:
 //
 //     Property<float> width{this, "width", 100};
@@ -16,9 +18,10 @@ class Property final : public UIPropertyMapEntry<T>
 public:
     template <typename Entity>
     Property(Entity* entity, const char* name, const T& value = {})
-        : UIPropertyMapEntry<T>(entity->GetPropertyMap().Declare(name, this), value)
+        : UIPropertyMapEntry<T>(value)
     {
-        this->owner = entity;
+        this->SetOwner(entity);
+        this->declaration = entity->GetPropertyMap().Declare(name, this);
     }
 
     Property& operator=(const T& newValue)
@@ -33,5 +36,7 @@ public:
     operator const T&() const { return this->GetValue(); }
     const T& operator*() const { return this->GetValue(); }
     const T* operator->() const { return &this->GetValue(); }
+
+    PropertyId GetName() const override { return FindDeclaredName(*this->GetOwner(), this->declaration); }
 };
 }

@@ -37,17 +37,13 @@ UIPropertyMap::~UIPropertyMap()
         delete prototype;
 }
 
-PropertyId UIPropertyMap::Declare(const char* name, const UIPropertyMapEntryGeneric* property)
+void UIPropertyMap::DeclareFirst(const char* name, const UIPropertyMapEntryGeneric* property)
 {
-    if (prototype->isComplete)
-        return prototype->declarations[declared++];
-
     const PropertyId id(name);
     prototype->declarations.push_back(id);
     if (prototype->index.emplace(&id.Get(), prototype->entries.size()).second)
         prototype->entries.push_back(
             {id, reinterpret_cast<const char*>(property) - reinterpret_cast<const char*>(this)});
-    return id;
 }
 
 void UIPropertyMap::FinishDeclaring()
@@ -78,7 +74,7 @@ UIPropertyMapEntryGeneric& UIPropertyMap::Add(std::unique_ptr<UIPropertyMapEntry
 {
     if (UIPropertyMapEntryGeneric* present = Find(entry->GetName()))
         return *present;
-    entry->owner = &owner;
+    entry->SetOwner(&owner);
     return *added.emplace_back(std::move(entry));
 }
 
@@ -92,7 +88,7 @@ UIPropertyMapEntryGeneric* UIPropertyMap::Apply(const UIPropertySkuValueGeneric&
                                  [&]<typename T>() -> UIPropertyMapEntryGeneric*
                                  {
                                      const auto& typed = static_cast<const UIPropertySkuValue<T>&>(value);
-                                     return &Add(std::make_unique<UIPropertyMapEntry<T>>(
+                                     return &Add(std::make_unique<AddedProperty<T>>(
                                          value.GetName(), *typed.ResolveValue(Skus::GetInstance().GetCurrent())));
                                  });
     entry->SetSetFromDescription(true);
@@ -107,8 +103,7 @@ UIPropertyMapEntryGeneric* UIPropertyMap::Apply(const PropertyDefinitionGeneric&
                             [&]<typename T>() -> UIPropertyMapEntryGeneric*
                             {
                                 const auto& typed = static_cast<const PropertyDefinition<T>&>(definition);
-                                return &Add(
-                                    std::make_unique<UIPropertyMapEntry<T>>(definition.name, typed.defaultValue));
+                                return &Add(std::make_unique<AddedProperty<T>>(definition.name, typed.defaultValue));
                             });
 }
 
@@ -124,7 +119,7 @@ UIPropertyMapEntryGeneric* UIPropertyMap::Apply(UIPropertyType type, const Ascii
     return WithPropertyType(
         type,
         [&]<typename T>() -> UIPropertyMapEntryGeneric*
-        { return &Add(std::make_unique<UIPropertyMapEntry<T>>(PropertyId(name), PropertyValueFromString<T>(text))); });
+        { return &Add(std::make_unique<AddedProperty<T>>(PropertyId(name), PropertyValueFromString<T>(text))); });
 }
 
 void UIPropertyMap::CopyFrom(const UIPropertyMap& other)

@@ -78,16 +78,24 @@ public:
     void RestoreLoadedValues();
 
     // For declared properties and for factories
-    PropertyId Declare(const char* name, const UIPropertyMapEntryGeneric* property);
+    uint16_t Declare(const char* name, const UIPropertyMapEntryGeneric* property) // the declaration's number
+    {
+        if (!prototype->isComplete)
+            DeclareFirst(name, property);
+        return declared++;
+    }
+    PropertyId GetDeclaredName(uint16_t declaration) const { return prototype->declarations[declaration]; }
     void FinishDeclaring(); // the entity is constructed
 
     // The map that is made next on this thread takes this prototype.
     static void SetNextPrototype(UIPropertyMapPrototype* prototype);
 
 private:
+    void DeclareFirst(const char* name, const UIPropertyMapEntryGeneric* property);
+
     GameCore::GameCoreEntity& owner;
     UIPropertyMapPrototype* prototype;
-    uint32_t declared = 0;
+    uint16_t declared = 0;
     bool ownsPrototype = false; // an entity that no factory made
     std::vector<std::unique_ptr<UIPropertyMapEntryGeneric>> added;
 };
@@ -98,7 +106,7 @@ UIPropertyMapEntry<T>* DeclareComponentProperty(UIPropertyMap& map, const AsciiS
 {
     UIPropertyMapEntryGeneric* entry = map.Find(name);
     if (!entry)
-        entry = &map.Add(std::make_unique<UIPropertyMapEntry<T>>(PropertyId(name), value));
+        entry = &map.Add(std::make_unique<AddedProperty<T>>(PropertyId(name), value));
     UIPropertyMapEntry<T>* typed = UIPropertyMap::Cast<T>(entry);
     if (typed)
     {

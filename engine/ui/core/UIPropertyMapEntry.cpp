@@ -15,32 +15,56 @@ const UIPropertyMapEntry<T>* AsSameType(const UIPropertyMapEntryGeneric& other)
 }
 }
 
+void UIPropertyMapEntryGeneric::SetOwner(GameCore::GameCoreEntity* owner)
+{
+    if (HasBinding())
+        GetBindingBase().owner = owner;
+    else
+        ownerOrBinding = reinterpret_cast<uintptr_t>(owner);
+}
+
+void UIPropertyMapEntryGeneric::SetBindingBase(BindingBase* binding)
+{
+    GameCore::GameCoreEntity* owner = GetOwner();
+    ownerOrBinding = binding ? reinterpret_cast<uintptr_t>(binding) | 1 : 0;
+    SetOwner(owner);
+}
+
 void UIPropertyMapEntryGeneric::NotifyOwner()
 {
-    if (owner)
+    if (GameCore::GameCoreEntity* owner = GetOwner())
         owner->OnPropertyChanged(*this);
 }
 
 template <typename T>
-UIPropertyMapEntry<T>::~UIPropertyMapEntry()
+void UIPropertyMapEntry<T>::DropBinding()
 {
-    if (!binding)
-        return;
     Detach();
-    for (UIPropertyMapEntry* alias : binding->aliases)
+    if (!HasBinding())
+        return;
+    for (UIPropertyMapEntry* alias : std::exchange(GetBinding().aliases, {}))
     {
-        alias->binding->target = nullptr;
+        alias->GetBinding().target = nullptr;
         alias->DropIdleBinding();
     }
+    Binding* binding = &GetBinding();
+    SetBindingBase(nullptr);
+    delete binding;
 }
 
 template <typename T>
 const T& UIPropertyMapEntry<T>::GetLiveValue() const
 {
-    if (binding && binding->target)
-        return binding->target->GetValue();
-    if (binding && binding->getter)
-        binding->getter(value);
+    if (!HasBinding())
+        return value;
+    if (const UIPropertyMapEntry* target = GetBinding().target)
+        return target->GetValue();
+    if (GetBinding().getter)
+    {
+        T current = value;
+        GetBinding().getter(current);
+        value = current;
+    }
     return value;
 }
 
@@ -59,13 +83,13 @@ void UIPropertyMapEntry<T>::SetValue(const T& newValue)
 template <typename T>
 void UIPropertyMapEntry<T>::PropagateToAliases()
 {
-    if (!binding)
+    if (!HasBinding())
         return;
     // Owners hear of the change, and may link and unlink properties then.
-    const std::vector<UIPropertyMapEntry*> aliases = binding->aliases;
+    const std::vector<UIPropertyMapEntry*> aliases = GetBinding().aliases;
     for (UIPropertyMapEntry* alias : aliases)
     {
-        if (!binding || std::find(binding->aliases.begin(), binding->aliases.end(), alias) == binding->aliases.end())
+        if (!HasBinding() || std::ranges::find(GetBinding().aliases, alias) == GetBinding().aliases.end())
             continue;
         if (const T current = GetValue(); !(alias->value == current))
         {
@@ -79,7 +103,7 @@ void UIPropertyMapEntry<T>::PropagateToAliases()
 template <typename T>
 void UIPropertyMapEntry<T>::SetFrameOverride(const T& newValue)
 {
-    Binding& bound = GetBinding();
+    Binding& bound = GetOrMakeBinding();
     bound.frameValue = newValue;
     bound.frameValueEnds = Timing::GetInstance().GetFrameNumber() + 2;
     NotifyOwner();
@@ -88,14 +112,14 @@ void UIPropertyMapEntry<T>::SetFrameOverride(const T& newValue)
 template <typename T>
 void UIPropertyMapEntry<T>::ResetFrameOverride()
 {
-    if (binding)
-        binding->frameValue = GetLiveValue();
+    if (HasBinding())
+        GetBinding().frameValue = GetLiveValue();
 }
 
 template <typename T>
 void UIPropertyMapEntry<T>::SetGetter(Delegate<void(T&)> getter)
 {
-    GetBinding().getter = std::move(getter);
+    GetOrMakeBinding().getter = std::move(getter);
 }
 
 template <typename T>
@@ -147,8 +171,8 @@ bool UIPropertyMapEntry<T>::SetFromDefinition(const PropertyDefinitionGeneric& d
 template <typename T>
 std::unique_ptr<UIPropertyMapEntryGeneric> UIPropertyMapEntry<T>::Clone() const
 {
-    auto copy = std::make_unique<UIPropertyMapEntry>(name, GetValue());
-    copy->loaded = GetLoadedValue();
+    auto copy = std::make_unique<AddedProperty<T>>(GetName(), GetValue());
+    static_cast<UIPropertyMapEntry&>(*copy).loaded = GetLoadedValue();
     return copy;
 }
 
@@ -164,8 +188,8 @@ bool UIPropertyMapEntry<T>::SetAliasTarget(UIPropertyMapEntryGeneric* newTarget)
     Detach();
     if (target)
     {
-        GetBinding().target = target;
-        target->GetBinding().aliases.push_back(this);
+        GetOrMakeBinding().target = target;
+        target->GetOrMakeBinding().aliases.push_back(this);
     }
     DropIdleBinding();
     return true;
@@ -174,26 +198,26 @@ bool UIPropertyMapEntry<T>::SetAliasTarget(UIPropertyMapEntryGeneric* newTarget)
 template <typename T>
 void UIPropertyMapEntry<T>::Detach()
 {
-    if (!binding || !binding->target)
+    UIPropertyMapEntry* target = HasBinding() ? std::exchange(GetBinding().target, nullptr) : nullptr;
+    if (!target)
         return;
-    UIPropertyMapEntry* target = std::exchange(binding->target, nullptr);
-    std::erase(target->binding->aliases, this);
+    std::erase(target->GetBinding().aliases, this);
     target->DropIdleBinding();
 }
 
 template <typename T>
-typename UIPropertyMapEntry<T>::Binding& UIPropertyMapEntry<T>::GetBinding()
+typename UIPropertyMapEntry<T>::Binding& UIPropertyMapEntry<T>::GetOrMakeBinding()
 {
-    if (!binding)
-        binding = std::make_unique<Binding>();
-    return *binding;
+    if (!HasBinding())
+        SetBindingBase(new Binding);
+    return GetBinding();
 }
 
 template <typename T>
 void UIPropertyMapEntry<T>::DropIdleBinding()
 {
-    if (binding && binding->IsIdle())
-        binding.reset();
+    if (HasBinding() && GetBinding().IsIdle())
+        DropBinding();
 }
 
 template <typename T>

@@ -4,6 +4,7 @@
 #include "engine/core/Timing.h"
 #include "engine/ui/core/IDString.h"
 #include "engine/ui/core/PropertyText.h"
+#include "engine/ui/core/SharedText.h"
 
 #include <algorithm>
 #include <memory>
@@ -23,13 +24,16 @@ class PropertyDefinitionGeneric;
 class UIPropertyMapEntryGeneric
 {
 public:
-    explicit UIPropertyMapEntryGeneric(PropertyId name) : name(name) {}
+    UIPropertyMapEntryGeneric() = default;
     UIPropertyMapEntryGeneric(const UIPropertyMapEntryGeneric&) = delete;
     UIPropertyMapEntryGeneric& operator=(const UIPropertyMapEntryGeneric&) = delete;
     virtual ~UIPropertyMapEntryGeneric() = default;
 
-    PropertyId GetName() const { return name; }
-    GameCore::GameCoreEntity* GetOwner() const { return owner; }
+    virtual PropertyId GetName() const = 0;
+    GameCore::GameCoreEntity* GetOwner() const
+    {
+        return HasBinding() ? GetBindingBase().owner : reinterpret_cast<GameCore::GameCoreEntity*>(ownerOrBinding);
+    }
     virtual UIPropertyType GetType() const = 0;
 
     virtual AsciiString ToString() const = 0;
@@ -63,11 +67,25 @@ public:
 protected:
     friend class UIPropertyMap;
 
-    void NotifyOwner();
+    // What only few properties have lies apart. An interface has hundreds of thousands of properties, so its address
+    // takes the place of the owner's, with the lowest bit set.
+    struct BindingBase
+    {
+        GameCore::GameCoreEntity* owner = nullptr;
+    };
 
-    PropertyId name;
-    GameCore::GameCoreEntity* owner = nullptr;
+    void SetOwner(GameCore::GameCoreEntity* owner);
+    void NotifyOwner();
+    bool HasBinding() const { return ownerOrBinding & 1; }
+    BindingBase& GetBindingBase() const { return *reinterpret_cast<BindingBase*>(ownerOrBinding - 1); }
+    void SetBindingBase(BindingBase* binding); // nothing: back to the owner alone
+
+private:
+    uintptr_t ownerOrBinding = 0;
     bool isSetFromDescription = false;
+
+protected:
+    uint16_t declaration = 0; // its number in the entity's class
 };
 
 template <typename T>
@@ -76,13 +94,20 @@ class UIPropertyMapEntry : public UIPropertyMapEntryGeneric
     static_assert(PropertyTypeOf<T> != UIPropertyType::Invalid, "properties hold one of the ten types only");
 
 public:
-    UIPropertyMapEntry(PropertyId name, const T& value) : UIPropertyMapEntryGeneric(name), value(value), loaded(value)
+    ~UIPropertyMapEntry() override
     {
+        if (HasBinding())
+            DropBinding();
     }
-    ~UIPropertyMapEntry() override;
 
-    const T& GetValue() const { return binding ? GetBoundValue() : value; } // what is shown now
-    const T& GetLiveValue() const;                                          // the same without an animation's value
+    // What is shown now; a reference lasts until the next change.
+    const T& GetValue() const
+    {
+        if (HasBinding())
+            return GetBoundValue();
+        return value;
+    }
+    const T& GetLiveValue() const; // the same without an animation's value
     const T& GetLoadedValue() const { return GetChainEnd().loaded; }
     void SetValue(const T& newValue);
 
@@ -103,17 +128,19 @@ public:
 
     void SaveLoadedValue() override { loaded = GetValue(); }
     void RestoreLoadedValue() override { SetValue(GetLoadedValue()); }
-    bool IsDefault() const override { return !isSetFromDescription && value == loaded; }
+    bool IsDefault() const override { return !IsSetFromDescription() && value == loaded; }
 
     bool SetAliasTarget(UIPropertyMapEntryGeneric* target) override;
-    UIPropertyMapEntry* GetAliasTarget() const override { return binding ? binding->target : nullptr; }
+    UIPropertyMapEntry* GetAliasTarget() const override { return HasBinding() ? GetBinding().target : nullptr; }
 
-    bool HasFrameOverride() const override { return binding && binding->IsOverridden(); }
+    bool HasFrameOverride() const override { return HasBinding() && GetBinding().IsOverridden(); }
     void ResetFrameOverride() override;
 
+protected:
+    explicit UIPropertyMapEntry(const T& value) : value(value), loaded(this->value) {}
+
 private:
-    // What few properties have.
-    struct Binding
+    struct Binding : BindingBase
     {
         UIPropertyMapEntry* target = nullptr;
         std::vector<UIPropertyMapEntry*> aliases;
@@ -125,16 +152,32 @@ private:
         bool IsIdle() const { return !target && aliases.empty() && !getter && !IsOverridden(); }
     };
 
-    Binding& GetBinding();
+    using Stored = std::conditional_t<std::is_same_v<T, AsciiString>, SharedText, T>;
+
+    Binding& GetBinding() const { return static_cast<Binding&>(GetBindingBase()); }
+    Binding& GetOrMakeBinding();
+    void DropBinding();
     void DropIdleBinding();
-    const T& GetBoundValue() const { return binding->IsOverridden() ? binding->frameValue : GetLiveValue(); }
+    const T& GetBoundValue() const { return GetBinding().IsOverridden() ? GetBinding().frameValue : GetLiveValue(); }
     const UIPropertyMapEntry& GetChainEnd() const;
     void PropagateToAliases();
     void Detach();
 
-    mutable T value;
-    T loaded;
-    std::unique_ptr<Binding> binding;
+    mutable Stored value;
+    Stored loaded;
+};
+
+// A property that an entity has besides those of its class.
+template <typename T>
+class AddedProperty final : public UIPropertyMapEntry<T>
+{
+public:
+    AddedProperty(PropertyId name, const T& value) : UIPropertyMapEntry<T>(value), name(name) {}
+
+    PropertyId GetName() const override { return name; }
+
+private:
+    PropertyId name;
 };
 
 extern template class UIPropertyMapEntry<bool>;

@@ -9,12 +9,6 @@ namespace Tavrel
 {
 namespace
 {
-std::span<const DefaultVertex> ForBatch(std::span<const Vertex> vertices)
-{
-    static_assert(sizeof(Vertex) == sizeof(DefaultVertex));
-    return {reinterpret_cast<const DefaultVertex*>(vertices.data()), vertices.size()};
-}
-
 Rectangle BoundsOf(std::span<const Vertex> vertices)
 {
     const Vector2 first = vertices[0].position.XY();
@@ -115,7 +109,7 @@ bool UserInterfaceLayer::TryReplace(Component& component, const DrawList& former
             piece.bounds = bounds;
             levels.Resize(drawing.firstPiece + i, bounds);
         }
-        piece.batch->ReplaceVertices(piece.firstVertex, ForBatch(vertices), after[i].style.effect.Get());
+        piece.batch->ReplaceVertices(piece.firstVertex, vertices, after[i].style.effect.Get());
     }
     return true;
 }
@@ -166,14 +160,14 @@ void UserInterfaceLayer::AddPiece(const DrawList& list, const DrawList::Piece& p
     VertBatchLayer& target = *batch.GetLayer(level);
 
     pieces.push_back({bounds, &batch, batch.GetUsedVertices()});
-    const AtlasBatchTexture texture(piece.style.texture);
+    const BatchTexture texture(piece.style.texture);
     const BatchTexture* binding = piece.style.texture ? &texture : nullptr;
     if (piece.callback)
         target.AddCallback(piece.callback);
     else if (piece.isFan)
-        target.AddTriangleFan(ForBatch(vertices), binding, piece.style.effect.Get(), nullptr, piece.style.blend);
+        target.AddTriangleFan(vertices, binding, piece.style.effect.Get(), nullptr, piece.style.blend);
     else
-        target.AddTriangles(ForBatch(vertices), binding, piece.style.effect.Get(), nullptr, piece.style.blend);
+        target.AddTriangles(vertices, binding, piece.style.effect.Get(), nullptr, piece.style.blend);
 }
 
 int UserInterfaceLayer::FindStyle(const DrawStyle& style)

@@ -46,7 +46,7 @@ const ComponentXmlReader::Section ComponentXmlReader::Sections[] = {
 
 MistakeListener LogMistakes(const AsciiString& path)
 {
-    return [path](int line, const AsciiString& text) { Log("{0}:{1}: {2}", path, line, text); };
+    return [path](int line, const AsciiString& text) { LogOnce("{0}:{1}: {2}", path, line, text); };
 }
 
 bool ComponentXmlReader::Fail(const TiXmlNode& where, const AsciiString& text)

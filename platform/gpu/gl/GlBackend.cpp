@@ -70,6 +70,8 @@ void GlBackend::BeginCommit()
     Activate();
     DeleteDiscarded();
     uploaded.clear();
+    applied.vertices = nullptr; // each commit looks at their contents anew
+    applied.indices = nullptr;
 }
 
 void GlBackend::DeleteDiscarded()
@@ -133,7 +135,6 @@ GLuint GlBackend::FindFramebuffer(const Texture& colour, const Texture* depth)
 void GlBackend::Show(const Texture& picture, Surface& window)
 {
     Size size = window.PixelSize();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, FindFramebuffer(picture, nullptr));
     glBindFramebuffer(GL_READ_FRAMEBUFFER, FindFramebuffer(picture, nullptr));
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, size.height, size.width, 0, GL_COLOR_BUFFER_BIT,

@@ -11,7 +11,7 @@
 namespace Gpu
 {
 
-// A linked program with the places of its uniforms and what was last sent to them.
+// A linked program with the places of its uniforms and what they hold.
 class GlProgram final : public Resource
 {
 public:
@@ -19,7 +19,8 @@ public:
     {
         GLint location = -1;
         uint32_t length = 0;
-        std::vector<std::byte> sent;
+        uint64_t sentInPass = 0;         // the number of the pass that gave it its values
+        const std::byte* sent = nullptr; // these values, in the bytes of that pass
     };
 
     GlProgram(std::shared_ptr<Backend> owner, GLuint program, const Function& vertex, const Function& fragment);
@@ -87,13 +88,13 @@ private:
     GLuint FindFramebuffer(const Texture& colour, const Texture* depth);
 
     void BeginPass(const PassDescriptor& target);
-    void UploadBuffers(const DrawCall& draw);
+    void UploadBuffer(const Buffer& buffer);
     void ApplyPipeline(const Pipeline& pipeline);
     void ApplyBlending(const Blending& blending);
-    void ApplyDepthAndCulling(const DrawCall& draw);
-    void ApplyVertices(const DrawCall& draw);
-    void ApplyTextures(const DrawCall& draw);
-    void SendData(GlProgram::Data& data, const Pass& pass, ByteRange range);
+    void ApplyDepthAndCulling(const DrawState& state);
+    void ApplyVertices(const DrawState& state, size_t offset);
+    void ApplyTextures(const DrawState& state);
+    void SendData(GlProgram::Data& data, const Pass& pass, ByteRange range) const;
 
     Surface& surface;
     PFNGLBUFFERSTORAGEEXTPROC bufferStorage = nullptr;
@@ -103,6 +104,7 @@ private:
     AppliedState applied;
     std::vector<Framebuffer> framebuffers;
     std::vector<std::weak_ptr<GlProgram>> programs;
+    uint64_t passNumber = 0;             // of the pass that is being played
     std::vector<const Buffer*> uploaded; // by the commit that is being played
     std::vector<std::byte> converted;
     std::array<GLsync, 3> frames = {};

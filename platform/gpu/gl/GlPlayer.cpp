@@ -22,14 +22,19 @@ static void SetEnabled(GLenum capability, bool isEnabled) { (isEnabled ? glEnabl
 
 void GlBackend::Play(const Pass& pass)
 {
+    ++passNumber;
     BeginPass(pass.target);
+    const DrawState* state = nullptr;
     for (const DrawCall& draw : pass.draws)
     {
-        UploadBuffers(draw);
-        ApplyPipeline(*draw.pipeline);
-        ApplyDepthAndCulling(draw);
-        ApplyVertices(draw);
-        ApplyTextures(draw);
+        if (state != &pass.states[draw.state])
+        {
+            state = &pass.states[draw.state];
+            ApplyPipeline(*state->pipeline);
+            ApplyDepthAndCulling(*state);
+            ApplyTextures(*state);
+        }
+        ApplyVertices(*state, draw.vertexOffset);
 
         // Only this class links programs, so each is one of its own.
         auto& program = const_cast<GlProgram&>(*applied.program);
@@ -66,17 +71,13 @@ void GlBackend::BeginPass(const PassDescriptor& target)
     }
 }
 
-void GlBackend::UploadBuffers(const DrawCall& draw)
+void GlBackend::UploadBuffer(const Buffer& buffer)
 {
-    for (const Buffer* buffer : {draw.vertices, draw.indices})
-    {
-        if (!buffer->NeedsUpload() || std::find(uploaded.begin(), uploaded.end(), buffer) != uploaded.end())
-            continue;
-        glBindBuffer(GL_COPY_WRITE_BUFFER, buffer->Name());
-        glBufferData(GL_COPY_WRITE_BUFFER, static_cast<GLsizeiptr>(buffer->Length()), buffer->Contents(),
-                     GL_STREAM_DRAW);
-        uploaded.push_back(buffer);
-    }
+    if (!buffer.NeedsUpload() || std::find(uploaded.begin(), uploaded.end(), &buffer) != uploaded.end())
+        return;
+    glBindBuffer(GL_COPY_WRITE_BUFFER, buffer.Name());
+    glBufferData(GL_COPY_WRITE_BUFFER, static_cast<GLsizeiptr>(buffer.Length()), buffer.Contents(), GL_STREAM_DRAW);
+    uploaded.push_back(&buffer);
 }
 
 void GlBackend::ApplyPipeline(const Pipeline& pipeline)
@@ -101,49 +102,53 @@ void GlBackend::ApplyBlending(const Blending& blending)
                         ToGl(blending.destinationAlpha));
 }
 
-void GlBackend::ApplyDepthAndCulling(const DrawCall& draw)
+void GlBackend::ApplyDepthAndCulling(const DrawState& state)
 {
-    if (applied.depth != draw.depth)
+    if (applied.depth != state.depth)
     {
-        applied.depth = draw.depth;
-        SetEnabled(GL_DEPTH_TEST, draw.depth.isWriteEnabled || draw.depth.compare != CompareFunction::Always);
-        glDepthMask(draw.depth.isWriteEnabled);
-        glDepthFunc(ToGl(draw.depth.compare));
+        applied.depth = state.depth;
+        SetEnabled(GL_DEPTH_TEST, state.depth.isWriteEnabled || state.depth.compare != CompareFunction::Always);
+        glDepthMask(state.depth.isWriteEnabled);
+        glDepthFunc(ToGl(state.depth.compare));
     }
-    if (applied.cullMode != draw.cullMode)
+    if (applied.cullMode != state.cullMode)
     {
-        applied.cullMode = draw.cullMode;
-        SetEnabled(GL_CULL_FACE, draw.cullMode == CullMode::Back);
+        applied.cullMode = state.cullMode;
+        SetEnabled(GL_CULL_FACE, state.cullMode == CullMode::Back);
     }
-    if (applied.frontFacing != draw.frontFacing)
+    if (applied.frontFacing != state.frontFacing)
     {
         // Pictures are drawn from the top row, which the driver takes for the bottom: it sees every face mirrored.
-        applied.frontFacing = draw.frontFacing;
-        glFrontFace(draw.frontFacing == Winding::Clockwise ? GL_CCW : GL_CW);
+        applied.frontFacing = state.frontFacing;
+        glFrontFace(state.frontFacing == Winding::Clockwise ? GL_CCW : GL_CW);
     }
 }
 
-void GlBackend::ApplyVertices(const DrawCall& draw)
+void GlBackend::ApplyVertices(const DrawState& state, size_t offset)
 {
-    if (applied.indices != draw.indices)
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, draw.indices->Name());
-    applied.indices = draw.indices;
+    if (applied.indices != state.indices)
+    {
+        UploadBuffer(*state.indices);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, state.indices->Name());
+        applied.indices = state.indices;
+    }
 
-    uint64_t pipeline = draw.pipeline->Serial();
-    if (applied.vertices == draw.vertices && applied.vertexOffset == draw.vertexOffset && applied.layout == pipeline)
+    uint64_t pipeline = state.pipeline->Serial();
+    if (applied.vertices == state.vertices && applied.vertexOffset == offset && applied.layout == pipeline)
         return;
-    applied.vertices = draw.vertices;
-    applied.vertexOffset = draw.vertexOffset;
+    applied.vertices = state.vertices;
+    applied.vertexOffset = offset;
     applied.layout = pipeline;
 
-    const VertexLayout& layout = draw.pipeline->Descriptor().layout;
-    glBindBuffer(GL_ARRAY_BUFFER, draw.vertices->Name());
+    const VertexLayout& layout = state.pipeline->Descriptor().layout;
+    UploadBuffer(*state.vertices);
+    glBindBuffer(GL_ARRAY_BUFFER, state.vertices->Name());
     for (GLuint i = 0; i < layout.elements.size(); ++i)
     {
         const VertexElement& element = layout.elements[i];
         bool isColour = element.format == VertexFormat::UChar4Normalized;
         GLint count = isColour ? 4 : 1 + static_cast<GLint>(element.format);
-        const void* start = reinterpret_cast<const void*>(draw.vertexOffset + element.offset);
+        const void* start = reinterpret_cast<const void*>(offset + element.offset);
         if (element.format != VertexFormat::Invalid)
             glVertexAttribPointer(i, count, isColour ? GL_UNSIGNED_BYTE : GL_FLOAT, isColour,
                                   static_cast<GLsizei>(layout.stride), start);
@@ -154,13 +159,13 @@ void GlBackend::ApplyVertices(const DrawCall& draw)
         glDisableVertexAttribArray(static_cast<GLuint>(applied.enabledAttributes - 1));
 }
 
-void GlBackend::ApplyTextures(const DrawCall& draw)
+void GlBackend::ApplyTextures(const DrawState& state)
 {
-    GLuint sampler = draw.sampler ? draw.sampler->Name() : 0;
+    GLuint sampler = state.sampler ? state.sampler->Name() : 0;
     for (int unit : applied.program->textures)
     {
         size_t place = static_cast<size_t>(unit);
-        GLuint texture = draw.textures[place] ? draw.textures[place]->Name() : 0;
+        GLuint texture = state.textures[place] ? state.textures[place]->Name() : 0;
         if (applied.textures[place] != texture)
         {
             applied.textures[place] = texture;
@@ -175,14 +180,16 @@ void GlBackend::ApplyTextures(const DrawCall& draw)
     }
 }
 
-void GlBackend::SendData(GlProgram::Data& data, const Pass& pass, ByteRange range)
+void GlBackend::SendData(GlProgram::Data& data, const Pass& pass, ByteRange range) const
 {
-    size_t length = std::min(range.length, data.length);
+    const size_t length = std::min(range.length, data.length);
     const std::byte* bytes = pass.bytes.data() + range.start;
-    if (data.location < 0 || length == 0 ||
-        (data.sent.size() == length && std::memcmp(data.sent.data(), bytes, length) == 0))
+    if (data.location < 0 || length == 0)
         return;
-    data.sent.assign(bytes, bytes + length);
+    if (data.sentInPass == passNumber && (data.sent == bytes || std::memcmp(data.sent, bytes, length) == 0))
+        return;
+    data.sentInPass = passNumber;
+    data.sent = bytes;
     glUniform4fv(data.location, static_cast<GLsizei>(length / 16), reinterpret_cast<const GLfloat*>(bytes));
 }
 

@@ -89,9 +89,7 @@ uint32_t GlBackend::NewTexture(const TextureDescriptor& descriptor)
     glGenTextures(1, &name);
     glActiveTexture(UploadUnit);
     glBindTexture(GL_TEXTURE_2D, name);
-    while (glGetError() != GL_NO_ERROR)
-    {
-    }
+    glGetError(); // of something before
     glTexStorage2D(GL_TEXTURE_2D, 1, FormatOf(descriptor.format).storage, descriptor.width, descriptor.height);
     if (glGetError() != GL_NO_ERROR)
     {

@@ -91,7 +91,7 @@ protected:
 
 TEST_F(SoundBankTest, MusicChangesWithoutClicks)
 {
-    ASSERT_TRUE(bank.Init());
+    bank.Init();
     bank.PlayMusic("music/tone440"); // at 22,050 Hz
     Wait(0.5);
     bank.PlayMusic("music/tone660", {.crossfade = 0.4f}); // at 48,000 Hz
@@ -120,7 +120,7 @@ TEST_F(SoundBankTest, MusicChangesWithoutClicks)
 
 TEST_F(SoundBankTest, MusicVolumeLeavesEffectsAlone)
 {
-    ASSERT_TRUE(bank.Init());
+    bank.Init();
     bank.PlayMusic("music/run", {.position = 20.0f, .volume = 0.0f});
     Wait(0.4);
     bank.PlayOneShot("boss_pop");
@@ -133,7 +133,7 @@ TEST_F(SoundBankTest, MusicVolumeLeavesEffectsAlone)
 
 TEST_F(SoundBankTest, PlaysThirtyTwoEffectsAtOnceAndNotTheLaterOnes)
 {
-    ASSERT_TRUE(bank.Init());
+    bank.Init();
     std::vector<SmartPtr<SoundPlayer>> players;
     for (int i = 0; i < 40; ++i)
     {
@@ -149,7 +149,7 @@ TEST_F(SoundBankTest, PlaysThirtyTwoEffectsAtOnceAndNotTheLaterOnes)
 
 TEST_F(SoundBankTest, PausesAndGoesOnAfterInterruptions)
 {
-    ASSERT_TRUE(bank.Init());
+    bank.Init();
     bank.PlayMusic("music/menu");
     const auto isMoving = [&]
     {

@@ -104,7 +104,7 @@ SmartPtr<Texture2D> RendererFixture::MakeTexture(int width, int height, const st
     return MakeSmart<PixelTexture>(width, height, std::as_bytes(std::span(pixels)));
 }
 
-std::array<DefaultVertex, 4> RendererFixture::Quad(float x, float y, float width, float height, Colour colour)
+std::array<Vertex, 4> RendererFixture::Quad(float x, float y, float width, float height, Colour colour)
 {
     const Vector4 c = colour.ToFloats();
     return {{{{x, y, 0}, {0, 0}, c, {}},

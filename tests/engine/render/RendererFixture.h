@@ -2,8 +2,8 @@
 
 #include "engine/core/Colour.h"
 #include "engine/core/Matrix44.h"
+#include "engine/core/Vertex.h"
 #include "engine/render/BatchTexture.h"
-#include "engine/render/DefaultVertex.h"
 #include "platform/gpu/View.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +29,6 @@ protected:
     uint32_t Pixel(int x, int y) const;
 
     static Tavrel::SmartPtr<Tavrel::Texture2D> MakeTexture(int width, int height, const std::vector<uint32_t>& pixels);
-    static std::array<Tavrel::DefaultVertex, 4> Quad(float x, float y, float width, float height,
-                                                     Tavrel::Colour colour = Tavrel::ColourWhite);
+    static std::array<Tavrel::Vertex, 4> Quad(float x, float y, float width, float height,
+                                              Tavrel::Colour colour = Tavrel::ColourWhite);
 };

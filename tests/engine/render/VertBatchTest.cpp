@@ -31,7 +31,7 @@ TEST_F(VertBatchTest, DrawsThirtyIconsOfOneAtlasAtOnce)
             for (int i = 0; i < 30; ++i)
             {
                 const float u = float(i % 8) / 8;
-                const AtlasBatchTexture icon(TextureRegion{atlas, {u, 0, u + 0.125f, 0.25f}, 1, 1});
+                const BatchTexture icon(TextureRegion{atlas, {u, 0, u + 0.125f, 0.25f}, 1, 1});
                 layer->AddTriangleFan(Quad(float(i % 10 * 6), float(i / 10 * 6), 5, 5), &icon);
                 layer->AddTriangleFan(Quad(float(i % 10 * 6), float(i / 10 * 6), 1, 1, ColourRed), nullptr);
             }
@@ -47,7 +47,7 @@ TEST_F(VertBatchTest, DrawsThirtyIconsOfOneAtlasAtOnce)
 TEST_F(VertBatchTest, KeepsColoursOrderAndBlending)
 {
     const SmartPtr<Texture2D> white = MakeTexture(1, 1, {~0u});
-    const AtlasBatchTexture picture(white);
+    const BatchTexture picture(white);
     DrawFrame(
         [&]
         {
@@ -55,7 +55,7 @@ TEST_F(VertBatchTest, KeepsColoursOrderAndBlending)
             layer->AddTriangleFan(Quad(0, 0, 10, 10, halfRed), &picture, nullptr, nullptr, BlendMode::Alpha, 5);
             layer->AddTriangleFan(Quad(0, 0, 20, 10, ColourBlue), &picture, nullptr, nullptr, BlendMode::Opaque, 1);
             layer->AddTriangleFan(Quad(10, 0, 10, 10, ColourGreen), &picture, nullptr, nullptr, BlendMode::Additive, 5);
-            const std::array<DefaultVertex, 4> quad = Quad(0, 0, 10, 10, ColourYellow);
+            const std::array<Vertex, 4> quad = Quad(0, 0, 10, 10, ColourYellow);
             const Matrix44 down = Matrix44::Translation({0, 20, 0});
             layer->AddTriangles(std::array{quad[0], quad[1], quad[2], quad[0], quad[2], quad[3]}, nullptr, nullptr,
                                 &down);
@@ -80,7 +80,7 @@ TEST_F(VertBatchTest, CallsBackInTheirTurn)
                     VertBatch other(10);
                     other.SetLayerCount(1);
                     other.GetLayer(0)->AddTriangleFan(Quad(0, 0, 20, 20, ColourBlue), nullptr);
-                    other.GetLayer(0)->AddLines(std::array{DefaultVertex{}, DefaultVertex{}});
+                    other.GetLayer(0)->AddLines(std::array{Vertex{}, Vertex{}});
                     other.GetLayer(0)->Draw(true);
                 });
             layer->Draw(true);
@@ -108,7 +108,7 @@ TEST_F(VertBatchTest, ShowsATurnedTargetUprightInItself)
 
             SetProjection(Width, Height);
             const Matrix44 turned = Matrix44::RotationZ(std::acos(-1.0f) / 2) * Matrix44::Translation({30, 5, 0});
-            const AtlasBatchTexture picture(target);
+            const BatchTexture picture(target);
             layer->AddTriangleFan(Quad(0, 0, 20, 20), &picture, nullptr, &turned);
             layer->Draw(true);
         });
@@ -133,7 +133,7 @@ TEST_F(VertBatchTest, DrawsEffectsWithTheirValues)
     EXPECT_FALSE(greenish->Set("addColourValue_G", Vector2()));
 
     const SmartPtr<Texture2D> blue = MakeTexture(1, 1, {ColourBlue.value});
-    const AtlasBatchTexture picture(blue);
+    const BatchTexture picture(blue);
     const std::vector<Gpu::Pass> passes = DrawFrame(
         [&]
         {
@@ -151,9 +151,9 @@ TEST_F(VertBatchTest, RefusesWhatDoesNotFit)
     VertBatch small(8);
     small.SetLayerCount(2);
     small.GetLayer(1)->AddTriangleFan(Quad(0, 0, 1, 1), nullptr);
-    small.GetLayer(1)->AddTriangleFan(std::array<DefaultVertex, 5>{}, nullptr);
+    small.GetLayer(1)->AddTriangleFan(std::array<Vertex, 5>{}, nullptr);
     EXPECT_EQ(small.GetUsedVertices(), 4);
-    EXPECT_EQ(small.GetLayer(1)->GetItem(0).indices.size(), 6u);
+    EXPECT_EQ(small.GetLayer(1)->GetItem(0).indices.GetSize(), 6u);
     EXPECT_TRUE(small.GetLayer(0)->IsEmpty());
     small.SetLayerCount(1);
     EXPECT_EQ(small.GetLayer(1), nullptr);
@@ -173,7 +173,7 @@ TEST_F(VertBatchTest, BlocksWhatOverlaps)
 TEST_F(VertBatchTest, AllocatesNothingInASteadyFrame)
 {
     const SmartPtr<Texture2D> white = MakeTexture(1, 1, {~0u});
-    const AtlasBatchTexture picture(white);
+    const BatchTexture picture(white);
     uint64_t allocations = 0;
     for (int frame = 0; frame < 8; ++frame)
     {

@@ -38,7 +38,8 @@ JsonPtr ReadAndWrite(size_t entry, json_t* file)
     DefDatabase database;
     DefReading reading;
     database.Read(database.GetEntries()[entry], file, reading);
-    EXPECT_EQ(reading.GetFaults(), std::vector<AsciiString>());
+    for (const ContentFault& fault : reading.GetFaults())
+        ADD_FAILURE() << fault.text;
     JsonPtr written(json_object());
     JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
     database.GetEntries()[entry].file->BindFile(json);

@@ -53,8 +53,8 @@ TEST_F(DefListTest, NamesAReferenceThatLeadsNowhere)
         Format(R"({"wave_families": [{"guid": "{0}", "id": "shoot", "variations": [{"wave_tier_2": "{1}"}]}]})", A, B));
     reading.AddUnreadFaults();
     ASSERT_EQ(reading.GetFaults().size(), 1u);
-    EXPECT_EQ(reading.GetFaults()[0],
-              Format("json/wave_families.json, \"shoot\", wave_tier_2: \"{0}\" names nothing", B));
+    EXPECT_EQ(reading.GetFaults()[0].file, "json/wave_families.json");
+    EXPECT_EQ(reading.GetFaults()[0].text, Format("\"shoot\", wave_tier_2: \"{0}\" names nothing", B));
 }
 
 TEST_F(DefListTest, KeepsTheOrderOfTheFileAndWhatItLacksBehind)

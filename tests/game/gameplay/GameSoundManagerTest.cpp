@@ -3,11 +3,9 @@
 #include "engine/audio/SoundBank.h"
 #include "engine/core/FileRoots.h"
 #include "game/defs/JsonFiles.h"
+#include "tests/support/CompiledRecords.h"
 
 #include <gtest/gtest.h>
-
-#include <chrono>
-#include <thread>
 
 using namespace Tavrel;
 
@@ -61,7 +59,7 @@ protected:
         for (const DefDatabase::Entry& entry : database.GetEntries())
             if (entry.name == list)
                 database.Read(entry, file.get(), reading);
-        ASSERT_TRUE(reading.GetFaults().empty()) << reading.GetFaults()[0];
+        ASSERT_TRUE(reading.GetFaults().empty()) << reading.GetFaults()[0].text;
     }
 
     void Advance(float seconds)
@@ -161,4 +159,20 @@ TEST_F(GameSoundManagerTest, MusicWaitsFadesOutAndTheLastRequestCounts)
     Sound().StopMusic();
     Advance(0.25f);
     EXPECT_FALSE(SoundBank::GetInstance().IsMusicPlaying());
+}
+
+TEST(GameContent, HasEverySoundThatItsCuesAndTracksName)
+{
+    const CompiledRecords records;
+    CreateDefDatabase();
+    FileSystem& files = FileSystem::GetInstance();
+    files.Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 0);
+    for (const DefSoundCue& cue : GetDefs<DefSoundCue>())
+        for (const DefSoundCuePart& part : cue.parts)
+            for (const DefSoundCueVariation& variation : part.variations)
+                EXPECT_TRUE(files.Exists(AsciiString("sound/") + variation.sample + ".ogg")) << cue.GetId();
+    for (const DefMusicTrack& track : GetDefs<DefMusicTrack>())
+        EXPECT_TRUE(files.Exists(AsciiString("music/") + track.music + ".ogg")) << track.GetId();
+    DestroyDefDatabase();
+    files.Unmount("content");
 }

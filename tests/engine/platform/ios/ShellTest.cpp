@@ -1,3 +1,4 @@
+#include "engine/core/InvokeJob.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
@@ -34,7 +35,11 @@ public:
         heard += "ready ";
         return true;
     }
-    void Update(float step) override { time += step; }
+    void Update(float step) override
+    {
+        time += step;
+        onUpdate();
+    }
     void Render() override { ++frames; }
     void Shutdown() override { heard += "shutdown "; }
     void OnResignActive() override { heard += "pause "; }
@@ -43,6 +48,7 @@ public:
     static inline bool canStart;
     static inline int frames;
     static inline float time;
+    static inline std::function<void()> onUpdate;
 };
 
 class ShellTest : public testing::Test
@@ -54,6 +60,7 @@ protected:
         RecordingGame::canStart = true;
         RecordingGame::frames = 0;
         RecordingGame::time = 0;
+        RecordingGame::onUpdate = [] {};
         SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<RecordingGame>(); });
         options.isOffscreen = true;
         options.documents = testing::TempDir() + "shell";
@@ -140,6 +147,21 @@ TEST_F(ShellTest, HeldTouchesAreReportedOnceAFrame)
                                  { touches += (isDown ? "down" : "up") + std::to_string(int(x * 100)) + " "; });
     Play("2 touch down 667 0\n3 touch move 1334 0\n3 touch move 0 0\n5 touch up 0 0\n6 quit");
     EXPECT_EQ(touches, "down50 down50 down0 down0 up0 ");
+}
+
+TEST_F(ShellTest, PlayedRunsHaveTheirJobsDoneWithinTheFrame)
+{
+    using VelloUI::Async::InvokeJob;
+    std::string order;
+    RecordingGame::onUpdate = [&]
+    {
+        order += "frame ";
+        GetWorkerPool().EnsureWorkers(1);
+        GetWorkerPool().Submit(MakeSmart<InvokeJob>(
+            [&] { order += "work "; }, [&](VelloUI::Async::InvokeJobEventParameters&) { order += "done "; }));
+    };
+    Play("3 quit");
+    EXPECT_EQ(order, "frame work done frame work done ");
 }
 
 TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)

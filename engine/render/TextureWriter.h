@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/FileSystem.h"
+#include "engine/render/TextureSource.h"
+
+namespace Tavrel
+{
+// Writes pictures as the engine's own texture files, which need no decoding.
+class TextureWriter
+{
+public:
+    static constexpr uint32_t Magic = 0x01584554; // "TEX" and 1
+
+    static FileBytes WriteTex3Format(const TextureImage& image);
+
+    // False when the source has no picture, or the file can't be written.
+    static bool Save(const AsciiString& path, FileSystem::RootId root, const SmartPtr<TextureSource>& source);
+};
+}

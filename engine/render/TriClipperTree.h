@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/Rectangle.h"
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace Tavrel
+{
+// A flat mesh of triangles that is cut out along rectangles again and again. It is sorted into a tree once, so that a
+// cut only touches the triangles at its edges.
+class TriClipperTree
+{
+public:
+    struct Mesh
+    {
+        std::vector<Vector2> positions;
+        std::vector<uint16_t> indices; // three a triangle
+    };
+
+    TriClipperTree(std::span<const Vector2> meshPositions, std::span<const uint16_t> meshIndices);
+
+    // The vertices, each position once: of equal ones the last.
+    std::span<const Vector2> GetPositions() const { return positions; }
+    std::span<const uint16_t> GetIndices() const { return indices; }
+
+    Mesh Clip(const Rectangle& rectangle) const; // the part of the mesh within
+
+private:
+    using Triangle = std::array<uint16_t, 3>;
+
+    struct Node
+    {
+        Rectangle bounds;
+        uint32_t first;       // of its triangles
+        uint32_t count;       // its own and its children's
+        uint32_t secondChild; // 0 in a leaf; the first child is the next node
+    };
+
+    class Cut;
+
+    Triangle GetTriangle(size_t number) const;
+    Rectangle BoundsOf(const Triangle& triangle) const;
+    void Build(std::span<Triangle> triangles, size_t first);
+
+    std::vector<Vector2> positions;
+    std::vector<uint16_t> indices; // in the order of the tree
+    std::vector<Node> nodes;
+};
+}

@@ -1,0 +1,73 @@
+#include "engine/render/decoders/ImageDecoders.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/render/VectorImage.h"
+#include "engine/render/svg/SvgParser.h"
+
+#include <cstring>
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_JPEG
+#define STBI_ONLY_PNG
+#define STBI_NO_STDIO
+#define STBI_NO_LINEAR
+#define STBI_NO_HDR
+#include <stb_image.h>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr int64_t MostPixels = 64 << 20;
+
+bool IsCutJpeg(std::span<const std::byte> file)
+{
+    const auto byte = [&](size_t i) { return uint8_t(file[i]); };
+    const bool isJpeg = file.size() > 4 && byte(0) == 0xFF && byte(1) == 0xD8;
+    return isJpeg && !(byte(file.size() - 2) == 0xFF && byte(file.size() - 1) == 0xD9);
+}
+}
+
+std::unique_ptr<TextureImage> DecodeImage(std::span<const std::byte> file)
+{
+    const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
+    int width = 0;
+    int height = 0;
+    int channels = 0;
+    if (file.size() > INT32_MAX || IsCutJpeg(file) ||
+        !stbi_info_from_memory(bytes, int(file.size()), &width, &height, &channels) || width > 0xFFFF ||
+        height > 0xFFFF || int64_t(width) * height > MostPixels)
+        return nullptr;
+    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
+        stbi_load_from_memory(bytes, int(file.size()), &width, &height, &channels, 4), stbi_image_free);
+    if (!pixels)
+        return nullptr;
+    auto image = std::make_unique<AllocatedTextureImage>(PixelFormatRgba8, width, height);
+    std::memcpy(image->GetPixels().data(), pixels.get(), image->GetPixels().size());
+    return image;
+}
+
+std::unique_ptr<TextureImage> DecodeSvg(std::span<const std::byte> file)
+{
+    const std::string_view text = AsText(file);
+    if (text.substr(0, 4096).find("<svg") == std::string_view::npos)
+        return nullptr;
+    std::unique_ptr<SvgDocument> document = ParseSvgText(text);
+    if (!document)
+        return nullptr;
+    const SmartPtr<VectorImage> image(new VectorImage(std::move(document)));
+    const Rectangle bounds = image->GetBounds();
+    if (!(bounds.Width() >= 1 && bounds.Height() >= 1 && bounds.Width() <= 0xFFFF && bounds.Height() <= 0xFFFF))
+        return nullptr;
+    return image->Rasterise({.width = uint32_t(bounds.Width()), .height = uint32_t(bounds.Height())});
+}
+
+std::unique_ptr<TextureImage> DecodePicture(std::span<const std::byte> file)
+{
+    for (const ImageDecoder decoder : {DecodeKtx, DecodeTex, DecodeDds, DecodeSvg, DecodeImage})
+        if (std::unique_ptr<TextureImage> image = decoder(file))
+            return image;
+    return nullptr;
+}
+}

@@ -1,0 +1,9 @@
+#include "engine/ui/components/ComponentTransition.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<ComponentTransition, Component> registration("ComponentTransition");
+}
+}

@@ -1,0 +1,107 @@
+#include "engine/render/TextureLoader.h"
+
+#include "engine/core/Colour.h"
+#include "engine/core/FileRoots.h"
+#include "engine/core/Log.h"
+#include "engine/render/TextureAtlas.h"
+#include "engine/render/TextureConverter.h"
+#include "engine/render/decoders/ImageDecoders.h"
+#include "tests/engine/render/PictureFiles.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+namespace
+{
+// The average distance of a channel to the picture that was written
+double GetError(const TextureImage& image)
+{
+    const std::unique_ptr<TextureImage> converted = ConvertTextureImage(image, PixelFormatRgba8);
+    const std::span<const std::byte> pixels = (converted ? *converted : image).GetImage(0, 0);
+    int sum = 0;
+    for (size_t i = 0; i < pixels.size(); ++i)
+    {
+        const Colour colour{PictureColourAt(int(i / 4 % PictureSize), int(i / 4 / PictureSize))};
+        const int expected[4] = {colour.Red(), colour.Green(), colour.Blue(), colour.Alpha()};
+        sum += std::abs(expected[i % 4] - int(pixels[i]));
+    }
+    return pixels.empty() ? 255.0 : double(sum) / double(pixels.size());
+}
+
+// A good reader stops or gives some picture; the sanitizers tell when it reads elsewhere.
+void ReadPicture(const FileBytes& bytes)
+{
+    if (const std::unique_ptr<TextureImage> image = DecodePicture(bytes))
+        ConvertTextureImage(*image, PixelFormatRgba8);
+}
+
+void ReadAtlas(const FileBytes& bytes)
+{
+    const auto atlas = MakeSmart<TextureAtlas>(0, 0, 0, TextureAtlas::Format::Rgba8);
+    if (atlas->Load(bytes, "atlas"))
+        atlas->FindByName("coin");
+}
+
+FileBytes MakeAtlasFile()
+{
+    const auto atlas = MakeSmart<TextureAtlas>(32, 32, 1, TextureAtlas::Format::Rgba8);
+    const std::vector<std::byte> pixels(8 * 8 * 4, std::byte{200});
+    for (const char* name : {"coin", "gem", "heart", "star", "bolt"})
+        atlas->AddImage(pixels, 8, 8, AtlasKey::FromName(name));
+    return atlas->Save(std::vector<FileBytes>{MakePictureFiles()[0].bytes});
+}
+}
+
+TEST(TextureLoader, ReadsTheSamePictureFromEveryFormat)
+{
+    for (const PictureFile& file : MakePictureFiles())
+    {
+        const AcquiredImage image(CreateTextureLoaderFromMemory(file.bytes));
+        ASSERT_TRUE(image) << file.format;
+        EXPECT_EQ(image->descriptor.width, PictureSize) << file.format;
+        EXPECT_LT(GetError(*image.Get()), 5) << file.format;
+    }
+}
+
+TEST(TextureLoader, SurvivesFilesThatAreCutOrCorrupted)
+{
+    std::vector<PictureFile> files = MakePictureFiles();
+    files.push_back({"atlas", MakeAtlasFile()});
+    for (const PictureFile& file : files)
+    {
+        const auto read = file.format == "atlas" ? ReadAtlas : ReadPicture;
+        const size_t size = file.bytes.size();
+        for (size_t length = 0; length < size; length += 1 + size / 300)
+            read(FileBytes(file.bytes.begin(), file.bytes.begin() + std::ptrdiff_t(length)));
+        for (size_t at = 0; at < size; at += at < 160 ? 1 : 1 + size / 200)
+            for (const int wrong : {0x00, 0x7F, 0xFF})
+            {
+                FileBytes bytes = file.bytes;
+                bytes[at] = std::byte(wrong);
+                read(bytes);
+            }
+    }
+}
+
+TEST(TextureLoader, NamesTheFileThatCannotBeRead)
+{
+    static std::string lines;
+    auto root = MakeMemoryRoot();
+    const std::vector<PictureFile> files = MakePictureFiles();
+    for (const PictureFile& file : files)
+        root->Add(file.format.c_str(),
+                  FileBytes(file.bytes.begin(), file.bytes.begin() + std::ptrdiff_t(file.bytes.size() / 2)));
+    FileSystem::GetInstance().Mount(std::move(root), "halves", 0);
+    const LogSink former = SetLogSink([](std::string_view line) { lines += line; });
+    for (const PictureFile& file : files)
+    {
+        const SmartPtr<TextureSource> half = CreateTextureLoaderFromFile(file.format.c_str());
+        ASSERT_TRUE(half) << file.format;
+        EXPECT_FALSE(AcquiredImage(half)) << file.format;
+        EXPECT_NE(lines.find(file.format + ": "), std::string::npos) << file.format;
+    }
+    EXPECT_FALSE(CreateTextureLoaderFromFile("nothing"));
+    SetLogSink(former);
+    FileSystem::GetInstance().Unmount("halves");
+}

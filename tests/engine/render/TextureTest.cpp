@@ -1,0 +1,77 @@
+#include "engine/render/Texture2D_iPhone.h"
+#include "engine/render/TextureLoader.h"
+#include "engine/render/VectorImage.h"
+#include "engine/render/svg/SvgParser.h"
+#include "platform/gpu/Device.h"
+#include "tests/engine/render/PictureFiles.h"
+#include "tests/engine/render/RendererFixture.h"
+
+using namespace Tavrel;
+
+class TextureTest : public RendererFixture
+{
+};
+
+TEST_F(TextureTest, ShowsEveryFormatAlike)
+{
+    for (const PictureFile& file : MakePictureFiles())
+    {
+        const SmartPtr<Texture2D> texture =
+            Texture2D::Create(CreateTextureLoaderFromMemory(file.bytes), RescaleMode::Scale);
+        ASSERT_TRUE(texture && texture->GetGpuTexture()) << file.format;
+        for (int y = 2; y < PictureSize; y += 4)
+            for (int x = 2; x < PictureSize; x += 4)
+            {
+                const Colour shown{PixelOf(*texture->GetGpuTexture(), x, y)};
+                const Colour expected{PictureColourAt(x, y)};
+                EXPECT_NEAR(shown.Red(), expected.Red(), 12) << file.format;
+                EXPECT_NEAR(shown.Green(), expected.Green(), 12) << file.format;
+                EXPECT_NEAR(shown.Blue(), expected.Blue(), 12) << file.format;
+            }
+    }
+}
+
+TEST_F(TextureTest, GivesItsMemoryBack)
+{
+    const int64_t before = Texture::GetTotalGPUMemory();
+    const std::vector<PictureFile> files = MakePictureFiles();
+    for (int i = 0; i < 100; ++i)
+    {
+        const SmartPtr<Texture2D> texture =
+            Texture2D::Create(CreateTextureLoaderFromMemory(files[size_t(i) % files.size()].bytes), RescaleMode(i % 2));
+        ASSERT_TRUE(texture);
+        EXPECT_GT(Texture::GetTotalGPUMemory(), before);
+    }
+    EXPECT_EQ(Texture::GetTotalGPUMemory(), before);
+}
+
+TEST_F(TextureTest, FollowsItsSource)
+{
+    const auto source = MakeSmart<VectorImageTextureSource>(
+        MakeSmart<VectorImage>(ParseSvgText("<svg viewBox='0 0 2 1'><rect width='1' height='1' fill='#f00'/></svg>")),
+        VectorImageRenderParams{.width = 20, .height = 10});
+    const SmartPtr<Texture2D> texture = Texture2D::Create(source, RescaleMode::Scale);
+    EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 5, 5), 0xFFFF0000);
+    EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 15, 5), 0u);
+
+    // Turned about the centre by half a turn, and twice as large
+    source->SetRenderParams({.width = 40, .height = 20, .axisX = {-1, 0}, .axisY = {0, -1}});
+    EXPECT_EQ(texture->GetGpuTexture()->Width(), 40);
+    EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 10, 10), 0u);
+    EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 30, 10), 0xFFFF0000);
+}
+
+TEST_F(TextureTest, PadsToPowersOfTwo)
+{
+    const SmartPtr<Texture2D> texture =
+        Texture2D::Create(CreateTextureLoaderFromMemory(MakePictureFiles()[0].bytes), RescaleMode::Pad);
+    EXPECT_EQ(texture->GetWidth(), PictureSize) << "16 is one already";
+    const auto drawing =
+        MakeSmart<VectorImage>(ParseSvgText("<svg viewBox='0 0 9 5'><rect width='9' height='5'/></svg>"));
+    const SmartPtr<Texture2D> padded = Texture2D::Create(
+        MakeSmart<VectorImageTextureSource>(drawing, VectorImageRenderParams{.width = 9, .height = 5}),
+        RescaleMode::Pad);
+    EXPECT_EQ(padded->GetWidth(), 16);
+    EXPECT_EQ(padded->GetHeight(), 8);
+    EXPECT_EQ(padded->GetDescriptor().ContentRectangle(), (IntRectangle{0, 0, 9, 5}));
+}

@@ -1,0 +1,30 @@
+#include "tests/support/CompiledRecords.h"
+
+#include "engine/core/FileRoots.h"
+#include "tools/compiler/Compiler.h"
+
+#include <unistd.h>
+
+using namespace Tavrel;
+
+CompiledRecords::CompiledRecords(const std::filesystem::path& content)
+    : bundle(std::filesystem::temp_directory_path() / ("records-" + std::to_string(getpid())))
+{
+    std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
+    std::erase_if(steps, [](const ContentCompiler::Step& step) { return step.name != "records"; });
+    std::filesystem::create_directories(bundle);
+    ContentCompiler::Compiler compiler(content, bundle);
+    compiler.Run(steps);
+    for (const std::string& error : compiler.GetErrors())
+        if (!error.ends_with("no step compiles files of this kind")) // the other steps are left out here
+            errors.push_back(error.substr(content.string().size() + 1));
+    FileSystem::GetInstance().Mount(MakeFolderRoot(bundle.c_str(), true), "bundle", 0);
+}
+
+CompiledRecords::~CompiledRecords()
+{
+    FileSystem::GetInstance().Unmount("bundle");
+    std::error_code ignored;
+    std::filesystem::remove_all(bundle, ignored);
+    std::filesystem::remove(bundle.string() + ".records", ignored);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+// Records and tables of a content folder, compiled and mounted as the game's bundle while this lives.
+class CompiledRecords
+{
+public:
+    explicit CompiledRecords(const std::filesystem::path& content = PROJECT_FOLDER "/content");
+    ~CompiledRecords();
+
+    const std::vector<std::string>& GetErrors() const { return errors; } // after the content folder's path
+
+private:
+    std::filesystem::path bundle;
+    std::vector<std::string> errors;
+};

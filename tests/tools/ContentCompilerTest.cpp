@@ -1,0 +1,95 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace
+{
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+// A folder with a little content, and the program that makes a bundle of it.
+class ContentCompiler : public testing::Test
+{
+protected:
+    ContentCompiler() : folder(fs::temp_directory_path() / ("content_compiler_" + std::to_string(getpid())))
+    {
+        Write("xml/dtm_velloui.xml", R"(<project>
+            <projectinfo><name>test</name><rootPath>ui</rootPath></projectinfo>
+            <skulayout><skuDefinition><name>~base</name><viewportWidth>9</viewportWidth><viewportHeight>9</viewportHeight>
+            </skuDefinition></skulayout></project>)");
+        Write("ui/screens/Shop.xml", "<screen><component type='ComponentVisual' Id='box'/></screen>");
+    }
+    ~ContentCompiler() override { fs::remove_all(folder); }
+
+    void Write(const std::string& path, const std::string& text) const
+    {
+        fs::create_directories((folder / "content" / path).parent_path());
+        std::ofstream(folder / "content" / path) << text;
+    }
+    bool IsInBundle(const std::string& path) const { return fs::exists(folder / "bundle" / path); }
+
+    // What the program says; with a last line "failed" when its status tells so.
+    std::string Compile() const
+    {
+        const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "../tools/content_compiler";
+        const std::string command = program.string() + " " + (folder / "content").string() + " " +
+                                    (folder / "bundle").string() + " 2>&1 || echo failed";
+        std::string output;
+        std::FILE* pipe = popen(command.c_str(), "r");
+        for (int c = std::fgetc(pipe); c != EOF; c = std::fgetc(pipe))
+            output += char(c);
+        pclose(pipe);
+        return output;
+    }
+
+    fs::path folder;
+};
+}
+
+TEST_F(ContentCompiler, DoesAgainOnlyWhatHasChanged)
+{
+    EXPECT_THAT(Compile(), HasSubstr("Compiled 2 "));
+    EXPECT_TRUE(IsInBundle("ui/screens/shop.uiscreen"));
+    EXPECT_TRUE(IsInBundle("ui/components/componentvisual.xml"));
+    EXPECT_THAT(Compile(), HasSubstr("Compiled 0 "));
+
+    Write("ui/screens/Shop.xml", "<screen/>");
+    EXPECT_THAT(Compile(), HasSubstr("Compiled 1 "));
+    // A type's new default changes how screens with such components are read.
+    Write("ui/screens/Shop.xml", "<screen><component type='ComponentVisual'/></screen>");
+    Compile();
+    Write("ui/components/componentvisual.xml",
+          "<componentDefinition><propertyDefinition name='width' default='7'/></componentDefinition>");
+    EXPECT_THAT(Compile(), HasSubstr("Compiled 2 "));
+
+    fs::remove(folder / "content/ui/screens/Shop.xml");
+    EXPECT_THAT(Compile(), HasSubstr("Compiled 0 "));
+    EXPECT_FALSE(IsInBundle("ui/screens/shop.uiscreen"));
+}
+
+TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<screen>\n<component/></screen>", "Shop.xml:2: <component> has no \"type\""},
+        {"<screen>\n\n<component type='Box'/></screen>", "Shop.xml:3: there is no component type \"Box\""},
+        {"<screen>\n<property name='widht' value='1'/></screen>",
+         "Shop.xml:2: ComponentScreen has no property \"widht\""},
+        {"<screen>\n<property name='visible'><skuval sku='watch' value='1'/></property></screen>", "no SKU \"watch\""},
+        {"<screen>\n<event name='OnTuch'/></screen>", "Shop.xml:2: ComponentScreen has no event \"OnTuch\""},
+        {"<screen>\n<event name='OnFirstUpdate'><command name='EnableComponent'/></event></screen>", "takes"},
+        {"<screen>\n<component></screen>", "Shop.xml:2: "},
+    };
+    for (const auto& [text, message] : cases)
+    {
+        Write("ui/screens/Shop.xml", text);
+        const std::string output = Compile();
+        EXPECT_THAT(output, HasSubstr(message)) << text;
+        EXPECT_THAT(output, testing::EndsWith("failed\n")) << text;
+    }
+    Write("ui/screens/Shop.xml", "<screen/>");
+    Write("notes.doc", "");
+    EXPECT_THAT(Compile(), HasSubstr("notes.doc: no step compiles files of this kind"));
+}

@@ -1,0 +1,119 @@
+#include "engine/core/Csv.h"
+#include "engine/core/Format.h"
+#include "game/defs/DefBehavior.h"
+#include "game/defs/DefEntity.h"
+#include "game/defs/DefSprite.h"
+#include "game/defs/MetaTables.h"
+#include "tests/support/CompiledRecords.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <regex>
+#include <set>
+
+using namespace Tavrel;
+
+namespace
+{
+const std::filesystem::path Content = PROJECT_FOLDER "/content";
+
+std::string ReadContent(const std::filesystem::path& file)
+{
+    std::ifstream stream(Content / file);
+    return std::string(std::istreambuf_iterator(stream), {});
+}
+
+// A small content folder: the game's tables, and a file of records.
+class RecordStep : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        std::filesystem::create_directories(folder / "json");
+        std::filesystem::create_directories(folder / "csv");
+        for (const char* table : {"csv/meta.csv", "csv/ads.csv", "csv/shop.csv"})
+            Write(table, "SHOP,,OFFER\n");
+    }
+    void TearDown() override { std::filesystem::remove_all(folder); }
+
+    void Write(const char* path, std::string_view text) { std::ofstream(folder / path) << text; }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("content-" + std::to_string(getpid()));
+};
+}
+
+TEST(GameContent, HasNoFaultsAndLoads)
+{
+    const CompiledRecords records;
+    EXPECT_EQ(records.GetErrors(), std::vector<std::string>());
+    CreateDefDatabase();
+    CreateMetaTables();
+    const DefEntity* glover = GetDefs<DefEntity>().FindById("glover");
+    ASSERT_TRUE(glover && glover->behavior);
+    EXPECT_EQ(glover->behavior->GetId(), "glover");
+    DestroyMetaTables();
+    DestroyDefDatabase();
+}
+
+TEST(GameContent, HasTheTextsThatItsRecordsName)
+{
+    std::set<std::string> keys;
+    for (const CsvRow& row : ParseCsv(ReadContent("stringtables/vqz.csv")))
+        keys.insert(row.cells[0]);
+    const std::regex key("\"([A-Z][A-Z0-9]*(_[A-Z0-9]+)+)\"");
+    for (const auto& file : std::filesystem::directory_iterator(Content / "json"))
+    {
+        const std::string text = ReadContent(file.path());
+        for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found)
+            EXPECT_TRUE(keys.contains((*found)[1])) << file.path().filename() << " names " << (*found)[1];
+    }
+}
+
+TEST(GameContent, HasTheAnimationsThatItsSpritesName)
+{
+    const CompiledRecords records;
+    CreateDefDatabase();
+    for (const DefSprite& sprite : GetDefs<DefSprite>())
+    {
+        const std::string skeleton = ReadContent(std::string(sprite.filenameSkel.View()) + ".skeleton");
+        if (!sprite.skin.IsEmpty())
+            EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nskin {0}\n", sprite.skin).CString()));
+        for (const DefSpriteAnimation& animation : sprite.animations)
+            EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nanimation {0} ", animation.GetId()).CString()));
+    }
+    DestroyDefDatabase();
+}
+
+TEST_F(RecordStep, TellsWhereAFaultStands)
+{
+    Write("json/entities.json", R"({"entities": [
+        {"id": "glover", "health": "smal", "sped": 3, "health_bar_type": "huge"},
+        {"id": "glover"}, {"show_health_bar": false}]})");
+    Write("json/healths.json", R"({"healths": [{"id": "small", "amount": 20}]})");
+    Write("json/wave.json", "{}");
+    Write("json/labs.json", "{\n\"labs\": [\n}");
+    const CompiledRecords records(folder);
+    for (const char* expected : {R"(json/entities.json: "glover", health: "smal" names nothing)",
+                                 R"(json/entities.json: "glover", sped: nothing here reads this key)",
+                                 R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
+                                 R"(json/entities.json: "glover", guid: another record has the same)",
+                                 R"(json/entities.json: entities: a record has no id)",
+                                 R"(json/wave.json: the game has no records of that name)",
+                                 R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)"})
+        EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
+    EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
+}
+
+using RecordStepDeathTest = RecordStep;
+
+TEST_F(RecordStepDeathTest, TheGameDoesNotStartWithAReferenceToNothing)
+{
+    Write("json/entities.json",
+          R"({"entities": [{"id": "glover", "health": "00000000-0000-0000-0000-00000000000a"}]})");
+    const CompiledRecords records(folder);
+    EXPECT_EXIT(CreateDefDatabase(), testing::ExitedWithCode(1),
+                "json/entities.json: \"glover\", health: \"00000000-0000-0000-0000-00000000000a\" names nothing");
+}
