@@ -17,8 +17,7 @@ class Property final : public UIPropertyMapEntry<T>
 {
 public:
     template <typename Entity>
-    Property(Entity* entity, const char* name, const T& value = {})
-        : UIPropertyMapEntry<T>(value)
+    Property(Entity* entity, const char* name, const T& value = {}) : UIPropertyMapEntry<T>(value)
     {
         this->SetOwner(entity);
         this->declaration = entity->GetPropertyMap().Declare(name, this);
