@@ -125,13 +125,14 @@ const std::shared_ptr<Gpu::Texture>& MetalRenderer::depthTextureFor(const Gpu::T
     return captureDepth;
 }
 
-BufferRange MetalRenderer::newBufferWithBytes(const void* bytes, size_t length)
+BufferRange MetalRenderer::newBufferWithBytes(std::span<const std::byte> bytes)
 {
-    const BufferRange range = pools[currentPool].Allocate(*device(), length);
-    if (bytes)
-        std::memcpy(range.GetContents(), bytes, length);
+    const BufferRange range = newBufferWithLength(bytes.size());
+    std::memcpy(range.GetContents(), bytes.data(), bytes.size());
     return range;
 }
+
+BufferRange MetalRenderer::newBufferWithLength(size_t length) { return pools[currentPool].Allocate(*device(), length); }
 
 const std::shared_ptr<Gpu::Sampler>& MetalRenderer::getSamplerDescriptor(TextureFilter minFilter,
                                                                          TextureFilter magFilter,

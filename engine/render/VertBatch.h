@@ -37,6 +37,7 @@ private:
 
     Vertex* TakeVertices(int count); // the caller has asked for the room
     void PrepareForDraw();           // brings vertices and indices to the GPU when they aren't there
+    void JoinIndices();
     void Paint(Colour colour);
 
     std::vector<std::unique_ptr<VertBatchLayer>> layers; // more than layerCount when there were more before
@@ -50,7 +51,9 @@ private:
 
     // On the GPU
     static constexpr uint64_t Lasting = ~uint64_t(0);
+    static constexpr int FramesUntilLasting = 8; // what didn't change for so long gets memory of its own
     bool isDirty = true;
+    int unchangedFrames = 0;
     uint64_t uploadedInFrame = 0; // the frame whose memory it lies in, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;

@@ -122,7 +122,7 @@ std::vector<Picture> DrawParts(Job& job, const SkeletonSource& source)
 }
 
 // Packs the parts onto the smallest page that holds them all; none when they are too many.
-std::unique_ptr<AllocatedTextureImage> MakePage(std::vector<Picture>& pictures, Atlas& atlas)
+std::unique_ptr<TextureImage> MakePage(std::vector<Picture>& pictures, Atlas& atlas)
 {
     std::stable_sort(pictures.begin(), pictures.end(),
                      [](const Picture& a, const Picture& b) { return a.height > b.height; });
@@ -144,12 +144,7 @@ std::unique_ptr<AllocatedTextureImage> MakePage(std::vector<Picture>& pictures, 
             atlas.parts.push_back(picture.part);
         }
         if (atlas.parts.size() == pictures.size() && packer.GetPageCount() == 1)
-        {
-            auto page = std::make_unique<AllocatedTextureImage>(PixelFormatRgba8, int(width), int(height));
-            const std::vector<std::byte> pixels = packer.CopyPagePixels(0);
-            std::copy(pixels.begin(), pixels.end(), page->GetPixels().begin());
-            return page;
-        }
+            return packer.CopyPage(0);
         atlas.parts.clear();
     }
     return nullptr;
@@ -167,7 +162,7 @@ void CompileSkeleton(Job& job)
         return;
 
     Atlas atlas;
-    const std::unique_ptr<AllocatedTextureImage> page = MakePage(pictures, atlas);
+    const std::unique_ptr<TextureImage> page = MakePage(pictures, atlas);
     if (!page)
         return job.Error(path, 0, "the parts don't fit on one page; lower the resolution");
     const std::string image = std::filesystem::path(path).stem().string() + ".png"; // the game looks for ".tex" first
