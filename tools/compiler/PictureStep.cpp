@@ -70,12 +70,15 @@ std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
     return image;
 }
 
-// A drawing that stands alone
+// A drawing that stands alone. Screens may also have it drawn anew, at the size that they show it in.
 
 void CompilePicture(Job& job)
 {
     if (const std::unique_ptr<TextureImage> image = Draw(job, job.GetSource()))
+    {
         job.Write(WithExtension(job.GetSource(), ".tex"), TextureWriter::WriteCompactFormat(*image));
+        job.Write(job.GetSource(), job.Read(job.GetSource()));
+    }
 }
 
 // A folder of drawings that are shown together
