@@ -8,6 +8,7 @@
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
 
@@ -47,6 +48,7 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     styles = std::make_unique<ComponentStyles>(project->rootPath);
     CreateLayers();
     LoadProjectStringTables();
+    StartTexts();
     UpdateScreenSize();
 
     root = GameCore::MakeEntity<Component>();
@@ -90,6 +92,7 @@ void UserInterfaceManager::Shutdown()
     textures.clear();
     drawnTextures.clear();
     addColourEffect.Reset();
+    StopTexts();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
     areDrawListsDirty = true;
@@ -108,6 +111,7 @@ void UserInterfaceManager::Update(float seconds)
 
     styles->ApplyRequestedOverride();
     UpdateScreenSize();
+    UpdateTexts();
     UpdateDataBindings();
     UpdateScreens(seconds);
 
@@ -399,6 +403,7 @@ void UserInterfaceManager::SetScreenSize(Vector2 size)
     viewport = {insets.left * size.x, insets.top * size.y, (1 - insets.right) * size.x, (1 - insets.bottom) * size.y};
     if (!root)
         return;
+    FontSystem::GetInstance().SetScale(GetUniformLayoutScale());
     for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
         screen->Wake();
     root->MarkTransformDirty();

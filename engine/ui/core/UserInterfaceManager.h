@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Mutex.h"
+#include "engine/platform/ios/DeviceProperties.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/InputEvent.h"
 #include "engine/ui/core/ScreenEntry.h"
@@ -148,7 +149,7 @@ public:
     void OnComponentDestroyed(const Component& component);
     void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
 
-    // Set by the text system: the sizes that a font display group offers; none means any.
+    // The sizes that a font display group offers; none means any.
     Delegate<std::vector<float>(const AsciiString& displayGroup)> fontSizesOfGroup;
 
 private:
@@ -205,6 +206,11 @@ private:
     void CollectTargets(Vector2 point);
 
     void LoadProjectStringTables();
+    void StartTexts();
+    void StopTexts();
+    void UpdateTexts();
+    void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
+    void OnFontCacheRefreshed() { areTextsOutdated = true; }
 
     std::unique_ptr<VelloUIProjectConfiguration> project;
     SmartPtr<Component> root;
@@ -247,6 +253,7 @@ private:
     std::unique_ptr<ComponentStyles> styles;
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
+    bool areTextsOutdated = false; // the language or the glyphs have changed
     std::map<TextureKey, WeakPtr<Texture2D>> textures;
     std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;
     SmartPtr<Effect> addColourEffect; // once it was asked for

@@ -5,6 +5,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
 
@@ -106,6 +107,40 @@ void UserInterfaceManager::LoadProjectStringTables()
     for (const AsciiString& name : project->stringTables)
         if (StringTable* table = GetStringTable(name); name.EqualsNoCase(project->defaultStringTable))
             defaultStringTable = table;
+}
+
+void UserInterfaceManager::StartTexts()
+{
+    FontSystem& fonts = FontSystem::GetInstance();
+    fonts.Initialise(*project);
+    fonts.refreshed.Add({this, &UserInterfaceManager::OnFontCacheRefreshed});
+    fontSizesOfGroup = [](const AsciiString& group) { return FontSystem::GetInstance().GetFamily(group).sizes; };
+    DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE,
+                                                {this, &UserInterfaceManager::OnLanguageChanged});
+}
+
+void UserInterfaceManager::StopTexts()
+{
+    DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
+                                                   {this, &UserInterfaceManager::OnLanguageChanged});
+    FontSystem::GetInstance().refreshed.Remove({this, &UserInterfaceManager::OnFontCacheRefreshed});
+    FontSystem::GetInstance().Shutdown();
+}
+
+// The letters of the old language make room for those of the new one.
+void UserInterfaceManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&,
+                                             const std::string&)
+{
+    FontSystem::GetInstance().RefreshFontCache();
+}
+
+// Texts are told at the next frame's start: by then all string tables have changed their language.
+void UserInterfaceManager::UpdateTexts()
+{
+    if (!std::exchange(areTextsOutdated, false))
+        return;
+    for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
+        component->OnStringTableChanged();
 }
 
 float UserInterfaceManager::PlayAnimationOnScreens(const AsciiString& name)
