@@ -1,8 +1,10 @@
 #include "engine/ui/components/ComponentText.h"
 
+#include "engine/ui/core/DrawListPicture.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
 #include "engine/ui/text/NumberText.h"
 
 #include <algorithm>
@@ -19,6 +21,15 @@ constexpr const char* NotFound = "STRING NOT FOUND";
 constexpr const char* InOtherTable = "!! WRONG TABLE !!";
 
 const RegisterComponentType<ComponentText, ComponentVisual> registration("ComponentText");
+
+ScriptResult RefreshFontCache(Component*)
+{
+    FontSystem::GetInstance().RefreshFontCache();
+    return ScriptResult::Continue;
+}
+const ScriptFunction refresh("RefreshFontCache", RefreshFontCache,
+                             "@Function: RefreshFontCache()\n"
+                             "@Description:  Clears out all glyphs in the Font Cache.\n\n");
 
 // How the text looks, which a style may set
 constexpr std::string_view StyleProperties[] = {"radius",
@@ -135,6 +146,7 @@ std::string ComponentText::BuildDisplayText() const
 void ComponentText::MarkTextDirty()
 {
     isTextDirty = true;
+    picture.Reset();
     MarkDrawingDirty();
     Wake();
 }
@@ -229,6 +241,9 @@ void ComponentText::Render(DrawList& list)
     const ClipRegion& region = GetTextClip();
     if (!box || box->GetLines().empty() || region.IsEmpty() || GetDerivedColour().Alpha() == 0)
         return;
+    if (useRenderTarget && radius == 0 && RenderPicture(list))
+        return;
+    picture.Reset();
     TextPlacement placement{GetWorldTransform(), GetTextOrigin(), &region, GetDerivedColour(), boost};
     if (snapTextToPixel && placement.transform.GetRotationZ() == 0)
     {
@@ -237,5 +252,23 @@ void ComponentText::Render(DrawList& list)
         placement.transform.SetTranslation(placement.transform.GetTranslation() + by);
     }
     box->Draw(list, placement);
+}
+
+// The text in a texture as large as the component on the screen; false when that can't be had.
+bool ComponentText::RenderPicture(DrawList& list)
+{
+    if (!picture)
+    {
+        const float pixels = FontSystem::GetInstance().GetScale();
+        TextPlacement placement;
+        placement.transform = TaggedMatrix(Matrix44::Scale({pixels, pixels, 1}));
+        placement.offset = GetTextOrigin() + GetOriginOffset();
+        DrawList letters;
+        box->Draw(letters, placement);
+        picture = DrawIntoPicture(letters, int(std::round(pixels * width)), int(std::round(pixels * height)));
+    }
+    if (picture)
+        RenderOutline(list, {picture, BlendMode::Alpha, boost});
+    return picture != nullptr;
 }
 }

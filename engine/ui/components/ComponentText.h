@@ -78,8 +78,8 @@ public:
     Property<bool> useRenderTarget{this, "useRenderTarget", false}; // fades as one picture
     Property<bool> loadTextAsync{this, "loadTextAsync", false};     // on a worker; the old text stays meanwhile
 
-    std::string GetText() const { return BuildDisplayText(); }
-    virtual std::string BuildDisplayText() const;
+    virtual std::string GetText() const { return BuildDisplayText(); }
+    virtual std::string BuildDisplayText() const; // what is drawn
     virtual std::string GetLocalisedText(const AsciiString& keyOrText, bool isKey) const;
     const TextBox* GetTextBox() const { return box.Get(); } // nothing until it was laid out
     void RefreshText();                                     // at once, if something has changed
@@ -97,7 +97,7 @@ public:
 
 protected:
     void MarkTextDirty();
-    Vector2 GetTextOrigin() const; // of the text box, in the component's coordinates
+    virtual Vector2 GetTextOrigin() const; // of the text box, in the component's coordinates
 
 private:
     // ComponentTextBake.cpp
@@ -112,9 +112,11 @@ private:
 
     const StringTable* FindStringTable() const;
     const ClipRegion& GetTextClip() const;
+    bool RenderPicture(DrawList& list);
 
     SmartPtr<TextBox> box;
     SmartPtr<VelloUI::Async::InvokeJob> job; // while a worker lays it out
+    SmartPtr<Texture2D> picture;             // of the text, when it is drawn through a target
     SmartPtr<EffectPropertyValues> boost;
     bool isTextDirty = true;
 };

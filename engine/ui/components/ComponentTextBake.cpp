@@ -91,7 +91,7 @@ TextStyle ComponentText::BuildStyle() const
 TextBoxSettings ComponentText::BuildSettings() const
 {
     TextBoxSettings settings;
-    settings.text = GetText();
+    settings.text = BuildDisplayText();
     settings.markup = ParseMarkupMode(colourisation);
     settings.style = BuildStyle();
     settings.width = autoSizeWidthToText ? (maxAutoSizeWidth < 1 ? Unlimited : *maxAutoSizeWidth)
@@ -145,6 +145,7 @@ void ComponentText::Install(SmartPtr<TextBox> newBox)
     if (newBox->IsOutdated()) // the glyphs were refreshed while a worker had it
         return MarkTextDirty();
     box = std::move(newBox);
+    picture.Reset();
     MarkDrawingDirty();
     AutoSize();
 }

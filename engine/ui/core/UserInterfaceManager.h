@@ -89,6 +89,8 @@ public:
     Event<ComponentScreen&> screenEnabled;
     Event<ComponentScreen&> screenDisabled;
     Event<Component&> buttonPressed;
+    Event<Component&> textEdited;       // in a field
+    Event<Component&> textEditFinished;
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
     // Components

@@ -17,7 +17,7 @@ bool IsBreakCharacter(char32_t character)
 
 struct FirstLine
 {
-    TextRange range;
+    BrokenLine range;
     size_t next; // where the following line starts
     float width;
     bool isWordBroken = false;

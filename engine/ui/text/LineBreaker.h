@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-struct TextRange
+struct BrokenLine
 {
     size_t start;
     size_t end;
@@ -12,8 +12,8 @@ struct TextRange
 
 struct BrokenText
 {
-    std::vector<TextRange> lines; // without the spaces and line ends at which they were broken
-    bool isWordBroken = false;    // one was wider than the line
+    std::vector<BrokenLine> lines; // without the spaces and line ends at which they were broken
+    bool isWordBroken = false;     // one was wider than the line
 };
 
 constexpr float UnlimitedWidth = -1;

@@ -52,7 +52,7 @@ TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
     }
     const TextFonts fonts(*style.font, fittedSize, markup);
     lines.reserve(broken.lines.size());
-    for (const TextRange& line : broken.lines)
+    for (const BrokenLine& line : broken.lines)
         lines.emplace_back(text, line, fonts, markup, style);
     lineHeight = int(fittedSize - (style.fontSize - fittedSize) / 2 + float(settings.lineSpacing));
     if (style.curveRadius == 0)
@@ -200,7 +200,7 @@ std::vector<float> TextBox::GetCaretPositions() const
         return {0};
     const TextFonts fonts(*settings.style.font, fittedSize, markup);
     const float spacing = float(settings.style.characterSpacing) / FontSystem::GetInstance().GetScale();
-    const TextRange& range = lines.back().GetRange();
+    const BrokenLine& range = lines.back().GetRange();
     std::vector<float> positions = {0};
     for (size_t i = range.start; i < range.end; ++i)
         positions.push_back(positions.back() + fonts.At(i).Measure(text[i]).GetAdvance() + spacing +

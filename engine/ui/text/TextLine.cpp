@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-TextLine::TextLine(std::u32string_view text, TextRange range, const TextFonts& fonts, const MarkupStyleMap& markup,
+TextLine::TextLine(std::u32string_view text, BrokenLine range, const TextFonts& fonts, const MarkupStyleMap& markup,
                    const TextStyle& style)
     : range(range)
 {

@@ -24,10 +24,10 @@ public:
         LayerCount
     };
 
-    TextLine(std::u32string_view text, TextRange range, const TextFonts& fonts, const MarkupStyleMap& markup,
+    TextLine(std::u32string_view text, BrokenLine range, const TextFonts& fonts, const MarkupStyleMap& markup,
              const TextStyle& style);
 
-    const TextRange& GetRange() const { return range; }                         // of the text's characters
+    const BrokenLine& GetRange() const { return range; }                        // of the text's characters
     const IntRectangle& GetBounds() const { return layers[Fill]->GetBounds(); } // around its origin
     void Draw(DrawList& list, const TextPlacement& placement, Layer layer) const;
 
@@ -40,7 +40,7 @@ private:
         Vector2 offset;
     };
 
-    TextRange range;
+    BrokenLine range;
     std::array<std::optional<GlyphString>, LayerCount> layers;
     std::array<LayerLook, LayerCount> looks;
 };
