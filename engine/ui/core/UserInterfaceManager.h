@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Mutex.h"
+#include "engine/platform/ios/DeviceProperties.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/InputEvent.h"
 #include "engine/ui/core/ScreenEntry.h"
@@ -15,6 +16,7 @@ namespace Tavrel
 {
 class ComponentStyles;
 class StringTable;
+class UITextures;
 struct VelloUIProjectConfiguration;
 
 // Everything that is shown in two dimensions: it loads screens, updates and draws them, and brings them what the player
@@ -136,11 +138,8 @@ public:
     };
     InputDelegates inputDelegates;
 
-    Delegate<SmartPtr<Texture2D>(const AsciiString& name, RescaleMode, bool noMipMaps)> textureLoader;
-    // Pictures. Each is loaded once, and kept as long as somebody has it.
-    SmartPtr<Texture2D> GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
-    void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture); // what a component draws, for "@name"
-    SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
+    // Pictures
+    UITextures& GetTextures() { return *textures; }
     SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector3 added); // nothing without the shader
     void OnFileChanged(const AsciiString& path); // textures, drawings and styles are loaded again
     float PlayAnimationOnScreens(const AsciiString& name);
@@ -155,14 +154,6 @@ private:
     friend class Component;
     friend class UIAnimationInstance;
 
-    struct TextureKey
-    {
-        AsciiString name;
-        RescaleMode rescale;
-        bool noMipMaps;
-        bool wraps;
-        auto operator<=>(const TextureKey&) const = default;
-    };
     struct AnimationEvent
     {
         SmartPtr<Component> component;
@@ -182,7 +173,8 @@ private:
     void UpdateScreenSize();
     void UpdateDataBindings();
     void UpdateDrawLists();
-    Matrix44 GetProjection() const;
+    void DrawLayerContents(UserInterfaceLayer& layer);
+    void DrawLayerIntoTexture(UserInterfaceLayer& layer);
     void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
     void OnDrawingChanged(Component& component);
     void CreateLayers();
@@ -205,6 +197,8 @@ private:
     void CollectTargets(Vector2 point);
 
     void LoadProjectStringTables();
+    void UpdateTexts();
+    void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
 
     std::unique_ptr<VelloUIProjectConfiguration> project;
     SmartPtr<Component> root;
@@ -247,8 +241,8 @@ private:
     std::unique_ptr<ComponentStyles> styles;
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
-    std::map<TextureKey, WeakPtr<Texture2D>> textures;
-    std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;
+    bool hasLanguageChanged = false;
+    std::unique_ptr<UITextures> textures;
     SmartPtr<Effect> addColourEffect; // once it was asked for
 };
 }

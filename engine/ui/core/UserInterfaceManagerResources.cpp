@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -10,38 +11,6 @@
 
 namespace Tavrel
 {
-// Textures. The cache only knows what somebody holds.
-
-SmartPtr<Texture2D> UserInterfaceManager::GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps,
-                                                     bool wraps)
-{
-    if (name.IsEmpty())
-        return nullptr;
-    WeakPtr<Texture2D>& known = textures[{PathNormalize(name).ToLower(), rescale, noMipMaps, wraps}];
-    SmartPtr<Texture2D> texture = known.Lock();
-    if (!texture && (texture = textureLoader(name, rescale, noMipMaps)))
-    {
-        const TextureWrap wrap = wraps ? TextureWrap::Repeat : TextureWrap::Clamp;
-        texture->SetWrap(wrap, wrap);
-        known = texture;
-    }
-    return texture;
-}
-
-void UserInterfaceManager::SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture)
-{
-    if (texture)
-        drawnTextures[name] = std::move(texture);
-    else
-        drawnTextures.erase(name);
-}
-
-SmartPtr<Texture2D> UserInterfaceManager::FindDrawnTexture(const AsciiString& name) const
-{
-    const auto found = drawnTextures.find(name);
-    return found == drawnTextures.end() ? nullptr : found->second;
-}
-
 SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vector3 added)
 {
     if (!addColourEffect)
@@ -64,7 +33,7 @@ SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vecto
 void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
 {
     const AsciiString path = PathNormalize(changedPath).ToLower();
-    std::erase_if(textures, [&](const auto& entry) { return entry.first.name == path; });
+    textures->Forget(path);
     for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
         component->OnFileChanged(path);
     if (!styles)
@@ -106,6 +75,20 @@ void UserInterfaceManager::LoadProjectStringTables()
     for (const AsciiString& name : project->stringTables)
         if (StringTable* table = GetStringTable(name); name.EqualsNoCase(project->defaultStringTable))
             defaultStringTable = table;
+}
+
+// The tables change theirs within the same call, some of them later than this; the components ask in the next update.
+void UserInterfaceManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&,
+                                             const std::string&)
+{
+    hasLanguageChanged = true;
+}
+
+void UserInterfaceManager::UpdateTexts()
+{
+    if (std::exchange(hasLanguageChanged, false))
+        for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
+            component->OnStringTableChanged();
 }
 
 float UserInterfaceManager::PlayAnimationOnScreens(const AsciiString& name)
