@@ -2,6 +2,7 @@
 
 #include "game/screens/MainBarScreen.h"
 #include "game/screens/MessageBar.h"
+#include "game/screens/SoundSettings.h"
 
 #include <algorithm>
 
@@ -68,6 +69,8 @@ const BarLook* FindBarLook(ScreenId id)
 }
 
 void AddScreenClass(ScreenId id, Creator create) { GetCreators()[size_t(id)] = create; }
+
+GameScreenManager::GameScreenManager() { ApplySoundSettings(); }
 
 bool GameScreenManager::HasScreen(ScreenId id) const { return id != NoScreen && GetCreators()[size_t(id)]; }
 

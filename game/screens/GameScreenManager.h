@@ -34,6 +34,8 @@ class GameScreenManager final : public CanvasManager
 public:
     static GameScreenManager& GetInstance() { return static_cast<GameScreenManager&>(CanvasManager::GetInstance()); }
 
+    GameScreenManager();
+
     void Start() { Open(CanvasIntro); }
     void Update(float seconds) override;
     bool IsIdleAtHome() const;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"

@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 #include "game/app/PlayerProfile.h"
+#include "game/defs/DefJetpack.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameCommandRunner.h"
 #include "game/screens/GameScreenManager.h"

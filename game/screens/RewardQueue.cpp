@@ -2,6 +2,7 @@
 
 #include "game/app/PlayerProfile.h"
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefJetpack.h"
 #include "game/defs/DefSkin.h"
 #include "engine/core/Format.h"
 #include "game/defs/MetaTables.h"
