@@ -153,6 +153,54 @@ bool IsOnScreen(const SpineBounds& bounds, const SpineTransform& to)
            to.translation.y + to.scale.y * bounds.minY <= CullingEdge &&
            to.translation.y + to.scale.y * bounds.maxY >= -CullingEdge;
 }
+
+void UseDepthTest(bool isOn)
+{
+    IRenderer& renderer = GetRenderer();
+    if (renderer.GetDepthTest() != isOn)
+        FlushSpineBatch(); // what has gathered is drawn as it was meant
+    renderer.SetDepthFunc(Gpu::CompareFunction::LessEqual);
+    renderer.SetDepthTest(isOn);
+    renderer.SetCullMode(CullMode::None);
+}
+
+// The dark colour that a figure's own replaces in all its slots; none when that is black.
+std::optional<Skeletal::Colour> GetLight(Colour darkTint)
+{
+    if ((darkTint.value & 0xFFFFFF) == 0)
+        return std::nullopt;
+    return Skeletal::Colour{float(darkTint.Red()) / 255, float(darkTint.Green()) / 255, float(darkTint.Blue()) / 255,
+                            1};
+}
+
+void DrawSlot(const Skeletal::Skeleton& skeleton, int slot, Skeletal::Clipper& clipper, const SpineTransform& transform,
+              const std::optional<Skeletal::Colour>& light)
+{
+    constexpr Skeletal::Colour NoDark = {0, 0, 0, 0};
+    SpineBatch& batch = GetBatch();
+    const Skeletal::Slot& data = skeleton.GetData().slots[size_t(slot)];
+    const Skeletal::Attachment* attachment = skeleton.GetAttachment(slot);
+    batch.wantedBlend = data.blend;
+    if (attachment && attachment->kind == Skeletal::Attachment::Kind::Clipping)
+        clipper.Start(skeleton, slot, *attachment);
+    else if (attachment && attachment->texture)
+    {
+        const auto& texture = *static_cast<const SpineTexture*>(attachment->texture);
+        const Skeletal::Colour colour = transform.tint * attachment->colour * skeleton.pose.slots[size_t(slot)].colour;
+        const Skeletal::Colour dark = light.value_or(data.dark.value_or(NoDark));
+        batch.points.resize(attachment->GetVertexCount());
+        skeleton.ComputeVertices(slot, *attachment, batch.points.data());
+        if (clipper.IsClipping())
+        {
+            clipper.Clip(batch.points, attachment->pageCoordinates, attachment->triangles);
+            AddSpineVertices(clipper.points, clipper.triangles, clipper.coordinates, colour, dark, transform, texture);
+        }
+        else
+            AddSpineVertices(batch.points, attachment->triangles, attachment->pageCoordinates, colour, dark, transform,
+                             texture);
+    }
+    clipper.End(slot);
+}
 }
 
 void BeginSpineDrawing()
@@ -235,47 +283,12 @@ void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float dep
     if (instance.data->tablesBuilt && !IsOnScreen(*instance.currentBounds, transform))
         return;
 
-    IRenderer& renderer = GetRenderer();
-    renderer.SetDepthFunc(Gpu::CompareFunction::LessEqual);
-    renderer.SetDepthTest(!view.isOverlay);
-    renderer.SetCullMode(CullMode::None);
+    UseDepthTest(!view.isOverlay);
     instance.lastDrawnFrame = view.frame;
-
-    const Colour tintOfDark = instance.darkTint;
-    const bool isLit = (tintOfDark.value & 0xFFFFFF) != 0;
-    const Skeletal::Colour darkTint = {float(tintOfDark.Red()) / 255, float(tintOfDark.Green()) / 255,
-                                       float(tintOfDark.Blue()) / 255, 1};
-    constexpr Skeletal::Colour NoDark = {0, 0, 0, 0};
-
-    const Skeletal::Skeleton& skeleton = figure.skeleton;
-    const std::vector<Skeletal::Slot>& slots = skeleton.GetData().slots;
-    for (const uint16_t slot : skeleton.pose.drawOrder)
-    {
-        batch.wantedBlend = slots[slot].blend;
-        const Skeletal::Attachment* attachment = skeleton.GetAttachment(slot);
-        if (!instance.IsSlotVisible(slot))
-            continue;
-        if (attachment && attachment->kind == Skeletal::Attachment::Kind::Clipping)
-            figure.clipper.Start(skeleton, slot, *attachment);
-        else if (attachment && attachment->texture)
-        {
-            const Skeletal::Colour colour = transform.tint * attachment->colour * skeleton.pose.slots[slot].colour;
-            const Skeletal::Colour dark = isLit ? darkTint : slots[slot].dark.value_or(NoDark);
-            const auto& texture = *static_cast<const SpineTexture*>(attachment->texture);
-            batch.points.resize(attachment->GetVertexCount());
-            skeleton.ComputeVertices(slot, *attachment, batch.points.data());
-            if (figure.clipper.IsClipping())
-            {
-                figure.clipper.Clip(batch.points, attachment->pageCoordinates, attachment->triangles);
-                AddSpineVertices(figure.clipper.points, figure.clipper.triangles, figure.clipper.coordinates, colour,
-                                 dark, transform, texture);
-            }
-            else
-                AddSpineVertices(batch.points, attachment->triangles, attachment->pageCoordinates, colour, dark,
-                                 transform, texture);
-        }
-        figure.clipper.End(slot);
-    }
+    const std::optional<Skeletal::Colour> light = GetLight(instance.darkTint);
+    for (const uint16_t slot : figure.skeleton.pose.drawOrder)
+        if (instance.IsSlotVisible(slot))
+            DrawSlot(figure.skeleton, slot, figure.clipper, transform, light);
     figure.clipper.End();
 }
 

@@ -79,16 +79,15 @@ bool SpineInstance::SetAnimation(const SpineAnimationRequest& request)
     if (!animation || !isNews)
         return animation != nullptr;
 
-    const float mix = FindMix(track, request.name);
-    figure->state.SetAnimation(request.track, *animation, request.loop, mix);
-    figure->state.SetTimeScale(request.track, 1); // the start time is one of the animation's own
+    const float start = FindStartTime(request, animation->duration);
+    figure->state.SetAnimation(request.track, *animation, request.loop, FindMix(track, request.name), start);
+    figure->state.SetTimeScale(request.track, request.timeScale);
+    figure->Pose(0);
     track.name = request.name;
     track.timeScale = request.timeScale;
     track.animation = animation;
     track.duration = animation->duration;
-    track.time = FindStartTime(request, animation->duration);
-    figure->Pose(track.time);
-    figure->state.SetTimeScale(request.track, track.timeScale);
+    track.time = start;
     if (request.track == 0)
         currentBounds = &data->boundsByAnimation[animation];
     return true;

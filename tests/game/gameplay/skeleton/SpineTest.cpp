@@ -27,6 +27,8 @@ skin bald
     hat = nothing
 animation walk 1 loops
     arm turn 0: 0, 0.5: 10
+animation coin_basic_idle 1 loops
+    arm turn 0: 0, 0.5: 10
 animation jump 0.5
     arm turn 0: 90
     position_of_attack_slap move 0: 0 0, 0.5: 10 0
@@ -141,6 +143,23 @@ TEST_F(SpineTest, KeepsClocksButNotThePoseWhileUnseen)
     EXPECT_NE(figure.GetBoneRotation("arm"), 0);
     EXPECT_TRUE(figure.IsTrackFinished(0));
     EXPECT_TRUE(figure.IsTrackFinished(9));
+}
+
+TEST_F(SpineTest, StartsWithinAnAnimation)
+{
+    SpineInstance figure;
+    Load(figure, "figures/a");
+    figure.SetAnimation({"jump", false, 0, 0.6f});
+    EXPECT_FLOAT_EQ(figure.GetTracks()[0].time, 0.3f);
+    figure.SetAnimation({"jump"}); // it is running
+    EXPECT_FLOAT_EQ(figure.GetTracks()[0].time, 0.3f);
+
+    for (auto [position, time] : {std::pair{Vector2{100, 600}, 0.0f}, {Vector2{0, 250}, 0.5f}})
+    {
+        figure.position = position;
+        figure.SetAnimation({"coin_basic_idle", true});
+        EXPECT_NEAR(figure.GetTracks()[0].time, time, 0.001f);
+    }
 }
 
 TEST_F(SpineTest, TellsWhereBonesAre)
