@@ -69,8 +69,9 @@ void MetalRenderer::destroy()
 
 void MetalRenderer::beginFrame(const std::array<double, 4>& windowColour)
 {
-    std::optional<Gpu::PassDescriptor> pass = view ? view->CurrentPass() : std::nullopt;
-    if (!pass || !commandQueue)
+    const bool isReady = view && commandQueue && view->GetDevice() == device();
+    std::optional<Gpu::PassDescriptor> pass = isReady ? view->CurrentPass() : std::nullopt;
+    if (!pass)
         return;
     pass->clearColour = windowColour;
     commandBuffer = commandQueue->NewCommandBuffer();

@@ -70,6 +70,12 @@ void MetalShaderManager::RestoreSnapshot(const RenderStateSnapshot& snapshot)
     renderer.SetCullMode(snapshot.cullMode);
 }
 
+void MetalShaderManager::ReleaseDeviceObjects()
+{
+    for (const std::unique_ptr<MetalShaderProgram>& program : programs)
+        program->Release();
+}
+
 void MetalShaderManager::RestoreDeviceObjects()
 {
     for (const std::unique_ptr<MetalShaderProgram>& program : programs)

@@ -36,7 +36,7 @@ public:
     RenderStateSnapshot GetUniformSnapshot() const;
     void RestoreSnapshot(const RenderStateSnapshot& snapshot); // after somebody else has drawn
 
-    void ReleaseDeviceObjects() override {} // compiling replaces them
+    void ReleaseDeviceObjects() override;
     void RestoreDeviceObjects() override;
 
 private:

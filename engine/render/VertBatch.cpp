@@ -8,7 +8,8 @@
 namespace Tavrel
 {
 VertBatch::VertBatch(int maxVertices)
-    : vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]), capacity(std::min(maxVertices, MostVertices))
+    : DeviceResource(0), vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]),
+      capacity(std::min(maxVertices, MostVertices))
 {
 }
 
@@ -43,6 +44,13 @@ void VertBatch::ReplaceVertices(int first, std::span<const Vertex> newVertices, 
     std::copy(newVertices.begin(), newVertices.end(), vertices.get() + first);
     if (effect)
         effect->WriteTo(std::span(vertices.get() + first, newVertices.size()));
+    isDirty = true;
+}
+
+void VertBatch::ReleaseDeviceObjects()
+{
+    vertexRange = {};
+    indexRange = {};
     isDirty = true;
 }
 

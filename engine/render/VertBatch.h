@@ -7,7 +7,7 @@ namespace Tavrel
 {
 // Collects the triangles of the interface in one list of vertices, sorted into layers that are drawn one by one.
 // Clearing it keeps all its memory, so filling it every frame allocates nothing.
-class VertBatch
+class VertBatch final : public DeviceResource
 {
 public:
     static constexpr int MostVertices = 65536; // indices have 16 bits
@@ -29,6 +29,9 @@ public:
 
     // Exchanges vertices that a layer has placed from this one on; how they are drawn stays.
     void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
+
+    void ReleaseDeviceObjects() override;
+    void RestoreDeviceObjects() override {} // the next draw does
 
     void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in a colour of its own
 

@@ -23,6 +23,7 @@ public:
     void ClipTo(const ClipRegion& other); // keeps what lies inside the other
 
     bool IsEmpty() const { return corners.size() < 3; }
+    bool IsRectangle() const { return isUpright; } // it fills its bounds
     const Rectangle& GetBounds() const { return bounds; }
     std::span<const Vertex> GetCorners() const { return corners; }
     bool Contains(Vector2 point) const;           // the border belongs to it

@@ -10,6 +10,7 @@
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
 
@@ -50,8 +51,7 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     styles = std::make_unique<ComponentStyles>(project->rootPath);
     CreateLayers();
     LoadProjectStringTables();
-    DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE,
-                                                {this, &UserInterfaceManager::OnLanguageChanged});
+    StartTexts();
     UpdateScreenSize();
 
     root = GameCore::MakeEntity<Component>();
@@ -71,8 +71,6 @@ void UserInterfaceManager::Shutdown()
     if (!IsInitialised())
         return;
     isAlive = false;
-    DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
-                                                   {this, &UserInterfaceManager::OnLanguageChanged});
     for (const auto& layer : layers)
         layer->ForgetComponents();
     focus = {};
@@ -96,6 +94,7 @@ void UserInterfaceManager::Shutdown()
     defaultStringTable = nullptr;
     textures->Clear();
     addColourEffect.Reset();
+    StopTexts();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
     areDrawListsDirty = true;
@@ -416,6 +415,7 @@ void UserInterfaceManager::SetScreenSize(Vector2 size)
     viewport = {insets.left * size.x, insets.top * size.y, (1 - insets.right) * size.x, (1 - insets.bottom) * size.y};
     if (!root)
         return;
+    FontSystem::GetInstance().SetScale(GetUniformLayoutScale());
     for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
         screen->Wake();
     root->MarkTransformDirty();

@@ -90,6 +90,8 @@ public:
     Event<ComponentScreen&> screenEnabled;
     Event<ComponentScreen&> screenDisabled;
     Event<Component&> buttonPressed;
+    Event<Component&> textEdited;       // in a field
+    Event<Component&> textEditFinished;
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
     // Components
@@ -146,7 +148,7 @@ public:
     void OnComponentDestroyed(const Component& component);
     void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
 
-    // Set by the text system: the sizes that a font display group offers; none means any.
+    // The sizes that a font display group offers; none means any.
     Delegate<std::vector<float>(const AsciiString& displayGroup)> fontSizesOfGroup;
 
 private:
@@ -197,8 +199,11 @@ private:
     void CollectTargets(Vector2 point);
 
     void LoadProjectStringTables();
+    void StartTexts();
+    void StopTexts();
     void UpdateTexts();
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
+    void OnFontCacheRefreshed() { areTextsOutdated = true; }
 
     std::unique_ptr<VelloUIProjectConfiguration> project;
     SmartPtr<Component> root;
@@ -241,7 +246,7 @@ private:
     std::unique_ptr<ComponentStyles> styles;
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
-    bool hasLanguageChanged = false;
+    bool areTextsOutdated = false; // the language or the glyphs have changed
     std::unique_ptr<UITextures> textures;
     SmartPtr<Effect> addColourEffect; // once it was asked for
 };

@@ -6,6 +6,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
 
@@ -77,18 +78,38 @@ void UserInterfaceManager::LoadProjectStringTables()
             defaultStringTable = table;
 }
 
-// The tables change theirs within the same call, some of them later than this; the components ask in the next update.
+void UserInterfaceManager::StartTexts()
+{
+    FontSystem& fonts = FontSystem::GetInstance();
+    fonts.Initialise(*project);
+    fonts.refreshed.Add({this, &UserInterfaceManager::OnFontCacheRefreshed});
+    fontSizesOfGroup = [](const AsciiString& group) { return FontSystem::GetInstance().GetFamily(group).sizes; };
+    DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE,
+                                                {this, &UserInterfaceManager::OnLanguageChanged});
+}
+
+void UserInterfaceManager::StopTexts()
+{
+    DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
+                                                   {this, &UserInterfaceManager::OnLanguageChanged});
+    FontSystem::GetInstance().refreshed.Remove({this, &UserInterfaceManager::OnFontCacheRefreshed});
+    FontSystem::GetInstance().Shutdown();
+}
+
+// The letters of the old language make room for those of the new one.
 void UserInterfaceManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&,
                                              const std::string&)
 {
-    hasLanguageChanged = true;
+    FontSystem::GetInstance().RefreshFontCache();
 }
 
+// Texts are told at the next frame's start: by then all string tables have changed their language.
 void UserInterfaceManager::UpdateTexts()
 {
-    if (std::exchange(hasLanguageChanged, false))
-        for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
-            component->OnStringTableChanged();
+    if (!std::exchange(areTextsOutdated, false))
+        return;
+    for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
+        component->OnStringTableChanged();
 }
 
 float UserInterfaceManager::PlayAnimationOnScreens(const AsciiString& name)

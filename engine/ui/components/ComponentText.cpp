@@ -1,0 +1,274 @@
+#include "engine/ui/components/ComponentText.h"
+
+#include "engine/ui/core/DrawListPicture.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/StringTable.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
+#include "engine/ui/text/NumberText.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* UseParentScreen = "< use parent screen >";
+constexpr const char* UseDefault = "< use default >";
+constexpr const char* NotFound = "STRING NOT FOUND";
+constexpr const char* InOtherTable = "!! WRONG TABLE !!";
+
+const RegisterComponentType<ComponentText, ComponentVisual> registration("ComponentText");
+
+ScriptResult RefreshFontCache(Component*)
+{
+    FontSystem::GetInstance().RefreshFontCache();
+    return ScriptResult::Continue;
+}
+const ScriptFunction refresh("RefreshFontCache", RefreshFontCache,
+                             "@Function: RefreshFontCache()\n"
+                             "@Description:  Clears out all glyphs in the Font Cache.\n\n");
+
+// How the text looks, which a style may set
+constexpr std::string_view StyleProperties[] = {"radius",
+                                                "fontName",
+                                                "fontSize",
+                                                "maxLines",
+                                                "insideColour",
+                                                "outsideColour",
+                                                "verticalSpacing",
+                                                "horizontalSpacing",
+                                                "dropShadowStyle",
+                                                "strokeSize",
+                                                "strokeColour",
+                                                "softShadowSize",
+                                                "softShadowColour",
+                                                "softShadowOffset",
+                                                "innerGlowSize",
+                                                "innerGlowColour",
+                                                "bevelEnabled",
+                                                "bevelSize",
+                                                "bevelDepth",
+                                                "bevelAzimuth",
+                                                "bevelZenith",
+                                                "bevelColourA",
+                                                "bevelColourB",
+                                                "alignment",
+                                                "useGradient",
+                                                "clip",
+                                                "confineToHeight",
+                                                "confineToWidth",
+                                                "MaxArcDegrees",
+                                                "useMetallicGradient",
+                                                "metallicColourA",
+                                                "metallicColourB",
+                                                "metallicColourC",
+                                                "metallicColourD",
+                                                "marginsTop",
+                                                "marginsBottom",
+                                                "marginsLeft",
+                                                "marginsRight",
+                                                "alignToFontMeshBounds",
+                                                "colourisation",
+                                                "autoSizeWidthToText",
+                                                "autoSizeHeightToText",
+                                                "maxAutoSizeWidth",
+                                                "useRenderTarget",
+                                                "secondStrokeSize",
+                                                "secondStrokeColour",
+                                                "secondStrokeOffset"};
+
+bool IsStyleProperty(std::string_view name)
+{
+    return std::any_of(std::begin(StyleProperties), std::end(StyleProperties),
+                       [name](std::string_view own) { return EqualsNoCase(name, own); });
+}
+}
+
+ComponentText::ComponentText() { SetBuildsOwnClip(); }
+
+ComponentText::~ComponentText() = default;
+
+// What it says
+
+AsciiString ComponentText::GetStringTableName() const
+{
+    if (!localiseText)
+        return {};
+    AsciiString name = stringTable;
+    if (name.IsEmpty() || name.EqualsNoCase(std::string_view(UseParentScreen)))
+    {
+        const ComponentScreen* screen = FindParentScreen();
+        if (!screen)
+            return name;
+        name = screen->stringTable;
+    }
+    if (name.EqualsNoCase(std::string_view(UseParentScreen)) || name.EqualsNoCase(std::string_view(UseDefault)))
+        return UserInterfaceManager::GetInstance().GetProjectInfo().defaultStringTable;
+    return name;
+}
+
+const StringTable* ComponentText::FindStringTable() const
+{
+    const AsciiString name = GetStringTableName();
+    return name.IsEmpty() ? nullptr : UserInterfaceManager::GetInstance().GetStringTable(name);
+}
+
+std::string ComponentText::GetLocalisedText(const AsciiString& keyOrText, bool isKey) const
+{
+    if (!isKey || keyOrText.IsEmpty())
+        return std::string(keyOrText.View());
+    const StringTable* table = FindStringTable();
+    if (const AsciiString* found = table ? table->Find(keyOrText) : nullptr)
+        return std::string(found->View());
+    const StringTable* other = UserInterfaceManager::GetInstance().GetDefaultStringTable();
+    return table && other && other != table && other->Find(keyOrText) ? InOtherTable : NotFound;
+}
+
+std::string ComponentText::BuildDisplayText() const
+{
+    std::string shown = GetLocalisedText(text, localiseText);
+    if (!valueType->IsEmpty() && *valueType != "Standard")
+        return FormatNumberText(shown, *valueType, decimalPlaces);
+    const auto change = [&shown](int (*convert)(int))
+    { std::transform(shown.begin(), shown.end(), shown.begin(), [&](uint8_t c) { return char(convert(c)); }); };
+    if (*charType == "Uppercase")
+        change(std::toupper);
+    else if (*charType == "Lowercase")
+        change(std::tolower);
+    return shown;
+}
+
+// Changes
+
+void ComponentText::MarkTextDirty()
+{
+    isTextDirty = true;
+    picture.Reset();
+    MarkDrawingDirty();
+    Wake();
+}
+
+void ComponentText::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    ComponentVisual::OnPropertyChanged(property);
+    const auto isAnyOf = [&property](const auto&... candidates) { return ((&property == &candidates) || ...); };
+    if (isAnyOf(position, scale, rotation, colour)) // what moves or fades keeps its letters
+        return;
+    if (&property == &colourBoost)
+    {
+        const Vector4 added = colourBoost;
+        boost = added.x > 0 || added.y > 0 || added.z > 0
+                    ? UserInterfaceManager::GetInstance().CreateAddColourValues({added.x, added.y, added.z})
+                    : nullptr;
+    }
+    else if (isAnyOf(text, localiseText, stringTable, valueType, decimalPlaces, charType, loadTextAsync, width,
+                     height) ||
+             IsStyleProperty(property.GetName().Get()))
+        MarkTextDirty();
+    if (IsLoaded() && isAnyOf(localiseText, stringTable))
+        MarkDataBindingsDirty();
+}
+
+bool ComponentText::AcceptsStyleProperty(const AsciiString& name) const
+{
+    return ComponentVisual::AcceptsStyleProperty(name) || IsStyleProperty(name);
+}
+
+bool ComponentText::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
+{
+    if (!key.EqualsNoCase(std::string_view("textAlignment")))
+        return ComponentVisual::GetDropDownValues(key, values);
+    for (const char* value : {"TopLeft", "TopCenter", "TopRight", "CenterLeft", "CenterCenter", "CenterRight",
+                              "BottomLeft", "BottomCenter", "BottomRight", "TextBox"})
+        values.emplace_back(value);
+    return true;
+}
+
+// Drawing
+
+void ComponentText::Update(float seconds)
+{
+    ComponentVisual::Update(seconds);
+    if (isTextDirty)
+        Bake(loadTextAsync);
+}
+
+void ComponentText::RefreshText()
+{
+    if (isTextDirty)
+        Bake(false);
+}
+
+Vector2 ComponentText::GetTextOrigin() const
+{
+    if (radius != 0)
+        return Vector2{width, height} / 2 - GetOriginOffset();
+    Vector2 corner{float(marginsLeft), float(marginsTop)};
+    const IntRectangle bounds =
+        box && (autoSizeWidthToText || autoSizeHeightToText) ? box->GetBounds() : IntRectangle();
+    if (autoSizeWidthToText)
+        corner.x -= float(bounds.left);
+    if (autoSizeHeightToText)
+        corner.y -= float(bounds.top);
+    else if (!alignToFontMeshBounds && box)
+    {
+        const TextAlignment words = GetAlignment();
+        const float room = std::max(height - float(marginsTop + marginsBottom), 1.0f) - float(box->GetTextHeight());
+        if (words.vertical == VerticalAlignment::Bottom)
+            corner.y += room;
+        else if (words.vertical == VerticalAlignment::Centre || words.isInputField)
+            corner.y += room / 2;
+    }
+    return corner - GetOriginOffset();
+}
+
+// A text that doesn't clip may stick out of its parent, but not of what cuts off the parent.
+const ClipRegion& ComponentText::GetTextClip() const
+{
+    if (clipsChildren)
+        return GetOwnClipRegion();
+    const ClipRegion& region = Component::GetClipRegion();
+    const auto* parent = GameCore::Cast<ComponentVisual>(GetUIParent());
+    return parent && &region == &parent->GetOwnClipRegion() ? parent->Component::GetClipRegion() : region;
+}
+
+void ComponentText::Render(DrawList& list)
+{
+    RefreshText();
+    const ClipRegion& region = GetTextClip();
+    if (!box || box->GetLines().empty() || region.IsEmpty() || GetDerivedColour().Alpha() == 0)
+        return;
+    if (useRenderTarget && radius == 0 && RenderPicture(list))
+        return;
+    picture.Reset();
+    TextPlacement placement{GetWorldTransform(), GetTextOrigin(), &region, GetDerivedColour(), boost};
+    if (snapTextToPixel && placement.transform.GetRotationZ() == 0)
+    {
+        const Vector2 corner = placement.transform.TransformPoint(placement.offset);
+        const Vector3 by{std::round(corner.x) - corner.x, std::round(corner.y) - corner.y, 0};
+        placement.transform.SetTranslation(placement.transform.GetTranslation() + by);
+    }
+    box->Draw(list, placement);
+}
+
+// The text in a texture as large as the component on the screen; false when that can't be had.
+bool ComponentText::RenderPicture(DrawList& list)
+{
+    if (!picture)
+    {
+        const float pixels = FontSystem::GetInstance().GetScale();
+        TextPlacement placement;
+        placement.transform = TaggedMatrix(Matrix44::Scale({pixels, pixels, 1}));
+        placement.offset = GetTextOrigin() + GetOriginOffset();
+        DrawList letters;
+        box->Draw(letters, placement);
+        picture = DrawIntoPicture(letters, int(std::round(pixels * width)), int(std::round(pixels * height)));
+    }
+    if (picture)
+        RenderOutline(list, {picture, BlendMode::Alpha, boost});
+    return picture != nullptr;
+}
+}

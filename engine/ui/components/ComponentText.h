@@ -1,0 +1,123 @@
+#pragma once
+
+#include "engine/core/InvokeJob.h"
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/text/TextBox.h"
+
+namespace Tavrel
+{
+class StringTable;
+
+// Shows a text: its own, or that of a key in a string table. It is laid out when something about it has changed.
+class ComponentText : public ComponentVisual
+{
+public:
+    ComponentText();
+    ~ComponentText() override;
+
+    // What it says
+    Property<AsciiString> text{this, "text"};
+    Property<bool> localiseText{this, "localiseText", false}; // the text is a key
+    Property<AsciiString> stringTable{this, "stringtable", "< use parent screen >"};
+    Property<AsciiString> charType{this, "charType"};   // "Uppercase" or "Lowercase"
+    Property<AsciiString> valueType{this, "valueType"}; // "Integer" or "Decimal": with commas between thousands
+    Property<int32_t> decimalPlaces{this, "decimalPlaces", -1};
+    Property<AsciiString> colourisation{this, "colourisation"}; // of markup: "Colourise" or "StripTagsOnly"
+
+    // Letters. Sizes are in the units of layout, which have the screen's scale.
+    Property<AsciiString> fontName{this, "fontName"}; // a path or an alias; the screen's font when there is none
+    Property<float> fontSize{this, "fontSize", 1};
+    Property<int32_t> horizontalSpacing{this, "horizontalSpacing", 1}; // in pixels, after each letter
+    Property<float> strokeSize{this, "strokeSize", 1};
+    Property<Colour> strokeColour{this, "strokeColour", ColourWhite};
+    Property<float> secondStrokeSize{this, "secondStrokeSize", 0};
+    Property<Colour> secondStrokeColour{this, "secondStrokeColour", ColourWhite};
+    Property<Vector2> secondStrokeOffset{this, "secondStrokeOffset"}; // upwards, as that of the shadow
+    Property<int32_t> dropShadowStyle{this, "dropShadowStyle", 0};    // 0: soft; 1: hard
+    Property<float> softShadowSize{this, "softShadowSize", 1};
+    Property<Colour> softShadowColour{this, "softShadowColour", ColourWhite};
+    Property<Vector3> softShadowOffset{this, "softShadowOffset"};
+    Property<float> innerGlowSize{this, "innerGlowSize", 0};
+    Property<Colour> innerGlowColour{this, "innerGlowColour", ColourWhite};
+    Property<bool> bevelEnabled{this, "bevelEnabled", false};
+    Property<float> bevelSize{this, "bevelSize", 0};
+    Property<float> bevelDepth{this, "bevelDepth", 0};
+    Property<float> bevelAzimuth{this, "bevelAzimuth", 0}; // of the light, in radians
+    Property<float> bevelZenith{this, "bevelZenith", 0};
+    Property<Colour> bevelColourA{this, "bevelColourA", ColourWhite};
+    Property<Colour> bevelColourB{this, "bevelColourB", ColourWhite};
+    Property<bool> useGradient{this, "useGradient", false};
+    Property<Colour> outsideColour{this, "outsideColour", ColourWhite}; // at the top
+    Property<Colour> insideColour{this, "insideColour", ColourWhite};   // at the bottom
+    Property<bool> useMetallicGradient{this, "useMetallicGradient", false};
+    Property<Colour> metallicColourA{this, "metallicColourA", ColourWhite}; // from top to bottom
+    Property<Colour> metallicColourB{this, "metallicColourB", ColourWhite};
+    Property<Colour> metallicColourC{this, "metallicColourC", ColourWhite};
+    Property<Colour> metallicColourD{this, "metallicColourD", ColourWhite};
+    Property<Vector4> colourBoost{this, "colourBoost"}; // added to red, green and blue
+
+    // Its place in the box
+    Property<AsciiString> alignment{this, "alignment"}; // "TopLeft" to "BottomRight"; see TextAlignment
+    Property<bool> alignToFontMeshBounds{this, "alignToFontMeshBounds", false}; // by what is seen of the letters
+    Property<int32_t> maxLines{this, "maxLines", 1};
+    Property<int32_t> verticalSpacing{this, "verticalSpacing", 1};
+    Property<bool> confineToWidth{this, "confineToWidth", true};    // wraps, and shrinks until it fits
+    Property<bool> confineToHeight{this, "confineToHeight", false}; // shrinks until it fits
+    Property<int32_t> marginsTop{this, "marginsTop", 0};
+    Property<int32_t> marginsBottom{this, "marginsBottom", 0};
+    Property<int32_t> marginsLeft{this, "marginsLeft", 0};
+    Property<int32_t> marginsRight{this, "marginsRight", 0};
+    Property<bool> autoSizeWidthToText{this, "autoSizeWidthToText", false}; // the box takes the text's size
+    Property<bool> autoSizeHeightToText{this, "autoSizeHeightToText", false};
+    Property<int32_t> maxAutoSizeWidth{this, "maxAutoSizeWidth", 0};
+    Property<float> radius{this, "radius", 0}; // of the circle on which it stands, around the box's centre
+    Property<int32_t> maxArcDegrees{this, "MaxArcDegrees", 153};
+    Property<bool> snapTextToPixel{this, "snapTextToPixel", false};
+
+    Property<AsciiString> clip{this, "clip"};                       // for editors
+    Property<bool> useRenderTarget{this, "useRenderTarget", false}; // fades as one picture
+    Property<bool> loadTextAsync{this, "loadTextAsync", false};     // on a worker; the old text stays meanwhile
+
+    virtual std::string GetText() const { return BuildDisplayText(); }
+    virtual std::string BuildDisplayText() const; // what is drawn
+    virtual std::string GetLocalisedText(const AsciiString& keyOrText, bool isKey) const;
+    const TextBox* GetTextBox() const { return box.Get(); } // nothing until it was laid out
+    void RefreshText();                                     // at once, if something has changed
+
+    void Update(float seconds) override;
+    void Render(DrawList& list) override;
+    void SetDataValue(const AsciiString& value) override { text = value; }
+    AsciiString GetStringTableName() const override;
+    bool AcceptsStyleProperty(const AsciiString& name) const override;
+    bool GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const override;
+    void OnStringTableChanged() override { MarkTextDirty(); }
+    void OnAllowedFontSizesChanged() override { MarkTextDirty(); }
+    void FinishDeferredLoading() override { RefreshText(); }
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+protected:
+    void MarkTextDirty();
+    virtual Vector2 GetTextOrigin() const; // of the text box, in the component's coordinates
+
+private:
+    // ComponentTextBake.cpp
+    SmartPtr<Font> ChooseFont() const;
+    float ChooseFontSize() const;
+    TextAlignment GetAlignment() const;
+    TextStyle BuildStyle() const;
+    TextBoxSettings BuildSettings() const;
+    void Bake(bool inBackground);
+    void Install(SmartPtr<TextBox> newBox);
+    void AutoSize();
+
+    const StringTable* FindStringTable() const;
+    const ClipRegion& GetTextClip() const;
+    bool RenderPicture(DrawList& list);
+
+    SmartPtr<TextBox> box;
+    SmartPtr<VelloUI::Async::InvokeJob> job; // while a worker lays it out
+    SmartPtr<Texture2D> picture;             // of the text, when it is drawn through a target
+    SmartPtr<EffectPropertyValues> boost;
+    bool isTextDirty = true;
+};
+}

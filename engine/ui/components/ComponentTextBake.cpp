@@ -1,0 +1,165 @@
+#include "engine/ui/components/ComponentText.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/text/FontSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float Tolerance = 1e-4f;
+constexpr int Unlimited = 2048; // the size of a box that takes its text's
+}
+
+SmartPtr<Font> ComponentText::ChooseFont() const
+{
+    FontSystem& fonts = FontSystem::GetInstance();
+    const ComponentScreen* screen = FindParentScreen();
+    const AsciiString family = screen ? *screen->fontDisplayGroup : AsciiString();
+    const SmartPtr<Font> font = fonts.GetFont(fontName, family);
+    return font ? font : fonts.GetFont(fonts.GetFamily(family).defaultFont, family);
+}
+
+// The nearest that the screen allows
+float ComponentText::ChooseFontSize() const
+{
+    const ComponentScreen* screen = FindParentScreen();
+    float nearest = fontSize;
+    float distance = INFINITY;
+    if (screen)
+        for (const float size : screen->GetResolvedAllowedFontSizes())
+            if (std::abs(size - fontSize) <= distance)
+            {
+                nearest = size;
+                distance = std::abs(size - fontSize);
+            }
+    return nearest;
+}
+
+TextAlignment ComponentText::GetAlignment() const
+{
+    TextAlignment words = TextAlignment::Parse(*alignment);
+    if (autoSizeWidthToText)
+    {
+        words.horizontal = HorizontalAlignment::Left;
+        words.isInputField = false;
+    }
+    if (autoSizeHeightToText)
+        words.vertical = VerticalAlignment::Top;
+    return words;
+}
+
+TextStyle ComponentText::BuildStyle() const
+{
+    TextStyle style;
+    style.font = ChooseFont();
+    style.fontSize = ChooseFontSize();
+    style.characterSpacing = horizontalSpacing;
+    style.curveRadius = std::abs(radius) < Tolerance ? 0 : *radius;
+    if (useGradient)
+        style.colours = {{0, outsideColour}, {1, insideColour}};
+    else if (useMetallicGradient)
+        style.colours = {
+            {0, metallicColourA}, {0.49f, metallicColourB}, {0.51f, metallicColourC}, {1, metallicColourD}};
+
+    style.strokeSize = strokeSize;
+    style.strokeColour = strokeColour;
+    style.secondStrokeSize = secondStrokeSize;
+    style.secondStrokeColour = secondStrokeColour;
+    style.secondStrokeOffset = secondStrokeOffset;
+    style.shadowSize = softShadowSize;
+    style.shadowColour = softShadowColour;
+    style.shadowOffset = softShadowOffset->XY();
+    style.shadowStyle = TextStyle::ShadowStyle(*dropShadowStyle);
+    style.innerGlowSize = innerGlowSize;
+    style.innerGlowColour = innerGlowColour;
+    if (bevelEnabled)
+    {
+        constexpr float Overhead = 1.570795f;
+        style.bevelSize = bevelSize;
+        style.bevelDepth = bevelDepth;
+        style.bevelAzimuth = bevelAzimuth;
+        style.bevelZenith = std::clamp(*bevelZenith, 0.0f, Overhead);
+        style.bevelColourA = bevelColourA;
+        style.bevelColourB = bevelColourB;
+    }
+    return style;
+}
+
+TextBoxSettings ComponentText::BuildSettings() const
+{
+    TextBoxSettings settings;
+    settings.text = BuildDisplayText();
+    settings.markup = ParseMarkupMode(colourisation);
+    settings.style = BuildStyle();
+    settings.width = autoSizeWidthToText ? (maxAutoSizeWidth < 1 ? Unlimited : *maxAutoSizeWidth)
+                                         : int(std::max(width - float(marginsLeft + marginsRight), 1.0f));
+    settings.height =
+        autoSizeHeightToText ? Unlimited : int(std::max(height - float(marginsTop + marginsBottom), 1.0f));
+    settings.maxLines = maxLines;
+    settings.lineSpacing = verticalSpacing;
+    settings.alignment = GetAlignment();
+    settings.wraps = confineToWidth && !settings.alignment.isInputField;
+    settings.shrinksToHeight = confineToWidth && confineToHeight && !autoSizeHeightToText;
+    const ComponentScreen* screen = FindParentScreen();
+    settings.sizes = FontSystem::GetInstance().GetFamily(screen ? *screen->fontDisplayGroup : AsciiString()).sizes;
+    settings.alignsByLetters = alignToFontMeshBounds;
+    settings.largestArc = maxArcDegrees;
+    return settings;
+}
+
+void ComponentText::Bake(bool inBackground)
+{
+    if (inBackground && job)
+        return Wake(); // it has changed again; the worker goes first
+    isTextDirty = false;
+    job.Reset();
+    if (!inBackground)
+        return Install(MakeSmart<TextBox>(BuildSettings()));
+
+    struct Work : RefCountedBase
+    {
+        explicit Work(TextBoxSettings textSettings) : settings(std::move(textSettings)) {}
+        TextBoxSettings settings;
+        SmartPtr<TextBox> result;
+    };
+    const auto work = MakeSmart<Work>(BuildSettings());
+    const GameCore::GameCoreEntityWeakPtr<ComponentText> self(this);
+    job = MakeSmart<VelloUI::Async::InvokeJob>(
+        [work] { work->result = MakeSmart<TextBox>(std::move(work->settings)); },
+        [work, self](VelloUI::Async::InvokeJobEventParameters& parameters)
+        {
+            ComponentText* component = self.Get();
+            if (!component || component->job != parameters.job) // gone, or baked anew meanwhile
+                return;
+            component->job.Reset();
+            component->Install(std::exchange(work->result, nullptr));
+        });
+    WorkerPool::GetInstance().Submit(job);
+}
+
+void ComponentText::Install(SmartPtr<TextBox> newBox)
+{
+    if (newBox->IsOutdated()) // the glyphs were refreshed while a worker had it
+        return MarkTextDirty();
+    box = std::move(newBox);
+    picture.Reset();
+    MarkDrawingDirty();
+    AutoSize();
+}
+
+void ComponentText::AutoSize()
+{
+    if (!autoSizeWidthToText && !autoSizeHeightToText)
+        return;
+    const bool wasDirty = isTextDirty;
+    const IntRectangle bounds = box->GetBounds();
+    if (autoSizeWidthToText)
+        width = float(std::max(bounds.Width() + marginsLeft + marginsRight, 1));
+    if (autoSizeHeightToText)
+        height = float(std::max(bounds.Height() + marginsTop + marginsBottom, 1));
+    isTextDirty = wasDirty; // the text doesn't depend on a size that depends on it
+}
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/text/GlyphEffect.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace Tavrel
+{
+// How much of each pixel a glyph covers, in rows from the top.
+struct GlyphBitmap
+{
+    GlyphBitmap(int width, int height) : width(width), height(height), coverage(size_t(width) * size_t(height)) {}
+
+    uint8_t& At(int x, int y) { return coverage[size_t(y) * size_t(width) + size_t(x)]; }
+    uint8_t At(int x, int y) const { return coverage[size_t(y) * size_t(width) + size_t(x)]; }
+
+    // Turns the letter into one of its layers. There is room for the effect around it.
+    void Apply(const GlyphEffect& effect);
+
+    int width;
+    int height;
+    std::vector<uint8_t> coverage;
+
+private:
+    struct EdgePixel
+    {
+        int x, y;
+        uint8_t coverage;
+    };
+
+    std::vector<EdgePixel> FindEdge() const;
+    void Grow(int radius);
+    void Blur(int radius, uint8_t outside);
+    void GlowInside(int radius);
+    void Bevel(const GlyphEffect& light);
+};
+}

@@ -1,0 +1,234 @@
+#include "engine/ui/text/GlyphString.h"
+
+#include "engine/ui/text/FontSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace Tavrel
+{
+namespace
+{
+// The corners of a glyph's picture, turned around its place on the baseline; clockwise from the top left one
+std::array<Vector2, 4> CornersOf(Vector2 position, const Rectangle& picture, float angle)
+{
+    std::array<Vector2, 4> corners = {Vector2{picture.left, picture.top},
+                                      {picture.right, picture.top},
+                                      {picture.right, picture.bottom},
+                                      {picture.left, picture.bottom}};
+    const float sine = angle == 0 ? 0 : std::sin(angle);
+    const float cosine = angle == 0 ? 1 : std::cos(angle);
+    for (Vector2& corner : corners)
+        corner = position + Vector2{corner.x * cosine - corner.y * sine, corner.x * sine + corner.y * cosine};
+    return corners;
+}
+}
+
+GlyphString::GlyphString(std::u32string_view text, size_t start, size_t end, const TextFonts& fonts, Settings settings)
+    : atlas(FontSystem::GetInstance().GetAtlas()), gradient(std::move(settings.gradient))
+{
+    quads.reserve(end - start);
+    float pen = 0;
+    for (size_t i = start; i < end; ++i)
+    {
+        const Glyph* glyph = fonts.At(i).Draw(text[i], settings.effect);
+        if (!glyph->picture.IsEmpty())
+        {
+            Quad& quad = quads.emplace_back();
+            quad.position = {pen + glyph->leftBearing, 0};
+            quad.picture = glyph->picture;
+            quad.texture = glyph->texture;
+            quad.page = FindPage(glyph->page);
+            if (settings.colours)
+                if (const std::optional<Colour>& colour = settings.colours->At(i).colour)
+                {
+                    quad.colour = *colour;
+                    quad.hasOwnColour = true;
+                }
+        }
+        pen += glyph->GetAdvance() + settings.spacing;
+        if (i + 1 < end)
+            pen += fonts.GetKerning(text, i);
+    }
+    advance = pen;
+    if (settings.curveRadius != 0)
+        Bend(settings.curveRadius);
+    UpdateBounds();
+}
+
+uint32_t GlyphString::FindPage(TextureAtlasPage* page)
+{
+    if (!pages.empty() && pages.back() == page)
+        return uint32_t(pages.size() - 1);
+    const auto found = std::find(pages.begin(), pages.end(), page);
+    if (found == pages.end())
+        pages.push_back(page);
+    return uint32_t(std::find(pages.begin(), pages.end(), page) - pages.begin());
+}
+
+// The middle of the text comes to lie at the top of a circle around the origin, or with a negative radius at its
+// bottom.
+void GlyphString::Bend(float radius)
+{
+    for (Quad& quad : quads)
+    {
+        const float middle = quad.position.x + quad.picture.Centre().x;
+        const float place = (quad.position.x - advance / 2) / radius;
+        quad.angle = (middle - advance / 2) / radius;
+        quad.position = {radius * std::sin(place), -radius * std::cos(place)};
+    }
+}
+
+void GlyphString::UpdateBounds()
+{
+    if (quads.empty())
+    {
+        bounds = {0, 0, int(std::ceil(advance)), 0};
+        return;
+    }
+    Rectangle exact{1e9f, 1e9f, -1e9f, -1e9f};
+    for (const Quad& quad : quads)
+        if (quad.angle == 0)
+            exact = exact.Union(quad.picture.Moved(quad.position));
+        else
+            for (const Vector2 corner : CornersOf(quad.position, quad.picture, quad.angle))
+                exact = exact.Union({corner.x, corner.y, corner.x, corner.y});
+    bounds = {int(std::floor(exact.left)), int(std::floor(exact.top)), int(std::ceil(exact.right)),
+              int(std::ceil(exact.bottom))};
+    bounds.right = std::max(bounds.right, int(advance + float(bounds.left) + 0.5f));
+}
+
+// Brings the quads of a string to the screen: coloured, turned into place and cut off.
+class GlyphString::Painter
+{
+public:
+    Painter(const GlyphString& string, const TextPlacement& placement)
+        : string(string), placement(placement), tint(placement.tint.ToFloats() * (1 / 255.0f)),
+          origin(placement.transform.TransformPoint(placement.offset)),
+          right(placement.transform.TransformPoint(placement.offset + Vector2{1, 0}) - origin),
+          down(placement.transform.TransformPoint(placement.offset + Vector2{0, 1}) - origin)
+    {
+    }
+
+    void Paint(const Quad& quad, std::vector<Vertex>& triangles)
+    {
+        const auto corners = CornersOf(quad.position, quad.picture, quad.angle);
+        const Rectangle& t = quad.texture;
+        const Vector2 coordinates[] = {{t.left, t.top}, {t.right, t.top}, {t.right, t.bottom}, {t.left, t.bottom}};
+        fan.resize(4);
+        for (size_t i = 0; i < 4; ++i)
+        {
+            fan[i].position = {corners[i].x, corners[i].y, 0};
+            fan[i].texCoords = coordinates[i];
+            fan[i].colour = ColourOf(quad, corners[i].y);
+        }
+        if (string.gradient.size() > 2 && !quad.hasOwnColour)
+            PaintBands(triangles);
+        else
+            Finish(fan, triangles);
+    }
+
+private:
+    Vector4 ColourOf(const Quad& quad, float y) const
+    {
+        if (quad.hasOwnColour) // a drawn text is tinted, but for what its markup colours
+        {
+            const Vector4 own = quad.colour.ToFloats();
+            return {own.x, own.y, own.z, own.w * tint.w};
+        }
+        const Vector4 colour = GradientAt(y);
+        return {colour.x * tint.x, colour.y * tint.y, colour.z * tint.z, colour.w * tint.w};
+    }
+
+    float PositionOf(const GradientStop& stop) const
+    {
+        const auto height = float(std::max(string.bounds.Height(), 1));
+        return float(string.bounds.top) + stop.position * height;
+    }
+
+    Vector4 GradientAt(float y) const
+    {
+        const std::vector<GradientStop>& stops = string.gradient;
+        if (stops.empty())
+            return ColourWhite.ToFloats();
+        size_t after = 0;
+        while (after < stops.size() && PositionOf(stops[after]) < y)
+            ++after;
+        if (after == 0 || after == stops.size())
+            return stops[after == 0 ? 0 : after - 1].colour.ToFloats();
+        const float from = PositionOf(stops[after - 1]);
+        const float part = (y - from) / std::max(PositionOf(stops[after]) - from, 1e-4f);
+        const Vector4 start = stops[after - 1].colour.ToFloats();
+        return start + (stops[after].colour.ToFloats() - start) * part;
+    }
+
+    // Colours change evenly over a triangle, so a glyph is cut where the gradient has a stop.
+    void PaintBands(std::vector<Vertex>& triangles)
+    {
+        const std::vector<Vertex> whole = fan;
+        for (size_t i = 0; i + 1 < string.gradient.size(); ++i)
+        {
+            const float top = i == 0 ? -1e6f : PositionOf(string.gradient[i]);
+            const float bottom = i + 2 == string.gradient.size() ? 1e6f : PositionOf(string.gradient[i + 1]);
+            fan = whole;
+            ClipRegion({-1e6f, top, 1e6f, bottom}).ClipFan(fan);
+            for (Vertex& vertex : fan)
+            {
+                const float inside = std::clamp(vertex.position.y, top + 1e-3f, bottom - 1e-3f);
+                const Vector4 colour = GradientAt(inside);
+                vertex.colour = {colour.x * tint.x, colour.y * tint.y, colour.z * tint.z, colour.w * tint.w};
+            }
+            Finish(fan, triangles);
+        }
+    }
+
+    void Finish(std::vector<Vertex>& polygon, std::vector<Vertex>& triangles) const
+    {
+        if (polygon.size() < 3)
+            return;
+        for (Vertex& vertex : polygon)
+        {
+            const Vector2 place = origin + right * vertex.position.x + down * vertex.position.y;
+            vertex.position = {place.x, place.y, 0};
+        }
+        if (placement.clip && !IsInside(polygon, placement.clip->GetBounds()))
+            placement.clip->ClipFan(polygon);
+        for (size_t i = 2; i < polygon.size(); ++i)
+            triangles.insert(triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
+    }
+
+    bool IsInside(const std::vector<Vertex>& polygon, const Rectangle& area) const
+    {
+        return placement.clip->IsRectangle() && std::all_of(polygon.begin(), polygon.end(),
+                                                            [&](const Vertex& vertex)
+                                                            {
+                                                                const Vector3& p = vertex.position;
+                                                                return p.x >= area.left && p.x <= area.right &&
+                                                                       p.y >= area.top && p.y <= area.bottom;
+                                                            });
+    }
+
+    const GlyphString& string;
+    const TextPlacement& placement;
+    Vector4 tint;
+    Vector2 origin;
+    Vector2 right;
+    Vector2 down;
+    std::vector<Vertex> fan;
+};
+
+void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
+{
+    static std::vector<Vertex> triangles; // on the main thread alone
+    Painter painter(*this, placement);
+    for (uint32_t page = 0; page < pages.size(); ++page)
+    {
+        triangles.clear();
+        for (const Quad& quad : quads)
+            if (quad.page == page)
+                painter.Paint(quad, triangles);
+        list.AddTriangles(triangles, {pages[page]->GetTexture(), BlendMode::Alpha, placement.effect});
+    }
+}
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/text/TextFonts.h"
+
+namespace Tavrel
+{
+struct BrokenLine
+{
+    size_t start;
+    size_t end;
+};
+
+struct BrokenText
+{
+    std::vector<BrokenLine> lines; // without the spaces and line ends at which they were broken
+    bool isWordBroken = false;     // one was wider than the line
+};
+
+constexpr float UnlimitedWidth = -1;
+
+BrokenText BreakIntoLines(std::u32string_view text, const TextFonts& fonts, float spacing, float maxWidth);
+float MeasureLine(std::u32string_view text, const TextFonts& fonts, float spacing); // up to its first line end
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+namespace Tavrel
+{
+enum class HorizontalAlignment
+{
+    None, // left
+    Left,
+    Right,
+    Centre
+};
+
+enum class VerticalAlignment
+{
+    None, // top
+    Top,
+    Bottom,
+    Centre
+};
+
+struct TextAlignment
+{
+    HorizontalAlignment horizontal = HorizontalAlignment::Centre;
+    VerticalAlignment vertical = VerticalAlignment::Centre;
+    bool isInputField = false; // "TextBox": the end of a long line stays in sight
+
+    // "TopLeft" to "BottomRight", "TextBox", or a part of these; centred for any other word
+    static TextAlignment Parse(std::string_view words);
+    bool operator==(const TextAlignment&) const = default;
+};
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/render/MetalRenderer.h"
+#include "engine/render/Texture2DRenderTarget.h"
+#include "engine/ui/core/UITextures.h"
+#include "platform/app/Picture.h"
+#include "tests/engine/render/RendererFixture.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+#include <cstdlib>
+
+namespace Tavrel
+{
+// Draws the interface into a picture, which the environment variable PICTURE writes to a file.
+class InterfacePicture : public InterfaceFixture
+{
+protected:
+    struct Renderer : RendererFixture
+    {
+        using RendererFixture::DrawFrame;
+        using RendererFixture::MakeTexture;
+        using RendererFixture::PixelOf;
+        using RendererFixture::SetUp;
+        void TestBody() override {}
+    };
+
+    void SetUp() override
+    {
+        renderer.SetUp();
+        const SmartPtr<Texture2D> target = CreateRenderTarget(800, 600);
+        picture = target->GetGpuTexture();
+        manager.GetTextures().provider = [this](const AsciiString&)
+        {
+            // Sixteen pixels a side, of which each quarter has a colour of its own
+            std::vector<uint32_t> pixels;
+            for (int i = 0; i < 32 * 32; ++i)
+            {
+                const int x = i % 32, y = i / 32;
+                const bool isBorder = x < 8 || y < 8 || x >= 24 || y >= 24;
+                pixels.push_back(isBorder ? (x + y) % 8 < 4 ? 0xFF404040 : 0xFFFFC040 : 0xFF80C0FF);
+            }
+            return renderer.MakeTexture(32, 32, pixels);
+        };
+    }
+
+    size_t Draw()
+    {
+        const auto passes = renderer.DrawFrame(
+            [&]
+            {
+                MetalRenderer::instance().captureFrameStart(picture);
+                manager.DrawAllLayers();
+                MetalRenderer::instance().captureFrameEnd();
+            });
+        size_t draws = 0;
+        for (const Gpu::Pass& pass : passes)
+            draws += pass.draws.size();
+        if (const char* file = std::getenv("PICTURE"))
+        {
+            const std::vector<std::byte> pixels = picture->ReadPixels();
+            App::WritePicture(file, 800, 600, pixels);
+        }
+        return draws;
+    }
+
+    Colour At(int x, int y) const { return {Renderer::PixelOf(*picture, x, y)}; }
+
+    Renderer renderer;
+    std::shared_ptr<Gpu::Texture> picture;
+};
+}
