@@ -122,8 +122,7 @@ void MainBarScreen::OnEnterRunning()
 
 void MainBarScreen::OnLanguageChanged()
 {
-    shownEnergySeconds.reset();
-    RefreshXpBar();
+    RefreshProfile();
 }
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
@@ -193,8 +192,10 @@ void MainBarScreen::RefreshPrestige()
 
 void MainBarScreen::RefreshProfile()
 {
-    const PlayerProfile& profile = *GetProfile();
-    SetText("user_profile_name", profile.facts.userName);
+    const ProfileFacts& facts = GetProfile()->facts;
+    const DefHeroSkin* hero = GetProfile()->ResolveHeroSkin();
+    const bool isNameless = facts.isUserNameFirstEdit && hero; // the player goes by his hero's name
+    SetText("user_profile_name", isNameless ? GetGameText(hero->name) : facts.userName);
 }
 
 // While a new level waits to be shown, the bar stays full at the one before it.
