@@ -53,5 +53,8 @@ std::unique_ptr<ICloudSave>& GetCloud()
 
 ICloudSave& ICloudSave::GetInstance() { return *GetCloud(); }
 
-void ICloudSave::SetInstance(std::unique_ptr<ICloudSave> cloud) { GetCloud() = std::move(cloud); }
+void ICloudSave::SetInstance(std::unique_ptr<ICloudSave> cloud)
+{
+    GetCloud() = cloud ? std::move(cloud) : std::make_unique<EmptyCloudSave>();
+}
 }

@@ -18,7 +18,7 @@ public:
     };
 
     static ICloudSave& GetInstance();
-    static void SetInstance(std::unique_ptr<ICloudSave> cloud);
+    static void SetInstance(std::unique_ptr<ICloudSave> cloud); // null: an account without any records
     virtual ~ICloudSave() = default;
 
     virtual void SignIn() = 0;

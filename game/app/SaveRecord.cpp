@@ -8,7 +8,6 @@
 #include "game/app/ICloudSave.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/DefProfile.h"
-#include "game/defs/JsonFiles.h"
 
 namespace Tavrel
 {
@@ -21,6 +20,27 @@ AsciiString GetWaitingFileName(int slot, const AsciiString& account)
 {
     return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
 }
+
+bool SaveFile(const AsciiString& name, const json_t* file)
+{
+    if (SaveJson(name, file))
+        return true;
+    Log("{0}: the game can't be saved; is the disk full?", name);
+    return false;
+}
+
+class SaveTask final : public PoolTask
+{
+public:
+    SaveTask(AsciiString name, JsonPtr file) : name(std::move(name)), file(std::move(file)) {}
+    ~SaveTask() override { Finish(); }
+
+private:
+    void Run() override { SaveFile(name, file.get()); }
+
+    const AsciiString name;
+    const JsonPtr file;
+};
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
@@ -92,35 +112,39 @@ void SaveRecord::RequestSave(bool isForced)
 
 void SaveRecord::WriteRequested()
 {
-    if (!isSaveRequested)
+    const bool isBusy = writing && writing->GetState() <= PoolTask::State::Running;
+    if (!isSaveRequested || isBusy)
         return;
     const bool isWritten = isSaveAllowed || isSaveForced;
     isSaveRequested = isSaveForced = false;
-    SaveSlotIndex(GetCurrentSlot());
     if (!isWritten)
         return;
-    Write(slot);
+    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), MakeFile());
+    GetWorkerPool().Submit(writing);
     if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
         StartCloudFetch();
 }
 
-bool SaveRecord::Write(int toSlot)
+void SaveRecord::FinishSaving()
+{
+    if (writing)
+        writing->Wait();
+    WriteRequested();
+    if (writing)
+        writing->Wait();
+}
+
+bool SaveRecord::Write(int toSlot) { return SaveFile(GetProfileFileName(toSlot), MakeFile().get()); }
+
+JsonPtr SaveRecord::MakeFile()
 {
     saveGuid = Guid::Generate();
     saveVersion = Version;
     localTime = now;
-    return WriteFile(GetProfileFileName(toSlot));
-}
-
-bool SaveRecord::WriteFile(const AsciiString& name)
-{
-    const JsonPtr file(json_object());
+    JsonPtr file(json_object());
     JsonSerializer json(file.get(), JsonSerializer::Mode::Write);
     json.Object("user_profile", [this](JsonSerializer& profile) { Bind(profile); });
-    if (SaveJson(name, file.get()))
-        return true;
-    Log("{0}: the game can't be saved; is the disk full?", name);
-    return false;
+    return file;
 }
 
 bool SaveRecord::Read(const AsciiString& file)
@@ -164,7 +188,7 @@ void SaveRecord::FollowCloudAccount()
     if (!userId.IsEmpty())
     {
         // The other player finds his game again when he is back.
-        WriteFile(GetWaitingFileName(slot, userId));
+        SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/core/WorkerPool.h"
 #include "game/defs/DefAppCommand.h"
+#include "game/defs/JsonFiles.h"
 
 namespace Tavrel
 {
@@ -33,10 +35,10 @@ public:
     void Update(float seconds, int64_t newNow); // once a frame, with the seconds since 1970
     int64_t Now() const { return now; }
 
-    // What changes in a frame is written once, at its end, and only while the story allows it or when it is forced.
+    // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
     void RequestSave(bool isForced = false);
-    void WriteRequested(); // what still waits, before the program or the game in this slot ends
-    bool Write(int toSlot);
+    void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
+    bool Write(int toSlot); // at once
     bool IsSaveRequested() const { return isSaveRequested; }
     bool IsSaveAllowed() const { return isSaveAllowed; }
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
@@ -79,7 +81,8 @@ protected:
     int clearCounter = 0;
 
 private:
-    bool WriteFile(const AsciiString& name);
+    void WriteRequested();
+    JsonPtr MakeFile();
     void FollowCloudAccount();
     void UpdateCloud(float seconds);
 
@@ -88,6 +91,7 @@ private:
     bool isSaveAllowed = false;
     bool isSaveRequested = false;
     bool isSaveForced = false;
+    SmartPtr<PoolTask> writing; // the save that is under way
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
