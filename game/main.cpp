@@ -1,11 +1,19 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/app/GameApp.h"
 #include "game/app/TestCard.h"
 
 #include <cstdio>
 
 namespace
 {
-std::unique_ptr<Tavrel::TavrelGame> CreateTestCard() { return std::make_unique<Tavrel::TestCard>(); }
+std::string screen; // the one to show alone; empty for the game
+
+std::unique_ptr<Tavrel::TavrelGame> CreateGame()
+{
+    if (screen == "testcard")
+        return std::make_unique<Tavrel::TestCard>();
+    return std::make_unique<Tavrel::GameApp>(Tavrel::AsciiString(screen));
+}
 }
 
 int main(int count, char** arguments)
@@ -24,7 +32,8 @@ int main(int count, char** arguments)
         return 1;
     }
 
-    Tavrel::SetGameCreator(CreateTestCard);
+    screen = options->screen;
+    Tavrel::SetGameCreator(CreateGame);
     Tavrel::TavrelAppDelegate delegate(*application);
     return delegate.didFinishLaunching() ? application->Run(delegate) : 1;
 }

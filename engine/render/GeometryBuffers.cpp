@@ -19,9 +19,12 @@ CurrentGeometry current;
 
 TransientBuffer AllocTransient(size_t length)
 {
+    MetalRenderer& metal = MetalRenderer::instance();
     TransientBuffer result;
+    if (length == 0 || !metal.getCurrentRenderCommandEncoder())
+        return result;
     result.length = length;
-    result.range = MetalRenderer::instance().newBufferWithBytes(nullptr, length);
+    result.range = metal.newBufferWithLength(length);
     result.data = result.range.GetContents();
     return result;
 }
@@ -56,7 +59,8 @@ TransientBuffer AllocTransientIndices(uint32_t indexCount) { return AllocTransie
 
 StaticBuffer CreateStaticBuffer(std::span<const std::byte> bytes)
 {
-    return bytes.empty() ? nullptr : MetalRenderer::instance().device()->NewBuffer(bytes);
+    const std::shared_ptr<Gpu::Device>& device = MetalRenderer::instance().device();
+    return bytes.empty() || !device ? nullptr : device->NewBuffer(bytes);
 }
 
 void SetCurrentShader(const ShaderInstance& shader) { current.program = shader.GetProgram(); }

@@ -10,7 +10,8 @@ namespace Tavrel
 // shader and its values, fill and bind vertices and indices, draw. Blending, depth test and textures are the renderer's
 // at that moment; faces are seen from both sides. Main thread.
 
-// Vertices or indices that last for this frame. They are written through the pointer, which can't be read from.
+// Vertices or indices that last for this frame. They are written through the pointer, which can't be read from, and is
+// none while there is nothing to draw into.
 struct TransientBuffer
 {
     std::byte* data = nullptr;
@@ -23,7 +24,7 @@ TransientBuffer AllocTransientIndices(uint32_t indexCount); // of 16 bits
 
 // Vertices or indices that never change; they live as long as the caller keeps them.
 using StaticBuffer = std::shared_ptr<Gpu::Buffer>;
-StaticBuffer CreateStaticBuffer(std::span<const std::byte> bytes); // none for no bytes
+StaticBuffer CreateStaticBuffer(std::span<const std::byte> bytes); // none for no bytes or device
 
 void SetCurrentShader(const ShaderInstance& shader);
 const Uniform* FindShaderUniform(const ShaderInstance& shader, std::string_view name); // none when the shader lacks it

@@ -69,8 +69,9 @@ void MetalRenderer::destroy()
 
 void MetalRenderer::beginFrame(const std::array<double, 4>& windowColour)
 {
-    std::optional<Gpu::PassDescriptor> pass = view ? view->CurrentPass() : std::nullopt;
-    if (!pass || !commandQueue)
+    const bool isReady = view && commandQueue && view->GetDevice() == device();
+    std::optional<Gpu::PassDescriptor> pass = isReady ? view->CurrentPass() : std::nullopt;
+    if (!pass)
         return;
     pass->clearColour = windowColour;
     commandBuffer = commandQueue->NewCommandBuffer();
@@ -125,13 +126,14 @@ const std::shared_ptr<Gpu::Texture>& MetalRenderer::depthTextureFor(const Gpu::T
     return captureDepth;
 }
 
-BufferRange MetalRenderer::newBufferWithBytes(const void* bytes, size_t length)
+BufferRange MetalRenderer::newBufferWithBytes(std::span<const std::byte> bytes)
 {
-    const BufferRange range = pools[currentPool].Allocate(*device(), length);
-    if (bytes)
-        std::memcpy(range.GetContents(), bytes, length);
+    const BufferRange range = newBufferWithLength(bytes.size());
+    std::memcpy(range.GetContents(), bytes.data(), bytes.size());
     return range;
 }
+
+BufferRange MetalRenderer::newBufferWithLength(size_t length) { return pools[currentPool].Allocate(*device(), length); }
 
 const std::shared_ptr<Gpu::Sampler>& MetalRenderer::getSamplerDescriptor(TextureFilter minFilter,
                                                                          TextureFilter magFilter,

@@ -38,8 +38,9 @@ public:
     void setClearOnCapture(bool isClearing) { clearOnCapture = isClearing; } // else the texture keeps its picture
     void setClearColour(const std::array<double, 4>& colour) { clearColour = colour; }
 
-    // Memory for this frame's vertices and indices. Without bytes the caller fills it before the frame ends.
-    BufferRange newBufferWithBytes(const void* bytes, size_t length);
+    // Memory for this frame's vertices and indices: with a copy of the bytes, or to be filled before the frame ends.
+    BufferRange newBufferWithBytes(std::span<const std::byte> bytes);
+    BufferRange newBufferWithLength(size_t length);
 
     const std::shared_ptr<Gpu::Sampler>& getSamplerDescriptor(TextureFilter minFilter, TextureFilter magFilter,
                                                               TextureWrap horizontal, TextureWrap vertical);

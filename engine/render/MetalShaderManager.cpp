@@ -59,6 +59,23 @@ RenderStateSnapshot MetalShaderManager::GetUniformSnapshot() const
     return snapshot;
 }
 
+void MetalShaderManager::RestoreSnapshot(const RenderStateSnapshot& snapshot)
+{
+    current = snapshot;
+    IRenderer& renderer = GetRenderer();
+    renderer.SetDisplayColour(snapshot.displayColour);
+    renderer.SetDepthTest(snapshot.isDepthTested);
+    renderer.SetDepthWrite(snapshot.isDepthWritten);
+    renderer.SetDepthFunc(snapshot.depthFunction);
+    renderer.SetCullMode(snapshot.cullMode);
+}
+
+void MetalShaderManager::ReleaseDeviceObjects()
+{
+    for (const std::unique_ptr<MetalShaderProgram>& program : programs)
+        program->Release();
+}
+
 void MetalShaderManager::RestoreDeviceObjects()
 {
     for (const std::unique_ptr<MetalShaderProgram>& program : programs)

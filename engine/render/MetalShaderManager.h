@@ -34,8 +34,9 @@ public:
     const Matrix44& GetTextureMatrix() const { return current.texture; }
 
     RenderStateSnapshot GetUniformSnapshot() const;
+    void RestoreSnapshot(const RenderStateSnapshot& snapshot); // after somebody else has drawn
 
-    void ReleaseDeviceObjects() override {} // compiling replaces them
+    void ReleaseDeviceObjects() override;
     void RestoreDeviceObjects() override;
 
 private:

@@ -75,6 +75,12 @@ bool MetalShaderProgram::Compile()
     return vertexFunction && fragmentFunction && Reflect();
 }
 
+void MetalShaderProgram::Release()
+{
+    vertexFunction.reset();
+    fragmentFunction.reset();
+}
+
 bool MetalShaderProgram::Reflect()
 {
     const Gpu::Argument* vertexBuffer = FindBuffer(*vertexFunction);
@@ -85,7 +91,9 @@ bool MetalShaderProgram::Reflect()
         return false;
     }
     const Gpu::Argument* buffer = vertexBuffer ? vertexBuffer : fragmentBuffer;
-    uniforms = buffer ? UniformBlock(buffer->members, buffer->dataSize) : UniformBlock();
+    UniformBlock block = buffer ? UniformBlock(buffer->members, buffer->dataSize) : UniformBlock();
+    if (block.GetUniforms() != uniforms.GetUniforms()) // else callers hold them from before
+        uniforms = std::move(block);
     isUsedByFragments = fragmentBuffer && fragmentBuffer->isActive;
 
     static constexpr std::array<std::string_view, StandardUniformCount> Names = {

@@ -24,7 +24,8 @@ class MetalShaderProgram
 public:
     MetalShaderProgram(uint32_t programId, const AsciiString& shaderName, const ShaderDefines& shaderDefines);
 
-    bool Compile(); // again after the device was lost; false with lines in the log that name file and line
+    bool Compile(); // false with lines in the log that name file and line
+    void Release(); // before the device goes; the values of the uniforms stay
 
     uint32_t GetId() const { return id; }
     uint32_t GetSerial() const { return serial; } // tells programs apart for as long as the process runs

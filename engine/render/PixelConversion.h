@@ -56,4 +56,7 @@ void ConvertChannels(std::span<std::byte> target, const PixelFormat& targetForma
 // multiplied by their alpha.
 void MultiplyByAlpha(std::span<std::byte> pixels);
 void DivideByAlpha(std::span<std::byte> pixels);
+
+// Gives clear pixels the colour of their neighbours, two pixels far, so that filtering doesn't darken the edges.
+void SpreadColours(std::span<std::byte> pixels, int width);
 }

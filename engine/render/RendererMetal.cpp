@@ -15,6 +15,7 @@ bool RendererMetal::Initialise()
 {
     Set2DDefaults();
     MetalRenderer::instance().initialise();
+    DeviceResource::RestoreAll(); // what was there before, on another device or none
 
     MetalShaderManager& shaders = MetalShaderManager::GetInstance();
     const bool hasTextured = shaders.GetProgram("gles1_vertex_unlit", MetalShaderManager::TexturedProgram);
@@ -25,7 +26,11 @@ bool RendererMetal::Initialise()
     return hasTextured && hasUntextured && hasSimple2D;
 }
 
-void RendererMetal::Shutdown() { MetalRenderer::instance().destroy(); }
+void RendererMetal::Shutdown()
+{
+    DeviceResource::ReleaseAll();
+    MetalRenderer::instance().destroy();
+}
 
 void RendererMetal::BeginFrame()
 {

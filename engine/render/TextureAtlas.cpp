@@ -215,17 +215,17 @@ void TextureAtlas::LoadPageTextures()
             page->SetSource(MakeTextureSource(page->imageFile, true, int(scaleDivisor)));
 }
 
-std::vector<std::byte> TextureAtlas::CopyPagePixels(size_t index)
+std::unique_ptr<TextureImage> TextureAtlas::CopyPage(size_t index)
 {
     const MutexLock lock(mutex);
+    auto copy = std::make_unique<AllocatedTextureImage>(GetPixelFormat(), int(pageWidth), int(pageHeight));
     pages[index]->PinPixels();
-    const std::span<const std::byte> pixels = pages[index]->pin.GetPixels();
-    std::vector<std::byte> copy(pixels.begin(), pixels.end());
+    std::ranges::copy(pages[index]->pin.GetPixels(), copy->GetPixels().begin());
     pages[index]->pin = {};
     return copy;
 }
 
-FileBytes TextureAtlas::Save(std::span<const FileBytes> pageImages) const
+FileBytes TextureAtlas::Save(std::span<const AsciiString> pageImages) const
 {
     const MutexLock lock(mutex);
     BinaryWriter writer;
@@ -234,15 +234,12 @@ FileBytes TextureAtlas::Save(std::span<const FileBytes> pageImages) const
     writer.WriteU32(pageHeight);
     writer.WriteU32(padding);
     writer.WriteS32(int32_t(format));
-    writer.WriteU8(1); // the pages' pictures follow
+    writer.WriteU8(0); // the pages' pictures are files of their own
     writer.WriteU32(uint32_t(pages.size()));
     for (const std::unique_ptr<TextureAtlasPage>& page : pages)
         page->Save(writer);
-    for (const FileBytes& image : pageImages)
-    {
-        writer.WriteU32(uint32_t(image.size()));
-        writer.WriteBytes(image);
-    }
+    for (const AsciiString& image : pageImages)
+        writer.WriteString(image);
     return writer.TakeBytes();
 }
 }

@@ -42,7 +42,7 @@ public:
     bool LoadFromFile(const AsciiString& path);
     bool Load(std::span<const std::byte> file, const AsciiString& path, bool loadsPageImages = true);
     void LoadPageTextures();
-    FileBytes Save(std::span<const FileBytes> pageImages) const; // a picture file for each page
+    FileBytes Save(std::span<const AsciiString> pageImages) const; // the pages' picture files, which lie beside it
 
     // Textures, on the main thread
     void CreateTextures(); // otherwise they are made when they are asked for
@@ -51,7 +51,7 @@ public:
 
     size_t GetPageCount() const;
     TextureAtlasPage& GetPage(size_t index) { return *pages[index]; }
-    std::vector<std::byte> CopyPagePixels(size_t index);
+    std::unique_ptr<TextureImage> CopyPage(size_t index); // its picture as it is now
     const PixelFormat& GetPixelFormat() const;
     const AsciiString& GetPath() const { return path; }
 

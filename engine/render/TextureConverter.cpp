@@ -92,7 +92,7 @@ Bytes GetPlainPixels(const TextureDescriptor& descriptor, Bytes stored, std::vec
 }
 }
 
-std::unique_ptr<TextureImage> ConvertTextureImage(const TextureImage& source, const PixelFormat& target)
+std::unique_ptr<AllocatedTextureImage> ConvertTextureImage(const TextureImage& source, const PixelFormat& target)
 {
     const PixelFormat& format = source.descriptor.pixelFormat;
     if (format == target || !IsConvertible(format) || target.IsCompressed() || !PixelLayout(target).IsValid())

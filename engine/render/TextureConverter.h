@@ -6,7 +6,7 @@ namespace Tavrel
 {
 // The first level of every layer in another, uncompressed format. None when the format is the same already or can't be
 // converted: the source must be uncompressed, DXT or ETC.
-std::unique_ptr<TextureImage> ConvertTextureImage(const TextureImage& source, const PixelFormat& target);
+std::unique_ptr<AllocatedTextureImage> ConvertTextureImage(const TextureImage& source, const PixelFormat& target);
 
 // Hands out another source's picture in a fixed format.
 class TextureConverter final : public CachedTextureSource

@@ -2,6 +2,8 @@
 
 #include "engine/core/BinaryWriter.h"
 
+#include <zlib.h>
+
 namespace Tavrel
 {
 namespace
@@ -46,6 +48,22 @@ FileBytes TextureWriter::WriteTex3Format(const TextureImage& image)
     for (int layer = 0; layer < descriptor.layers; ++layer)
         for (int level = 0; level < descriptor.mipmaps; ++level)
             writer.WriteBytes(image.GetImage(layer, level));
+    return writer.TakeBytes();
+}
+
+FileBytes TextureWriter::WriteCompactFormat(const TextureImage& image)
+{
+    const FileBytes file = WriteTex3Format(image);
+    uLongf size = compressBound(uLong(file.size()));
+    FileBytes packed(size);
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(file.data()),
+             uLong(file.size()));
+    BinaryWriter writer;
+    writer.WriteU32(CompactMagic);
+    writer.WriteU32(uint32_t(size));
+    writer.WriteU32(uint32_t(file.size()));
+    writer.WriteU32(0);
+    writer.WriteBytes(std::span(packed).first(size));
     return writer.TakeBytes();
 }
 

@@ -9,9 +9,14 @@ namespace Tavrel
 class TextureWriter
 {
 public:
-    static constexpr uint32_t Magic = 0x01584554; // "TEX" and 1
+    static constexpr uint32_t Magic = 0x01584554;        // "TEX" and 1
+    static constexpr uint32_t CompactMagic = 0x01435854; // "TXC" and 1
 
     static FileBytes WriteTex3Format(const TextureImage& image);
+
+    // The same, packed without loss: drawings of few colours take a hundredth. After the magic number, the packed and
+    // the unpacked size and a word that is 0.
+    static FileBytes WriteCompactFormat(const TextureImage& image);
 
     // False when the source has no picture, or the file can't be written.
     static bool Save(const AsciiString& path, FileSystem::RootId root, const SmartPtr<TextureSource>& source);

@@ -16,6 +16,8 @@ struct Uniform
     int count = 1; // of elements
     size_t offset = 0;
     size_t size = 0; // in bytes, all elements
+
+    bool operator==(const Uniform&) const = default;
 };
 
 // The uniforms of a program with the bytes of their values, laid out as the shader reads them.

@@ -8,7 +8,8 @@
 namespace Tavrel
 {
 VertBatch::VertBatch(int maxVertices)
-    : vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]), capacity(std::min(maxVertices, MostVertices))
+    : DeviceResource(0), vertices(new Vertex[size_t(std::min(maxVertices, MostVertices))]),
+      capacity(std::min(maxVertices, MostVertices))
 {
 }
 
@@ -46,44 +47,49 @@ void VertBatch::ReplaceVertices(int first, std::span<const Vertex> newVertices, 
     isDirty = true;
 }
 
+void VertBatch::ReleaseDeviceObjects()
+{
+    vertexRange = {};
+    indexRange = {};
+    isDirty = true;
+}
+
 void VertBatch::PrepareForDraw()
 {
-    MetalRenderer& metal = MetalRenderer::instance();
-    const uint64_t frame = metal.getFrameNumber();
-    const bool isLasting = uploadedInFrame == Lasting;
-    if (!isDirty && (isLasting || uploadedInFrame == frame))
+    const uint64_t frame = MetalRenderer::instance().getFrameNumber();
+    if (!isDirty && (uploadedInFrame == Lasting || uploadedInFrame == frame))
+        return;
+    if (isDirty)
+        JoinIndices();
+    if (indices.GetSize() == 0)
         return;
 
-    if (isDirty)
-    {
-        indices.Clear();
-        for (int i = 0; i < layerCount; ++i)
-            for (size_t k = 0; k < layers[size_t(i)]->itemCount; ++k)
-            {
-                VertBatchItem& item = *layers[size_t(i)]->items[k];
-                item.firstIndex = uint32_t(indices.GetSize());
-                std::ranges::copy(item.indices.Get(), indices.Extend(item.indices.GetSize()));
-            }
-    }
-    const size_t vertexBytes = size_t(usedVertices) * sizeof(Vertex);
-    const size_t indexBytes = indices.GetSize() * sizeof(uint16_t);
-    if (indexBytes == 0)
-        return;
-
-    if (isDirty)
-    {
-        vertexRange = metal.newBufferWithBytes(vertices.get(), vertexBytes);
-        indexRange = metal.newBufferWithBytes(indices.Get().data(), indexBytes);
-        uploadedInFrame = frame;
-    }
-    else
-    {
-        // What outlasted one frame is likely to stay, so it gets memory of its own.
-        vertexRange = {metal.device()->NewBuffer(std::as_bytes(std::span(vertices.get(), size_t(usedVertices))))};
-        indexRange = {metal.device()->NewBuffer(std::as_bytes(indices.Get()))};
-        uploadedInFrame = Lasting;
-    }
+    unchangedFrames = isDirty ? 0 : unchangedFrames + 1;
     isDirty = false;
+    const std::span<const std::byte> vertexBytes = std::as_bytes(std::span(vertices.get(), size_t(usedVertices)));
+    if (unchangedFrames < FramesUntilLasting)
+    {
+        vertexRange = MetalRenderer::instance().newBufferWithBytes(vertexBytes);
+        indexRange = MetalRenderer::instance().newBufferWithBytes(std::as_bytes(indices.Get()));
+        uploadedInFrame = frame;
+        return;
+    }
+    Gpu::Device& device = *MetalRenderer::instance().device();
+    vertexRange = {device.NewBuffer(vertexBytes)};
+    indexRange = {device.NewBuffer(std::as_bytes(indices.Get()))};
+    uploadedInFrame = Lasting;
+}
+
+void VertBatch::JoinIndices()
+{
+    indices.Clear();
+    for (int i = 0; i < layerCount; ++i)
+        for (size_t k = 0; k < layers[size_t(i)]->itemCount; ++k)
+        {
+            VertBatchItem& item = *layers[size_t(i)]->items[k];
+            item.firstIndex = uint32_t(indices.GetSize());
+            std::ranges::copy(item.indices.Get(), indices.Extend(item.indices.GetSize()));
+        }
 }
 
 void VertBatch::Paint(Colour colour)

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 // Collects the triangles of the interface in one list of vertices, sorted into layers that are drawn one by one.
 // Clearing it keeps all its memory, so filling it every frame allocates nothing.
-class VertBatch
+class VertBatch final : public DeviceResource
 {
 public:
     static constexpr int MostVertices = 65536; // indices have 16 bits
@@ -30,6 +30,9 @@ public:
     // Exchanges vertices that a layer has placed from this one on; how they are drawn stays.
     void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
 
+    void ReleaseDeviceObjects() override;
+    void RestoreDeviceObjects() override {} // the next draw does
+
     void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in a colour of its own
 
 private:
@@ -37,6 +40,7 @@ private:
 
     Vertex* TakeVertices(int count); // the caller has asked for the room
     void PrepareForDraw();           // brings vertices and indices to the GPU when they aren't there
+    void JoinIndices();
     void Paint(Colour colour);
 
     std::vector<std::unique_ptr<VertBatchLayer>> layers; // more than layerCount when there were more before
@@ -50,7 +54,9 @@ private:
 
     // On the GPU
     static constexpr uint64_t Lasting = ~uint64_t(0);
+    static constexpr int FramesUntilLasting = 8; // what didn't change for so long gets memory of its own
     bool isDirty = true;
+    int unchangedFrames = 0;
     uint64_t uploadedInFrame = 0; // the frame whose memory it lies in, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;

@@ -12,9 +12,6 @@ namespace Tavrel
 {
 namespace
 {
-// Beyond this number the search would cost more than a further layer.
-constexpr size_t MostRecordedBounds = 8;
-
 Colour DebugColourOf(int layer)
 {
     static constexpr std::array<Colour, 17> Palette = {
@@ -171,13 +168,6 @@ void VertBatchLayer::AddCallback(Delegate<void()> callback)
     item.callback = std::move(callback);
 }
 
-bool VertBatchLayer::BlocksBounds(const Rectangle& bounds) const
-{
-    return recordedBounds.size() > MostRecordedBounds ||
-           std::any_of(recordedBounds.begin(), recordedBounds.end(),
-                       [&](const Rectangle& recorded) { return recorded.Intersects(bounds); });
-}
-
 void VertBatchLayer::ClearItems()
 {
     for (size_t i = 0; i < itemCount; ++i)
@@ -189,7 +179,6 @@ void VertBatchLayer::ClearItems()
         item.indices = std::move(indices);
     }
     itemCount = 0;
-    recordedBounds.clear();
 }
 
 void VertBatchLayer::SortItems()
@@ -218,8 +207,8 @@ void VertBatchLayer::Draw(bool clearAfterwards)
     if (!MetalRenderer::instance().getCurrentRenderCommandEncoder())
         return;
 
-    const MetalShaderManager& shaders = MetalShaderManager::GetInstance();
-    RenderStateSnapshot state = shaders.GetUniformSnapshot();
+    MetalShaderManager& shaders = MetalShaderManager::GetInstance();
+    const RenderStateSnapshot state = shaders.GetUniformSnapshot();
     for (const VertBatchItem* item : sorted)
     {
         if (!item->callback)
@@ -229,8 +218,7 @@ void VertBatchLayer::Draw(bool clearAfterwards)
         }
         renderer.Set2DDefaults();
         item->callback();
-        renderer.SetDisplayColour(ColourWhite);
-        state = shaders.GetUniformSnapshot();
+        shaders.RestoreSnapshot(state);
     }
     renderer.Set2DDefaults();
     if (clearAfterwards)

@@ -48,12 +48,6 @@ public:
                                int sortKey = 0);
     void AddCallback(Delegate<void()> callback); // draws by itself when its turn comes
 
-    // Whoever distributes components over layers records what was placed here: a layer that blocks a rectangle holds
-    // something below it.
-    void RecordBounds(const Rectangle& bounds) { recordedBounds.push_back(bounds); }
-    bool BlocksBounds(const Rectangle& bounds) const;
-    bool HasRecordedBounds() const { return !recordedBounds.empty(); }
-
     bool IsEmpty() const { return itemCount == 0; }
     int GetItemCount() const { return int(itemCount); }
     const VertBatchItem& GetItem(int itemIndex) const { return *items[size_t(itemIndex)]; } // as they were made
@@ -92,6 +86,5 @@ private:
     std::vector<std::unique_ptr<VertBatchItem>> items; // beyond the count lie cleared ones for later frames
     size_t itemCount = 0;
     std::vector<const VertBatchItem*> sorted;
-    std::vector<Rectangle> recordedBounds;
 };
 }

@@ -1,7 +1,7 @@
 #include "game/app/TestCard.h"
 
 #include "engine/core/Log.h"
-#include "engine/platform/ios/TavrelViewController.h"
+#include "engine/render/MetalRenderer.h"
 
 #include <cstring>
 #include <span>
@@ -102,8 +102,8 @@ constexpr TestCard::Place TestCard::RightHalf{0.5f, 1, 0.5f, 0};
 
 bool TestCard::Init()
 {
-    Gpu::Device& device = TavrelViewController::mainInstance()->device();
-    queue = device.NewCommandQueue();
+    MetalRenderer::instance().initialise();
+    Gpu::Device& device = *MetalRenderer::instance().device();
     sampler = device.NewSampler({});
     letter = MakeTexture(device, LetterSize, LetterPixels);
     white = MakeTexture(device, 1, "w");
@@ -115,7 +115,7 @@ bool TestCard::Init()
 
 bool TestCard::MakePipeline()
 {
-    Gpu::Device& device = TavrelViewController::mainInstance()->device();
+    Gpu::Device& device = *MetalRenderer::instance().device();
     std::string messages;
     const std::shared_ptr<Gpu::Library> library = device.NewLibrary(ShaderSource, "testcard", messages);
     if (library)
@@ -149,7 +149,7 @@ void TestCard::MakeQuads()
     std::vector<std::byte> bytes(vertices.size() * sizeof(Vertex) + sizeof Indices);
     std::memcpy(bytes.data(), vertices.data(), bytes.size() - sizeof Indices);
     std::memcpy(bytes.data() + bytes.size() - sizeof Indices, Indices, sizeof Indices);
-    quads = TavrelViewController::mainInstance()->device().NewBuffer(bytes);
+    quads = MetalRenderer::instance().device()->NewBuffer(bytes);
 }
 
 void TestCard::SetPlace(Gpu::RenderEncoder& encoder, const Place& place) const
@@ -173,40 +173,28 @@ void TestCard::DrawCard(Gpu::RenderEncoder& encoder, const Place& place) const
     DrawQuad(encoder, white, Veil);
 }
 
-// Both passes are recorded while the pass of the window, and the outer one, are open.
-std::shared_ptr<Gpu::Texture> TestCard::DrawNestedTargets() const
+// Both are filled while the window's own pass is open.
+void TestCard::DrawNestedTargets() const
 {
-    const std::shared_ptr<Gpu::CommandBuffer> outerCommands = queue->NewCommandBuffer();
-    Gpu::RenderEncoder& outerPass =
-        outerCommands->NewRenderEncoder({outer, nullptr, Gpu::LoadAction::Clear, {0, 0, 0, 1}});
-
-    const std::shared_ptr<Gpu::CommandBuffer> innerCommands = queue->NewCommandBuffer();
-    Gpu::RenderEncoder& innerPass =
-        innerCommands->NewRenderEncoder({inner, nullptr, Gpu::LoadAction::Clear, {0, 0, 0, 1}});
-    DrawCard(innerPass, WholeTarget);
-    innerPass.End();
-    innerCommands->Commit();
-
-    SetPlace(outerPass, WholeTarget);
-    DrawQuad(outerPass, inner, Everything);
-    outerPass.End();
-    outerCommands->Commit();
-    return outer;
+    MetalRenderer& renderer = MetalRenderer::instance();
+    renderer.setClearColour({0, 0, 0, 1});
+    renderer.captureFrameStart(outer);
+    renderer.captureFrameStart(inner);
+    DrawCard(*renderer.getCurrentRenderCommandEncoder(), WholeTarget);
+    renderer.captureFrameEnd();
+    SetPlace(*renderer.getCurrentRenderCommandEncoder(), WholeTarget);
+    DrawQuad(*renderer.getCurrentRenderCommandEncoder(), inner, Everything);
+    renderer.captureFrameEnd();
 }
 
 void TestCard::Render()
 {
-    Gpu::View& view = TavrelViewController::mainInstance()->view();
-    const std::optional<Gpu::PassDescriptor> pass = view.CurrentPass();
-    if (!pass)
+    Gpu::RenderEncoder* window = MetalRenderer::instance().getCurrentRenderCommandEncoder();
+    if (!window)
         return;
-    const std::shared_ptr<Gpu::CommandBuffer> commands = queue->NewCommandBuffer();
-    Gpu::RenderEncoder& window = commands->NewRenderEncoder(*pass);
-    DrawCard(window, LeftHalf);
-    SetPlace(window, RightHalf);
-    DrawQuad(window, DrawNestedTargets(), Everything);
-    window.End();
-    commands->Present(view);
-    commands->Commit();
+    DrawCard(*window, LeftHalf);
+    DrawNestedTargets();
+    SetPlace(*window, RightHalf);
+    DrawQuad(*window, outer, Everything);
 }
 }

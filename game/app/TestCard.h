@@ -27,9 +27,8 @@ private:
     void DrawCard(Gpu::RenderEncoder& encoder, const Place& place) const;
     void SetPlace(Gpu::RenderEncoder& encoder, const Place& place) const;
     void DrawQuad(Gpu::RenderEncoder& encoder, const std::shared_ptr<Gpu::Texture>& texture, int quad) const;
-    std::shared_ptr<Gpu::Texture> DrawNestedTargets() const;
+    void DrawNestedTargets() const;
 
-    std::shared_ptr<Gpu::CommandQueue> queue;
     std::shared_ptr<Gpu::Pipeline> pipeline;
     std::shared_ptr<Gpu::Sampler> sampler;
     std::shared_ptr<Gpu::Buffer> quads;

@@ -108,9 +108,13 @@ void DefDatabase::Read(const Entry& entry, json_t* file, DefReading& reading) co
 AsciiString DefDatabase::Describe() const
 {
     AsciiString text = "Records:";
+    const char* separator = "";
     for (const Entry& entry : entries)
-        FormatPlaceholders(text, " {0} {1},", entry.name, entry.file->GetCount());
-    text.SetLength(text.GetLength() - 1);
+        if (const size_t count = entry.file->GetCount())
+        {
+            FormatPlaceholders(text, "{0} {1} {2}", separator, entry.name, count);
+            separator = ",";
+        }
     return text;
 }
 

@@ -26,7 +26,7 @@ public:
     };
     const std::vector<Entry>& GetEntries() const { return entries; }
     void Read(const Entry& entry, json_t* file, DefReading& reading) const;
-    AsciiString Describe() const; // the number of records in each list
+    AsciiString Describe() const; // the number of records in each list that has some
 
 private:
     template <typename... Records>

@@ -26,7 +26,7 @@ struct ScreenEvent
     };
 
     Kind kind = Kind::Trigger;
-    Component* layout = nullptr;   // whose event it is; the screen's own
+    Component* layout = nullptr;     // whose event it is; the screen's own
     AsciiString name{};              // the trigger's, or the handle of the element
     AsciiString userData{};          // of the component that fired the trigger, or of the text input
     AsciiString inheritedUserData{}; // the same or, when it has none, the nearest ancestor's
@@ -34,7 +34,7 @@ struct ScreenEvent
     Phase phase = Phase::Down;
     uint32_t touchId = 0;
     Vector2 position{}; // of the touch, in parts of the interface's size
-    float value = 0;  // of the slider
+    float value = 0;    // of the slider
     bool isLongEnough = false;
 
     bool Is(const char* trigger) const { return kind == Kind::Trigger && name == trigger; }

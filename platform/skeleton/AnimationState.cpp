@@ -28,7 +28,7 @@ float AnimationState::Entry::GetPoseTime() const
     return animation->duration > 0 ? std::fmod(time, animation->duration) : 0;
 }
 
-void AnimationState::SetAnimation(int track, const Animation& animation, bool loop, float mix)
+void AnimationState::SetAnimation(int track, const Animation& animation, bool loop, float mix, float start)
 {
     Track& changed = tracks[size_t(track)];
     const float seconds = mix < 0 ? defaultMix : mix;
@@ -44,6 +44,8 @@ void AnimationState::SetAnimation(int track, const Animation& animation, bool lo
     entry.animation = &animation;
     entry.loops = loop;
     entry.mix = seconds;
+    entry.time = start;
+    entry.hasStarted = start > 0;
 }
 
 void AnimationState::ClearTrack(int track) { tracks[size_t(track)].count = 0; }

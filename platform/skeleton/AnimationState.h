@@ -18,8 +18,8 @@ public:
 
     explicit AnimationState(const SkeletonData& data); // the data must outlive it
 
-    // Fades in over `mix` seconds, or over the default when that is negative.
-    void SetAnimation(int track, const Animation& animation, bool loop, float mix = -1);
+    // Fades in over `mix` seconds, or over the default when that is negative. Events before the start aren't reported.
+    void SetAnimation(int track, const Animation& animation, bool loop, float mix = -1, float start = 0);
     void ClearTrack(int track);
     const Animation* GetAnimation(int track) const; // the one that plays or fades in; null when there is none
     void SetTimeScale(int track, float scale);

@@ -1,11 +1,10 @@
 // 20,000 textured quads that move every frame, filled, batched, encoded and uploaded; and the same when nothing moves.
-#include "engine/core/FileRoots.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalRenderer.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/render/Texture2DRenderTarget.h"
 #include "engine/render/VertBatch.h"
-#include "platform/gpu/OffscreenSurface.h"
+#include "tests/benchmarks/Graphics.h"
 
 #include <benchmark/benchmark.h>
 
@@ -63,18 +62,7 @@ class Stage
 public:
     Stage()
     {
-        static std::string error;
-        static std::unique_ptr<Gpu::Surface> surface = Gpu::CreateOffscreenSurface({int(Width), int(Height)}, error);
-        static std::shared_ptr<Gpu::Device> device = Gpu::Device::Create(*surface, error);
-        static Gpu::View view(*device, *surface);
-        static const bool isReady = []
-        {
-            FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 1);
-            MetalRenderer::instance().setup_view(view);
-            return GetRenderer().Initialise();
-        }();
-        benchmark::DoNotOptimize(isReady);
-
+        benchmark::DoNotOptimize(StartGraphics());
         const SmartPtr<Texture2D> texture = CreateRenderTarget(256, 256);
         for (int i = 0; i < 64; ++i)
         {

@@ -24,7 +24,6 @@ public:
 
     TavrelGame* game() const { return GetGameInstance(); }
     bool isGameInitialised() const { return isInitialised; }
-    Gpu::Device& device() { return *gpuDevice; }
     Gpu::View& view() { return *gpuView; }
 
     // Any number of calls pauses the game once, and resumes it only after that.

@@ -13,6 +13,8 @@ public:
     std::span<const std::byte> GetImage(int layer, int level) const override;
     void SetImage(int layer, int level, std::span<const std::byte> pixels);
 
+    std::vector<std::byte> ownBytes; // of a file that had to be unpacked
+
 private:
     std::vector<std::span<const std::byte>> images; // by layer, then level
 };

@@ -65,7 +65,7 @@ std::unique_ptr<TextureImage> DecodeSvg(std::span<const std::byte> file)
 
 std::unique_ptr<TextureImage> DecodePicture(std::span<const std::byte> file)
 {
-    for (const ImageDecoder decoder : {DecodeKtx, DecodeTex, DecodeDds, DecodeSvg, DecodeImage})
+    for (const ImageDecoder decoder : {DecodeKtx, DecodeTex, DecodeDds, DecodeSvg, DecodeCompactTex, DecodeImage})
         if (std::unique_ptr<TextureImage> image = decoder(file))
             return image;
     return nullptr;

@@ -125,7 +125,7 @@ void ComponentTexture::OnOutlineChanged()
 
 void ComponentTexture::OnFileChanged(const AsciiString& path)
 {
-    if (!handler.GetTextureName().EqualsNoCase(path))
+    if (!handler.ComesFrom(path))
         return;
     handler.MarkForReload();
     Wake();

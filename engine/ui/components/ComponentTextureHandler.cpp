@@ -2,10 +2,14 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Path.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
 {
+ComponentTextureHandler::ComponentTextureHandler() = default;
+ComponentTextureHandler::~ComponentTextureHandler() = default;
+
 void ComponentTextureHandler::SetTextureName(const AsciiString& name)
 {
     const AsciiString path = PathNormalize(name);
@@ -19,11 +23,15 @@ void ComponentTextureHandler::SetTextureAtlasName(const AsciiString& name) { Cha
 
 bool ComponentTextureHandler::IsVectorImage() const { return atlasName.IsEmpty() && textureName.EndsWith(".svg"); }
 
+// One that is a little too large is kept, so that a shrinking component isn't drawn anew in every frame.
 void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
 {
-    const Vector2 whole = {std::round(std::abs(pixels.x)), std::round(std::abs(pixels.y))};
-    if (IsVectorImage())
-        Change(drawingSize, whole);
+    if (!IsVectorImage())
+        return;
+    const Vector2 wanted = {std::round(std::abs(pixels.x)), std::round(std::abs(pixels.y))};
+    const auto serves = [](float made, float needed) { return made >= needed && made <= needed * 1.5f; };
+    if (!serves(drawingSize.x, wanted.x) || !serves(drawingSize.y, wanted.y))
+        Change(drawingSize, wanted);
 }
 
 void ComponentTextureHandler::SetTexture(SmartPtr<Texture2D> newTexture)
@@ -36,23 +44,30 @@ void ComponentTextureHandler::SetTexture(SmartPtr<Texture2D> newTexture)
 void ComponentTextureHandler::Release()
 {
     texture.Reset();
+    atlas.Reset();
     frame = {0, 0, 1, 1};
     frameSize = {};
 }
 
 bool ComponentTextureHandler::Load()
 {
-    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    const SmartPtr<Texture2D> formerTexture = texture; // what both have in common needn't be read again
+    const SmartPtr<TextureAtlas> formerAtlas = atlas;
     needsReload = false;
     Release();
     if (textureName.IsEmpty())
         return false;
+    UITextures& textures = UserInterfaceManager::GetInstance().GetTextures();
     if (textureName.StartsWith("@"))
-        texture = manager.FindDrawnTexture(textureName.Substring(1));
+        texture = textures.FindDrawnTexture(textureName.Substring(1));
+    else if (!atlasName.IsEmpty())
+        LoadFrame();
+    else if (IsVectorImage())
+        texture = textures.GetDrawingTexture(textureName, uint32_t(drawingSize.x), uint32_t(drawingSize.y));
     else
-        texture = manager.GetTexture(textureName, rescaleMode, noMipMaps, wraps);
+        texture = textures.Get(textureName, rescaleMode, noMipMaps, wraps);
 
-    if (texture && frameSize == Vector2::Zero)
+    if (texture && !atlas)
     {
         // A padded picture fills only a part of its texture.
         const IntRectangle content = texture->GetDescriptor().ContentRectangle();
@@ -61,6 +76,18 @@ bool ComponentTextureHandler::Load()
                  float(content.bottom) / whole.y};
     }
     return bool(texture);
+}
+
+void ComponentTextureHandler::LoadFrame()
+{
+    atlas = UserInterfaceManager::GetInstance().GetTextures().GetAtlas(atlasName);
+    const AtlasNode* node = atlas ? atlas->FindByName(textureName) : nullptr;
+    if (!node)
+        return;
+    const TextureRegion region = node->GetRegion();
+    texture = region.texture;
+    frame = region.coordinates;
+    frameSize = {float(region.width), float(region.height)};
 }
 
 Vector2 ComponentTextureHandler::GetSize() const

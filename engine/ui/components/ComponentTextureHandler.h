@@ -5,11 +5,16 @@
 
 namespace Tavrel
 {
+class TextureAtlas;
+
 // Finds and loads the picture that a name in a screen file stands for: a texture file, a frame of an atlas
 // ("atlas#frame"), a drawing (".svg"), or "@name" for a picture that another component draws.
 class ComponentTextureHandler
 {
 public:
+    ComponentTextureHandler();
+    ~ComponentTextureHandler();
+
     void SetTextureName(const AsciiString& name); // with "#" the atlas, too
     void SetTextureAtlasName(const AsciiString& name);
     void SetRescaleMode(RescaleMode mode) { Change(rescaleMode, mode); }
@@ -21,6 +26,10 @@ public:
     bool NeedsReload() const { return needsReload; }
     void MarkForReload() { needsReload = true; }
     bool Load(); // whether there is a picture
+    bool ComesFrom(const AsciiString& path) const
+    {
+        return (atlasName.IsEmpty() ? textureName : atlasName).EqualsNoCase(path);
+    }
     void Release();
 
     const SmartPtr<Texture2D>& GetTexture() const { return texture; }
@@ -32,6 +41,8 @@ public:
     AsciiString DumpToString() const;
 
 private:
+    void LoadFrame();
+
     template <typename T>
     void Change(T& setting, const T& value)
     {
@@ -48,6 +59,7 @@ private:
     Vector2 drawingSize;
 
     SmartPtr<Texture2D> texture;
+    SmartPtr<TextureAtlas> atlas;
     Rectangle frame{0, 0, 1, 1}; // of the atlas
     Vector2 frameSize;           // in pixels; zero: the texture's
 };

@@ -99,13 +99,22 @@ void CollectLaidOut(const Component& parent, std::vector<ComponentVisual*>& chil
             CollectLaidOut(*child, children);
 }
 
+static bool HasDocked(const Component& parent)
+{
+    for (const Component* child = parent.GetFirstChild(); child; child = child->GetNextSibling())
+        if (child->IsKindOf<ComponentVisual>() ? static_cast<const ComponentVisual*>(child)->GetDock() > UIDock::None
+                                               : HasDocked(*child))
+            return true;
+    return false;
+}
+
 void DockChildren(const Component& parent)
 {
+    if (!HasDocked(parent))
+        return;
     std::vector<ComponentVisual*> docked;
     CollectLaidOut(parent, docked);
     std::erase_if(docked, [](const ComponentVisual* child) { return child->GetDock() <= UIDock::None; });
-    if (docked.empty())
-        return;
 
     const Rectangle content = parent.GetContentRect();
     const Rectangle margins = parent.GetLayoutMargins();

@@ -14,6 +14,40 @@ bool Covers(const Rectangle& outer, const Rectangle& inner)
            inner.bottom <= outer.bottom;
 }
 
+// Most regions are rectangles, and most of the time nothing is cut off: this keeps its memory.
+void ClipToRectangle(std::vector<Vertex>& fan, const Rectangle& r)
+{
+    struct Edge
+    {
+        float Vector3::*axis;
+        float sign;
+        float limit;
+        float Distance(const Vertex& vertex) const { return sign * (vertex.position.*axis - limit); }
+    };
+    const Edge edges[] = {
+        {&Vector3::x, 1, r.left}, {&Vector3::y, 1, r.top}, {&Vector3::x, -1, r.right}, {&Vector3::y, -1, r.bottom}};
+    thread_local std::vector<Vertex> kept;
+    for (const Edge& edge : edges)
+    {
+        if (std::all_of(fan.begin(), fan.end(), [&](const Vertex& vertex) { return edge.Distance(vertex) >= 0; }))
+            continue;
+        kept.clear();
+        const Vertex* previous = &fan.back();
+        float before = edge.Distance(*previous);
+        for (const Vertex& current : fan)
+        {
+            const float distance = edge.Distance(current);
+            if (before * distance < 0)
+                kept.push_back(previous->Towards(current, before / (before - distance)));
+            if (distance >= 0)
+                kept.push_back(current);
+            previous = &current;
+            before = distance;
+        }
+        fan.swap(kept);
+    }
+}
+
 ConvexPolygon MakePolygon(std::span<const Vertex> corners)
 {
     ConvexPolygon polygon(corners.size());
@@ -85,8 +119,11 @@ void ClipRegion::ClipTo(const ClipRegion& other)
 void ClipRegion::ClipFan(std::vector<Vertex>& fan) const
 {
     if (IsEmpty())
-        return fan.clear();
-    (isUpright ? ConvexPolygon(bounds) : MakePolygon(corners)).Clip(fan);
+        fan.clear();
+    else if (isUpright)
+        ClipToRectangle(fan, bounds);
+    else
+        MakePolygon(corners).Clip(fan);
 }
 
 bool ClipRegion::Contains(Vector2 p) const

@@ -7,14 +7,6 @@
 
 #include <algorithm>
 
-namespace Tavrel
-{
-PropertyId FindDeclaredName(const GameCore::GameCoreEntity& entity, uint16_t declaration)
-{
-    return entity.GetPropertyMap().GetDeclaredName(declaration);
-}
-}
-
 namespace Tavrel::GameCore
 {
 namespace
@@ -36,6 +28,12 @@ GameCoreEntity::~GameCoreEntity()
     isDestroyed = true;
     for (const SmartPtr<GameCoreEntity>& child : children)
         child->parent = nullptr;
+}
+
+void GameCoreEntity::OnLastReference()
+{
+    properties.UnlinkAll();
+    RefCountedBase::OnLastReference();
 }
 
 GameCoreEntity::Extras& GameCoreEntity::GetExtras()
@@ -155,7 +153,10 @@ bool GameCoreEntity::PruneAnimatedProperties()
     {
         OnPropertyChanged(*property);
         if (!property->HasFrameOverride())
+        {
             std::erase(extras->animatedProperties, property);
+            property->ForgetFrameOverride();
+        }
     }
     return !extras->animatedProperties.empty();
 }

@@ -156,6 +156,7 @@ protected:
     virtual void OnAddedToParent(GameCoreEntity&, AttachReason) {}
     virtual void OnRemovedFromTree(GameCoreEntity&, AttachReason) {} // from below this parent or root
     virtual void PrepareChildForAttach(GameCoreEntity& child, AttachReason reason);
+    void OnLastReference() override;
 
 private:
     friend ComponentDeletion;

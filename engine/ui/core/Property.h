@@ -4,8 +4,6 @@
 
 namespace Tavrel
 {
-PropertyId FindDeclaredName(const GameCore::GameCoreEntity& entity, uint16_t declaration);
-
 // Declares a property of an entity class, as one line among its members:
 //
 //     Property<float> width{this, "width", 100};
@@ -18,10 +16,8 @@ class Property final : public UIPropertyMapEntry<T>
 public:
     template <typename Entity>
     Property(Entity* entity, const char* name, const T& value = {})
-        : UIPropertyMapEntry<T>(value)
+        : UIPropertyMapEntry<T>(entity->GetPropertyMap().Declare(name, PropertyTypeOf<T>, this), value)
     {
-        this->SetOwner(entity);
-        this->declaration = entity->GetPropertyMap().Declare(name, this);
     }
 
     Property& operator=(const T& newValue)
@@ -36,7 +32,5 @@ public:
     operator const T&() const { return this->GetValue(); }
     const T& operator*() const { return this->GetValue(); }
     const T* operator->() const { return &this->GetValue(); }
-
-    PropertyId GetName() const override { return FindDeclaredName(*this->GetOwner(), this->declaration); }
 };
 }

@@ -4,17 +4,13 @@
 #include "engine/ui/core/UIPropertySkuValue.h"
 #include "engine/ui/files/PropertyDefinition.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
 {
 thread_local UIPropertyMapPrototype* nextPrototype = nullptr;
-}
-
-const UIPropertyMapPrototype::Entry* UIPropertyMapPrototype::Find(const AsciiString& name) const
-{
-    const auto found = index.find(&name);
-    return found == index.end() ? nullptr : &entries[found->second];
 }
 
 void UIPropertyMap::SetNextPrototype(UIPropertyMapPrototype* prototype) { nextPrototype = prototype; }
@@ -37,13 +33,14 @@ UIPropertyMap::~UIPropertyMap()
         delete prototype;
 }
 
-void UIPropertyMap::DeclareFirst(const char* name, const UIPropertyMapEntryGeneric* property)
+void UIPropertyMap::DeclareFirst(const char* name, UIPropertyType type, const void* property)
 {
+    const ptrdiff_t offset = static_cast<const char*>(property) - reinterpret_cast<const char*>(this);
     const PropertyId id(name);
-    prototype->declarations.push_back(id);
-    if (prototype->index.emplace(&id.Get(), prototype->entries.size()).second)
-        prototype->entries.push_back(
-            {id, reinterpret_cast<const char*>(property) - reinterpret_cast<const char*>(this)});
+    const uint16_t declaration = PropertyDeclarations::FindOrAdd({id, type, offset});
+    prototype->declarations.push_back(declaration);
+    if (prototype->index.emplace(&id.Get(), declaration).second)
+        prototype->entries.push_back(declaration);
 }
 
 void UIPropertyMap::FinishDeclaring()
@@ -52,31 +49,31 @@ void UIPropertyMap::FinishDeclaring()
     prototype->isComplete = true;
 }
 
+UIPropertyMapEntryGeneric& UIPropertyMap::GetDeclared(uint16_t declaration) const
+{
+    const char* property = reinterpret_cast<const char*>(this) + PropertyDeclarations::Get(declaration).offset;
+    return *reinterpret_cast<UIPropertyMapEntryGeneric*>(const_cast<char*>(property));
+}
+
 UIPropertyMapEntryGeneric& UIPropertyMap::operator[](size_t position) const
 {
-    if (position >= prototype->entries.size())
-        return *added[position - prototype->entries.size()];
-    const char* property = reinterpret_cast<const char*>(this) + prototype->entries[position].offset;
-    return *reinterpret_cast<UIPropertyMapEntryGeneric*>(const_cast<char*>(property));
+    const size_t declaredCount = prototype->entries.size();
+    return position < declaredCount ? GetDeclared(prototype->entries[position])
+                                    : *extras->added[position - declaredCount];
 }
 
 UIPropertyMapEntryGeneric* UIPropertyMap::Find(const AsciiString& name) const
 {
-    if (const UIPropertyMapPrototype::Entry* declaredEntry = prototype->Find(name))
-        return &(*this)[size_t(declaredEntry - prototype->entries.data())];
-    for (const auto& entry : added)
-        if (entry->GetName().EqualsNoCase(name))
-            return entry.get();
+    if (const auto found = prototype->index.find(&name); found != prototype->index.end())
+        return &GetDeclared(found->second);
+    if (extras)
+        for (const auto& entry : extras->added)
+            if (entry->GetName().EqualsNoCase(name))
+                return entry.get();
     return nullptr;
 }
 
-UIPropertyMapEntryGeneric& UIPropertyMap::Add(std::unique_ptr<UIPropertyMapEntryGeneric> entry)
-{
-    if (UIPropertyMapEntryGeneric* present = Find(entry->GetName()))
-        return *present;
-    entry->SetOwner(&owner);
-    return *added.emplace_back(std::move(entry));
-}
+// Adding and changing
 
 UIPropertyMapEntryGeneric* UIPropertyMap::Apply(const UIPropertySkuValueGeneric& value)
 {
@@ -85,11 +82,11 @@ UIPropertyMapEntryGeneric* UIPropertyMap::Apply(const UIPropertySkuValueGeneric&
         return nullptr;
     if (!entry)
         entry = WithPropertyType(value.GetType(),
-                                 [&]<typename T>() -> UIPropertyMapEntryGeneric*
+                                 [&]<typename T>()
                                  {
                                      const auto& typed = static_cast<const UIPropertySkuValue<T>&>(value);
-                                     return &Add(std::make_unique<AddedProperty<T>>(
-                                         value.GetName(), *typed.ResolveValue(Skus::GetInstance().GetCurrent())));
+                                     const SkuDefinition* sku = Skus::GetInstance().GetCurrent();
+                                     return &Add(value.GetName(), *typed.ResolveValue(sku));
                                  });
     entry->SetSetFromDescription(true);
     return entry;
@@ -99,12 +96,9 @@ UIPropertyMapEntryGeneric* UIPropertyMap::Apply(const PropertyDefinitionGeneric&
 {
     if (UIPropertyMapEntryGeneric* entry = Find(definition.name))
         return entry->SetFromDefinition(definition) ? entry : nullptr;
-    return WithPropertyType(definition.type,
-                            [&]<typename T>() -> UIPropertyMapEntryGeneric*
-                            {
-                                const auto& typed = static_cast<const PropertyDefinition<T>&>(definition);
-                                return &Add(std::make_unique<AddedProperty<T>>(definition.name, typed.defaultValue));
-                            });
+    return WithPropertyType(
+        definition.type, [&]<typename T>()
+        { return &Add(definition.name, static_cast<const PropertyDefinition<T>&>(definition).defaultValue); });
 }
 
 UIPropertyMapEntryGeneric* UIPropertyMap::Apply(UIPropertyType type, const AsciiString& name, std::string_view text)
@@ -116,25 +110,21 @@ UIPropertyMapEntryGeneric* UIPropertyMap::Apply(UIPropertyType type, const Ascii
         entry->FromString(text);
         return entry;
     }
-    return WithPropertyType(
-        type,
-        [&]<typename T>() -> UIPropertyMapEntryGeneric*
-        { return &Add(std::make_unique<AddedProperty<T>>(PropertyId(name), PropertyValueFromString<T>(text))); });
+    return WithPropertyType(type,
+                            [&]<typename T>() { return &Add(PropertyId(name), PropertyValueFromString<T>(text)); });
 }
 
 void UIPropertyMap::CopyFrom(const UIPropertyMap& other)
 {
-    const bool isSameClass = prototype == other.prototype;
     for (size_t i = 0; i < other.GetCount(); ++i)
     {
         const UIPropertyMapEntryGeneric& source = other[i];
-        UIPropertyMapEntryGeneric* entry =
-            isSameClass && i < prototype->entries.size() ? &(*this)[i] : Find(source.GetName());
+        const bool isSameClass = prototype == other.prototype && i < prototype->entries.size();
+        UIPropertyMapEntryGeneric* entry = isSameClass ? &(*this)[i] : Find(source.GetName());
         if (!entry)
-            entry = &Add(source.Clone());
-        else if (!entry->CopyFrom(source))
-            continue;
-        entry->SetSetFromDescription(source.IsSetFromDescription());
+            entry = WithPropertyType(source.GetType(), [&]<typename T>() { return &Add(source.GetName(), T()); });
+        if (entry->CopyFrom(source))
+            entry->SetSetFromDescription(source.IsSetFromDescription());
     }
 }
 
@@ -148,5 +138,41 @@ void UIPropertyMap::RestoreLoadedValues()
 {
     for (size_t i = 0; i < GetCount(); ++i)
         (*this)[i].RestoreLoadedValue();
+}
+
+// Extras
+
+UIPropertyMap::Extras& UIPropertyMap::GetExtras()
+{
+    if (!extras)
+        extras = std::make_unique<Extras>();
+    return *extras;
+}
+
+void UIPropertyMap::Deleter::operator()(UIPropertyMapEntryGeneric* added) const
+{
+    added->Visit([]<typename T>(UIPropertyMapEntry<T>& entry) { delete static_cast<AddedProperty<T>*>(&entry); });
+}
+
+UIPropertyMap::Binding& UIPropertyMap::GetBinding(const UIPropertyMapEntryGeneric& property) const
+{
+    return **std::ranges::find(extras->bindings, &property, [](const auto& binding) { return binding->property; });
+}
+
+void UIPropertyMap::RemoveBinding(const UIPropertyMapEntryGeneric& property)
+{
+    std::erase_if(extras->bindings, [&](const auto& binding) { return binding->property == &property; });
+}
+
+void UIPropertyMap::UnlinkAll()
+{
+    if (!extras)
+        return;
+    while (!extras->bindings.empty())
+    {
+        const std::unique_ptr<Binding> binding = std::move(extras->bindings.back());
+        extras->bindings.pop_back();
+        binding->Unlink();
+    }
 }
 }

@@ -1,24 +1,15 @@
 #pragma once
 
+#include "engine/ui/core/PropertyDeclarations.h"
 #include "engine/ui/core/UIPropertyMapEntry.h"
 
 #include <unordered_map>
 
 namespace Tavrel
 {
-// Where the declared properties of a class lie in each of its instances. The first instance fills it in.
+// The declared properties of a class. Its first instance fills it in.
 class UIPropertyMapPrototype
 {
-public:
-    struct Entry
-    {
-        PropertyId name;
-        ptrdiff_t offset; // from the property map to the property
-    };
-
-    const Entry* Find(const AsciiString& name) const; // without regard to case
-    const std::vector<Entry>& GetEntries() const { return entries; }
-
 private:
     friend class UIPropertyMap;
 
@@ -31,9 +22,9 @@ private:
         bool operator()(const AsciiString* a, const AsciiString* b) const { return a == b || a->EqualsNoCase(*b); }
     };
 
-    std::vector<Entry> entries;           // in the order of declaration
-    std::vector<PropertyId> declarations; // the same with those that a base class had declared before
-    std::unordered_map<const AsciiString*, size_t, Hash, Equal> index;
+    std::vector<uint16_t> entries;                                       // in the order of declaration
+    std::vector<uint16_t> declarations;                                  // with those that a base class had before
+    std::unordered_map<const AsciiString*, uint16_t, Hash, Equal> index; // declarations by name
     bool isBeingFilled = false;
     bool isComplete = false;
 };
@@ -46,6 +37,8 @@ public:
     UIPropertyMap(const UIPropertyMap&) = delete;
     UIPropertyMap& operator=(const UIPropertyMap&) = delete;
     ~UIPropertyMap();
+
+    GameCore::GameCoreEntity& GetOwner() const { return owner; }
 
     UIPropertyMapEntryGeneric* Find(const AsciiString& name) const;
     UIPropertyMapEntryGeneric* Find(PropertyId name) const { return Find(name.Get()); }
@@ -61,11 +54,12 @@ public:
     }
 
     // All of them in the order in which they were declared and added
-    size_t GetCount() const { return prototype->entries.size() + added.size(); }
+    size_t GetCount() const { return prototype->entries.size() + (extras ? extras->added.size() : 0); }
     UIPropertyMapEntryGeneric& operator[](size_t position) const;
 
-    // A property that the entity's class doesn't declare. One that is there already stays, and the new one is dropped.
-    UIPropertyMapEntryGeneric& Add(std::unique_ptr<UIPropertyMapEntryGeneric> entry);
+    // A property besides those that the entity's class declares. One of that name that is there already stays as it is.
+    template <typename T>
+    UIPropertyMapEntryGeneric& Add(PropertyId name, const T& value);
 
     // From a description, a definition, a text: sets the property, or adds it. Nothing when there is no value for the
     // current SKU, or when the property has another type.
@@ -78,41 +72,84 @@ public:
     void RestoreLoadedValues();
 
     // For declared properties and for factories
-    uint16_t Declare(const char* name, const UIPropertyMapEntryGeneric* property) // the declaration's number
+    uint16_t Declare(const char* name, UIPropertyType type, const void* property) // its number in PropertyDeclarations
     {
         if (!prototype->isComplete)
-            DeclareFirst(name, property);
-        return declared++;
+            DeclareFirst(name, type, property);
+        return prototype->declarations[declared++];
     }
-    PropertyId GetDeclaredName(uint16_t declaration) const { return prototype->declarations[declaration]; }
     void FinishDeclaring(); // the entity is constructed
-
     // The map that is made next on this thread takes this prototype.
     static void SetNextPrototype(UIPropertyMapPrototype* prototype);
 
+    // What few properties have: aliases, getters, values of animations
+    struct Binding
+    {
+        explicit Binding(UIPropertyMapEntryGeneric& property) : property(&property) {}
+        virtual ~Binding() = default;
+        virtual void Unlink() = 0; // from properties of other entities
+
+        UIPropertyMapEntryGeneric* property;
+    };
+    Binding& GetBinding(const UIPropertyMapEntryGeneric& property) const;
+    void AddBinding(std::unique_ptr<Binding> binding) { GetExtras().bindings.push_back(std::move(binding)); }
+    void RemoveBinding(const UIPropertyMapEntryGeneric& property);
+    void UnlinkAll(); // before the entity is destroyed
+
 private:
-    void DeclareFirst(const char* name, const UIPropertyMapEntryGeneric* property);
+    struct Deleter
+    {
+        void operator()(UIPropertyMapEntryGeneric* added) const;
+    };
+    struct Extras
+    {
+        std::vector<std::unique_ptr<UIPropertyMapEntryGeneric, Deleter>> added;
+        std::vector<std::unique_ptr<Binding>> bindings;
+    };
+
+    void DeclareFirst(const char* name, UIPropertyType type, const void* property);
+    UIPropertyMapEntryGeneric& GetDeclared(uint16_t declaration) const;
+    Extras& GetExtras();
 
     GameCore::GameCoreEntity& owner;
     UIPropertyMapPrototype* prototype;
+    std::unique_ptr<Extras> extras;
     uint16_t declared = 0;
     bool ownsPrototype = false; // an entity that no factory made
-    std::vector<std::unique_ptr<UIPropertyMapEntryGeneric>> added;
 };
+
+// A property that an entity has besides those of its class.
+template <typename T>
+class AddedProperty final : public UIPropertyMapEntry<T>
+{
+public:
+    AddedProperty(UIPropertyMap& map, PropertyId name, const T& value)
+        : UIPropertyMapEntry<T>(uint16_t(PropertyTypeOf<T>), value), map(map), name(name)
+    {
+    }
+
+    UIPropertyMap& map;
+    const PropertyId name;
+};
+
+template <typename T>
+UIPropertyMapEntryGeneric& UIPropertyMap::Add(PropertyId name, const T& value)
+{
+    if (UIPropertyMapEntryGeneric* present = Find(name))
+        return *present;
+    return *GetExtras().added.emplace_back(new AddedProperty<T>(*this, name, value));
+}
 
 // Gets the property of that name or adds it, with this value in any case. Nothing when it has another type.
 template <typename T>
 UIPropertyMapEntry<T>* DeclareComponentProperty(UIPropertyMap& map, const AsciiString& name, const T& value)
 {
-    UIPropertyMapEntryGeneric* entry = map.Find(name);
-    if (!entry)
-        entry = &map.Add(std::make_unique<AddedProperty<T>>(PropertyId(name), value));
-    UIPropertyMapEntry<T>* typed = UIPropertyMap::Cast<T>(entry);
-    if (typed)
+    UIPropertyMapEntry<T>* entry = UIPropertyMap::Cast<T>(&map.Add(PropertyId(name), value));
+    if (entry)
     {
-        typed->SetValue(value);
-        typed->SaveLoadedValue();
+        entry->SetValue(value);
+        entry->SaveLoadedValue();
     }
-    return typed;
+    return entry;
 }
 }

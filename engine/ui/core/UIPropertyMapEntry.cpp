@@ -4,65 +4,227 @@
 #include "engine/ui/core/UIPropertySkuValue.h"
 #include "engine/ui/files/PropertyDefinition.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
+template <typename T>
+struct UIPropertyMapEntry<T>::TypedBinding final : UIPropertyMap::Binding
+{
+    using Binding::Binding;
+
+    UIPropertyMapEntry* target = nullptr;
+    std::vector<UIPropertyMapEntry*> aliases;
+    Delegate<void(T&)> getter;
+    T frameValue{};
+    uint64_t frameValueEnds = 0; // the first frame that shows the own value again
+
+    bool IsOverridden() const { return frameValueEnds > 0 && Timing::GetInstance().GetFrameNumber() < frameValueEnds; }
+    bool IsIdle() const { return !target && aliases.empty() && !getter && !IsOverridden(); }
+
+    void Unlink() override
+    {
+        auto* self = static_cast<UIPropertyMapEntry*>(property);
+        self->hasBinding = false;
+        if (target)
+        {
+            std::erase(target->GetBinding().aliases, self);
+            target->DropIdleBinding();
+        }
+        for (UIPropertyMapEntry* alias : aliases)
+        {
+            alias->GetBinding().target = nullptr;
+            alias->DropIdleBinding();
+        }
+    }
+};
+
+// Of any type
+
 namespace
 {
 template <typename T>
-const UIPropertyMapEntry<T>* AsSameType(const UIPropertyMapEntryGeneric& other)
+const UIPropertyMapEntry<T>* AsSameType(const UIPropertyMapEntry<T>&, const UIPropertyMapEntryGeneric& other)
 {
     return other.GetType() == PropertyTypeOf<T> ? static_cast<const UIPropertyMapEntry<T>*>(&other) : nullptr;
 }
-}
-
-void UIPropertyMapEntryGeneric::SetOwner(GameCore::GameCoreEntity* owner)
-{
-    if (HasBinding())
-        GetBindingBase().owner = owner;
-    else
-        ownerOrBinding = reinterpret_cast<uintptr_t>(owner);
-}
-
-void UIPropertyMapEntryGeneric::SetBindingBase(BindingBase* binding)
-{
-    GameCore::GameCoreEntity* owner = GetOwner();
-    ownerOrBinding = binding ? reinterpret_cast<uintptr_t>(binding) | 1 : 0;
-    SetOwner(owner);
-}
-
-void UIPropertyMapEntryGeneric::NotifyOwner()
-{
-    if (GameCore::GameCoreEntity* owner = GetOwner())
-        owner->OnPropertyChanged(*this);
-}
 
 template <typename T>
-void UIPropertyMapEntry<T>::DropBinding()
+T Parse(const UIPropertyMapEntry<T>&, std::string_view text)
 {
-    Detach();
-    if (!HasBinding())
-        return;
-    for (UIPropertyMapEntry* alias : std::exchange(GetBinding().aliases, {}))
-    {
-        alias->GetBinding().target = nullptr;
-        alias->DropIdleBinding();
-    }
-    Binding* binding = &GetBinding();
-    SetBindingBase(nullptr);
-    delete binding;
+    return PropertyValueFromString<T>(text);
+}
+}
+
+UIPropertyType UIPropertyMapEntryGeneric::GetType() const { return PropertyDeclarations::Get(declaration).type; }
+
+UIPropertyMap& UIPropertyMapEntryGeneric::GetMap() const
+{
+    if (declaration < PropertyDeclarations::FirstDeclared)
+        return *Visit([]<typename T>(UIPropertyMapEntry<T>& entry)
+                      { return &static_cast<AddedProperty<T>&>(entry).map; });
+    const char* map = reinterpret_cast<const char*>(this) - PropertyDeclarations::Get(declaration).offset;
+    return *reinterpret_cast<UIPropertyMap*>(const_cast<char*>(map));
+}
+
+PropertyId UIPropertyMapEntryGeneric::GetName() const
+{
+    if (declaration < PropertyDeclarations::FirstDeclared)
+        return Visit([]<typename T>(UIPropertyMapEntry<T>& entry)
+                     { return static_cast<AddedProperty<T>&>(entry).name; });
+    return PropertyDeclarations::Get(declaration).name;
+}
+
+GameCore::GameCoreEntity* UIPropertyMapEntryGeneric::GetOwner() const { return &GetMap().GetOwner(); }
+
+void UIPropertyMapEntryGeneric::NotifyOwner() { GetOwner()->OnPropertyChanged(*this); }
+
+AsciiString UIPropertyMapEntryGeneric::ToString() const
+{
+    return Visit([](const auto& entry) { return PropertyValueToString(entry.GetLiveValue()); });
+}
+
+void UIPropertyMapEntryGeneric::FromString(std::string_view text)
+{
+    Visit([&](auto& entry) { entry.SetValue(Parse(entry, text)); });
+}
+
+bool UIPropertyMapEntryGeneric::EqualsText(std::string_view text) const
+{
+    return Visit([&](const auto& entry) { return Parse(entry, text) == entry.GetLiveValue(); });
+}
+
+bool UIPropertyMapEntryGeneric::Equals(const UIPropertyMapEntryGeneric& other) const
+{
+    return Visit(
+        [&](const auto& entry)
+        {
+            const auto* same = AsSameType(entry, other);
+            return same && same->GetValue() == entry.GetValue();
+        });
+}
+
+bool UIPropertyMapEntryGeneric::CopyValueFrom(const UIPropertyMapEntryGeneric& other)
+{
+    return Visit(
+        [&](auto& entry)
+        {
+            const auto* same = AsSameType(entry, other);
+            if (same)
+                entry.SetValue(same->GetValue());
+            return same != nullptr;
+        });
+}
+
+bool UIPropertyMapEntryGeneric::CopyFrom(const UIPropertyMapEntryGeneric& other)
+{
+    return Visit(
+        [&](auto& entry)
+        {
+            const auto* same = AsSameType(entry, other);
+            if (same)
+                entry.loaded = same->GetChainEnd().loaded;
+            return same && entry.CopyValueFrom(other);
+        });
+}
+
+bool UIPropertyMapEntryGeneric::SetFromSkuValue(const UIPropertySkuValueGeneric& source)
+{
+    return source.GetType() == GetType() &&
+           Visit(
+               [&]<typename T>(UIPropertyMapEntry<T>& entry)
+               {
+                   const auto& typed = static_cast<const UIPropertySkuValue<T>&>(source);
+                   const T* found = typed.ResolveValue(Skus::GetInstance().GetCurrent());
+                   if (found)
+                       entry.SetValue(*found);
+                   return found != nullptr;
+               });
+}
+
+bool UIPropertyMapEntryGeneric::SetFromDefinition(const PropertyDefinitionGeneric& definition)
+{
+    return definition.type == GetType() &&
+           Visit(
+               [&]<typename T>(UIPropertyMapEntry<T>& entry)
+               {
+                   entry.SetValue(static_cast<const PropertyDefinition<T>&>(definition).defaultValue);
+                   return true;
+               });
+}
+
+void UIPropertyMapEntryGeneric::SaveLoadedValue()
+{
+    Visit(
+        [](auto& entry)
+        {
+            if (!entry.hasBinding)
+                entry.loaded = entry.value;
+            else
+                entry.loaded = entry.GetValue();
+        });
+}
+
+void UIPropertyMapEntryGeneric::RestoreLoadedValue()
+{
+    Visit([](auto& entry) { entry.SetValue(entry.GetLoadedValue()); });
+}
+
+bool UIPropertyMapEntryGeneric::IsDefault() const
+{
+    return !isSetFromDescription && Visit([](const auto& entry) { return entry.value == entry.loaded; });
+}
+
+bool UIPropertyMapEntryGeneric::SetAliasTarget(UIPropertyMapEntryGeneric* target)
+{
+    return (!target || target->GetType() == GetType()) &&
+           Visit([&]<typename T>(UIPropertyMapEntry<T>& entry)
+                 { return entry.SetTarget(static_cast<UIPropertyMapEntry<T>*>(target)); });
+}
+
+UIPropertyMapEntryGeneric* UIPropertyMapEntryGeneric::GetAliasTarget() const
+{
+    return hasBinding ? Visit([](const auto& entry) -> UIPropertyMapEntryGeneric* { return entry.GetAliasTarget(); })
+                      : nullptr;
+}
+
+bool UIPropertyMapEntryGeneric::HasFrameOverride() const
+{
+    return hasBinding && Visit([](const auto& entry) { return entry.GetBinding().IsOverridden(); });
+}
+
+void UIPropertyMapEntryGeneric::ResetFrameOverride()
+{
+    if (hasBinding)
+        Visit([](auto& entry) { entry.GetBinding().frameValue = entry.GetLiveValue(); });
+}
+
+void UIPropertyMapEntryGeneric::ForgetFrameOverride()
+{
+    Visit([](auto& entry) { entry.DropIdleBinding(); });
+}
+
+// Of one type
+
+template <typename T>
+const T& UIPropertyMapEntry<T>::GetBoundValue() const
+{
+    const TypedBinding& binding = GetBinding();
+    return binding.IsOverridden() ? binding.frameValue : GetLiveValue();
 }
 
 template <typename T>
 const T& UIPropertyMapEntry<T>::GetLiveValue() const
 {
-    if (!HasBinding())
+    if (!hasBinding)
         return value;
-    if (const UIPropertyMapEntry* target = GetBinding().target)
-        return target->GetValue();
-    if (GetBinding().getter)
+    const TypedBinding& binding = GetBinding();
+    if (binding.target)
+        return binding.target->GetValue();
+    if (binding.getter)
     {
         T current = value;
-        GetBinding().getter(current);
+        binding.getter(current);
         value = current;
     }
     return value;
@@ -71,6 +233,15 @@ const T& UIPropertyMapEntry<T>::GetLiveValue() const
 template <typename T>
 void UIPropertyMapEntry<T>::SetValue(const T& newValue)
 {
+    if (!hasBinding)
+    {
+        if (value == newValue)
+            return;
+        value = newValue;
+        NotifyOwner();
+        PropagateToAliases(); // the owner may have made some
+        return;
+    }
     UIPropertyMapEntry& end = const_cast<UIPropertyMapEntry&>(GetChainEnd());
     if (end.HasFrameOverride() || !(end.GetValue() == newValue))
     {
@@ -83,13 +254,13 @@ void UIPropertyMapEntry<T>::SetValue(const T& newValue)
 template <typename T>
 void UIPropertyMapEntry<T>::PropagateToAliases()
 {
-    if (!HasBinding())
+    if (!hasBinding)
         return;
     // Owners hear of the change, and may link and unlink properties then.
     const std::vector<UIPropertyMapEntry*> aliases = GetBinding().aliases;
     for (UIPropertyMapEntry* alias : aliases)
     {
-        if (!HasBinding() || std::ranges::find(GetBinding().aliases, alias) == GetBinding().aliases.end())
+        if (!hasBinding || std::ranges::find(GetBinding().aliases, alias) == GetBinding().aliases.end())
             continue;
         if (const T current = GetValue(); !(alias->value == current))
         {
@@ -103,17 +274,16 @@ void UIPropertyMapEntry<T>::PropagateToAliases()
 template <typename T>
 void UIPropertyMapEntry<T>::SetFrameOverride(const T& newValue)
 {
-    Binding& bound = GetOrMakeBinding();
-    bound.frameValue = newValue;
-    bound.frameValueEnds = Timing::GetInstance().GetFrameNumber() + 2;
+    TypedBinding& binding = GetOrMakeBinding();
+    binding.frameValue = newValue;
+    binding.frameValueEnds = Timing::GetInstance().GetFrameNumber() + 2;
     NotifyOwner();
 }
 
 template <typename T>
-void UIPropertyMapEntry<T>::ResetFrameOverride()
+UIPropertyMapEntry<T>* UIPropertyMapEntry<T>::GetAliasTarget() const
 {
-    if (HasBinding())
-        GetBinding().frameValue = GetLiveValue();
+    return hasBinding ? GetBinding().target : nullptr;
 }
 
 template <typename T>
@@ -123,65 +293,8 @@ void UIPropertyMapEntry<T>::SetGetter(Delegate<void(T&)> getter)
 }
 
 template <typename T>
-bool UIPropertyMapEntry<T>::Equals(const UIPropertyMapEntryGeneric& other) const
+bool UIPropertyMapEntry<T>::SetTarget(UIPropertyMapEntry* target)
 {
-    const auto* same = AsSameType<T>(other);
-    return same && same->GetValue() == GetValue();
-}
-
-template <typename T>
-bool UIPropertyMapEntry<T>::CopyValueFrom(const UIPropertyMapEntryGeneric& other)
-{
-    const auto* same = AsSameType<T>(other);
-    if (same)
-        SetValue(T(same->GetValue()));
-    return same;
-}
-
-template <typename T>
-bool UIPropertyMapEntry<T>::CopyFrom(const UIPropertyMapEntryGeneric& other)
-{
-    const auto* same = AsSameType<T>(other);
-    if (same)
-        loaded = same->GetLoadedValue();
-    return same && CopyValueFrom(other);
-}
-
-template <typename T>
-bool UIPropertyMapEntry<T>::SetFromSkuValue(const UIPropertySkuValueGeneric& source)
-{
-    if (source.GetType() != PropertyTypeOf<T>)
-        return false;
-    const auto& typed = static_cast<const UIPropertySkuValue<T>&>(source);
-    const T* found = typed.ResolveValue(Skus::GetInstance().GetCurrent());
-    if (found)
-        SetValue(*found);
-    return found;
-}
-
-template <typename T>
-bool UIPropertyMapEntry<T>::SetFromDefinition(const PropertyDefinitionGeneric& definition)
-{
-    if (definition.type != PropertyTypeOf<T>)
-        return false;
-    SetValue(static_cast<const PropertyDefinition<T>&>(definition).defaultValue);
-    return true;
-}
-
-template <typename T>
-std::unique_ptr<UIPropertyMapEntryGeneric> UIPropertyMapEntry<T>::Clone() const
-{
-    auto copy = std::make_unique<AddedProperty<T>>(GetName(), GetValue());
-    static_cast<UIPropertyMapEntry&>(*copy).loaded = GetLoadedValue();
-    return copy;
-}
-
-template <typename T>
-bool UIPropertyMapEntry<T>::SetAliasTarget(UIPropertyMapEntryGeneric* newTarget)
-{
-    if (newTarget && newTarget->GetType() != PropertyTypeOf<T>)
-        return false;
-    auto* target = static_cast<UIPropertyMapEntry*>(newTarget);
     for (const UIPropertyMapEntry* entry = target; entry; entry = entry->GetAliasTarget())
         if (entry == this)
             return false;
@@ -198,7 +311,7 @@ bool UIPropertyMapEntry<T>::SetAliasTarget(UIPropertyMapEntryGeneric* newTarget)
 template <typename T>
 void UIPropertyMapEntry<T>::Detach()
 {
-    UIPropertyMapEntry* target = HasBinding() ? std::exchange(GetBinding().target, nullptr) : nullptr;
+    UIPropertyMapEntry* target = hasBinding ? std::exchange(GetBinding().target, nullptr) : nullptr;
     if (!target)
         return;
     std::erase(target->GetBinding().aliases, this);
@@ -206,18 +319,27 @@ void UIPropertyMapEntry<T>::Detach()
 }
 
 template <typename T>
-typename UIPropertyMapEntry<T>::Binding& UIPropertyMapEntry<T>::GetOrMakeBinding()
+typename UIPropertyMapEntry<T>::TypedBinding& UIPropertyMapEntry<T>::GetBinding() const
 {
-    if (!HasBinding())
-        SetBindingBase(new Binding);
+    return static_cast<TypedBinding&>(GetMap().GetBinding(*this));
+}
+
+template <typename T>
+typename UIPropertyMapEntry<T>::TypedBinding& UIPropertyMapEntry<T>::GetOrMakeBinding()
+{
+    if (!hasBinding)
+        GetMap().AddBinding(std::make_unique<TypedBinding>(*this));
+    hasBinding = true;
     return GetBinding();
 }
 
 template <typename T>
 void UIPropertyMapEntry<T>::DropIdleBinding()
 {
-    if (HasBinding() && GetBinding().IsIdle())
-        DropBinding();
+    if (!hasBinding || !GetBinding().IsIdle())
+        return;
+    GetMap().RemoveBinding(*this);
+    hasBinding = false;
 }
 
 template <typename T>

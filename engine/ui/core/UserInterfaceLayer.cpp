@@ -64,6 +64,8 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
 // Lets those that have changed draw themselves. What still looks alike to the batches only gets its new vertices.
 void UserInterfaceLayer::RenderChanged()
 {
+    constexpr int MostResizes = 16; // beyond it merging all anew costs less
+    resizesLeft = MostResizes;
     DrawList former;
     for (Component* component : changed)
     {
@@ -102,7 +104,7 @@ bool UserInterfaceLayer::TryReplace(Component& component, const DrawList& former
         const Rectangle bounds = BoundsOf(vertices);
         if (!IsInside(bounds, piece.bounds))
         {
-            if (!levels.CanResize(drawing.firstPiece + i, bounds))
+            if (resizesLeft-- <= 0 || !levels.CanResize(drawing.firstPiece + i, bounds))
                 return false;
             piece.bounds = bounds;
             levels.Resize(drawing.firstPiece + i, bounds);

@@ -3,6 +3,7 @@
 #include "engine/render/VertBatch.h"
 #include "engine/ui/core/DrawLevels.h"
 #include "engine/ui/core/DrawList.h"
+#include "engine/ui/core/RenderTargetRegion.h"
 
 #include <map>
 
@@ -37,7 +38,8 @@ public:
     bool IsInPhase(uint32_t mask) const { return (phases & mask) != 0; }
     void AddPhase(uint32_t phase) { phases |= phase; }
 
-    bool isRenderTarget = false;
+    bool isRenderTarget = false; // it is seen only where its texture is shown
+    RenderTargetRegion target;
     bool isDepthTested = false;
     Colour colour = ColourBlack;
 
@@ -48,6 +50,7 @@ public:
     void OnDrawingChanged(Component& component) { changed.push_back(&component); }
     void ForgetComponents(); // one of them dies; the picture stays until the list is set again
 
+    bool HasChanged() const { return !isMerged || !changed.empty(); } // since it was last drawn
     void Draw(const Rectangle& screen);
 
     int GetDrawCount() const; // of the last time
@@ -80,6 +83,7 @@ private:
     size_t usedBatches = 0;
     size_t vertexCount = 0;
     DrawLevels levels;
+    int resizesLeft = 0; // in this frame
     bool isMerged = false;
 };
 }

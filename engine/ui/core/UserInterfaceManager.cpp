@@ -5,6 +5,8 @@
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/ScreenProjection.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -29,7 +31,8 @@ UserInterfaceManager& UserInterfaceManager::GetInstance()
 
 bool UserInterfaceManager::Exists() { return isAlive; }
 
-UserInterfaceManager::UserInterfaceManager() : project(std::make_unique<VelloUIProjectConfiguration>())
+UserInterfaceManager::UserInterfaceManager()
+    : project(std::make_unique<VelloUIProjectConfiguration>()), textures(std::make_unique<UITextures>())
 {
     isAlive = true;
     SetScreenSize({480, 640});
@@ -89,8 +92,7 @@ void UserInterfaceManager::Shutdown()
     styles.reset();
     stringTables.clear();
     defaultStringTable = nullptr;
-    textures.clear();
-    drawnTextures.clear();
+    textures->Clear();
     addColourEffect.Reset();
     StopTexts();
     VelloUI::DataSource::ForgetAll();
@@ -352,15 +354,35 @@ void UserInterfaceManager::DrawLayer(int number)
     if (!messageListeners.IsEmpty() && !BroadcastMessage(UIMessage::MakeDraw(number)))
         return;
 
-    IRenderer& renderer = GetRenderer();
-    renderer.SetDepthTest(layer->isDepthTested);
-    renderer.SetDepthWrite(layer->isDepthTested);
-    renderer.SetCullMode(CullMode::None);
-    renderer.Set2DDefaults();
+    if (layer->isRenderTarget)
+        return DrawLayerIntoTexture(*layer);
     MetalShaderManager& matrices = MetalShaderManager::GetInstance();
     matrices.ResetMatrices();
-    matrices.SetProjectionMatrix(GetProjection());
-    layer->Draw(screenRegion.GetBounds());
+    matrices.SetProjectionMatrix(MakeScreenProjection({0, 0, screenSize.x, screenSize.y}));
+    DrawLayerContents(*layer);
+}
+
+void UserInterfaceManager::DrawLayerContents(UserInterfaceLayer& layer)
+{
+    IRenderer& renderer = GetRenderer();
+    renderer.SetDepthTest(layer.isDepthTested);
+    renderer.SetDepthWrite(layer.isDepthTested);
+    renderer.SetCullMode(CullMode::None);
+    renderer.Set2DDefaults();
+    layer.Draw(screenRegion.GetBounds());
+}
+
+// Those that show the texture learn of a new one as of a changed file.
+void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
+{
+    if (!layer.HasChanged() && !layer.target.NeedsRedraw())
+        return;
+    const SmartPtr<Texture2D> former = layer.target.GetTexture();
+    layer.target.Render([&] { DrawLayerContents(layer); });
+    if (layer.target.GetTexture() == former)
+        return;
+    textures->SetDrawnTexture(layer.GetName(), layer.target.GetTexture());
+    OnFileChanged("@" + layer.GetName());
 }
 
 void UserInterfaceManager::DrawLayers(const std::function<bool(const UserInterfaceLayer&)>& isWanted)
@@ -373,17 +395,6 @@ void UserInterfaceManager::DrawLayers(const std::function<bool(const UserInterfa
 void UserInterfaceManager::DrawAllLayers()
 {
     DrawLayers([](const UserInterfaceLayer&) { return true; });
-}
-
-// Pixels from the top left corner, and depths from -1 to 1000
-Matrix44 UserInterfaceManager::GetProjection() const
-{
-    constexpr float Depth = 1001;
-    Matrix44 projection = Matrix44::Scale({2 / screenSize.x, -2 / screenSize.y, 1 / Depth});
-    projection.m[12] = -1;
-    projection.m[13] = 1;
-    projection.m[14] = 1 / Depth;
-    return projection;
 }
 
 // Geometry

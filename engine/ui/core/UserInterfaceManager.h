@@ -16,6 +16,7 @@ namespace Tavrel
 {
 class ComponentStyles;
 class StringTable;
+class UITextures;
 struct VelloUIProjectConfiguration;
 
 // Everything that is shown in two dimensions: it loads screens, updates and draws them, and brings them what the player
@@ -139,11 +140,8 @@ public:
     };
     InputDelegates inputDelegates;
 
-    Delegate<SmartPtr<Texture2D>(const AsciiString& name, RescaleMode, bool noMipMaps)> textureLoader;
-    // Pictures. Each is loaded once, and kept as long as somebody has it.
-    SmartPtr<Texture2D> GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
-    void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture); // what a component draws, for "@name"
-    SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
+    // Pictures
+    UITextures& GetTextures() { return *textures; }
     SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector3 added); // nothing without the shader
     void OnFileChanged(const AsciiString& path); // textures, drawings and styles are loaded again
     float PlayAnimationOnScreens(const AsciiString& name);
@@ -158,14 +156,6 @@ private:
     friend class Component;
     friend class UIAnimationInstance;
 
-    struct TextureKey
-    {
-        AsciiString name;
-        RescaleMode rescale;
-        bool noMipMaps;
-        bool wraps;
-        auto operator<=>(const TextureKey&) const = default;
-    };
     struct AnimationEvent
     {
         SmartPtr<Component> component;
@@ -185,7 +175,8 @@ private:
     void UpdateScreenSize();
     void UpdateDataBindings();
     void UpdateDrawLists();
-    Matrix44 GetProjection() const;
+    void DrawLayerContents(UserInterfaceLayer& layer);
+    void DrawLayerIntoTexture(UserInterfaceLayer& layer);
     void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
     void OnDrawingChanged(Component& component);
     void CreateLayers();
@@ -256,8 +247,7 @@ private:
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
     bool areTextsOutdated = false; // the language or the glyphs have changed
-    std::map<TextureKey, WeakPtr<Texture2D>> textures;
-    std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;
+    std::unique_ptr<UITextures> textures;
     SmartPtr<Effect> addColourEffect; // once it was asked for
 };
 }

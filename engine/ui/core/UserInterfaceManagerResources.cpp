@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -11,38 +12,6 @@
 
 namespace Tavrel
 {
-// Textures. The cache only knows what somebody holds.
-
-SmartPtr<Texture2D> UserInterfaceManager::GetTexture(const AsciiString& name, RescaleMode rescale, bool noMipMaps,
-                                                     bool wraps)
-{
-    if (name.IsEmpty())
-        return nullptr;
-    WeakPtr<Texture2D>& known = textures[{PathNormalize(name).ToLower(), rescale, noMipMaps, wraps}];
-    SmartPtr<Texture2D> texture = known.Lock();
-    if (!texture && (texture = textureLoader(name, rescale, noMipMaps)))
-    {
-        const TextureWrap wrap = wraps ? TextureWrap::Repeat : TextureWrap::Clamp;
-        texture->SetWrap(wrap, wrap);
-        known = texture;
-    }
-    return texture;
-}
-
-void UserInterfaceManager::SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture)
-{
-    if (texture)
-        drawnTextures[name] = std::move(texture);
-    else
-        drawnTextures.erase(name);
-}
-
-SmartPtr<Texture2D> UserInterfaceManager::FindDrawnTexture(const AsciiString& name) const
-{
-    const auto found = drawnTextures.find(name);
-    return found == drawnTextures.end() ? nullptr : found->second;
-}
-
 SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vector3 added)
 {
     if (!addColourEffect)
@@ -65,7 +34,7 @@ SmartPtr<EffectPropertyValues> UserInterfaceManager::CreateAddColourValues(Vecto
 void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
 {
     const AsciiString path = PathNormalize(changedPath).ToLower();
-    std::erase_if(textures, [&](const auto& entry) { return entry.first.name == path; });
+    textures->Forget(path);
     for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
         component->OnFileChanged(path);
     if (!styles)

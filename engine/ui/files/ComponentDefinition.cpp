@@ -41,8 +41,9 @@ ComponentDefinition::GetOwnDefaults(const UIPropertyMap& fresh) const
         ownDefaults.emplace();
         for (const PropertyDefinitionGeneric* property : properties)
         {
+            // As texts: generated files have five decimals, and mean the number of the code.
             const UIPropertyMapEntryGeneric* entry = fresh.Find(property->name);
-            if (!entry || (property->hasDefault && !entry->EqualsText(property->GetDefaultText())))
+            if (!entry || (property->hasDefault && entry->ToString() != property->GetDefaultText()))
                 ownDefaults->push_back(property);
         }
     }

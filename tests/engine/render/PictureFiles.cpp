@@ -132,6 +132,7 @@ std::vector<PictureFile> MakePictureFiles()
         {"PNG", png},
         {"JPEG", jpeg},
         {"tex", TextureWriter::WriteTex3Format(picture)},
+        {"packed tex", TextureWriter::WriteCompactFormat(picture)},
         {"tex of 16 bits", TextureWriter::WriteTex3Format(*ConvertTextureImage(picture, PixelFormatRgb565))},
         {"DDS", MakeDds(0, pixels)},
         {"DDS DXT1", MakeDds(0x31545844, MakeDxtBlocks(false))},

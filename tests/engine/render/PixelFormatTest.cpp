@@ -3,8 +3,10 @@
 #include "engine/render/MTLFormatFinder.h"
 #include "engine/render/Resampler.h"
 #include "engine/render/TextureConverter.h"
+#include "engine/render/TextureDescriptorJson.h"
 
 #include <gmock/gmock.h>
+#include <json/value.h>
 
 using namespace Tavrel;
 using testing::ElementsAreArray;
@@ -57,6 +59,19 @@ TEST(PixelFormat, ConvertsBetweenAllLayouts)
         EXPECT_THAT(BytesOf(converted->GetImage(0, 0)), ElementsAreArray(c.expected)) << c.what;
     }
     EXPECT_FALSE(ConvertTextureImage(MakeImage(Grey, 1, {1}), Grey)) << "nothing to convert";
+}
+
+TEST(PixelFormat, TellsWhatItIs)
+{
+    TextureDescriptor descriptor;
+    descriptor.pixelFormat = MakePixelFormat("R5G6B5", 2);
+    descriptor.width = 7;
+    Json::Value node;
+    WriteTextureDescriptorJson(descriptor, node);
+    EXPECT_EQ(node["width"].asInt(), 7);
+    EXPECT_EQ(node["PixelFormat"]["Channels"].asString(), "R5G6B5X0");
+    EXPECT_EQ(node["PixelFormat"]["Compression"][0].asString(), "Raw");
+    EXPECT_EQ(node["PixelFormat"]["EndianGroupCount"].asInt(), 2);
 }
 
 TEST(PixelFormat, FindsTheNearestStandIn)

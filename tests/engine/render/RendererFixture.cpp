@@ -49,16 +49,24 @@ Graphics& GetGraphics(Gpu::Size size)
     if (!graphics->device)
         return *graphics;
     graphics->view = std::make_unique<Gpu::View>(*graphics->device, *graphics->surface);
-    FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 1);
-    MetalRenderer::instance().setup_view(*graphics->view);
-    EXPECT_TRUE(GetRenderer().Initialise());
     return *graphics;
+}
+
+// Tests that run the whole program leave the renderer with another window.
+void StartRenderer(const Graphics& graphics)
+{
+    if (MetalRenderer::instance().device() == graphics.device)
+        return;
+    FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 1);
+    MetalRenderer::instance().setup_view(*graphics.view);
+    ASSERT_TRUE(GetRenderer().Initialise());
 }
 }
 
 void RendererFixture::SetUp()
 {
     ASSERT_TRUE(GetGraphics({Width, Height}).view) << "no graphics driver";
+    StartRenderer(GetGraphics({}));
     IRenderer& renderer = GetRenderer();
     renderer.SetCullMode(CullMode::None);
     renderer.SetDepthTest(false);

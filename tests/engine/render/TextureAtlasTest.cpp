@@ -48,10 +48,10 @@ TEST(TextureAtlas, RepeatsEachPicturesEdge)
     const SmartPtr<TextureAtlas> atlas = MakeAtlas();
     Add(*atlas, 4, 4, 10);
     const AtlasNode* node = Add(*atlas, 6, 4, 20);
-    const std::vector<std::byte> pixels = atlas->CopyPagePixels(0);
+    const std::unique_ptr<TextureImage> page = atlas->CopyPage(0);
     for (uint32_t y = node->y; y < node->bottom; ++y)
         for (uint32_t x = node->x; x < node->right; ++x)
-            EXPECT_EQ(pixels[y * PageSize + x], std::byte{20}) << x << ", " << y;
+            EXPECT_EQ(page->GetImage(0, 0)[y * PageSize + x], std::byte{20}) << x << ", " << y;
 }
 
 TEST(TextureAtlas, ReadsWhatItWrote)
@@ -59,7 +59,7 @@ TEST(TextureAtlas, ReadsWhatItWrote)
     const SmartPtr<TextureAtlas> atlas = MakeAtlas();
     for (uint32_t key = 1; key <= 20; ++key)
         Add(*atlas, key, 21 - key, key);
-    const FileBytes file = atlas->Save(std::vector<FileBytes>(atlas->GetPageCount()));
+    const FileBytes file = atlas->Save(std::vector<AsciiString>(atlas->GetPageCount()));
 
     const SmartPtr<TextureAtlas> loaded = MakeAtlas(0);
     ASSERT_TRUE(loaded->Load(file, "menu.atlas"));

@@ -49,7 +49,7 @@ FileBytes MakeAtlasFile()
     const std::vector<std::byte> pixels(8 * 8 * 4, std::byte{200});
     for (const char* name : {"coin", "gem", "heart", "star", "bolt"})
         atlas->AddImage(pixels, 8, 8, AtlasKey::FromName(name));
-    return atlas->Save(std::vector<FileBytes>{MakePictureFiles()[0].bytes});
+    return atlas->Save(std::vector<AsciiString>{"page.tex"});
 }
 }
 

@@ -77,6 +77,10 @@ TEST_F(VertBatchTest, CallsBackInTheirTurn)
             layer->AddCallback(
                 []
                 {
+                    GetRenderer().SetDepthTest(true); // must not touch what comes after it
+                    GetRenderer().SetDepthFunc(Gpu::CompareFunction::Never);
+                    MetalShaderManager::GetInstance().ResetMatrices();
+                    SetProjection(Width, Height);
                     VertBatch other(10);
                     other.SetLayerCount(1);
                     other.GetLayer(0)->AddTriangleFan(Quad(0, 0, 20, 20, ColourBlue), nullptr);
@@ -158,16 +162,6 @@ TEST_F(VertBatchTest, RefusesWhatDoesNotFit)
     small.SetLayerCount(1);
     EXPECT_EQ(small.GetLayer(1), nullptr);
     EXPECT_FALSE(VertBatch(1 << 20).HasRoomFor(65537));
-}
-
-TEST_F(VertBatchTest, BlocksWhatOverlaps)
-{
-    layer->RecordBounds({0, 0, 10, 10});
-    EXPECT_TRUE(layer->BlocksBounds({5, 5, 15, 15}));
-    EXPECT_FALSE(layer->BlocksBounds({10, 0, 20, 10}));
-    for (int i = 0; i < 8; ++i)
-        layer->RecordBounds({});
-    EXPECT_TRUE(layer->BlocksBounds({100, 100, 110, 110}));
 }
 
 TEST_F(VertBatchTest, AllocatesNothingInASteadyFrame)

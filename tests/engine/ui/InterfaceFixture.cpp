@@ -4,6 +4,7 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Timing.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/files/ComponentDefinitionWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 
 namespace Tavrel
@@ -11,18 +12,6 @@ namespace Tavrel
 namespace
 {
 constexpr const char* Root = "interfacetest";
-
-AsciiString DefinitionOf(const ComponentTypeDescriptor& type)
-{
-    const SmartPtr<GameCore::GameCoreEntity> instance = type.CreateInstance();
-    AsciiString xml = "<componentDefinition>";
-    const UIPropertyMap& properties = instance->GetPropertyMap();
-    for (size_t i = 0; i < properties.GetCount(); ++i)
-        FormatPlaceholders(xml, "<propertyDefinition name='{0}' type='{1}' default='{2}'/>",
-                           properties[i].GetName().Get(), UIPropertyType_ToExposedName(properties[i].GetType()),
-                           properties[i].ToString().View().starts_with('<') ? "" : properties[i].ToString());
-    return xml + "</componentDefinition>";
-}
 }
 
 InterfaceFixture::InterfaceFixture()
@@ -40,9 +29,9 @@ InterfaceFixture::InterfaceFixture()
     GetRenderer().SetViewport({0, 0, 800, 600});
     manager.Initialise(project, "~base");
 
-    for (const ComponentTypeDescriptor* type : ComponentTypeRegistry::GetInstance().GetAll())
-        if (type->IsKindOf(ComponentTypeDescriptor::Of<Component>()) && !type->IsAbstract())
-            AddFile(Format("{0}/components/{1}.xml", Root, type->GetName().ToLower()), DefinitionOf(*type));
+    for (const ComponentTypeDescriptor* type : GetComponentTypes())
+        AddFile(Format("{0}/components/{1}.xml", Root, type->GetName().ToLower()),
+                ToText(MakeComponentDefinition(*type)));
 }
 
 InterfaceFixture::~InterfaceFixture()

@@ -2,6 +2,7 @@
 
 #include "engine/render/MetalRenderer.h"
 #include "engine/render/Texture2DRenderTarget.h"
+#include "engine/ui/core/UITextures.h"
 #include "platform/app/Picture.h"
 #include "tests/engine/render/RendererFixture.h"
 #include "tests/engine/ui/InterfaceFixture.h"
@@ -28,7 +29,7 @@ protected:
         renderer.SetUp();
         const SmartPtr<Texture2D> target = CreateRenderTarget(800, 600);
         picture = target->GetGpuTexture();
-        manager.textureLoader = [this](const AsciiString&, RescaleMode, bool)
+        manager.GetTextures().provider = [this](const AsciiString&)
         {
             // Sixteen pixels a side, of which each quarter has a colour of its own
             std::vector<uint32_t> pixels;

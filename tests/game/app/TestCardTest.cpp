@@ -1,6 +1,7 @@
 #include "game/app/TestCard.h"
 
 #include "engine/platform/ios/TavrelAppDelegate.h"
+#include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -8,10 +9,11 @@ using namespace Tavrel;
 
 TEST(TestCard, LooksTheSameInTheWindowAndInATargetWithinATarget)
 {
+    const TestFolder folder;
     App::Options options;
     options.isOffscreen = true;
     options.frames = 1;
-    options.documents = testing::TempDir() + "testcard";
+    options.documents = folder / "documents";
     std::string problem;
     const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
     ASSERT_TRUE(application) << problem;

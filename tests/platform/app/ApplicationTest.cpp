@@ -1,5 +1,7 @@
 #include "platform/app/Application.h"
 
+#include "tests/support/TestFolder.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -46,7 +48,7 @@ class ApplicationTest : public testing::Test
 protected:
     void Start(const std::string& script)
     {
-        options.input = testing::TempDir() + "input.txt";
+        options.input = folder / "input.txt";
         std::ofstream(options.input) << script;
         options.isOffscreen = true;
         application = Application::Start(options, problem);
@@ -61,6 +63,7 @@ protected:
         return recorder.heard;
     }
 
+    TestFolder folder;
     Options options;
     std::string problem;
     std::unique_ptr<Application> application;
@@ -144,7 +147,7 @@ TEST_F(ApplicationTest, ResizingChangesThePicture)
 TEST_F(ApplicationTest, WrongLinesAreNamed)
 {
     for (const char* line : {"1 touch sideways 1 1", "0 quit", "1 key down Any", "1 pad a", "x quit", "1 resize 0 3"})
-        EXPECT_EQ(Play(std::string("\n") + line), testing::TempDir() + "input.txt:2: no event: " + line);
+        EXPECT_EQ(Play(std::string("\n") + line), (folder / "input.txt").string() + ":2: no event: " + line);
 }
 
 TEST_F(ApplicationTest, MissingGraphicsGiveASentence)

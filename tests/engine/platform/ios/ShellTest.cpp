@@ -5,6 +5,7 @@
 #include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
+#include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>
 #include <json/value.h>
@@ -63,8 +64,7 @@ protected:
         RecordingGame::onUpdate = [] {};
         SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<RecordingGame>(); });
         options.isOffscreen = true;
-        options.documents = testing::TempDir() + "shell";
-        std::filesystem::remove_all(options.documents);
+        options.documents = folder / "documents";
     }
     void TearDown() override
     {
@@ -76,7 +76,7 @@ protected:
 
     int Play(const std::string& script)
     {
-        options.input = testing::TempDir() + "shell.txt";
+        options.input = folder / "input.txt";
         std::ofstream(options.input) << script;
         delegate.reset();
         application.reset();
@@ -91,6 +91,7 @@ protected:
         return application->Run(*delegate);
     }
 
+    TestFolder folder;
     App::Options options;
     std::unique_ptr<App::Application> application;
     std::unique_ptr<TavrelAppDelegate> delegate;

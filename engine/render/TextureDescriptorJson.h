@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Json
+{
+class Value;
+}
+
+namespace Tavrel
+{
+struct PixelFormat;
+struct TextureDescriptor;
+
+// Tell what a picture is, for people and tools. Both add members to an object.
+void WritePixelFormatJson(const PixelFormat& format, Json::Value& node);
+void WriteTextureDescriptorJson(const TextureDescriptor& descriptor, Json::Value& node);
+}

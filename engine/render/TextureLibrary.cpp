@@ -1,0 +1,23 @@
+#include "engine/render/TextureLibrary.h"
+
+#include "engine/render/TextureLoader.h"
+
+namespace Tavrel
+{
+SmartPtr<Texture2D> TextureLibrary::LoadTextureByPath(const AsciiString& path)
+{
+    WeakPtr<Texture2D>& known = textures[path.ToLower()];
+    if (SmartPtr<Texture2D> texture = known.Lock())
+        return texture;
+    const SmartPtr<TextureSource> source = CreateTextureLoaderFromFile(path);
+    SmartPtr<Texture2D> texture = source ? Texture2D::Create(source, RescaleMode::Scale) : nullptr;
+    known = texture;
+    return texture;
+}
+
+TextureLibrary& GetTextureLibrary()
+{
+    static auto& library = *new TextureLibrary; // outlives all that hold textures
+    return library;
+}
+}

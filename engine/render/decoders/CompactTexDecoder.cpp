@@ -1,0 +1,34 @@
+#include "engine/render/TextureWriter.h"
+#include "engine/render/decoders/FileImage.h"
+#include "engine/render/decoders/ImageDecoders.h"
+
+#include <zlib.h>
+
+namespace Tavrel
+{
+std::unique_ptr<TextureImage> DecodeCompactTex(std::span<const std::byte> file)
+{
+    constexpr uint64_t HighestRatio = 1032; // that packing can reach
+    constexpr uint64_t LargestFile = 1 << 30;
+
+    BinaryReader reader(file);
+    if (reader.ReadU32() != TextureWriter::CompactMagic)
+        return nullptr;
+    const uint32_t packedSize = reader.ReadU32();
+    const uint32_t size = reader.ReadU32();
+    reader.Skip(4);
+    const std::span<const std::byte> packed = reader.ReadBytes(packedSize);
+    if (packed.empty() || size > std::min(packed.size() * HighestRatio, LargestFile))
+        return nullptr;
+
+    std::vector<std::byte> bytes(size);
+    uLongf unpackedSize = size;
+    if (uncompress(reinterpret_cast<Bytef*>(bytes.data()), &unpackedSize, reinterpret_cast<const Bytef*>(packed.data()),
+                   uLong(packed.size())) != Z_OK)
+        return nullptr;
+    std::unique_ptr<TextureImage> image = DecodeTex(bytes);
+    if (image)
+        static_cast<FileImage&>(*image).ownBytes = std::move(bytes);
+    return image;
+}
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/Delegate.h"
+#include "engine/core/WeakPtr.h"
+#include "engine/render/Texture2D.h"
+#include "engine/render/TextureAtlas.h"
+#include "engine/render/VectorImage.h"
+
+#include <map>
+
+namespace Tavrel
+{
+// The pictures of the interface. Each is loaded once, and kept as long as somebody has it.
+class UITextures
+{
+public:
+    // None when there is no such picture.
+    SmartPtr<Texture2D> Get(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
+    SmartPtr<TextureAtlas> GetAtlas(const AsciiString& name);
+    SmartPtr<VectorImage> GetDrawing(const AsciiString& name);
+    SmartPtr<Texture2D> GetDrawingTexture(const AsciiString& name, uint32_t width, uint32_t height);
+
+    // What a component draws, for others that show "@name". None takes it back.
+    void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture);
+    SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
+
+    void Forget(const AsciiString& path); // its file has changed; who asks from now on gets the new picture
+    void Clear();
+
+    // May answer a picture that is no file; what it answers isn't kept here.
+    Delegate<SmartPtr<Texture2D>(const AsciiString& name)> provider;
+    int downScale = 1; // devices with small screens load pictures at this part of their size
+
+private:
+    struct Key
+    {
+        AsciiString name;
+        RescaleMode rescale = RescaleMode::Scale;
+        bool noMipMaps = false;
+        bool wraps = false;
+        uint32_t width = 0; // of drawings
+        uint32_t height = 0;
+        auto operator<=>(const Key&) const = default;
+    };
+
+    std::map<Key, WeakPtr<Texture2D>> textures;
+    std::map<AsciiString, WeakPtr<TextureAtlas>> atlases;
+    std::map<AsciiString, WeakPtr<VectorImage>> drawings;
+    std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;
+};
+}

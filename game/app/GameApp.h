@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/Guid.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/platform/ios/TavrelGame.h"
+
+#include <memory>
+
+namespace Tavrel
+{
+class GameScreenManager;
+class ScreenFlow;
+
+// The game itself, as the shell drives it: it mounts the content, brings up what the game consists of in a fixed order,
+// and moves all of it once a frame.
+class GameApp final : public TavrelGame
+{
+public:
+    static GameApp& GetInstance();
+
+    // With a screen's name only that screen is shown, for whoever edits content.
+    explicit GameApp(const AsciiString& singleScreen);
+    ~GameApp() override;
+
+    const char* GetName() const override { return "Quillmere"; }
+    void SetPaths(const AsciiString& bundle, const AsciiString& documents, const AsciiString& caches) override;
+    bool Init() override;
+    bool PostInit() override;
+    void Update(float seconds) override;
+    void Render() override;
+    void Shutdown() override;
+
+    int64_t GetNowSeconds() const { return nowSeconds; } // on the calendar
+    const AsciiString& GetSavePath() const { return savePath; }
+
+    // Tears the game's data down and brings it up again, as after a change of the save slot or a new patch.
+    void RequestRestart() { isRestartRequested = true; }
+    int GetRestartCount() const { return restartCount; }
+
+private:
+    void CreateGameData();
+    void DestroyGameData();
+    void Restart();
+    void OnTouched(uint32_t touch, bool isDown, float x, float y);
+
+    // Patches: an archive in the save folder whose files come before the bundle's
+    void CheckAndMountPatch();
+    void UnmountPatch();
+    static Guid ReadDataGuid();
+
+    const AsciiString singleScreen;
+    AsciiString savePath;
+    Guid appDataGuid;
+    Guid installedPatchGuid;
+    std::unique_ptr<ScreenFlow> flow;
+    std::unique_ptr<GameScreenManager> screens;
+    int64_t nowSeconds = 0;
+    bool isRestartRequested = false;
+    int restartCount = 0;
+};
+}

@@ -1,0 +1,166 @@
+#include "game/gameplay/skeleton/ComponentSpine.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Path.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "game/defs/DefDatabase.h"
+#include "game/defs/DefSprite.h"
+#include "game/gameplay/GameSoundManager.h"
+#include "game/gameplay/skeleton/SpineBatch.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr size_t GuidLength = 32;
+constexpr float RadiansPerDegree = 0.017453292f;
+
+const RegisterComponentType<ComponentSpine, ComponentVisual> registration("ComponentSpine");
+
+const DefSprite* FindSprite(const AsciiString& reference)
+{
+    if (reference.GetLength() < GuidLength || !GetDefDatabase())
+        return nullptr;
+    return GetDefs<DefSprite>().Find(Guid::FromString(reference.Substring(reference.GetLength() - GuidLength)));
+}
+}
+
+void ComponentSpine::SetDefSprite(const DefSprite* sprite)
+{
+    defSprite = sprite ? "DefSprite " + sprite->GetGuid().ToString() : AsciiString();
+    needsReload = true;
+    Wake();
+}
+
+void ComponentSpine::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    ComponentVisual::OnPropertyChanged(property);
+    if (!IsLoaded())
+        return;
+    for (const Property<AsciiString>* file : {&spineFile, &spineFileSkel, &spineSkin, &defSprite})
+        needsReload |= &property == file;
+    needsRestart |= &property == &animation || &property == &loop;
+    if (&property == &play && play)
+    {
+        needsRestart = true;
+        play = false;
+    }
+}
+
+UIPropertyMapEntryGeneric* ComponentSpine::GetStandardProperty(int kind)
+{
+    return kind == 4 ? &play : ComponentVisual::GetStandardProperty(kind);
+}
+
+bool ComponentSpine::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
+{
+    if (key == "componentSpineAnimations")
+        values = GetSpineAnimationNames(spineFile, spineFileSkel);
+    else if (key == "componentSpineSkins")
+        values = GetSpineSkinNames(spineFile);
+    else
+        return ComponentVisual::GetDropDownValues(key, values);
+    return true;
+}
+
+void ComponentSpine::Update(float seconds)
+{
+    Refresh();
+    if (figure.IsLoaded())
+    {
+        player.Update();
+        figure.Update(SpineInstance::AnyFrame, seconds * timeScale);
+        if (isPlaying && player.HasEnded())
+        {
+            isPlaying = false;
+            animationEndedEvent(*this, animation);
+        }
+        if (timeScale != 0)
+            Wake();
+    }
+    ComponentVisual::Update(seconds);
+}
+
+void ComponentSpine::Refresh()
+{
+    if (needsReload)
+        Load();
+    if (needsRestart)
+        ApplyAnimation();
+    needsRestart = false;
+}
+
+void ComponentSpine::Load()
+{
+    needsReload = false;
+    figure.Unload();
+    const DefSprite* sprite = FindSprite(defSprite);
+    figure.skinOverride = sprite ? AsciiString() : *spineSkin;
+    if (sprite)
+        figure.LoadFromDefinition(*sprite);
+    else if (!spineFile->IsEmpty())
+        figure.LoadByNames(spineFile, spineFileSkel);
+    player.Bind(&figure, sprite, 0, this);
+    needsRestart |= figure.IsLoaded();
+    MarkDrawingDirty();
+}
+
+void ComponentSpine::ApplyAnimation()
+{
+    if (!figure.IsLoaded())
+        return;
+    if (!animation->IsEmpty())
+        player.Start(animation, loop);
+    isPlaying = !animation->IsEmpty();
+    animationStartedEvent(*this, animation);
+}
+
+bool ComponentSpine::FindSkeletonPart(std::string_view bone, Vector2& offset)
+{
+    Refresh();
+    const Vector2 scaleBefore = std::exchange(figure.scale, Vector2::One);
+    const bool isFound = figure.GetBonePosition(bone, offset);
+    figure.scale = scaleBefore;
+    return isFound;
+}
+
+void ComponentSpine::Render(DrawList& list)
+{
+    if (figure.IsLoaded())
+        list.AddCallback({this, &ComponentSpine::Draw});
+}
+
+void ComponentSpine::Draw()
+{
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    const Rectangle box = GetLocalRect();
+    const TaggedMatrix& world = GetWorldTransform();
+    const float size = world.GetScale().x * std::min(box.Width(), box.Height()) / 50;
+    const Colour shown = GetDerivedColour();
+    figure.position = LocalToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2}) - screen * 0.5f;
+    figure.tint = Colour::FromBytes(shown.Red() / 2, shown.Green() / 2, shown.Blue() / 2, shown.Alpha());
+    figure.scale = {size, size};
+    figure.rotation = world.GetRotationZ() * RadiansPerDegree;
+    figure.flipX = flipHorizontal;
+    figure.flipY = flipVertical;
+
+    BeginSpineDrawing();
+    DrawSpineInstance(figure, {{0, 0}, screen, screen.y, 0, true}, 0);
+    FlushSpineBatch();
+}
+
+// "PLAYSOUNDCUE name" plays a sound.
+void ComponentSpine::OnSpineEvent(const AsciiString& text)
+{
+    static const AsciiString Blank = " ";
+    const std::vector<AsciiString> words = Tokenize(text, std::span(&Blank, 1), false);
+    if (words.size() >= 2 && words[0].EqualsNoCase(std::string_view("PLAYSOUNDCUE")) && GameSoundManager::GetInstance())
+        GameSoundManager::GetInstance()->PlaySound(words[1]);
+}
+
+void ComponentSpine::OnSpriteEvent(const DefSpriteSpineEvent& event)
+{
+    if (event.soundCue && GameSoundManager::GetInstance())
+        GameSoundManager::GetInstance()->PlaySoundDef(event.soundCue.Get());
+}
+}

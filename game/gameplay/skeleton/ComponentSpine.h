@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+#include "game/gameplay/skeleton/SkeletonTrackPlayer.h"
+
+namespace Tavrel
+{
+// Shows an animated figure in the middle of its rectangle. A hundred units of the skeleton fill the shorter side.
+class ComponentSpine : public ComponentVisual, private SpineEventListener
+{
+public:
+    // Files, without their extensions, or the record that names them
+    Property<AsciiString> spineFile{this, "spineFile"};
+    Property<AsciiString> spineFileSkel{this, "spineFileSkel"};
+    Property<AsciiString> spineSkin{this, "spineSkin"};
+    Property<AsciiString> defSprite{this, "defSprite"}; // any text that ends with the record's guid
+
+    // Playing
+    Property<AsciiString> animation{this, "animation"};
+    Property<bool> keepAspect{this, "keepAspect", true};
+    Property<float> animationFraction{this, "animationFraction", 0};
+    Property<float> timeScale{this, "timeScale", 0}; // 0 stands still
+    Property<bool> manualPlayback{this, "manualPlayback", false};
+    Property<bool> flipHorizontal{this, "flipHorizontal", false};
+    Property<bool> flipVertical{this, "flipVertical", false};
+    Property<bool> play{this, "play", false}; // starts the animation again, and is false again
+    Property<bool> loop{this, "loop", false};
+
+    ComponentEvent<const AsciiString&> animationStartedEvent{this, "OnSpineAnimationStartedEvent"};
+    ComponentEvent<const AsciiString&> animationEndedEvent{this, "OnSpineAnimationFinishedEvent"}; // not for loops
+
+    void SetDefSprite(const DefSprite* sprite);                    // none: back to the files
+    bool FindSkeletonPart(std::string_view bone, Vector2& offset); // of a bone from the middle, at its natural size
+
+    UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override;
+    bool GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const override;
+    void Update(float seconds) override;
+    void Render(DrawList& list) override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+private:
+    void Refresh(); // loads and starts what has changed
+    void Load();
+    void ApplyAnimation();
+    void Draw();
+    void OnSpineEvent(const AsciiString& text) override;
+    void OnSpriteEvent(const DefSpriteSpineEvent& event) override;
+
+    SpineInstance figure;
+    SkeletonTrackPlayer player;
+    bool needsReload = true;
+    bool needsRestart = true;
+    bool isPlaying = false; // until the end was told
+};
+}

@@ -1,0 +1,235 @@
+#include "game/gameplay/skeleton/SpineData.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/core/Path.h"
+#include "engine/render/TextureLibrary.h"
+#include "platform/skeleton/SkeletonFile.h"
+
+#include <limits>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float GameScale = 1.28f; // what skeletons are enlarged by in the game
+constexpr std::string_view PositionPrefix = "position_of_attack_";
+constexpr std::string_view SizePrefix = "attack_size_";
+
+// Never destroyed before the instances that hold its records.
+std::map<AsciiString, std::unique_ptr<SpineData>>& GetCache()
+{
+    static auto& cache = *new std::map<AsciiString, std::unique_ptr<SpineData>>;
+    return cache;
+}
+
+std::unique_ptr<Skeletal::Atlas> LoadAtlas(const AsciiString& path)
+{
+    std::string error = "there is no such file";
+    if (const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path))
+        if (std::optional<Skeletal::Atlas> atlas = Skeletal::Atlas::Read(AsText(*bytes), error))
+            return std::make_unique<Skeletal::Atlas>(std::move(*atlas));
+    Log("{0}: can't be loaded as an atlas: {1}", path, AsciiString(std::string_view(error)));
+    return nullptr;
+}
+
+std::unique_ptr<Skeletal::SkeletonData> LoadSkeleton(const AsciiString& path, const Skeletal::Atlas& atlas, float scale)
+{
+    std::string error = "there is no such file";
+    if (const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path))
+        if (auto skeleton = Skeletal::ReadSkeleton(*bytes, atlas, scale, error))
+            return skeleton;
+    Log("{0}: can't be loaded as a skeleton: {1}", path, AsciiString(std::string_view(error)));
+    return nullptr;
+}
+
+const AsciiString& OwnOrAtlasName(const AsciiString& skeletonName, const AsciiString& atlasName)
+{
+    return skeletonName.IsEmpty() ? atlasName : skeletonName;
+}
+
+void LoadFiles(SpineData& data)
+{
+    data.atlas = LoadAtlas(data.atlasName + ".atlas");
+    if (!data.atlas)
+        return;
+    for (Skeletal::Atlas::Page& page : data.atlas->pages)
+    {
+        int width = 0, height = 0;
+        const AsciiString folder = PathGetParent(data.atlasName);
+        const AsciiString path = (folder.IsEmpty() ? folder : folder + "/") + page.image;
+        data.textures.push_back(LoadSpineTexture(path, width, height));
+        page.texture = data.textures.back().get();
+    }
+    const AsciiString& name = OwnOrAtlasName(data.skeletonName, data.atlasName);
+    data.skeletonData = LoadSkeleton(name + ".skel", *data.atlas, GameScale);
+}
+
+// Moves on and widens the bounds by every vertex that shows.
+void Sample(float seconds, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state, SpineBounds& bounds)
+{
+    state.Update(seconds);
+    state.Apply(skeleton);
+    skeleton.UpdateWorldTransforms();
+    std::vector<Skeletal::Point> points;
+    for (uint16_t slot : skeleton.pose.drawOrder)
+    {
+        const Skeletal::Attachment* attachment = skeleton.GetAttachment(slot);
+        if (!attachment || attachment->kind == Skeletal::Attachment::Kind::Clipping)
+            continue;
+        points.resize(attachment->GetVertexCount());
+        skeleton.ComputeVertices(slot, *attachment, points.data());
+        for (const Skeletal::Point& point : points)
+        {
+            bounds.minX = std::min(bounds.minX, point.x);
+            bounds.minY = std::min(bounds.minY, point.y);
+            bounds.maxX = std::max(bounds.maxX, point.x);
+            bounds.maxY = std::max(bounds.maxY, point.y);
+        }
+    }
+}
+
+constexpr SpineBounds NoBounds = {std::numeric_limits<float>::max(), std::numeric_limits<float>::max(),
+                                  std::numeric_limits<float>::lowest(), std::numeric_limits<float>::lowest()};
+
+// The keys of the bone that an attack's event belongs to, moved to where the bone stands.
+SpineAttackTrack MakeAttackTrack(const Skeletal::SkeletonData& skeleton, const Skeletal::Animation& animation,
+                                 const Skeletal::Curves& curves, std::string_view eventName)
+{
+    SpineAttackTrack track;
+    track.name = eventName;
+    const Skeletal::BonePose& bone = skeleton.setup.bones[size_t(curves.target)];
+    const Skeletal::BonePose& root = skeleton.setup.bones.front();
+    for (size_t key = 0; key < curves.times.size(); ++key)
+        if (const float time = curves.times[key];
+            time >= 0 && time <= animation.duration) // loops have more on both sides
+            track.frames.insert(track.frames.end(), {time, curves.GetValue(key, 0) + bone.x + root.x,
+                                                     curves.GetValue(key, 1) + bone.y + root.y});
+    return track;
+}
+
+std::vector<SpineAttackTrack> FindAttackTracks(const Skeletal::SkeletonData& skeleton,
+                                               const Skeletal::Animation& animation)
+{
+    std::vector<SpineAttackTrack> tracks;
+    for (const Skeletal::EventKey& key : animation.events)
+    {
+        const std::string_view name = skeleton.events[size_t(key.event)];
+        if (!name.starts_with(SizePrefix))
+            continue;
+        const std::string bone = std::string(PositionPrefix).append(name.substr(SizePrefix.size()));
+        for (const Skeletal::Curves& curves : animation.curves)
+        {
+            if (curves.channel != Skeletal::Curves::Channel::Translate ||
+                skeleton.bones[size_t(curves.target)].name != bone)
+                continue;
+            tracks.push_back(MakeAttackTrack(skeleton, animation, curves, name));
+            break;
+        }
+    }
+    return tracks;
+}
+
+template <typename Records>
+std::vector<AsciiString> NamesOf(const Records& records)
+{
+    std::vector<AsciiString> names;
+    for (const auto& record : records)
+        names.emplace_back(std::string_view(record.name));
+    return names;
+}
+
+// Both lists of a skeleton, without its textures.
+struct NameLists
+{
+    std::vector<AsciiString> animations;
+    std::vector<AsciiString> skins;
+};
+
+const NameLists& GetNameLists(const AsciiString& atlasName, const AsciiString& skeletonName)
+{
+    static auto& cache = *new std::map<AsciiString, NameLists>;
+    const AsciiString& name = OwnOrAtlasName(skeletonName, atlasName);
+    const auto [entry, isNew] = cache.try_emplace(MakeSpineDataKey(atlasName, name, ""));
+    if (!isNew)
+        return entry->second;
+    if (const auto atlas = LoadAtlas(atlasName + ".atlas"))
+        if (const auto skeleton = LoadSkeleton(name + ".skel", *atlas, 1))
+            entry->second = {NamesOf(skeleton->animations), NamesOf(skeleton->skins)};
+    return entry->second;
+}
+}
+
+SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName)
+{
+    std::unique_ptr<SpineData>& entry = GetCache()[MakeSpineDataKey(atlasName, skeletonName, skinName)];
+    if (entry)
+    {
+        ++entry->userCount;
+        return *entry;
+    }
+    entry = std::make_unique<SpineData>();
+    entry->atlasName = atlasName;
+    entry->skeletonName = skeletonName;
+    entry->skinName = skinName;
+    LoadFiles(*entry);
+    return *entry;
+}
+
+void ReleaseSpineData(SpineData* data)
+{
+    if (data && --data->userCount == 0)
+        GetCache().erase(MakeSpineDataKey(data->atlasName, data->skeletonName, data->skinName));
+}
+
+void PurgeSpineDataCache()
+{
+    std::erase_if(GetCache(), [](const auto& entry) { return entry.second->userCount <= 0; });
+}
+
+AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName)
+{
+    return atlasName + "_" + skeletonName + "_" + skinName;
+}
+
+void BuildSpineAnimationTables(SpineData& data, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state)
+{
+    SpineBounds bounds = NoBounds;
+    Sample(0, skeleton, state, bounds);
+    data.boundsByAnimation[nullptr] = bounds;
+    for (const Skeletal::Animation& animation : data.skeletonData->animations)
+    {
+        if (std::vector<SpineAttackTrack> tracks = FindAttackTracks(*data.skeletonData, animation); !tracks.empty())
+            data.attackTables[AsciiString(std::string_view(animation.name))] = std::move(tracks);
+        bounds = NoBounds;
+        state.SetAnimation(0, animation, false, 0);
+        for (float seconds : {0.0f, animation.duration / 2, animation.duration / 2})
+            Sample(seconds, skeleton, state, bounds);
+        data.boundsByAnimation[&animation] = bounds;
+    }
+    state.ClearTrack(0);
+    data.tablesBuilt = true;
+}
+
+const std::vector<AsciiString>& GetSpineAnimationNames(const AsciiString& atlasName, const AsciiString& skeletonName)
+{
+    return GetNameLists(atlasName, skeletonName).animations;
+}
+
+const std::vector<AsciiString>& GetSpineSkinNames(const AsciiString& name) { return GetNameLists(name, name).skins; }
+
+std::unique_ptr<SpineTexture> LoadSpineTexture(const AsciiString& path, int& width, int& height)
+{
+    auto result = std::make_unique<SpineTexture>();
+    result->path = path;
+    if (path.EndsWith(".png"))
+        result->texture = GetTextureLibrary().LoadTextureByPath(path.Substring(0, path.GetLength() - 4) + ".tex");
+    if (!result->texture)
+        result->texture = GetTextureLibrary().LoadTextureByPath(path);
+    if (!result->texture)
+        LogOnce("{0}: there is no such picture for a skeleton", path);
+    width = result->texture ? result->texture->GetWidth() : 1;
+    height = result->texture ? result->texture->GetHeight() : 1;
+    return result;
+}
+}

@@ -1,0 +1,153 @@
+#pragma once
+
+#include "engine/core/Colour.h"
+#include "game/defs/DefRef.h"
+#include "game/gameplay/skeleton/SpineData.h"
+#include "platform/skeleton/Clipper.h"
+
+namespace Tavrel
+{
+class DefSprite;
+
+// What the world looks like from where figures are drawn.
+struct SpineView
+{
+    Vector2 camera;     // position in the world
+    Vector2 screenSize; // in pixels
+    float height = 320; // of the view, in units of the world
+    int frame = 0;
+    bool isOverlay = false; // drawn over everything, without a depth test
+};
+
+// Something that hangs on a figure and is drawn before it.
+class SpineDrawable
+{
+public:
+    virtual void Render(const SpineView& view, float depth) = 0;
+
+protected:
+    ~SpineDrawable() = default;
+};
+
+struct SpineAnimationRequest
+{
+    AsciiString name;
+    bool loop = false;
+    int track = 0;
+    float startFraction = -1; // of the animation; negative starts at the beginning, and only if it isn't running
+    float timeScale = 1;
+};
+
+// An animation on one of an instance's tracks, with a clock that runs on while the figure is out of sight.
+struct SpineTrack
+{
+    AsciiString name;
+    float duration = 0;
+    float time = 0;
+    const Skeletal::Animation* animation = nullptr;
+    bool loop = false;
+    float timeScale = 1;
+};
+
+// An event that an animation has fired.
+struct SpineEvent
+{
+    AsciiString name;
+    int track = 0;
+};
+
+// One animated figure in the world or on a screen: the hero, his jetpack, an enemy, a coin. It follows its definition:
+// when files or skin change there, it loads again. Main thread.
+class SpineInstance
+{
+public:
+    SpineInstance() = default;
+    ~SpineInstance() { Unload(); }
+    SpineInstance(const SpineInstance&) = delete;
+    SpineInstance& operator=(const SpineInstance&) = delete;
+
+    // Files are named without their extensions. False, with a line in the log, when they can't be loaded; the figure is
+    // empty then.
+    bool Load(const AsciiString& newAtlasName, const AsciiString& newSkeletonName, const DefSprite* newDefinition);
+    bool LoadFromDefinition(const DefSprite& sprite);
+    bool LoadByNames(const AsciiString& atlas, const AsciiString& skel) { return Load(atlas, skel, nullptr); }
+    void Unload(); // tracks keep their names, and play on after the next load
+    bool IsLoaded() const { return figure != nullptr; }
+    const SpineData* GetData() const { return data; }
+    AsciiString ResolveSkin() const;
+
+    // Animations
+    bool SetAnimation(const SpineAnimationRequest& request); // whether there is such an animation and track
+    void ClearTrack(int index);
+    void SetTrackCount(int count);
+    const std::vector<SpineTrack>& GetTracks() const { return tracks; }
+    bool IsTrackFinished(int index) const;
+    void SetTrackTimeScale(int index, float scale);
+    void SetDefaultMix(float seconds);
+    // The pose only follows in the frames in which the figure is drawn, and always for AnyFrame.
+    static constexpr int AnyFrame = -1;
+    void Update(int frame, float seconds);
+
+    // Bones. Positions are offsets from the figure's in the world, angles are clockwise in radians.
+    bool GetBonePosition(std::string_view name, Vector2& offset) const;
+    float GetBoneRotation(std::string_view name) const;
+    float GetBoneScaleX(std::string_view name) const;
+    int GetBoneCount() const;
+    AsciiString GetBoneName(int index) const;
+
+    // Slots
+    void SetSlotVisible(std::string_view name, bool isOn);
+    bool IsSlotVisible(int slot) const { return slotMask.empty() || slotMask[size_t(slot)]; }
+
+    // Placement and look
+    Vector2 position;
+    float rotation = 0; // radians
+    Vector2 scale{1, 1};
+    bool flipX = false;
+    bool flipY = false;
+    Colour tint;        // channels of 128 and more are full strength
+    Colour darkTint{0}; // lights up the dark parts; black is none
+    bool visible = true;
+    AsciiString skinOverride; // in place of the definition's
+
+    // Behaviour
+    bool paused = false;
+    bool alwaysUpdate = false;
+    bool dirty = false; // loads again at the next update
+    bool collectEvents = false;
+    std::vector<SpineEvent> events; // collected since whoever reads them cleared it
+    std::vector<SpineDrawable*> attachedDrawables;
+
+private:
+    friend void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float depth);
+
+    // What exists while loaded.
+    struct Figure
+    {
+        explicit Figure(const Skeletal::SkeletonData& skeletonData) : skeleton(skeletonData), state(skeletonData) {}
+
+        void Pose(float seconds);
+        void MatchFlips(const SpineInstance& instance);
+
+        Skeletal::Skeleton skeleton;
+        Skeletal::AnimationState state;
+        Skeletal::Clipper clipper;
+    };
+
+    bool IsTrack(int index) const { return index >= 0 && size_t(index) < tracks.size(); }
+    bool NeedsReload() const;
+    float FindMix(const SpineTrack& track, const AsciiString& next) const;
+    float FindStartTime(const SpineAnimationRequest& request, float duration) const;
+
+    SpineData* data = nullptr;
+    std::unique_ptr<Figure> figure;
+    const SpineBounds* currentBounds = nullptr;
+    DefRef<DefSprite> definition;
+    AsciiString atlasName;
+    AsciiString skeletonName;
+    AsciiString skin;
+    std::vector<SpineTrack> tracks = std::vector<SpineTrack>(1);
+    std::vector<bool> slotMask; // empty while all slots show
+    int lastDrawnFrame = 0;
+};
+}

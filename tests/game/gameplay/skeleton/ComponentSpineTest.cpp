@@ -1,0 +1,59 @@
+#include "game/gameplay/skeleton/ComponentSpine.h"
+
+#include "tests/engine/ui/InterfaceFixture.h"
+#include "tests/support/SkeletonFiles.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr std::string_view Figure = R"(
+bones
+    root
+    arm root at 10 0
+slots
+    body root
+skin default
+    body = body
+animation wave 0.5
+    arm turn 0: 0, 0.5: 90
+)";
+}
+
+class ComponentSpineTest : public InterfaceFixture
+{
+};
+
+TEST_F(ComponentSpineTest, PlaysWhenItIsToldAndTellsTheEnd)
+{
+    ASSERT_TRUE(AddSkeletonFiles(*files, "figure", Figure));
+    ComponentScreen& screen = ShowContents("<component Id='figure' type='ComponentSpine'>"
+                                           "<property name='spineFile' value='figure'/>"
+                                           "<property name='animation' value='wave'/></component>");
+    auto* figure = screen.FindComponent<ComponentSpine>("figure");
+    ASSERT_NE(figure, nullptr);
+    int started = 0, ended = 0;
+    figure->animationStartedEvent.Add([&](Component&, const AsciiString&) { ++started; });
+    figure->animationEndedEvent.Add([&](Component&, const AsciiString&) { ++ended; });
+
+    RunFrames(60); // its time stands still
+    EXPECT_EQ(ended, 0);
+    figure->timeScale = 2;
+    RunFrames(10);
+    EXPECT_EQ(ended, 0);
+    RunFrames(10);
+    EXPECT_EQ(ended, 1);
+
+    figure->play = true;
+    EXPECT_FALSE(figure->play);
+    RunFrames(20);
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(ended, 2);
+
+    Vector2 offset;
+    EXPECT_TRUE(figure->FindSkeletonPart("arm", offset));
+    EXPECT_FLOAT_EQ(offset.x, 6.4f);
+    figure->spineFile = "nobody";
+    RunFrames();
+    EXPECT_FALSE(figure->FindSkeletonPart("arm", offset));
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+// An empty folder that only this test uses, also when several run at once; it goes with the object.
+class TestFolder
+{
+public:
+    TestFolder() { std::filesystem::create_directories(path); }
+    TestFolder(const TestFolder&) = delete;
+    TestFolder& operator=(const TestFolder&) = delete;
+    ~TestFolder()
+    {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+
+    std::filesystem::path operator/(const char* name) const { return path / name; }
+
+private:
+    std::filesystem::path path = testing::TempDir() + "quillmere_test_" + std::to_string(getpid());
+};

@@ -1,0 +1,65 @@
+#include "engine/core/FileRoots.h"
+#include "engine/render/TextureAtlas.h"
+#include "tools/compiler/Compiler.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+using namespace Tavrel;
+
+namespace
+{
+namespace fs = std::filesystem;
+
+void Write(const fs::path& file, const char* text)
+{
+    fs::create_directories(file.parent_path());
+    std::ofstream(file) << text;
+}
+}
+
+TEST(PictureStep, TurnsDrawingsIntoAtlasesAndScenery)
+{
+    const fs::path folder = fs::temp_directory_path() / ("quillmere-pictures-" + std::to_string(getpid()));
+    Write(folder / "in/art/atlas_ui/coin.svg",
+          "<svg viewBox='0 0 10 5'><rect width='10' height='5' fill='#f00'/></svg>");
+    Write(folder / "in/art/atlas_ui/gem.svg", "<svg viewBox='0 0 90 90' width='8' height='8'><circle r='9'/></svg>");
+    Write(folder / "in/backgrounds/hall_1.svg",
+          "<svg viewBox='0 0 100 50'><rect y='25' width='100' height='25'/></svg>");
+    ContentCompiler::Compiler compiler(folder / "in", folder / "out");
+    std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
+    std::erase_if(steps, [](const ContentCompiler::Step& step)
+                  { return step.name != "atlases" && step.name != "backgrounds"; });
+    ASSERT_TRUE(compiler.Run(steps)) << compiler.GetErrors().front();
+
+    FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "out").c_str(), true), "pictures", 5);
+    const auto atlas = MakeSmart<TextureAtlas>(0, 0, 0, TextureAtlas::Format::Rgba8);
+    ASSERT_TRUE(atlas->LoadFromFile("art/atlas_ui.atlas"));
+    const AtlasNode* coin = atlas->FindByName("coin.tex");
+    const AtlasNode* gem = atlas->FindByName("gem.tex");
+    ASSERT_TRUE(coin && gem);
+    EXPECT_EQ(std::pair(coin->width, coin->height), std::pair(40u, 20u)) << "four pixels a unit";
+    EXPECT_EQ(std::pair(gem->width, gem->height), std::pair(32u, 32u)) << "as large as it says";
+    const std::unique_ptr<TextureImage> page = atlas->CopyPage(0);
+    const auto x = size_t(coin->u0 * float(page->descriptor.width) + 1);
+    const auto y = size_t(coin->v0 * float(page->descriptor.height) + 1);
+    EXPECT_EQ(page->GetImage(0, 0)[(y * page->descriptor.width + x) * 4], std::byte{255});
+
+    // Half the picture is solid, and nothing is in between.
+    const std::optional<FileBytes> mesh = FileSystem::GetInstance().Load("backgrounds/hall_1.msh");
+    ASSERT_TRUE(mesh);
+    BinaryReader reader(*mesh);
+    EXPECT_EQ(reader.ReadS32(), 400);
+    EXPECT_EQ(reader.ReadS32(), 200);
+    int lowest = 0;
+    for (uint32_t corners = reader.ReadU32(); corners > 0; --corners)
+    {
+        reader.Skip(4);
+        lowest = std::max(lowest, reader.ReadS32());
+    }
+    EXPECT_EQ(lowest, 200);
+    FileSystem::GetInstance().Unmount("pictures");
+    fs::remove_all(folder);
+}

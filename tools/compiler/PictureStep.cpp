@@ -1,0 +1,238 @@
+#include "engine/core/BinaryWriter.h"
+#include "engine/render/PixelConversion.h"
+#include "engine/render/TextureAtlas.h"
+#include "engine/render/TextureConverter.h"
+#include "engine/render/TextureWriter.h"
+#include "engine/render/VectorImage.h"
+#include "engine/render/svg/SvgParser.h"
+#include "tools/compiler/Step.h"
+#include "tools/compiler/XmlStep.h"
+
+#include <tinyxml.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+// Drawings count in units of the interface, of which the finest phone has 3.9 pixels each.
+constexpr float PixelsPerUnit = 4;
+constexpr int LargestPage = 2048;
+constexpr uint32_t AtlasPadding = 2;
+
+constexpr std::string_view AtlasPrefix = "atlas_";
+constexpr std::string_view BackgroundFolder = "backgrounds/";
+constexpr std::string_view PictureFolder = "art/";
+
+std::string GetName(const std::string& path) { return std::filesystem::path(path).stem().string(); }
+std::string GetFolder(const std::string& path) { return std::filesystem::path(path).parent_path().generic_string(); }
+
+bool IsInAtlas(const std::string& path) { return GetName(GetFolder(path)).starts_with(AtlasPrefix); }
+
+bool IsDrawing(const std::string& path, std::string_view folder)
+{
+    return path.ends_with(".svg") && path.starts_with(folder);
+}
+
+uint32_t GetPixels(const TiXmlElement& root, const char* attribute, float units)
+{
+    double shown = units;
+    root.QueryDoubleAttribute(attribute, &shown);
+    return uint32_t(std::clamp(std::ceil(shown * PixelsPerUnit), 1.0, 65535.0));
+}
+
+// The drawing's pixels as red, green, blue and alpha. None after an error. A drawing is shown as large as its view box,
+// or as its width and height say.
+std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
+{
+    TiXmlDocument xml;
+    if (!ReadXml(job, path, xml))
+        return nullptr;
+    std::unique_ptr<SvgDocument> document = ParseSvgDocument(*xml.RootElement());
+    if (!document || document->GetBounds().IsEmpty())
+    {
+        job.Error(path, 0, "no SVG drawing with a view box");
+        return nullptr;
+    }
+    const auto drawing = MakeSmart<VectorImage>(std::move(document));
+    const uint32_t width = GetPixels(*xml.RootElement(), "width", drawing->GetBounds().Width());
+    const uint32_t height = GetPixels(*xml.RootElement(), "height", drawing->GetBounds().Height());
+    const std::unique_ptr<TextureImage> bitmap = drawing->Rasterise({.width = width, .height = height});
+    if (!bitmap)
+    {
+        job.Error(path, 0, "the drawing is too large");
+        return nullptr;
+    }
+    std::unique_ptr<AllocatedTextureImage> image = ConvertTextureImage(*bitmap, PixelFormatRgba8);
+    SpreadColours(image->GetPixels(), int(width));
+    return image;
+}
+
+// A drawing that stands alone. Screens may also have it drawn anew, at the size that they show it in.
+
+void CompilePicture(Job& job)
+{
+    if (const std::unique_ptr<TextureImage> image = Draw(job, job.GetSource()))
+    {
+        job.Write(WithExtension(job.GetSource(), ".tex"), TextureWriter::WriteCompactFormat(*image));
+        job.Write(job.GetSource(), job.Read(job.GetSource()));
+    }
+}
+
+// A folder of drawings that are shown together
+
+struct Frame
+{
+    std::string name;
+    std::unique_ptr<TextureImage> image;
+};
+
+// None when the pages are too small for them to lie in as few as possible
+SmartPtr<TextureAtlas> Pack(const std::vector<Frame>& frames, int pageSize)
+{
+    auto atlas =
+        MakeSmart<TextureAtlas>(uint32_t(pageSize), uint32_t(pageSize), AtlasPadding, TextureAtlas::Format::Rgba8);
+    for (const Frame& frame : frames)
+    {
+        const TextureDescriptor& size = frame.image->descriptor;
+        const AtlasKey key = AtlasKey::FromName((frame.name + ".tex").c_str());
+        if (!atlas->AddImage(frame.image->GetImage(0, 0), size.width, size.height, key))
+            return nullptr;
+    }
+    return atlas->GetPageCount() == 1 || pageSize == LargestPage ? atlas : nullptr;
+}
+
+void CompileAtlas(Job& job)
+{
+    std::vector<Frame> frames;
+    for (const std::string& source : job.GetSources())
+        if (std::unique_ptr<TextureImage> image = Draw(job, source))
+            frames.push_back({GetName(source), std::move(image)});
+    // The highest first, so that rows fill up
+    std::stable_sort(frames.begin(), frames.end(),
+                     [](const Frame& a, const Frame& b)
+                     { return a.image->descriptor.height > b.image->descriptor.height; });
+
+    SmartPtr<TextureAtlas> atlas;
+    for (int pageSize = 256; !atlas && pageSize <= LargestPage; pageSize *= 2)
+        atlas = Pack(frames, pageSize);
+    if (!atlas)
+        return job.Error(job.GetGroup(), 0, "a drawing is larger than a page of the atlas");
+
+    std::vector<AsciiString> pages;
+    for (size_t i = 0; i < atlas->GetPageCount(); ++i)
+    {
+        const std::string page = job.GetGroup() + "_" + std::to_string(i) + ".tex";
+        job.Write(page, TextureWriter::WriteCompactFormat(*atlas->CopyPage(i)));
+        pages.push_back(std::filesystem::path(page).filename().c_str());
+    }
+    job.Write(job.GetGroup() + ".atlas", atlas->Save(pages));
+}
+
+// A layer of scenery: its texture, and which parts of that are solid, clear, or in between
+
+enum class Cover : uint8_t
+{
+    None,
+    Partial,
+    Full
+};
+
+struct CoverMesh
+{
+    void AddRectangle(int left, int top, int right, int bottom)
+    {
+        const auto first = uint16_t(corners.size());
+        corners.insert(corners.end(), {{left, top}, {right, top}, {right, bottom}, {left, bottom}});
+        for (const int corner : {0, 1, 2, 0, 2, 3})
+            indices.push_back(uint16_t(first + corner));
+    }
+    void WriteTo(BinaryWriter& writer) const
+    {
+        writer.WriteS32(int32_t(corners.size()));
+        writer.WriteBytes(std::as_bytes(std::span(corners)));
+        writer.WriteS32(int32_t(indices.size()));
+        writer.WriteBytes(std::as_bytes(std::span(indices)));
+    }
+
+    std::vector<Vector2i> corners;
+    std::vector<uint16_t> indices;
+};
+
+constexpr int CellSize = 40; // in pixels
+
+Cover GetCover(const TextureImage& image, int left, int top, int right, int bottom)
+{
+    const std::span<const std::byte> pixels = image.GetImage(0, 0);
+    bool hasClear = false;
+    bool hasSolid = false;
+    for (int y = top; y < bottom; ++y)
+        for (int x = left; x < right; ++x)
+        {
+            const auto alpha = uint8_t(pixels[(size_t(y) * image.descriptor.width + size_t(x)) * 4 + 3]);
+            hasClear |= alpha < 255;
+            hasSolid |= alpha > 0;
+        }
+    return !hasSolid ? Cover::None : hasClear ? Cover::Partial : Cover::Full;
+}
+
+FileBytes MakeMesh(const TextureImage& image)
+{
+    const int width = image.descriptor.width;
+    const int height = image.descriptor.height;
+    CoverMesh solid;
+    CoverMesh translucent;
+    for (int top = 0; top < height; top += CellSize)
+    {
+        const int bottom = std::min(top + CellSize, height);
+        int start = 0;
+        Cover run = Cover::None;
+        for (int left = 0;; left += CellSize) // neighbours of one kind become one rectangle
+        {
+            const Cover cover =
+                left < width ? GetCover(image, left, top, std::min(left + CellSize, width), bottom) : Cover::None;
+            if (cover != run || left >= width)
+            {
+                if (run != Cover::None)
+                    (run == Cover::Full ? solid : translucent).AddRectangle(start, top, std::min(left, width), bottom);
+                start = left;
+                run = cover;
+            }
+            if (left >= width)
+                break;
+        }
+    }
+    BinaryWriter writer;
+    writer.WriteS32(width);
+    writer.WriteS32(height);
+    solid.WriteTo(writer);
+    translucent.WriteTo(writer);
+    return writer.TakeBytes();
+}
+
+void CompileBackground(Job& job)
+{
+    const std::unique_ptr<TextureImage> image = Draw(job, job.GetSource());
+    if (!image)
+        return;
+    job.Write(WithExtension(job.GetSource(), ".etc"), TextureWriter::WriteCompactFormat(*image));
+    job.Write(WithExtension(job.GetSource(), ".msh"), MakeMesh(*image));
+}
+
+const RegisterStep pictures({.name = "pictures",
+                             .groupOf = [](const std::string& path)
+                             { return IsDrawing(path, PictureFolder) && !IsInAtlas(path) ? path : std::string(); },
+                             .compile = CompilePicture});
+const RegisterStep
+    atlases({.name = "atlases",
+             .groupOf = [](const std::string& path)
+             { return IsDrawing(path, PictureFolder) && IsInAtlas(path) ? GetFolder(path) : std::string(); },
+             .compile = CompileAtlas});
+const RegisterStep backgrounds({.name = "backgrounds",
+                                .groupOf = [](const std::string& path)
+                                { return IsDrawing(path, BackgroundFolder) ? path : std::string(); },
+                                .compile = CompileBackground});
+}
+}
