@@ -9,7 +9,7 @@
 #include "engine/ui/text/NumberText.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
-#include <thread>
+#include <chrono>
 
 namespace Tavrel
 {
@@ -243,6 +243,7 @@ TEST_F(Text, CountsCharactersThatAreTyped)
 
 TEST_F(Text, IsLaidOutOnWorkersWhileTheGlyphsAreRefreshed)
 {
+    WorkerPool::GetInstance().SetWorkerless(false);
     WorkerPool::GetInstance().EnsureWorkers(3);
     AsciiString contents;
     for (int i = 0; i < 60; ++i)
@@ -264,11 +265,9 @@ TEST_F(Text, IsLaidOutOnWorkersWhileTheGlyphsAreRefreshed)
                 return false;
         return true;
     };
-    for (int frame = 0; frame < 2000 && !isDone(); ++frame)
-    {
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!isDone() && std::chrono::steady_clock::now() < deadline)
         RunFrames();
-        std::this_thread::yield();
-    }
     EXPECT_TRUE(isDone());
 }
 }
