@@ -130,7 +130,6 @@ void GameApp::Update(float seconds)
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    interface.BeginInputFrame();
     screens->Update(seconds);
     interface.Update(seconds);
     flow->ProcessFrame();

@@ -104,7 +104,12 @@ void Compiler::RunJob(PlannedJob& planned)
 {
     if (IsUpToDate(planned))
         return;
-    planned.step->compile(planned.job);
+    Job& job = planned.job;
+    planned.step->compile(job);
+    for (const std::string& source : job.sources) // also one that it has only looked at
+        if (!job.readSources.contains(source))
+            job.Read(source);
+    planned.hasRun = true;
     compiledCount += !planned.step->runsAlways;
 }
 

@@ -33,6 +33,7 @@ private:
         const Step* step;
         std::string key;
         Job job;
+        bool hasRun = false;
     };
 
     std::vector<PlannedJob> Plan(const std::vector<Step>& steps);

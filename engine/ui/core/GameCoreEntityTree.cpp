@@ -2,6 +2,7 @@
 #include "engine/core/Path.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/GameCoreEntityExtras.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
 
@@ -119,7 +120,15 @@ GameCoreEntity* GameCoreEntity::GetOrCreateChild(const AsciiString& childName, c
     if (like && !like->IsKindOf(childType))
         return nullptr;
 
-    const SmartPtr<GameCoreEntity> child = like ? like->Clone() : childType.CreateInstance();
+    // A component comes with what the definition of its type gives it.
+    const bool isComponent = childType.IsKindOf(ComponentTypeDescriptor::Of<Component>());
+    SmartPtr<GameCoreEntity> child;
+    if (like)
+        child = like->Clone();
+    else if (isComponent)
+        child = UserInterfaceManager::GetInstance().CreateComponent(childType.GetName());
+    else
+        child = childType.CreateInstance();
     if (!child)
         return nullptr;
     child->SetRenamable(true);

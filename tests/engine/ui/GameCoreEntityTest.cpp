@@ -1,5 +1,6 @@
 #include "engine/core/BinaryWriter.h"
 #include "engine/ui/core/ComponentDeletion.h"
+#include "engine/ui/core/DrawLayer.h"
 #include "engine/ui/core/EntityLink.h"
 #include "engine/ui/core/EntityUnknown.h"
 #include "engine/ui/files/EntityFileReader.h"
@@ -97,6 +98,20 @@ TEST(GameCoreEntity, FindsPaths)
     for (const auto& [from, path, found] : cases)
         EXPECT_EQ(from->FindByPath(path), found) << path;
     EXPECT_EQ(title->GetFullPath(), "screen.panel.title");
+}
+
+TEST(GameCoreEntity, GetsOrMakesChildrenOfAType)
+{
+    const SmartPtr<GameCoreEntity> root = MakeEntity<GameCoreEntity>();
+    const ComponentTypeDescriptor& lampType = ComponentTypeDescriptor::Of<Lamp>();
+    auto* lamp = static_cast<Lamp*>(root->GetOrCreateChild("lamp", lampType));
+    ASSERT_TRUE(lamp);
+    EXPECT_EQ(root->GetOrCreateChild("LAMP", lampType), lamp);
+    EXPECT_EQ(root->GetOrCreateChild("lamp", ComponentTypeDescriptor::Of<DrawLayer>()), nullptr);
+
+    lamp->brightness = 3;
+    EXPECT_EQ(static_cast<Lamp*>(root->GetOrCreateChild("second", lampType, lamp))->brightness, 3);
+    EXPECT_EQ(NamesOf(*root), "lamp second ");
 }
 
 TEST(GameCoreEntity, InheritsEnabled)
