@@ -30,7 +30,7 @@ PlayerProfile& CreateProfile()
 void DestroyProfile()
 {
     if (theProfile)
-        theProfile->WriteRequested();
+        theProfile->FinishSaving();
     theProfile.reset();
 }
 
@@ -64,6 +64,7 @@ void PlayerProfile::Reset()
 
 void PlayerProfile::Load(int fromSlot, bool fetchesCloud)
 {
+    FinishSaving();
     slot = fromSlot;
     Reset();
     if (!Read(GetProfileFileName(slot)))

@@ -5,10 +5,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/UrlEncode.h"
+#include "game/app/CloudData.h"
 #include "game/app/ICloudSave.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/DefProfile.h"
-#include "game/defs/JsonFiles.h"
 
 namespace Tavrel
 {
@@ -21,6 +21,27 @@ AsciiString GetWaitingFileName(int slot, const AsciiString& account)
 {
     return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
 }
+
+bool SaveFile(const AsciiString& name, const json_t* file)
+{
+    if (SaveJson(name, file))
+        return true;
+    Log("{0}: the game can't be saved; is the disk full?", name);
+    return false;
+}
+
+class SaveTask final : public PoolTask
+{
+public:
+    SaveTask(AsciiString name, JsonPtr file) : name(std::move(name)), file(std::move(file)) {}
+    ~SaveTask() override { Finish(); }
+
+private:
+    void Run() override { SaveFile(name, file.get()); }
+
+    const AsciiString name;
+    const JsonPtr file;
+};
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
@@ -75,12 +96,12 @@ void SaveRecord::Bind(JsonSerializer& json)
     json.References("achieved_checkpoints", achievedCheckpoints, "checkpoint");
 }
 
-void SaveRecord::Update(float seconds, int64_t newNow)
+void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
 {
     now = newNow;
     totalTimePlayed += seconds;
     FollowCloudAccount();
-    UpdateCloud(seconds);
+    UpdateCloud(seconds, isInMenu);
     WriteRequested();
 }
 
@@ -90,37 +111,47 @@ void SaveRecord::RequestSave(bool isForced)
     isSaveForced |= isForced;
 }
 
+bool SaveRecord::IsWriting() const { return writing && writing->GetState() <= PoolTask::State::Running; }
+
+void SaveRecord::StartWriting(JsonPtr file)
+{
+    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), std::move(file));
+    GetWorkerPool().Submit(writing);
+}
+
 void SaveRecord::WriteRequested()
 {
-    if (!isSaveRequested)
+    if (!isSaveRequested || IsWriting())
         return;
     const bool isWritten = isSaveAllowed || isSaveForced;
     isSaveRequested = isSaveForced = false;
-    SaveSlotIndex(GetCurrentSlot());
     if (!isWritten)
         return;
-    Write(slot);
+    StartWriting(MakeFile());
     if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
         StartCloudFetch();
 }
 
-bool SaveRecord::Write(int toSlot)
+void SaveRecord::FinishSaving()
+{
+    if (writing)
+        writing->Wait();
+    WriteRequested();
+    if (writing)
+        writing->Wait();
+}
+
+bool SaveRecord::Write(int toSlot) { return SaveFile(GetProfileFileName(toSlot), MakeFile().get()); }
+
+JsonPtr SaveRecord::MakeFile()
 {
     saveGuid = Guid::Generate();
     saveVersion = Version;
     localTime = now;
-    return WriteFile(GetProfileFileName(toSlot));
-}
-
-bool SaveRecord::WriteFile(const AsciiString& name)
-{
-    const JsonPtr file(json_object());
+    JsonPtr file(json_object());
     JsonSerializer json(file.get(), JsonSerializer::Mode::Write);
     json.Object("user_profile", [this](JsonSerializer& profile) { Bind(profile); });
-    if (SaveJson(name, file.get()))
-        return true;
-    Log("{0}: the game can't be saved; is the disk full?", name);
-    return false;
+    return file;
 }
 
 bool SaveRecord::Read(const AsciiString& file)
@@ -164,7 +195,7 @@ void SaveRecord::FollowCloudAccount()
     if (!userId.IsEmpty())
     {
         // The other player finds his game again when he is back.
-        WriteFile(GetWaitingFileName(slot, userId));
+        SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();
@@ -183,20 +214,65 @@ void SaveRecord::StartCloudFetch()
         cloud.ReadRecord(GetSlotName(slot));
 }
 
-void SaveRecord::UpdateCloud(float seconds)
+void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
 {
+    using Transfer = ICloudSave::Transfer;
+    ICloudSave& cloud = ICloudSave::GetInstance();
     if (cloudState == CloudState::DoneAtOnce)
         cloudState = CloudState::Done;
-    if (cloudState != CloudState::Fetching)
-        return;
-    cloudSeconds += seconds;
-    ICloudSave& cloud = ICloudSave::GetInstance();
-    const ICloudSave::Transfer reading = cloud.GetReadState();
-    if (reading == ICloudSave::Transfer::Finished)
-        cloudState = CloudState::Done;
-    else if (reading == ICloudSave::Transfer::Failed || cloudSeconds > CloudPatience)
-        cloudState = CloudState::Unavailable;
-    if (cloudState != CloudState::Fetching)
+    else if (cloudState == CloudState::Uploading)
+    {
+        if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
+            return;
+        cloudState = cloud.GetWriteState() == Transfer::Finished ? CloudState::Done : CloudState::Unavailable;
         cloud.ResetTransfers();
+    }
+    else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
+    {
+        cloudSeconds += seconds;
+        if (cloud.GetReadState() == Transfer::Finished)
+            TakeCloudAnswer();
+        else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
+        {
+            cloudState = CloudState::Unavailable;
+            cloud.ResetTransfers();
+        }
+    }
+}
+
+void SaveRecord::TakeCloudAnswer()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    const FileBytes* data = cloud.GetReadData();
+    const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
+    const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
+    const bool isDamaged = data && !document; // the player's support may still read it
+    cloud.ResetTransfers();
+    cloudState = CloudState::Done;
+
+    json_t* copy = json_object_get(document.get(), "user_profile");
+    JsonSerializer json(copy, JsonSerializer::Mode::Read);
+    if (!isDamaged && (!json_is_object(copy) || MergeCopy(json)))
+        UploadToCloud();
+}
+
+void SaveRecord::UploadToCloud()
+{
+    JsonPtr file = MakeFile(); // here and there lies the same save
+    cloudState = CloudState::Uploading;
+    ICloudSave::GetInstance().WriteRecord(GetSlotName(slot), EncodeCloudData(WriteJson(file.get()).View()));
+    StartWriting(std::move(file));
+}
+
+void SaveRecord::Merge(const SaveRecord& other)
+{
+    if (other.checkpoint && (!checkpoint || other.checkpoint->mergePriority > checkpoint->mergePriority))
+        checkpoint = other.checkpoint;
+    for (const DefRef<DefSeqTrigger>& achieved : other.achievedCheckpoints)
+        AddAchievedCheckpoint(achieved.Get());
+    isSaveAllowed |= other.isSaveAllowed;
+    isOnboardingFinished |= other.isOnboardingFinished;
+    localTime = std::max(localTime, other.localTime);
+    totalTimePlayed = std::max(totalTimePlayed, other.totalTimePlayed);
 }
 }
