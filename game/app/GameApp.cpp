@@ -22,6 +22,8 @@ namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr float FixedStep = 1.0f / 60;
+constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
+constexpr int TabletHeight = 360;
 
 GameApp* instance = nullptr;
 
@@ -68,6 +70,11 @@ bool GameApp::PostInit()
     {
         Log("{0}: the interface's project can't be read", ProjectFile);
         return false;
+    }
+    if (IsTablet())
+    {
+        project.workspaceWidth = TabletWidth;
+        project.workspaceHeight = TabletHeight;
     }
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     CreateGameData();
