@@ -324,8 +324,6 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
         return;
     if (event.Is("play_pressed"))
         return StartRun();
-    if (event.Is("hero_pressed"))
-        return FireTrigger("greet");
 
     if (event.Is("events_pressed"))
         return GoTo(!shownEvent                                           ? CanvasMap
