@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -76,6 +77,10 @@ bool GameApp::PostInit()
         project.workspaceWidth = TabletWidth;
         project.workspaceHeight = TabletHeight;
     }
+    // Pictures are made for the finest phones; coarser screens load them at half their size.
+    constexpr int FineScreenWidth = 2000;
+    UserInterfaceManager::GetInstance().GetTextures().downScale =
+        GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1;
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     CreateGameData();
     if (singleScreen.IsEmpty())
