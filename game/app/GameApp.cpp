@@ -7,6 +7,11 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "game/app/AdState.h"
+#include "game/app/GameCenterServices.h"
+#include "game/app/ICloudSave.h"
+#include "game/app/PlayerProfile.h"
+#include "game/app/SaveSlots.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
@@ -51,6 +56,8 @@ bool GameApp::Init()
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
     GetAppEventHub().touched.Add({this, &GameApp::OnTouched});
+    ICloudSave::GetInstance().SignIn();
+    GameCenterServices::GetInstance().AuthenticateLocalPlayer();
     return GetRenderer().Initialise();
 }
 
@@ -76,8 +83,20 @@ void GameApp::CreateGameData()
     CreateDefDatabase();
     CreateMetaTables();
     GameSoundManager::Create();
+    CreateAdState();
+    LoadProfile();
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
+}
+
+void GameApp::LoadProfile()
+{
+    PlayerProfile& profile = CreateProfile();
+    LoadCommonProperties(profile);
+    LoadSlotIndex();
+    profile.Load(GetCurrentSlot());
+    GameSoundManager::GetInstance()->SetMusicOn(profile.isMusicOn);
+    GameSoundManager::GetInstance()->SetEffectsOn(profile.isSfxOn);
 }
 
 void GameApp::DestroyGameData()
@@ -85,6 +104,8 @@ void GameApp::DestroyGameData()
     screens.reset();
     flow->ProcessFrame(); // the screens have asked for their layouts to be unloaded
     flow.reset();
+    DestroyProfile();
+    DestroyAdState();
     GameSoundManager::Destroy();
     DestroyMetaTables();
     DestroyDefDatabase();
@@ -109,11 +130,11 @@ void GameApp::Update(float seconds)
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    interface.BeginInputFrame();
     screens->Update(seconds);
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();
+    GetProfile()->Update(seconds, nowSeconds);
 }
 
 void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }

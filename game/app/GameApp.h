@@ -39,6 +39,7 @@ public:
 
 private:
     void CreateGameData();
+    void LoadProfile();
     void DestroyGameData();
     void Restart();
     void OnTouched(uint32_t touch, bool isDown, float x, float y);

@@ -21,11 +21,39 @@ namespace
 {
 constexpr int64_t MostPixels = 64 << 20;
 
-bool IsCutJpeg(std::span<const std::byte> file)
+uint8_t ByteAt(std::span<const std::byte> bytes, size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; }
+
+bool IsJpeg(std::span<const std::byte> file) { return ByteAt(file, 0) == 0xFF && ByteAt(file, 1) == 0xD8; }
+
+// The decoder shows half a picture, and trusts that no code table has more than 256 codes.
+bool IsSoundJpeg(std::span<const std::byte> file)
 {
-    const auto byte = [&](size_t i) { return uint8_t(file[i]); };
-    const bool isJpeg = file.size() > 4 && byte(0) == 0xFF && byte(1) == 0xD8;
-    return isJpeg && !(byte(file.size() - 2) == 0xFF && byte(file.size() - 1) == 0xD9);
+    constexpr uint8_t EndOfImage = 0xD9;
+    constexpr uint8_t CodeTables = 0xC4;
+
+    for (size_t at = 2; at + 1 < file.size();)
+    {
+        const uint8_t marker = ByteAt(file, at + 1);
+        if (ByteAt(file, at) != 0xFF || marker < 0xC0 || (marker >= 0xD0 && marker <= 0xD8) || marker == 0xFF)
+        {
+            ++at; // picture data
+            continue;
+        }
+        if (marker == EndOfImage)
+            return true;
+        const size_t end = at + 2 + (ByteAt(file, at + 2) << 8 | ByteAt(file, at + 3));
+        for (size_t table = at + 4; marker == CodeTables && table < end;)
+        {
+            size_t codes = 0;
+            for (size_t i = 1; i <= 16; ++i)
+                codes += ByteAt(file, table + i);
+            if (codes > 256)
+                return false;
+            table += 17 + codes;
+        }
+        at = std::max(end, at + 2);
+    }
+    return false;
 }
 }
 
@@ -35,7 +63,7 @@ std::unique_ptr<TextureImage> DecodeImage(std::span<const std::byte> file)
     int width = 0;
     int height = 0;
     int channels = 0;
-    if (file.size() > INT32_MAX || IsCutJpeg(file) ||
+    if (file.empty() || file.size() > INT32_MAX || (IsJpeg(file) && !IsSoundJpeg(file)) ||
         !stbi_info_from_memory(bytes, int(file.size()), &width, &height, &channels) || width > 0xFFFF ||
         height > 0xFFFF || int64_t(width) * height > MostPixels)
         return nullptr;

@@ -4,6 +4,11 @@
 
 namespace Tavrel
 {
+namespace
+{
+constexpr int MostLevels = 16; // down to a pixel, from the largest size there is
+}
+
 std::unique_ptr<TextureImage> DecodeTex(std::span<const std::byte> file)
 {
     BinaryReader reader(file);
@@ -23,7 +28,7 @@ std::unique_ptr<TextureImage> DecodeTex(std::span<const std::byte> file)
         word = reader.ReadU16();
 
     const size_t count = size_t(descriptor.layers) * descriptor.mipmaps;
-    if (reader.HasFailed() || count == 0 || count > reader.GetLeft() / 4)
+    if (reader.HasFailed() || count == 0 || count > reader.GetLeft() / 4 || descriptor.mipmaps > MostLevels)
         return nullptr;
     std::vector<uint32_t> sizes(count);
     for (uint32_t& size : sizes)

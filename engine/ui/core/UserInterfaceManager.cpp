@@ -129,6 +129,7 @@ void UserInterfaceManager::Update(float seconds)
     root->RefreshTree(0);
     if (areDrawListsDirty)
         UpdateDrawLists();
+    FinishInputFrame();
     RunQueuedCalls();
 }
 

@@ -20,7 +20,7 @@ class UITextures;
 struct VelloUIProjectConfiguration;
 
 // Everything that is shown in two dimensions: it loads screens, updates and draws them, and brings them what the player
-// does. The game calls BeginInputFrame, HandleInputEvent, Update and the drawing functions once a frame, in this order.
+// does. The game calls HandleInputEvent, Update and the drawing functions in this order.
 //
 // Screens may be loaded by workers; everything else belongs to the main thread.
 class UserInterfaceManager
@@ -116,7 +116,6 @@ public:
     UIMessageListeners& GetMessageListeners() { return messageListeners; }
 
     // Input
-    void BeginInputFrame();
     bool HandleInputEvent(const UIInputEvent& event); // whether the interface took it; otherwise the game may have it
     void SetInputBlocked(bool value) { isInputBlocked = value; }
     void SetFocus(Component* component, bool isLocked = false); // a locked focus stays until it is cleared
@@ -189,6 +188,7 @@ private:
     void RemoveScreen(ComponentScreen& screen);
 
     // Input
+    void FinishInputFrame();
     bool RouteEvent(const UIInputEvent& event);
     bool RouteKey(int key);
     bool RoutePress(UITouchInfo& touch);

@@ -10,7 +10,8 @@ namespace Tavrel
 // touches. The component with the focus comes first, then the one that claimed the touch, then whatever lies under it,
 // from the top down to the first that blocks.
 
-void UserInterfaceManager::BeginInputFrame()
+// What moves from now on is the next frame's.
+void UserInterfaceManager::FinishInputFrame()
 {
     pointer.previousPosition = pointer.position;
     bool isAnyDown = false;

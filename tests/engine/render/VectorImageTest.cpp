@@ -5,6 +5,7 @@
 #include "engine/render/TextureConverter.h"
 #include "engine/render/decoders/ImageDecoders.h"
 #include "engine/render/svg/SvgParser.h"
+#include "tests/support/PictureDifference.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -53,37 +54,6 @@ std::unique_ptr<AllocatedTextureImage> DrawElsewhere(const fs::path& drawing, in
     if (copy)
         std::ranges::copy(image->GetImage(0, 0), copy->GetPixels().begin());
     return copy;
-}
-
-struct Difference
-{
-    double mean = 0;  // of a channel
-    double worst = 0; // the same of the 8 x 8 pixels that differ most
-};
-
-Difference Compare(std::span<const std::byte> a, std::span<const std::byte> b, int width)
-{
-    constexpr int Side = 8;
-    const int columns = (width + Side - 1) / Side;
-    std::vector<std::array<double, 2>> blocks(a.size() / 4 / size_t(width) / Side * size_t(columns) + size_t(columns));
-    Difference difference;
-    for (size_t pixel = 0; pixel < a.size() / 4; ++pixel)
-    {
-        double sum = 0;
-        for (size_t i = pixel * 4; i < pixel * 4 + 4; ++i) // colours count as much as they are seen
-        {
-            const int alphaA = int(a[pixel * 4 + 3]);
-            const int alphaB = int(b[pixel * 4 + 3]);
-            sum += i % 4 == 3 ? std::abs(alphaA - alphaB) : std::abs(int(a[i]) * alphaA - int(b[i]) * alphaB) / 255.0;
-        }
-        auto& [total, count] = blocks[size_t(int(pixel) / width / Side * columns + int(pixel) % width / Side)];
-        total += sum / 4;
-        ++count;
-        difference.mean += sum / double(a.size());
-    }
-    for (const auto& [total, count] : blocks)
-        difference.worst = std::max(difference.worst, count > 0 ? total / count : 0);
-    return difference;
 }
 }
 
@@ -157,7 +127,7 @@ TEST(VectorImage, LooksTheSameAsInAnotherRenderer)
                 *image->Rasterise({.width = uint32_t(width), .height = uint32_t(height)}), PixelFormatRgba8);
             const std::unique_ptr<AllocatedTextureImage> other = DrawElsewhere(drawings[i], width, height);
             ASSERT_TRUE(ours && other) << drawings[i];
-            const Difference difference = Compare(ours->GetPixels(), other->GetPixels(), width);
+            const PictureDifference difference = ComparePictures(ours->GetPixels(), other->GetPixels(), width);
             EXPECT_LT(difference.mean, 2) << drawings[i] << " at " << pixels;
             EXPECT_LT(difference.worst, 24) << drawings[i] << " at " << pixels;
         }

@@ -73,7 +73,6 @@ void InterfaceFixture::RunFrames(int count)
     for (int i = 0; i < count; ++i)
     {
         Timing::GetInstance().Tick(Frame);
-        manager.BeginInputFrame();
         manager.Update(float(Frame));
         MainThreadQueue::GetInstance().RunPending();
     }

@@ -1,3 +1,4 @@
+#include "engine/ui/components/ComponentVisual.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
 namespace Tavrel
@@ -35,5 +36,45 @@ TEST_F(InterfacePicture, ShowsAScreenFromItsFile)
     EXPECT_EQ(At(700, 10).Blue(), 80);
     EXPECT_EQ(At(320, 220), ColourGreen);
     EXPECT_NE(At(360, 220), ColourGreen); // cut off by the window
+}
+
+TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
+{
+    std::string boxes;
+    for (int i = 0; i < 100; ++i)
+        boxes += "<component type='ComponentQuad' Id='q" + std::to_string(i) +
+                 "'><property name='width' value='50'/>"
+                 "<property name='position' value='" +
+                 std::to_string(i % 10 * 60) + "," + std::to_string(i / 10 * 10) + ",0'/></component>";
+    ComponentScreen& screen = ShowContents(boxes);
+    EXPECT_LE(Draw(), 2u);
+    EXPECT_EQ(At(25, 0), ColourWhite);
+    static_cast<ComponentVisual*>(screen.FindChild("q0"))->colour = ColourRed;
+    RunFrames();
+    EXPECT_LE(Draw(), 2u);
+    EXPECT_EQ(At(25, 5), ColourRed);
+    EXPECT_EQ(At(85, 5), ColourWhite);
+}
+
+TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
+{
+    manager.GetTextures().provider = {};
+    AddFile("half.svg", "<svg viewBox='0 0 10 10'><rect x='0' y='0' width='5' height='10' fill='#ff0000'/></svg>");
+    manager.FindLayer(1)->isRenderTarget = true;
+    AddScreen("inner",
+              "<component type='ComponentTexture' Id='drawing'><property name='texture' value='half.svg'/>"
+              "<property name='position' value='400,300,0'/></component>"
+              "<component type='ComponentRenderTarget' Id='shown'><property name='position' value='400,300,0'/>"
+              "<property name='renderTargetLayerName' value='menu'/></component>");
+    Show("inner");
+    AddScreen("outer", "<component type='ComponentTexture' Id='layer'><property name='texture' value='@menu'/>"
+                       "<property name='layerName' value='top'/></component>");
+    Show("outer");
+    Draw();
+    RunFrames();
+    Draw();
+    EXPECT_EQ(At(425, 350), Colour(0)); // where the layer itself would be
+    EXPECT_EQ(At(25, 50), ColourRed);
+    EXPECT_EQ(At(75, 50), Colour(0));
 }
 }

@@ -1,0 +1,116 @@
+#include "engine/core/WorkerPool.h"
+#include "engine/platform/ios/DeviceProperties.h"
+#include "engine/render/IRenderer.h"
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/DataSource.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+#include <thread>
+
+namespace Tavrel
+{
+using InterfaceScreen = InterfaceFixture;
+
+TEST_F(InterfaceScreen, LeavesNothingBehindWhenItCloses)
+{
+    AddScreen("menu", "<component type='ComponentFlow' Id='flow'><component type='ComponentButton' Id='a'/>"
+                      "<component type='ComponentDataSource' Id='not here'/></component>");
+    for (int i = 0; i < 200; ++i)
+    {
+        const GameCore::GameCoreEntityWeakPtr<Component> button(Show("menu").FindDescendant("a"));
+        ASSERT_TRUE(button.Get());
+        manager.RemoveScreenByName("menu");
+        RunFrames();
+        ASSERT_FALSE(button.Get());
+    }
+    EXPECT_EQ(manager.GetRoot()->GetFirstChild(), nullptr);
+    EXPECT_EQ(manager.FindScreen("menu"), nullptr);
+}
+
+TEST_F(InterfaceScreen, LoadsInTheBackground)
+{
+    int loaded = 0;
+    const ScreenEntry::Listener count = [&](ScreenEntry& entry)
+    {
+        EXPECT_TRUE(entry.screen->FindChild("a"));
+        ++loaded;
+    };
+    const auto loadInBackground = [&](bool isShown)
+    {
+        using State = ScreenEntry::State;
+        manager.LoadScreen("later", isShown, true, count);
+        for (int i = 0; i < 1000 && manager.FindScreenEntry("later")->state == State::Loading; ++i)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            RunFrames();
+        }
+        return manager.FindScreenEntry("later")->state;
+    };
+    EXPECT_EQ(loadInBackground(true), ScreenEntry::State::Failed);
+    EXPECT_EQ(loaded, 0);
+    AddScreen("later", "<component type='ComponentVisual' Id='a'/>");
+    EXPECT_EQ(loadInBackground(false), ScreenEntry::State::Loaded);
+    EXPECT_EQ(loaded, 2); // whoever asked before is told, too
+    EXPECT_TRUE(manager.FindScreen("later")->IsEnabled());
+}
+
+TEST_F(InterfaceScreen, FollowsTheSizeOfTheWindow)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentVisual' Id='all'><property name='dock' value='Fill'/></component>");
+    EXPECT_EQ(screen.FindChild("all")->GetScreenRect(), (Rectangle{0, 0, 800, 600}));
+    GetRenderer().SetViewport({0, 0, 1600, 1200});
+    RunFrames(3);
+    EXPECT_EQ(screen.FindChild("all")->GetScreenRect(), (Rectangle{0, 0, 1600, 1200}));
+    GetRenderer().SetViewport({0, 0, 800, 600});
+    RunFrames(3);
+    EXPECT_EQ(screen.FindChild("all")->GetScreenRect(), (Rectangle{0, 0, 800, 600}));
+}
+
+TEST_F(InterfaceScreen, ShowsWhatADataSourceHolds)
+{
+    const SmartPtr<VelloUI::DataSource> player = VelloUI::DataSource::GetOrCreate("player");
+    player->Edit().Child("size").Set(30);
+    ComponentScreen& screen = ShowContents(
+        "<component type='ComponentDataSource' Id='data'><property name='dataSource' value='player'/></component>"
+        "<component type='ComponentVisual' Id='a'><DataSourceBindings>"
+        "  <Property name='width' path='@(data).size'/><Property name='enabled' path='@(data).isShown'/>"
+        "  <Property name='colour' path='@(data).colours[1]'/></DataSourceBindings></component>");
+    const auto& a = static_cast<ComponentVisual&>(*screen.FindChild("a"));
+    EXPECT_EQ(a.width, 30);
+
+    player->Edit().Child("isShown").Set(false);
+    RunFrames(2);
+    EXPECT_FALSE(a.IsEnabled());
+    {
+        VelloUI::DataSourceEdit edit = player->Edit();
+        edit.Child("isShown").Set(true);
+        edit.Child("size").Set("70");
+        edit.Child("colours").Append("blue");
+        edit.Child("colours").Append("255,0,0,255");
+    }
+    RunFrames(3);
+    EXPECT_TRUE(a.IsEnabled());
+    EXPECT_EQ(a.width, 70);
+    EXPECT_EQ(a.colour, ColourRed);
+}
+
+TEST_F(InterfaceScreen, TellsItsComponentsOfAnotherLanguage)
+{
+    struct Listener : Component
+    {
+        void OnStringTableChanged() override { ++count; }
+        int count = 0;
+    };
+    ComponentScreen& screen = ShowContents("");
+    const SmartPtr<Listener> listener = GameCore::MakeEntity<Listener>();
+    screen.AddChild(listener);
+    const std::string former = DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE);
+    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "xx");
+    EXPECT_EQ(listener->count, 0); // the tables come first
+    RunFrames();
+    EXPECT_EQ(listener->count, 1);
+    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, former.c_str());
+    RunFrames();
+}
+}
