@@ -3,11 +3,13 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
 
@@ -50,7 +52,6 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
-    GetAppEventHub().touched.Add({this, &GameApp::OnTouched});
     return GetRenderer().Initialise();
 }
 
@@ -63,6 +64,7 @@ bool GameApp::PostInit()
         return false;
     }
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    GameInput::Create();
     CreateGameData();
     if (singleScreen.IsEmpty())
         screens->Start();
@@ -105,6 +107,8 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
+    GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
@@ -119,19 +123,8 @@ void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
 
 void GameApp::Shutdown()
 {
-    GetAppEventHub().touched.Remove({this, &GameApp::OnTouched});
     DestroyGameData();
+    GameInput::Destroy();
     UserInterfaceManager::GetInstance().Shutdown();
-}
-
-void GameApp::OnTouched(uint32_t touch, bool isDown, float x, float y)
-{
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const bool isKnown = interface.GetTouch(touch) != nullptr;
-    const auto kind = !isDown   ? UIInputEvent::Kind::TouchUp
-                      : isKnown ? UIInputEvent::Kind::TouchMoved
-                                : UIInputEvent::Kind::TouchDown;
-    const Vector2 size = interface.GetScreenSize();
-    interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = {x * size.x, y * size.y}, .text = {}});
 }
 }

@@ -5,6 +5,8 @@
 
 namespace Tavrel
 {
+struct DpadInput;
+
 // Base of what has a place and a size on the screen. It draws nothing itself; screens also use it to group others.
 //
 // Its own coordinates have the origin point at (0, 0). A class that draws overrides Render; one whose shape isn't its
@@ -115,6 +117,7 @@ public:
     void OnMultiTouchDown(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
+    virtual void OnDpadQuery(DpadInput&) {} // while it has the focus: it may keep a step for itself
     virtual void OnDpadFocusGained() { focusGainedEvent(*this); }
     virtual void OnDpadFocusLost() { focusLostEvent(*this); }
 
