@@ -8,6 +8,11 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "game/app/AdState.h"
+#include "game/app/GameCenterServices.h"
+#include "game/app/ICloudSave.h"
+#include "game/app/PlayerProfile.h"
+#include "game/app/SaveSlots.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
@@ -19,6 +24,8 @@ namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr float FixedStep = 1.0f / 60;
+constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
+constexpr int TabletHeight = 360;
 
 GameApp* instance = nullptr;
 
@@ -52,6 +59,8 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
+    ICloudSave::GetInstance().SignIn();
+    GameCenterServices::GetInstance().AuthenticateLocalPlayer();
     return GetRenderer().Initialise();
 }
 
@@ -62,6 +71,11 @@ bool GameApp::PostInit()
     {
         Log("{0}: the interface's project can't be read", ProjectFile);
         return false;
+    }
+    if (IsTablet())
+    {
+        project.workspaceWidth = TabletWidth;
+        project.workspaceHeight = TabletHeight;
     }
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     GameInput::Create();
@@ -78,8 +92,20 @@ void GameApp::CreateGameData()
     CreateDefDatabase();
     CreateMetaTables();
     GameSoundManager::Create();
+    CreateAdState();
+    LoadProfile();
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
+}
+
+void GameApp::LoadProfile()
+{
+    PlayerProfile& profile = CreateProfile();
+    LoadCommonProperties(profile);
+    LoadSlotIndex();
+    profile.Load(GetCurrentSlot());
+    GameSoundManager::GetInstance()->SetMusicOn(profile.isMusicOn);
+    GameSoundManager::GetInstance()->SetEffectsOn(profile.isSfxOn);
 }
 
 void GameApp::DestroyGameData()
@@ -87,6 +113,8 @@ void GameApp::DestroyGameData()
     screens.reset();
     flow->ProcessFrame(); // the screens have asked for their layouts to be unloaded
     flow.reset();
+    DestroyProfile();
+    DestroyAdState();
     GameSoundManager::Destroy();
     DestroyMetaTables();
     DestroyDefDatabase();
@@ -117,6 +145,7 @@ void GameApp::Update(float seconds)
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();
+    GetProfile()->Update(seconds, nowSeconds);
 }
 
 void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }

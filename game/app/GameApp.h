@@ -39,6 +39,7 @@ public:
 
 private:
     void CreateGameData();
+    void LoadProfile();
     void DestroyGameData();
     void Restart();
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Format.h"
 #include "game/screens/ScreenFlow.h"
 
 namespace Tavrel
@@ -39,6 +40,7 @@ public:
     virtual void OnBack();
     virtual bool HidesPauseWhileOpen() const { return false; }
     virtual AsciiString GetTitleKey() const { return {}; } // for the bar on top; empty: it keeps its title
+    virtual void OnLanguageChanged() {} // texts that the screen has put together are made anew
 
     bool LockTriggers(); // until it is entered again; false when they were locked already
     static float GetUiSpeedFactor();

@@ -54,13 +54,13 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     CreateLayers();
     LoadProjectStringTables();
     StartTexts();
-    UpdateScreenSize();
 
     root = GameCore::MakeEntity<Component>();
     root->SetName("$ROOT_Screen$");
     root->SetRenamable(false);
     root->inputEnabled = true;
     root->Load(false);
+    UpdateScreenSize();
 
     for (const PropertyOverride& other : project->propertyOverrides)
         if (!ComponentDefinitions::GetInstance().OverrideDefault(other.componentType, other.property, other.value))
