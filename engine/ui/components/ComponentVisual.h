@@ -148,6 +148,7 @@ protected:
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
     // The same for any convex shape in the component's own coordinates, clipped like the component itself
     void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const;
+    void Tint(std::span<Vertex> vertices) const; // in the derived colour
 
 private:
     struct MoveTo;
@@ -155,7 +156,6 @@ private:
     float GetAngle() const;
     TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
     void UpdateDerivedColour();
-    void Tint(std::span<Vertex> vertices) const;
     void UpdateOutline();
 
     // ComponentVisualLayout.cpp
