@@ -3,6 +3,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -14,6 +15,7 @@
 #include "game/app/PlayerProfile.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
 
@@ -58,7 +60,6 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
-    GetAppEventHub().touched.Add({this, &GameApp::OnTouched});
     ICloudSave::GetInstance().SignIn();
     GameCenterServices::GetInstance().AuthenticateLocalPlayer();
     return GetRenderer().Initialise();
@@ -82,6 +83,7 @@ bool GameApp::PostInit()
     UserInterfaceManager::GetInstance().GetTextures().downScale =
         GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1;
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    GameInput::Create();
     CreateGameData();
     if (singleScreen.IsEmpty())
         screens->Start();
@@ -138,6 +140,8 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
+    GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
@@ -153,19 +157,8 @@ void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
 
 void GameApp::Shutdown()
 {
-    GetAppEventHub().touched.Remove({this, &GameApp::OnTouched});
     DestroyGameData();
+    GameInput::Destroy();
     UserInterfaceManager::GetInstance().Shutdown();
-}
-
-void GameApp::OnTouched(uint32_t touch, bool isDown, float x, float y)
-{
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const bool isKnown = interface.GetTouch(touch) != nullptr;
-    const auto kind = !isDown   ? UIInputEvent::Kind::TouchUp
-                      : isKnown ? UIInputEvent::Kind::TouchMoved
-                                : UIInputEvent::Kind::TouchDown;
-    const Vector2 size = interface.GetScreenSize();
-    interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = {x * size.x, y * size.y}, .text = {}});
 }
 }
