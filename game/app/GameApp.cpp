@@ -150,7 +150,8 @@ void GameApp::Update(float seconds)
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();
-    GetProfile()->Update(seconds, nowSeconds);
+    const bool isInMenu = screens->IsOpenOrPending(CanvasIntro) || screens->IsOpenOrPending(CanvasMain);
+    GetProfile()->Update(seconds, nowSeconds, isInMenu);
 }
 
 void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
