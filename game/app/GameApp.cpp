@@ -3,7 +3,9 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -13,6 +15,7 @@
 #include "game/app/PlayerProfile.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
 
@@ -57,7 +60,6 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
-    GetAppEventHub().touched.Add({this, &GameApp::OnTouched});
     ICloudSave::GetInstance().SignIn();
     GameCenterServices::GetInstance().AuthenticateLocalPlayer();
     return GetRenderer().Initialise();
@@ -76,7 +78,12 @@ bool GameApp::PostInit()
         project.workspaceWidth = TabletWidth;
         project.workspaceHeight = TabletHeight;
     }
+    // Pictures are made for the finest phones; coarser screens load them at half their size.
+    constexpr int FineScreenWidth = 2000;
+    UserInterfaceManager::GetInstance().GetTextures().downScale =
+        GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1;
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    GameInput::Create();
     CreateGameData();
     if (singleScreen.IsEmpty())
         screens->Start();
@@ -133,6 +140,8 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
+    GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
@@ -149,19 +158,8 @@ void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
 
 void GameApp::Shutdown()
 {
-    GetAppEventHub().touched.Remove({this, &GameApp::OnTouched});
     DestroyGameData();
+    GameInput::Destroy();
     UserInterfaceManager::GetInstance().Shutdown();
-}
-
-void GameApp::OnTouched(uint32_t touch, bool isDown, float x, float y)
-{
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const bool isKnown = interface.GetTouch(touch) != nullptr;
-    const auto kind = !isDown   ? UIInputEvent::Kind::TouchUp
-                      : isKnown ? UIInputEvent::Kind::TouchMoved
-                                : UIInputEvent::Kind::TouchDown;
-    const Vector2 size = interface.GetScreenSize();
-    interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = {x * size.x, y * size.y}, .text = {}});
 }
 }
