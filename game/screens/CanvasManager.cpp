@@ -18,10 +18,16 @@ bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 
 CanvasManager& CanvasManager::GetInstance() { return *instance; }
 
-CanvasManager::CanvasManager() { instance = this; }
+CanvasManager::CanvasManager()
+{
+    instance = this;
+    DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
+}
 
 CanvasManager::~CanvasManager()
 {
+    DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
+                                                   {this, &CanvasManager::OnLanguageChanged});
     for (auto& screen : screens)
         screen.reset();
     instance = nullptr;
@@ -38,6 +44,8 @@ void CanvasManager::ForEachOpen(const Action& action)
 
 void CanvasManager::Open(ScreenId id)
 {
+    if (!HasScreen(id))
+        return Log("There is no screen \"{0}\" yet", GetLayoutName(id));
     if (std::erase(closeRequests, id) > 0)
         return;
     if (GetScreenKind(id) == ScreenKind::Canvas && id != CanvasLoading)
@@ -166,7 +174,11 @@ void CanvasManager::CarryOutRequests()
 {
     for (const ScreenId id : std::exchange(closeRequests, {}))
         if (std::erase(GetOpen(GetScreenKind(id)), id) > 0)
+        {
             StartClosing(id, {});
+            if (GetScreenKind(id) == ScreenKind::Popup)
+                OnPopupClosed();
+        }
     for (const ScreenId id : std::exchange(openRequests, {}))
         if (!Contains(GetOpen(GetScreenKind(id)), id))
             OpenNow(id);
@@ -174,11 +186,7 @@ void CanvasManager::CarryOutRequests()
 
 void CanvasManager::OpenNow(ScreenId id)
 {
-    if (!GetOrCreateScreen(id))
-    {
-        Log("There is no screen \"{0}\" yet", GetLayoutName(id));
-        return;
-    }
+    GetOrCreateScreen(id);
     AsciiString from;
     Ids& ofItsKind = GetOpen(GetScreenKind(id));
     if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())
@@ -223,6 +231,11 @@ void CanvasManager::FinishTransitions()
         }
     std::erase_if(closing, isDone);
     std::erase_if(opening, isDone);
+}
+
+void CanvasManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&)
+{
+    ForEachOpen([](ScreenBase& screen) { screen.OnLanguageChanged(); });
 }
 
 void CanvasManager::OpenPendingLink()

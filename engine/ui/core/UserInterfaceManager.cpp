@@ -10,6 +10,7 @@
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
@@ -32,7 +33,8 @@ UserInterfaceManager& UserInterfaceManager::GetInstance()
 bool UserInterfaceManager::Exists() { return isAlive; }
 
 UserInterfaceManager::UserInterfaceManager()
-    : project(std::make_unique<VelloUIProjectConfiguration>()), textures(std::make_unique<UITextures>())
+    : project(std::make_unique<VelloUIProjectConfiguration>()), dpadFocus(std::make_unique<DpadFocusManager>()),
+      textures(std::make_unique<UITextures>())
 {
     isAlive = true;
     SetScreenSize({480, 640});
@@ -52,13 +54,13 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     CreateLayers();
     LoadProjectStringTables();
     StartTexts();
-    UpdateScreenSize();
 
     root = GameCore::MakeEntity<Component>();
     root->SetName("$ROOT_Screen$");
     root->SetRenamable(false);
     root->inputEnabled = true;
     root->Load(false);
+    UpdateScreenSize();
 
     for (const PropertyOverride& other : project->propertyOverrides)
         if (!ComponentDefinitions::GetInstance().OverrideDefault(other.componentType, other.property, other.value))
@@ -74,6 +76,7 @@ void UserInterfaceManager::Shutdown()
     for (const auto& layer : layers)
         layer->ForgetComponents();
     focus = {};
+    dpadFocus = std::make_unique<DpadFocusManager>();
     dialog = {};
     toFront.clear();
     animationEvents.clear();
@@ -115,6 +118,7 @@ void UserInterfaceManager::Update(float seconds)
     UpdateScreenSize();
     UpdateTexts();
     UpdateDataBindings();
+    dpadFocus->Update(seconds);
     UpdateScreens(seconds);
 
     for (const auto& waiting : std::exchange(toFront, {}))
