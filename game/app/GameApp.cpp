@@ -5,6 +5,7 @@
 #include "engine/core/Timing.h"
 #include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -77,6 +78,10 @@ bool GameApp::PostInit()
         project.workspaceWidth = TabletWidth;
         project.workspaceHeight = TabletHeight;
     }
+    // Pictures are made for the finest phones; coarser screens load them at half their size.
+    constexpr int FineScreenWidth = 2000;
+    UserInterfaceManager::GetInstance().GetTextures().downScale =
+        GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1;
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     GameInput::Create();
     CreateGameData();
@@ -145,7 +150,8 @@ void GameApp::Update(float seconds)
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();
-    GetProfile()->Update(seconds, nowSeconds);
+    const bool isInMenu = screens->IsOpenOrPending(CanvasIntro) || screens->IsOpenOrPending(CanvasMain);
+    GetProfile()->Update(seconds, nowSeconds, isInMenu);
 }
 
 void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }

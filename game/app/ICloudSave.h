@@ -18,7 +18,7 @@ public:
     };
 
     static ICloudSave& GetInstance();
-    static void SetInstance(std::unique_ptr<ICloudSave> cloud); // null: an account without any records
+    static void SetInstance(std::unique_ptr<ICloudSave> cloud); // null: the account that this device plays for
     virtual ~ICloudSave() = default;
 
     virtual void SignIn() = 0;
@@ -27,6 +27,8 @@ public:
     virtual void ReadRecord(const AsciiString& name) = 0;
     virtual Transfer GetReadState() const = 0;
     virtual const FileBytes* GetReadData() const = 0; // null when there is no such record
-    virtual void ResetTransfers() = 0;                // forgets what is under way, and its answers
+    virtual void WriteRecord(const AsciiString& name, FileBytes bytes) = 0;
+    virtual Transfer GetWriteState() const = 0;
+    virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
 };
 }

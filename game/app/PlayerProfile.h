@@ -22,6 +22,10 @@ public:
     void Reset() override;
     void Bind(JsonSerializer& json) override;
 
+    // Takes over what another copy of the game has more of, so that nobody loses anything who plays on two devices.
+    // True when this game is now another one than the copy.
+    bool Merge(const PlayerProfile& other);
+
     ProfileFacts facts;                      // set them and request a save
     DailyMissions missions;                  // the missions' service keeps them
     Event<const Transaction&> onTransaction; // all that is earned and spent
@@ -363,6 +367,14 @@ public:
 
 private:
     void StartAnew() override;
+    bool MergeCopy(JsonSerializer& copy) override;
+    struct Comparison;
+    void MergeProgress(const PlayerProfile& other, const Comparison& comparison);
+    void MergeBalances(const PlayerProfile& other, const Comparison& comparison);
+    void MergeCollections(const PlayerProfile& other, const Comparison& comparison);
+    void MergeFacts(const ProfileFacts& other, const Comparison& comparison);
+    void MergeCalendar(const PlayerProfile& other, const Comparison& comparison);
+    void MergeModes(const PlayerProfile& other, const Comparison& comparison);
     void Settle(); // what was read may be from another version of the content, or from no game at all
     void FillMissionBag();
     void FillFactoryEventBag();

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/UrlEncode.h"
+#include "game/app/CloudData.h"
 #include "game/app/ICloudSave.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/DefProfile.h"
@@ -95,12 +96,12 @@ void SaveRecord::Bind(JsonSerializer& json)
     json.References("achieved_checkpoints", achievedCheckpoints, "checkpoint");
 }
 
-void SaveRecord::Update(float seconds, int64_t newNow)
+void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
 {
     now = newNow;
     totalTimePlayed += seconds;
     FollowCloudAccount();
-    UpdateCloud(seconds);
+    UpdateCloud(seconds, isInMenu);
     WriteRequested();
 }
 
@@ -110,17 +111,23 @@ void SaveRecord::RequestSave(bool isForced)
     isSaveForced |= isForced;
 }
 
+bool SaveRecord::IsWriting() const { return writing && writing->GetState() <= PoolTask::State::Running; }
+
+void SaveRecord::StartWriting(JsonPtr file)
+{
+    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), std::move(file));
+    GetWorkerPool().Submit(writing);
+}
+
 void SaveRecord::WriteRequested()
 {
-    const bool isBusy = writing && writing->GetState() <= PoolTask::State::Running;
-    if (!isSaveRequested || isBusy)
+    if (!isSaveRequested || IsWriting())
         return;
     const bool isWritten = isSaveAllowed || isSaveForced;
     isSaveRequested = isSaveForced = false;
     if (!isWritten)
         return;
-    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), MakeFile());
-    GetWorkerPool().Submit(writing);
+    StartWriting(MakeFile());
     if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
         StartCloudFetch();
 }
@@ -207,20 +214,65 @@ void SaveRecord::StartCloudFetch()
         cloud.ReadRecord(GetSlotName(slot));
 }
 
-void SaveRecord::UpdateCloud(float seconds)
+void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
 {
+    using Transfer = ICloudSave::Transfer;
+    ICloudSave& cloud = ICloudSave::GetInstance();
     if (cloudState == CloudState::DoneAtOnce)
         cloudState = CloudState::Done;
-    if (cloudState != CloudState::Fetching)
-        return;
-    cloudSeconds += seconds;
-    ICloudSave& cloud = ICloudSave::GetInstance();
-    const ICloudSave::Transfer reading = cloud.GetReadState();
-    if (reading == ICloudSave::Transfer::Finished)
-        cloudState = CloudState::Done;
-    else if (reading == ICloudSave::Transfer::Failed || cloudSeconds > CloudPatience)
-        cloudState = CloudState::Unavailable;
-    if (cloudState != CloudState::Fetching)
+    else if (cloudState == CloudState::Uploading)
+    {
+        if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
+            return;
+        cloudState = cloud.GetWriteState() == Transfer::Finished ? CloudState::Done : CloudState::Unavailable;
         cloud.ResetTransfers();
+    }
+    else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
+    {
+        cloudSeconds += seconds;
+        if (cloud.GetReadState() == Transfer::Finished)
+            TakeCloudAnswer();
+        else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
+        {
+            cloudState = CloudState::Unavailable;
+            cloud.ResetTransfers();
+        }
+    }
+}
+
+void SaveRecord::TakeCloudAnswer()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    const FileBytes* data = cloud.GetReadData();
+    const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
+    const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
+    const bool isDamaged = data && !document; // the player's support may still read it
+    cloud.ResetTransfers();
+    cloudState = CloudState::Done;
+
+    json_t* copy = json_object_get(document.get(), "user_profile");
+    JsonSerializer json(copy, JsonSerializer::Mode::Read);
+    if (!isDamaged && (!json_is_object(copy) || MergeCopy(json)))
+        UploadToCloud();
+}
+
+void SaveRecord::UploadToCloud()
+{
+    JsonPtr file = MakeFile(); // here and there lies the same save
+    cloudState = CloudState::Uploading;
+    ICloudSave::GetInstance().WriteRecord(GetSlotName(slot), EncodeCloudData(WriteJson(file.get()).View()));
+    StartWriting(std::move(file));
+}
+
+void SaveRecord::Merge(const SaveRecord& other)
+{
+    if (other.checkpoint && (!checkpoint || other.checkpoint->mergePriority > checkpoint->mergePriority))
+        checkpoint = other.checkpoint;
+    for (const DefRef<DefSeqTrigger>& achieved : other.achievedCheckpoints)
+        AddAchievedCheckpoint(achieved.Get());
+    isSaveAllowed |= other.isSaveAllowed;
+    isOnboardingFinished |= other.isOnboardingFinished;
+    localTime = std::max(localTime, other.localTime);
+    totalTimePlayed = std::max(totalTimePlayed, other.totalTimePlayed);
 }
 }

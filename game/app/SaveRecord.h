@@ -32,7 +32,10 @@ public:
 
     virtual void Reset(); // to an empty game of its own
     virtual void Bind(JsonSerializer& json);
-    void Update(float seconds, int64_t newNow); // once a frame, with the seconds since 1970
+
+    // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
+    // run.
+    void Update(float seconds, int64_t newNow, bool isInMenu = true);
     int64_t Now() const { return now; }
 
     // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
@@ -54,6 +57,7 @@ public:
     CloudState GetCloudState() const { return cloudState; }
     bool IsCloudFinished() const; // whatever came of it
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
+    bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the game there is of a newer version
     const AsciiString& GetUserId() const { return userId; }
 
     const Guid& GetSaveGuid() const { return saveGuid; }   // another one with each save
@@ -76,15 +80,22 @@ protected:
     void Start(const DefProfile& definition);
     bool Read(const AsciiString& file); // false when there is none; one that can't be read is set aside
     void StartCloudFetch();
+    virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
+    void Merge(const SaveRecord& other);
 
     int slot = 0;
     int clearCounter = 0;
+    bool hasCloudVersionConflict = false;
 
 private:
     void WriteRequested();
     JsonPtr MakeFile();
     void FollowCloudAccount();
-    void UpdateCloud(float seconds);
+    void UpdateCloud(float seconds, bool isInMenu);
+    void TakeCloudAnswer();
+    void UploadToCloud();
+    bool IsWriting() const;
+    void StartWriting(JsonPtr file);
 
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;

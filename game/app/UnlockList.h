@@ -79,6 +79,13 @@ public:
                     Set(&record, true);
     }
 
+    void Merge(const UnlockList& other) // what either has is unlocked
+    {
+        for (const Entry& entry : other)
+            if (entry.isUnlocked || Find(entry.record.Get()) == entries.end())
+                Set(entry.record.Get(), entry.isUnlocked);
+    }
+
     int CountUnlocked() const
     {
         return int(std::count_if(entries.begin(), entries.end(),

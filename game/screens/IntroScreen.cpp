@@ -6,6 +6,7 @@
 #include "game/app/SaveSlots.h"
 #include "game/screens/CommandSequenceStarter.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/InfoPopup.h"
 
 #include <algorithm>
 
@@ -49,6 +50,7 @@ private:
     float target = 0; // of the bar, from 0 to 1
     float shown = 0;
     int shownPercent = -1;
+    bool isConflictTold = false; // that the cloud's game is of a newer version
     bool isConnectionChecked = false;
 };
 
@@ -117,8 +119,18 @@ void IntroScreen::LoadProfile()
 {
     SetTextByKey("text_loading", "TEXT_LOADING_PROFILE_CLOUD");
     SetTarget(0.6f);
-    if (GetProfile()->IsCloudFinished())
-        GoTo(Step::StartGame);
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
+        return;
+    if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictTold, true))
+    {
+        InfoPopup::Request& request = InfoPopup::NewRequest();
+        request.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE");
+        request.message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC");
+        request.button1.text = GetGameText("OK_BTN");
+        return screens.Open(PopupInfo);
+    }
+    GoTo(Step::StartGame);
 }
 
 void IntroScreen::StartGame()

@@ -122,8 +122,7 @@ void MainBarScreen::OnEnterRunning()
 
 void MainBarScreen::OnLanguageChanged()
 {
-    shownEnergySeconds.reset();
-    RefreshXpBar();
+    RefreshProfile();
 }
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
@@ -193,20 +192,19 @@ void MainBarScreen::RefreshPrestige()
 
 void MainBarScreen::RefreshProfile()
 {
-    const PlayerProfile& profile = *GetProfile();
-    SetText("user_profile_name", profile.facts.userName);
+    const ProfileFacts& facts = GetProfile()->facts;
+    const DefHeroSkin* hero = GetProfile()->ResolveHeroSkin();
+    const bool isNameless = facts.isUserNameFirstEdit && hero; // the player goes by his hero's name
+    SetText("user_profile_name", isNameless ? GetGameText(hero->name) : facts.userName);
 }
 
-// Numbers count from the last level on. While a new level waits to be shown, the bar stays full at the one before it.
+// While a new level waits to be shown, the bar stays full at the one before it.
 void MainBarScreen::RefreshXpBar()
 {
     const PlayerProfile& profile = *GetProfile();
-    const int level = profile.GetXpLevel(true);
-    const int shownLevel = level - gainedLevels;
-    const int start = shownLevel > 0 ? profile.GetXpThreshold(shownLevel - 1) : 0;
-    const int end = profile.GetXpThreshold(shownLevel);
-    SetText("bar_xp_value", Format("{0}", std::max(shownLevel, 1)));
-    SetTextByKey("xp_value", "XP_BAR", gainedLevels ? end - start : profile.GetXp(true) - start, end - start);
+    const int level = std::max(profile.GetXpLevel(true) - gainedLevels, 1);
+    SetText("bar_xp_value", Format("{0}", level));
+    SetText("user_currency_xp.user_currency_value", Format("{0}", level));
     SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
 }
 

@@ -276,11 +276,7 @@ void MainMenuScreen::ShowNextBoss()
     SetText("event_name", GetGameText(lab->bossName));
     SetText("event_timer", {});
     SetTextByKey("event_goal", "BOSS_WAY");
-    if (lab->mapBossSprite)
-    {
-        SetSkeleton("event_spine", lab->mapBossSprite->filename, lab->mapBossSprite->filenameSkel);
-        SetSkeletonAnimation("event_spine", lab->mapBossAnim);
-    }
+    SetTexture("event_icon", lab->bossIcon.texture, lab->bossIcon.atlas);
     SetText("event_points", Format("{0}/{1}", flown, way));
     SetAnimationTime("bar_fill", "bar_fill", float(flown) / float(way));
 }
@@ -331,22 +327,30 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("hero_pressed"))
         return FireTrigger("greet");
 
+    if (event.Is("events_pressed"))
+        return GoTo(!shownEvent                                           ? CanvasMap
+                    : shownEvent->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents
+                                                                    : CanvasEvents);
+
     for (const Door& door : Doors)
         if (event.Is(door.event) && (door.opensBesideJetpack || !isJetpackOpened))
-        {
-            if (door.screen == CanvasShop)
-                ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
-            if (Screens().HasScreen(door.screen))
-                isJetpackOpened |= door.screen == PopupJetpack;
-            else
-                Screens().ShowMessage(GetGameText("COMING_SOON"));
-            return Screens().Open(door.screen);
-        }
+            return GoTo(door.screen);
     for (const Lock& lock : Locks)
         if (event.Is(lock.event))
             return Screens().ShowMessage(Format(GetGameText(lock.text), lock.number));
     if (event.Is("badge_pressed_locked"))
         Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), GetSectionLevel(GameSection::Arcade)));
+}
+
+void MainMenuScreen::GoTo(ScreenId screen)
+{
+    if (screen == CanvasShop)
+        ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
+    if (!Screens().HasScreen(screen))
+        Screens().ShowMessage(GetGameText("COMING_SOON"));
+    else
+        isJetpackOpened |= screen == PopupJetpack;
+    Screens().Open(screen);
 }
 
 void MainMenuScreen::StartRun()

@@ -21,8 +21,6 @@ public:
     void OnBack() override {}
 
 private:
-    struct Popup;
-
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
@@ -41,6 +39,7 @@ private:
     void RefreshEventTime();
     void OpenNextPopup();
 
+    void GoTo(ScreenId screen);
     void StartRun();
     void Switch(const char* element, bool isOn, const char* onTrigger, const char* offTrigger);
 

@@ -169,7 +169,12 @@ RewardLook DescribeReward(const Reward& reward)
     {
     case RewardType::Jetpack: return LookOfRecord<DefJetpack>(reward, "REWARD_TITLE_JETPACK", "uiRewardGetJetpackCore");
     case RewardType::Wow: return LookOfRecord<DefWowMoment>(reward, "REWARD_TITLE_WOW", "uiRewardGetWOW");
-    case RewardType::Powerup: return LookOfRecord<DefPowerup>(reward, nullptr, "uiRewardGetWOW");
+    case RewardType::Powerup:
+    {
+        RewardLook look = LookOfRecord<DefPowerup>(reward, nullptr, "uiRewardGetWOW");
+        look.value = Format("{0}", reward.amount);
+        return look;
+    }
     case RewardType::Badge: return LookOfRecord<DefBadge>(reward, "REWARD_TITLE_BADGE", "uiBadgeUnlock");
     case RewardType::Section:
         return LookOfSection(reward, "SCREEN_TITLE_", "icon_", Format("ui{0}Unlock", Capitalise(reward.id)));

@@ -49,6 +49,21 @@ const RegisterScreen<RewardScreen> registration(PopupReward);
 
 constexpr size_t MostCells = 6; // of the recap, as many as the layout has
 
+// Each side of the world keeps its colour: gold, gems, what fizzes, and what is worn.
+Colour GetCardColour(RewardType type)
+{
+    switch (type)
+    {
+    case RewardType::Gold:
+    case RewardType::XP: return Colour::FromBytes(255, 207, 51);
+    case RewardType::HC: return Colour::FromBytes(185, 139, 255);
+    case RewardType::Powerup:
+    case RewardType::Energy:
+    case RewardType::GachaToken: return Colour::FromBytes(62, 207, 214);
+    default: return Colour::FromBytes(127, 176, 255);
+    }
+}
+
 // Amounts are "+5", names stand alone.
 AsciiString GetValueText(const RewardLook& look)
 {
@@ -108,6 +123,7 @@ void RewardScreen::FillRecap()
         const RewardLook look = DescribeReward(bundle->rewards[i]);
         SetText(JoinElementPath(cell, "recap_reward_name"), look.title.IsEmpty() ? AsciiString() : GetGameText(look.title));
         SetText(JoinElementPath(cell, "recap_reward_value"), GetValueText(look));
+        SetColour(JoinElementPath(cell, "card_top"), GetCardColour(look.type));
         SetTexture(JoinElementPath(cell, "reward_default_icon"), look.icon.texture, look.icon.atlas);
     }
     FireTrigger(Format("set_cells_{0}", recapCells));

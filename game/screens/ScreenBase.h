@@ -93,7 +93,7 @@ protected:
     void SetColourBoost(const AsciiString& element, Colour colour); // adds each part that is full
     void SetUserData(const AsciiString& element, const AsciiString& text) { SetProperty(element, "userData", text); }
     void SetTexture(const AsciiString& element, const AsciiString& texture, const AsciiString& atlas = {});
-    void SetAnimationTime(const AsciiString& element, const AsciiString& animation, float seconds); // and starts it
+    void SetAnimationTime(const AsciiString& element, const AsciiString& animation, float seconds); // it stays there
     void Rename(const AsciiString& element, const AsciiString& newName) { SetProperty(element, "handle", newName); }
     void SetSkeleton(const AsciiString& element, const AsciiString& file, const AsciiString& skeletonFile);
     void SetSkeletonSkin(const AsciiString& element, const AsciiString& skin)

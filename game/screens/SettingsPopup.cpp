@@ -43,8 +43,10 @@ struct Way
 };
 constexpr Way Ways[] = {
     {"language_pressed", PopupSettingsLanguage},
+    {"controls_pressed", PopupInfoTutorial},
     {"slots_pressed", PopupSaveSlots},
     {"credits_pressed", PopupCredits},
+    {"support_pressed", PopupSecret},
 };
 
 void SettingsPopup::OnEnterRunning()

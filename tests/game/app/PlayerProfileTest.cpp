@@ -4,6 +4,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Random.h"
+#include "game/app/AgeGate.h"
+#include "game/app/CloudData.h"
 #include "game/app/ICloudSave.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/DefBadge.h"
@@ -32,6 +34,29 @@ constexpr int64_t Hour = 3600;
 constexpr int64_t Day = 24 * Hour;
 
 const FileSystem::RootId Saves = HashName("save");
+
+// Does at once what it is asked, or nothing at all.
+class Cloud : public ICloudSave
+{
+public:
+    void SignIn() override {}
+    const AsciiString& GetAccountName() const override { return name; }
+    void ReadRecord(const AsciiString&) override {}
+    Transfer GetReadState() const override { return isAnswering ? Transfer::Finished : Transfer::Running; }
+    const FileBytes* GetReadData() const override { return record ? &*record : nullptr; }
+    void WriteRecord(const AsciiString&, FileBytes bytes) override
+    {
+        record = std::move(bytes);
+        ++writes;
+    }
+    Transfer GetWriteState() const override { return GetReadState(); }
+    void ResetTransfers() override {}
+
+    AsciiString name;
+    bool isAnswering = false;
+    std::optional<FileBytes> record;
+    int writes = 0;
+};
 
 // The game's own content, and what it doesn't have yet.
 class PlayerProfileTest : public testing::Test
@@ -70,12 +95,16 @@ protected:
     PlayerProfileTest()
     {
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
+        auto newCloud = std::make_unique<Cloud>();
+        cloud = newCloud.get();
+        ICloudSave::SetInstance(std::move(newCloud));
         SaveSlotIndex(0);
         Start();
     }
     ~PlayerProfileTest() override
     {
         DestroyProfile();
+        ICloudSave::SetInstance(nullptr);
         FileSystem::GetInstance().Unmount("save");
     }
 
@@ -102,6 +131,7 @@ protected:
     }
 
     const TestFolder folder;
+    Cloud* cloud;
 };
 
 // Gives every number and switch of a saved game another value, so that none can take another's place unseen.
@@ -319,6 +349,15 @@ TEST_F(PlayerProfileTest, SlotsKeepTheirGamesApart)
     }
 }
 
+TEST_F(PlayerProfileTest, TheAgeIsAskedUntilItIsKnown)
+{
+    EXPECT_EQ(ReadAgeGate(), 0);
+    WriteAgeGate(13);
+    EXPECT_EQ(ReadAgeGate(), 13);
+    EXPECT_EQ(*FileSystem::GetInstance().Load("agegate.dat", Saves),
+              (FileBytes{std::byte(13), std::byte(0), std::byte(0), std::byte(0)}));
+}
+
 TEST_F(PlayerProfileTest, SavesOnlyWhatTheStoryAllows)
 {
     const auto isWritten = [] { return FileSystem::GetInstance().Exists("user_profile_slot_0.json", Saves); };
@@ -340,22 +379,7 @@ TEST_F(PlayerProfileTest, SavesOnlyWhatTheStoryAllows)
 
 TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
 {
-    class Account : public ICloudSave
-    {
-    public:
-        void SignIn() override {}
-        const AsciiString& GetAccountName() const override { return name; }
-        void ReadRecord(const AsciiString&) override {}
-        Transfer GetReadState() const override { return Transfer::Running; }
-        const FileBytes* GetReadData() const override { return nullptr; }
-        void ResetTransfers() override {}
-
-        AsciiString name;
-    };
-    auto owned = std::make_unique<Account>();
-    Account& account = *owned;
-    ICloudSave::SetInstance(std::move(owned));
-
+    Cloud& account = *cloud;
     const auto getCoins = [] { return GetProfile()->GetCurrency(Currency::Coins); };
     account.name = "../ana";
     PassTime(1);
@@ -382,7 +406,82 @@ TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
     EXPECT_FALSE(GetProfile()->IsCloudFinished());
     GetProfile()->Update(2, Noon);
     EXPECT_EQ(GetProfile()->GetCloudState(), SaveRecord::CloudState::Unavailable);
-    ICloudSave::SetInstance(nullptr);
+}
+
+TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
+{
+    using State = SaveRecord::CloudState;
+    cloud->name = "ana";
+    cloud->isAnswering = true;
+    const auto synchronise = []
+    {
+        GetProfile()->RequestSave();
+        for (int i = 0; i < 4; ++i)
+        {
+            PassTime(0);
+            GetProfile()->FinishSaving();
+        }
+        EXPECT_EQ(GetProfile()->GetCloudState(), State::Done);
+    };
+    GetProfile()->AddCurrency(Currency::Coins, 300, EarnReason::EndRace);
+    synchronise();
+    EXPECT_EQ(cloud->writes, 1);
+    Start();
+    PassTime(0);
+    EXPECT_EQ(cloud->writes, 1) << "it is the same save";
+
+    // Another device, which has never heard of the game, plays one of its own
+    FileSystem::GetInstance().Delete(GetProfileFileName(0), Saves);
+    GetProfile()->Load(0);
+    GetProfile()->AddCurrency(Currency::HC, 90, EarnReason::PurchaseIap);
+    synchronise();
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 300);
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::HC), 100);
+
+    // A new game in the slot is one on all devices
+    GetProfile()->NewProfile();
+    synchronise();
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+
+    const JsonPtr newer = ParseJson(R"({"user_profile": {"save_version": 66, "currencies": {"coins": 5000}}})", "test");
+    cloud->record = EncodeCloudData(WriteJson(newer.get()).View());
+    const int writes = cloud->writes;
+    synchronise();
+    EXPECT_TRUE(GetProfile()->HasCloudVersionConflict());
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+    EXPECT_EQ(cloud->writes, writes) << "what a newer version wrote stays";
+}
+
+TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
+{
+    struct Case
+    {
+        int prestige, otherPrestige;
+        int coins, otherCoins, expected;
+    };
+    for (const Case& each : {Case{0, 0, 100, 80, 100}, {0, 0, 80, 100, 100}, {0, 1, 100, 80, 80}, {1, 0, 80, 100, 80}})
+    {
+        PlayerProfile profile, other;
+        profile.SetPrestige(each.prestige);
+        other.SetPrestige(each.otherPrestige);
+        profile.AddCurrency(Currency::Coins, each.coins, EarnReason::EndRace);
+        other.AddCurrency(Currency::Coins, each.otherCoins, EarnReason::EndRace);
+        EXPECT_TRUE(profile.Merge(other));
+        EXPECT_EQ(profile.GetCurrency(Currency::Coins), each.expected) << each.prestige << each.otherPrestige;
+    }
+
+    const DefEvent* spring = &GetDefs<DefEvent>()[0];
+    PlayerProfile profile, other;
+    profile.AddEventMissionProgress(spring, 0, 5, 5);
+    other.AddEventMissionProgress(spring, 0, 1, 5);
+    profile.RaiseBossRushScore(10, 0);
+    other.RaiseBossRushScore(9, 95);
+    other.SetPowerupLevel(&GetDefs<DefPowerup>()[3], 2);
+    profile.Merge(other);
+    EXPECT_EQ(profile.GetEventMission(spring, 0).state, SeasonMissionProgress::State::Completed);
+    EXPECT_EQ(profile.GetBossRush().bestTime, 95);
+    EXPECT_EQ(profile.GetPowerupLevel(&GetDefs<DefPowerup>()[3]), 2);
+    EXPECT_FALSE(profile.Merge(profile));
 }
 
 TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
