@@ -7,6 +7,8 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/InputManager.h"
+#include "game/app/GameInput.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
@@ -50,7 +52,6 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
-    GetAppEventHub().touched.Add({this, &GameApp::OnTouched});
     return GetRenderer().Initialise();
 }
 
@@ -63,6 +64,7 @@ bool GameApp::PostInit()
         return false;
     }
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    GameInput::Create();
     CreateGameData();
     if (singleScreen.IsEmpty())
         screens->Start();
@@ -105,6 +107,7 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    UpdateInput(seconds);
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
@@ -119,19 +122,17 @@ void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
 
 void GameApp::Shutdown()
 {
-    GetAppEventHub().touched.Remove({this, &GameApp::OnTouched});
     DestroyGameData();
+    GameInput::Destroy();
     UserInterfaceManager::GetInstance().Shutdown();
 }
 
-void GameApp::OnTouched(uint32_t touch, bool isDown, float x, float y)
+void GameApp::UpdateInput(float seconds)
 {
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const bool isKnown = interface.GetTouch(touch) != nullptr;
-    const auto kind = !isDown   ? UIInputEvent::Kind::TouchUp
-                      : isKnown ? UIInputEvent::Kind::TouchMoved
-                                : UIInputEvent::Kind::TouchDown;
-    const Vector2 size = interface.GetScreenSize();
-    interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = {x * size.x, y * size.y}, .text = {}});
+    InputManager::GetInstance().Update(seconds);
+    GameInput& input = *GameInput::GetInstance();
+    input.Update(screens->IsOpenOrPending(HudGame));
+    if (input.WasPressed(GameInputButton::Skip) || input.WasPressed(GameInputButton::Pause))
+        screens->HandleBackKey();
 }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Guid.h"
-#include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/TavrelGame.h"
 
 #include <memory>
@@ -41,7 +40,7 @@ private:
     void CreateGameData();
     void DestroyGameData();
     void Restart();
-    void OnTouched(uint32_t touch, bool isDown, float x, float y);
+    void UpdateInput(float seconds);
 
     // Patches: an archive in the save folder whose files come before the bundle's
     void CheckAndMountPatch();
