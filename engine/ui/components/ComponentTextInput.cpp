@@ -245,6 +245,12 @@ void ComponentTextInput::OnKeyEvent(int key, bool& handled)
     ComponentText::OnKeyEvent(key, handled);
 }
 
+void ComponentTextInput::OnDpadQuery(DpadStep& step)
+{
+    if (HasFocus())
+        step.left = step.right = false; // these move the caret
+}
+
 // The caret
 
 void ComponentTextInput::PlaceCaretAt(Vector2 point)

@@ -5,6 +5,16 @@
 
 namespace Tavrel
 {
+// What the player wants of the component that is chosen without a touch
+struct DpadStep
+{
+    bool up = false;
+    bool down = false;
+    bool left = false;
+    bool right = false;
+    bool isSelectDown = false;
+};
+
 // Base of what has a place and a size on the screen. It draws nothing itself; screens also use it to group others.
 //
 // Its own coordinates have the origin point at (0, 0). A class that draws overrides Render; one whose shape isn't its
@@ -116,6 +126,9 @@ public:
     void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
     virtual void OnDpadFocusGained() { focusGainedEvent(*this); }
+    virtual void OnDpadFocusInside(ComponentVisual& /*focused*/) {} // it, or a component below it, has got that focus
+    virtual void OnDpadQuery(DpadStep&) {
+    } // what the player wants, while it has that focus; it may keep some for itself
     virtual void OnDpadFocusLost() { focusLostEvent(*this); }
 
     void Update(float seconds) override;
@@ -144,7 +157,12 @@ protected:
     // The outline with the derived colour on its corners, as most classes draw it
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
     // The same for any convex shape in the component's own coordinates, clipped like the component itself
-    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const;
+    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const
+    {
+        RenderShape(list, shape, style, Component::GetClipRegion());
+    }
+    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style,
+                     const ClipRegion& region) const;
 
 private:
     struct MoveTo;

@@ -10,6 +10,7 @@
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
@@ -75,6 +76,9 @@ void UserInterfaceManager::Shutdown()
         layer->ForgetComponents();
     focus = {};
     dialog = {};
+    DpadFocusManager::GetInstance().Reset();
+    touches.clear();
+    pointer = {};
     toFront.clear();
     animationEvents.clear();
     queuedCalls.clear();
@@ -115,6 +119,7 @@ void UserInterfaceManager::Update(float seconds)
     UpdateScreenSize();
     UpdateTexts();
     UpdateDataBindings();
+    DpadFocusManager::GetInstance().Update(seconds);
     UpdateScreens(seconds);
 
     for (const auto& waiting : std::exchange(toFront, {}))

@@ -123,6 +123,7 @@ public:
     Component* GetFocus() const { return focus.Get(); }
     void SetInputRestriction(Component* component); // only it takes touches, and those that ignore restrictions
     Component* GetInputRestriction() const { return inputRestriction.Get(); }
+    bool IsBelowNoDialog(const Component& screen) const { return !dialog || dialog.Get() == &screen; }
     bool CaptureTouch(uint32_t touchId, Component& component); // false when another one has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
