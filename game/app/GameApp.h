@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Guid.h"
+#include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/TavrelGame.h"
 
 #include <memory>
@@ -38,9 +39,9 @@ public:
 
 private:
     void CreateGameData();
+    void LoadProfile();
     void DestroyGameData();
     void Restart();
-    void UpdateInput(float seconds);
 
     // Patches: an archive in the save folder whose files come before the bundle's
     void CheckAndMountPatch();

@@ -87,8 +87,8 @@ void KeyboardIPhone::Compose(std::string_view text, TextRange selected)
         return;
     if (!isComposing)
         extension.unmarkText(); // the word before the caret stays as it is
-    extension.setMarkedText(text, selected);
     isComposing = !text.empty();
+    extension.setMarkedText(text, selected);
 }
 
 bool KeyboardIPhone::HandleKey(App::Key key)

@@ -15,6 +15,7 @@ public:
     void SetTarget(KeyboardTextTarget* newTarget);
     KeyboardTextTarget* GetTarget() const { return target; }
     bool IsShown() const { return isShown; }
+    bool IsComposing() const { return isComposing; } // the player hasn't chosen the characters yet
 
     // The target's text or selection was changed by the program
     void SetText(const std::string& text);

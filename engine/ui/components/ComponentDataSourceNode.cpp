@@ -6,8 +6,6 @@ namespace Tavrel::VelloUI
 {
 namespace
 {
-constexpr char Caret = '^';
-
 const RegisterComponentType<ComponentDataSourceNode, ComponentVisual> registration("ComponentDataSourceNode",
                                                                                    {.isDrawn = TakesPart::No});
 
@@ -48,44 +46,29 @@ ComponentDataSourceNode::ComponentDataSourceNode() : provider(MakeSmart<Provider
 
 ComponentDataSourceNode::~ComponentDataSourceNode() = default;
 
-// In the node's own path "^^" stands for the node around it, as it does for the components below. A single caret would
-// be the node itself, and means the one around it, too.
+// A caret in its own path means what lies above it, never itself.
 DataSourceProvider* ComponentDataSourceNode::FindOrigin() const
 {
     if (path.source.IsEmpty())
         return nullptr;
-    return path.source.GetLength() == 1 ? ComponentVisual::FindDataSource(path.source) : FindDataSource(path.source);
+    return path.source == "^" ? ComponentVisual::FindDataSource(path.source) : FindDataSource(path.source);
 }
 
-DataSourceProvider* ComponentDataSourceNode::FindDataSource(const AsciiString& source) const
+DataSourceProvider* ComponentDataSourceNode::FindDataSource(const AsciiString& name) const
 {
-    const std::string_view name = source.View();
-    if (!name.starts_with(Caret))
-        return ComponentVisual::FindDataSource(source);
-    if (name.size() == 1)
+    if (name == "^")
         return FindOrigin() ? provider.Get() : nullptr;
-    return name[1] == Caret ? ComponentVisual::FindDataSource(name.substr(1)) : nullptr;
+    return ComponentVisual::FindDataSource(name.StartsWith("^^") ? name.Substring(1) : name);
 }
 
 std::vector<std::pair<AsciiString, DataSourceProvider*>> ComponentDataSourceNode::GetDataSources() const
 {
     auto sources = ComponentVisual::GetDataSources();
     for (auto& [name, source] : sources)
-        if (name.View().starts_with(Caret))
-            name = AsciiString(std::string(1, Caret).append(name.View()));
-    sources.emplace_back(std::string_view(&Caret, 1), provider.Get());
+        if (name.StartsWith("^"))
+            name = "^" + name;
+    sources.emplace_back("^", provider.Get());
     return sources;
-}
-
-// The components below look again when the provider's version has changed.
-void ComponentDataSourceNode::RefreshDataBindings()
-{
-    ComponentVisual::RefreshDataBindings();
-    if (path.source.IsEmpty())
-        return;
-    if (DataSourceProvider* origin = FindOrigin())
-        WatchDataSource(*origin);
-    provider->BumpVersion();
 }
 
 bool ComponentDataSourceNode::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
@@ -107,7 +90,16 @@ void ComponentDataSourceNode::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
     if (&property != &dataSourcePath)
         return;
     path = DataSourcePath(dataSourcePath->View());
-    WatchDataSource(*provider); // so that its bindings are looked after
+    WatchDataSource(*provider);
     MarkDataBindingsDirty();
+}
+
+// Runs whenever the origin has changed. Those below it see the new version in the next frame.
+void ComponentDataSourceNode::RefreshDataBindings()
+{
+    ComponentVisual::RefreshDataBindings();
+    if (DataSourceProvider* origin = FindOrigin())
+        WatchDataSource(*origin);
+    provider->BumpVersion();
 }
 }

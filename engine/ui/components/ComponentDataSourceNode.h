@@ -1,20 +1,21 @@
 #pragma once
 
 #include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/DataSource.h"
 
 namespace Tavrel::VelloUI
 {
-// Gives the components below it a part of a data source as a source of their own, named "^". Below several nodes "^^"
-// is what the second one gives, and so on outwards.
+// Gives the components below it a part of a data source, under the name "^". Below several of them each further caret
+// climbs one up.
 class ComponentDataSourceNode : public ComponentVisual
 {
 public:
     ComponentDataSourceNode();
     ~ComponentDataSourceNode() override;
 
-    Property<AsciiString> dataSourcePath{this, "dataSourcePath"}; // "@(source).member[index]"
+    Property<AsciiString> dataSourcePath{this, "dataSourcePath"}; // "@(source).member[2]"
 
-    DataSourceProvider* FindDataSource(const AsciiString& source) const override;
+    DataSourceProvider* FindDataSource(const AsciiString& name) const override;
     std::vector<std::pair<AsciiString, DataSourceProvider*>> GetDataSources() const override;
     void RefreshDataBindings() override;
     bool GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const override;
@@ -23,7 +24,7 @@ public:
 private:
     class Provider;
 
-    DataSourceProvider* FindOrigin() const; // of what the path leads to
+    DataSourceProvider* FindOrigin() const; // of its own path; none when that leads nowhere
 
     DataSourcePath path;
     SmartPtr<Provider> provider;

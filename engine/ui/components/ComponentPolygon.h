@@ -4,24 +4,23 @@
 
 namespace Tavrel
 {
-// A filled outline. This one is a white square; derived classes give others, which may be concave.
+// Fills an outline of any form. The outline is asked for again in every frame while a finger holds the component.
 class ComponentPolygon : public ComponentTriangleList
 {
 public:
+    ComponentPolygon();
+
     void Update(float seconds) override;
-    void OnTouchDown(Vector2 point, bool& handled) override;
-    void OnTouchUp(Vector2 point, bool& handled) override;
-    void OnTouchUpHeldOutside(Vector2 point, bool& handled) override;
 
 protected:
-    virtual void BuildPolygonPoints(std::vector<Vertex>& points); // each frame while a finger holds the component
+    virtual void BuildPolygonPoints(std::vector<Vertex>& points); // in order around it; here a square
     void BuildTriangles(std::vector<Vertex>& triangles) override;
 
 private:
-    void LetGo();
+    void OnHeld(Component&, Vector2, bool&);
+    void OnLetGo(Component&, Vector2, bool&);
 
     std::vector<Vertex> points;
-    bool arePointsDirty = true;
     bool isHeld = false;
 };
 }

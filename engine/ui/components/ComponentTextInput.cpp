@@ -2,6 +2,7 @@
 
 #include "engine/core/MathHelpers.h"
 #include "engine/core/Utf8.h"
+#include "engine/platform/ios/KeyboardIPhone.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -66,7 +67,8 @@ void ComponentTextInput::SetText(const std::string& requested)
     std::string newText = requested;
     textFilters(*this, requested, newText);
     // Some scripts are composed from more letters than the characters that result.
-    if (charsLimitEnabled && field.GetComposition().Length() == 0)
+    const bool isComposing = field.IsActive() && KeyboardIPhone::GetInstance().IsComposing();
+    if (charsLimitEnabled && !isComposing)
     {
         const std::u32string characters = ToCodePoints(newText);
         const auto limit = size_t(std::max(*charsLimit, 0));
@@ -243,12 +245,6 @@ void ComponentTextInput::OnKeyEvent(int key, bool& handled)
         ReleaseFocus();
     }
     ComponentText::OnKeyEvent(key, handled);
-}
-
-void ComponentTextInput::OnDpadQuery(DpadStep& step)
-{
-    if (HasFocus())
-        step.left = step.right = false; // these move the caret
 }
 
 // The caret

@@ -46,7 +46,6 @@ public:
     void OnTouchMoved(Vector2 point, bool& handled) override;
     void OnTouchMovedOutside(Vector2 point, bool& handled) override;
     void OnKeyEvent(int key, bool& handled) override;
-    void OnDpadQuery(DpadStep& step) override;
     void OnDpadFocusGained() override {} // only a tap begins the editing
     void OnDpadFocusLost() override {}
 

@@ -9,32 +9,19 @@ namespace
 const RegisterComponentType<ComponentTriangleList, ComponentVisual> registration("ComponentTriangleList");
 }
 
-void ComponentTriangleList::MarkTrianglesDirty()
-{
-    areTrianglesDirty = true;
-    MarkDrawingDirty();
-}
-
 void ComponentTriangleList::AddQuad(std::vector<Vertex>& triangles, const Vertex& a, const Vertex& b, const Vertex& c,
                                     const Vertex& d)
 {
     triangles.insert(triangles.end(), {a, b, c, a, c, d});
 }
 
-// Each triangle is cut at the component's own outline, unless it lets its children over it; what is left is convex.
-void ComponentTriangleList::Render(DrawList& list)
+void ComponentTriangleList::MarkTrianglesDirty()
 {
-    if (std::exchange(areTrianglesDirty, false))
-    {
-        triangles.clear();
-        BuildTriangles(triangles);
-    }
-    const DrawStyle style{handler.GetTexture(), BlendMode::Alpha, {}};
-    for (size_t first = 0; first + 3 <= triangles.size(); first += 3)
-        RenderShape(list, std::span(triangles).subspan(first, 3), style, GetClipRegion());
+    areTrianglesDirty = true;
+    MarkDrawingDirty();
 }
 
-// The picture
+// Loading
 
 void ComponentTriangleList::OnLoaded()
 {
@@ -72,19 +59,49 @@ void ComponentTriangleList::LoadTexture()
     MarkTrianglesDirty();
 }
 
+void ComponentTriangleList::OnFileChanged(const AsciiString& path)
+{
+    if (!handler.ComesFrom(path))
+        return;
+    handler.MarkForReload();
+    Wake();
+}
+
+// Drawing
+
 Vector2 ComponentTriangleList::InTexCoordUnits(Vector2 value) const
 {
     const Vector2 range = texCoordRange;
     return {range.x == 0 ? 0 : value.x / range.x, range.y == 0 ? 0 : value.y / range.y};
 }
 
-Vector2 ComponentTriangleList::GetTexCoordPos() const { return InTexCoordUnits(texCoordPos); }
-
-Vector2 ComponentTriangleList::GetTexCoordSize() const { return InTexCoordUnits(texCoordSize); }
-
 Rectangle ComponentTriangleList::GetTexCoordRect() const
 {
     return handler.MapTexCoords(GetTexCoordPos(), GetTexCoordSize());
+}
+
+void ComponentTriangleList::Render(DrawList& list)
+{
+    if (std::exchange(areTrianglesDirty, false))
+    {
+        triangles.clear();
+        BuildTriangles(triangles);
+    }
+    static std::vector<Vertex> shown; // on the main thread alone
+    static std::vector<Vertex> fan;
+    shown.clear();
+    const ClipRegion& clip = GetClipRegion();
+    for (size_t first = 0; first + 2 < triangles.size(); first += 3)
+    {
+        fan.assign(triangles.begin() + ptrdiff_t(first), triangles.begin() + ptrdiff_t(first) + 3);
+        GetWorldTransform().TransformVertices(fan);
+        clip.ClipFan(fan);
+        for (size_t i = 2; i < fan.size(); ++i)
+            shown.insert(shown.end(), {fan[0], fan[i - 1], fan[i]});
+    }
+    Tint(shown);
+    if (!shown.empty())
+        list.AddTriangles(shown, {handler.GetTexture(), BlendMode::Alpha, nullptr});
 }
 
 bool ComponentTriangleList::AcceptsStyleProperty(const AsciiString& name) const

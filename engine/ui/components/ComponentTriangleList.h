@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Base of components that draw free shapes, filled with a picture or a colour. It has no triangles itself.
+// Base of components that show any number of triangles, plain or with a picture on them.
 class ComponentTriangleList : public ComponentVisual
 {
 public:
@@ -17,27 +17,27 @@ public:
     Property<Vector2> texCoordPos{this, "texCoordPos"};
     Property<Vector2> texCoordSize{this, "texCoordSize", Vector2::One};
 
-    void MarkTrianglesDirty(); // they are built again before they are drawn
-
-    virtual Vector2 GetTexCoordPos() const; // of the part of the picture that is used, from 0 to 1
-    virtual Vector2 GetTexCoordSize() const;
-    Rectangle GetTexCoordRect() const override; // the same in the texture, for the triangles' corners
-
+    Rectangle GetTexCoordRect() const override;
     void Render(DrawList& list) override;
     void Update(float seconds) override;
     bool AcceptsStyleProperty(const AsciiString& name) const override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+    void OnFileChanged(const AsciiString& path) override;
 
 protected:
-    // Three corners for each triangle, in the component's own coordinates
+    // Three vertices each, in the component's own coordinates
     virtual void BuildTriangles(std::vector<Vertex>& /*triangles*/) {}
     static void AddQuad(std::vector<Vertex>& triangles, const Vertex& a, const Vertex& b, const Vertex& c,
                         const Vertex& d);
+    void MarkTrianglesDirty();
+
+    virtual Vector2 GetTexCoordPos() const { return InTexCoordUnits(texCoordPos); }
+    virtual Vector2 GetTexCoordSize() const { return InTexCoordUnits(texCoordSize); }
 
 private:
-    void LoadTexture();
     Vector2 InTexCoordUnits(Vector2 value) const;
+    void LoadTexture();
 
     ComponentTextureHandler handler;
     std::vector<Vertex> triangles;

@@ -1,23 +1,59 @@
 #include "engine/ui/components/ComponentTriggerGroup.h"
 
 #include "engine/core/Log.h"
-#include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
 {
 namespace
 {
-const RegisterComponentType<ComponentTriggerGroup, Component> registration(
-    "ComponentTriggerGroup",
-    {.isUpdated = TakesPart::No, .isDrawn = TakesPart::No, .kinds = {"Component"}, .childKinds = {"ComponentTrigger"}});
+const RegisterComponentType<ComponentTriggerGroup, Component>
+    registration("ComponentTriggerGroup",
+                 {.isUpdated = TakesPart::No, .isDrawn = TakesPart::No, .childKinds = {"ComponentTrigger"}});
+}
+
+void ComponentTriggerGroup::OnLoaded()
+{
+    Component::OnLoaded();
+    enabled = false;
+    visible = false;
+    inputEnabled = false;
+    FireFromProperties();
+}
+
+void ComponentTriggerGroup::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    Component::OnPropertyChanged(property);
+    if (!IsLoaded())
+        return;
+    for (Property<bool>* alwaysOff : {&enabled, &visible, &inputEnabled})
+        if (&property == alwaysOff)
+            *alwaysOff = false;
+    if (&property == &triggerIndex || &property == &triggerName)
+        FireFromProperties();
+}
+
+// Taking the choice back changes the properties again, which then choose nothing.
+void ComponentTriggerGroup::FireFromProperties()
+{
+    const int index = triggerIndex;
+    const AsciiString name = triggerName;
+    if (resetOnFire)
+    {
+        triggerIndex = -1;
+        triggerName = AsciiString();
+    }
+    if (index >= 0)
+        FireByIndex(index);
+    else if (!name.IsEmpty())
+        FireByName(name);
 }
 
 bool ComponentTriggerGroup::FireByIndex(int index)
 {
-    int skipped = 0;
+    int left = index;
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-        if (auto* trigger = GameCore::Cast<ComponentTrigger>(child); trigger && skipped++ == index)
+        if (auto* trigger = GameCore::Cast<ComponentTrigger>(child); trigger && left-- == 0)
         {
             Fire(*trigger);
             return true;
@@ -36,54 +72,15 @@ bool ComponentTriggerGroup::FireByName(const AsciiString& name)
     return trigger != nullptr;
 }
 
-bool ComponentTriggerGroup::FireFromProperties()
-{
-    const int index = triggerIndex;
-    const AsciiString name = triggerName;
-    if (resetOnFire)
-    {
-        triggerIndex = -1;
-        triggerName = AsciiString();
-    }
-    if (index >= 0)
-        return FireByIndex(index);
-    return !name.IsEmpty() && FireByName(name);
-}
-
-void ComponentTriggerGroup::Fire(ComponentTrigger& trigger)
+void ComponentTriggerGroup::Fire(ComponentTrigger& trigger) const
 {
     if (!deferTriggerUntilUpdate)
         return trigger.Fire();
     UserInterfaceManager::GetInstance().QueueCall(
-        [waiting = GameCore::GameCoreEntityWeakPtr<ComponentTrigger>(&trigger)]
+        [weak = GameCore::GameCoreEntityWeakPtr<ComponentTrigger>(&trigger)]
         {
-            if (ComponentTrigger* alive = waiting.Get())
-                alive->Fire();
+            if (ComponentTrigger* living = weak.Get())
+                living->Fire();
         });
-}
-
-void ComponentTriggerGroup::OnLoaded()
-{
-    Component::OnLoaded();
-    StayOff();
-    FireFromProperties();
-}
-
-void ComponentTriggerGroup::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
-{
-    Component::OnPropertyChanged(property);
-    if (!IsLoaded())
-        return;
-    if (&property == &enabled || &property == &visible || &property == &inputEnabled)
-        StayOff();
-    else if (&property == &triggerIndex || &property == &triggerName)
-        FireFromProperties();
-}
-
-void ComponentTriggerGroup::StayOff()
-{
-    enabled = false;
-    visible = false;
-    inputEnabled = false;
 }
 }

@@ -1,30 +1,26 @@
 #pragma once
 
-#include "engine/ui/core/Component.h"
+#include "engine/ui/components/ComponentTrigger.h"
 
 namespace Tavrel
 {
-class ComponentTrigger;
-
-// Several triggers of which one is fired by its number or its name: a file, a script or a binding writes it into a
-// property. The group is neither seen nor takes input.
+// Fires one of its triggers, chosen by a number or a name that files, scripts or code write into its properties.
 class ComponentTriggerGroup : public Component
 {
 public:
-    Property<int32_t> triggerIndex{this, "triggerIndex", -1}; // among the triggers that are its children
-    Property<AsciiString> triggerName{this, "triggerName"};   // anywhere below; while there is no index
+    Property<int32_t> triggerIndex{this, "triggerIndex", -1}; // among its triggers; comes before the name
+    Property<AsciiString> triggerName{this, "triggerName"};
     Property<bool> deferTriggerUntilUpdate{this, "deferTriggerUntilUpdate", false};
-    Property<bool> resetOnFire{this, "resetOnFire", true}; // so that the same value can be written again
+    Property<bool> resetOnFire{this, "resetOnFire", true}; // the choice, so that the same one can be made again
 
-    bool FireByIndex(int index); // false when there is none
+    bool FireByIndex(int index);
     bool FireByName(const AsciiString& name);
-    bool FireFromProperties();
 
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    void Fire(ComponentTrigger& trigger);
-    void StayOff();
+    void FireFromProperties();
+    void Fire(ComponentTrigger& trigger) const;
 };
 }

@@ -250,14 +250,13 @@ void ComponentVisual::RenderOutline(DrawList& list, const DrawStyle& style) cons
     list.AddFan(vertices, style);
 }
 
-void ComponentVisual::RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style,
-                                  const ClipRegion& region) const
+void ComponentVisual::RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const
 {
     if (!isOnScreen || derivedColour.Alpha() == 0)
         return;
     static ClipRegion visible;
     visible.SetOutline(shape, worldTransform);
-    visible.ClipTo(region);
+    visible.ClipTo(Component::GetClipRegion());
     static std::vector<Vertex> vertices;
     vertices.assign(visible.GetCorners().begin(), visible.GetCorners().end());
     Tint(vertices);

@@ -5,15 +5,7 @@
 
 namespace Tavrel
 {
-// What the player wants of the component that is chosen without a touch
-struct DpadStep
-{
-    bool up = false;
-    bool down = false;
-    bool left = false;
-    bool right = false;
-    bool isSelectDown = false;
-};
+struct DpadInput;
 
 // Base of what has a place and a size on the screen. It draws nothing itself; screens also use it to group others.
 //
@@ -125,10 +117,8 @@ public:
     void OnMultiTouchDown(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
+    virtual void OnDpadQuery(DpadInput&) {} // while it has the focus: it may keep a step for itself
     virtual void OnDpadFocusGained() { focusGainedEvent(*this); }
-    virtual void OnDpadFocusInside(ComponentVisual& /*focused*/) {} // it, or a component below it, has got that focus
-    virtual void OnDpadQuery(DpadStep&) {
-    } // what the player wants, while it has that focus; it may keep some for itself
     virtual void OnDpadFocusLost() { focusLostEvent(*this); }
 
     void Update(float seconds) override;
@@ -157,12 +147,8 @@ protected:
     // The outline with the derived colour on its corners, as most classes draw it
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
     // The same for any convex shape in the component's own coordinates, clipped like the component itself
-    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const
-    {
-        RenderShape(list, shape, style, Component::GetClipRegion());
-    }
-    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style,
-                     const ClipRegion& region) const;
+    void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const;
+    void Tint(std::span<Vertex> vertices) const; // in the derived colour
 
 private:
     struct MoveTo;
@@ -170,7 +156,6 @@ private:
     float GetAngle() const;
     TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
     void UpdateDerivedColour();
-    void Tint(std::span<Vertex> vertices) const;
     void UpdateOutline();
 
     // ComponentVisualLayout.cpp

@@ -15,6 +15,7 @@
 namespace Tavrel
 {
 class ComponentStyles;
+class DpadFocusManager;
 class StringTable;
 class UITextures;
 struct VelloUIProjectConfiguration;
@@ -90,7 +91,7 @@ public:
     Event<ComponentScreen&> screenEnabled;
     Event<ComponentScreen&> screenDisabled;
     Event<Component&> buttonPressed;
-    Event<Component&> textEdited;       // in a field
+    Event<Component&> textEdited; // in a field
     Event<Component&> textEditFinished;
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
@@ -123,13 +124,12 @@ public:
     Component* GetFocus() const { return focus.Get(); }
     void SetInputRestriction(Component* component); // only it takes touches, and those that ignore restrictions
     Component* GetInputRestriction() const { return inputRestriction.Get(); }
-    bool IsBelowNoDialog(const Component& screen) const { return !dialog || dialog.Get() == &screen; }
     bool CaptureTouch(uint32_t touchId, Component& component); // false when another one has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
 
-    Delegate<int(const AsciiString& name)> keyOfName; // set by the input devices; 0 for an unknown name
+    DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
 
     // What no component took; the flag tells that the game did
     struct InputDelegates
@@ -237,6 +237,7 @@ private:
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;
     GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
+    std::unique_ptr<DpadFocusManager> dpadFocus;
     std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch
     std::vector<Component*> targets;                   // of the event that is being told
     UITouchInfo pointer;                               // the first finger, as long as it is down

@@ -1,9 +1,11 @@
 #include "engine/ui/input/DpadFocusManager.h"
 
 #include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/InputManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Tavrel
@@ -11,353 +13,350 @@ namespace Tavrel
 namespace
 {
 constexpr float FocusScale = 1.1f;
-constexpr float FocusScaleSeconds = 0.1f;
-constexpr float FirstRepeatSeconds = 0.4f;
-constexpr float RepeatSeconds = 0.1f;
+constexpr float FocusSeconds = 0.1f;
+constexpr float FirstRepeat = 0.4f;
+constexpr float NextRepeats = 0.1f;
 constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
-constexpr float SearchGap = 5;         // between a component and its neighbours, in pixels
 
-constexpr int DirectionKeys[] = {InputCode::Up, InputCode::Down, InputCode::Left, InputCode::Right};
-constexpr int SelectCodes[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
+constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
 
-bool IsReady(const Component& component)
-{
-    return component.CanReceiveInput() && component.IsUpdating() && component.IsLoaded();
+const InputManager& Input() { return InputManager::GetInstance(); }
 }
 
-// What of the component can be seen and isn't covered by others
-bool IsReachable(const ComponentVisual& component)
+// A component that can have the focus now.
+struct DpadFocusManager::Focusable
 {
-    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const Vector2 size = interface.GetScreenSize();
-    Rectangle visible = component.GetScreenRect().Intersection({0, 0, size.x, size.y});
-    bool isPassed = false;
-    return !visible.IsEmpty() && interface.GetRoot()->ClipToUnoccluded(visible, component, isPassed);
-}
+    explicit Focusable(ComponentVisual& component) : component(&component), rectangle(component.GetScreenRect()) {}
 
-bool IsAnyDown(std::span<const int> codes)
-{
-    return std::any_of(codes.begin(), codes.end(), [](int code) { return InputManager::GetInstance().IsDown(code); });
-}
-}
+    Pointer component;
+    Rectangle rectangle; // on the screen, as if it had no focus
+    float growth = 1;    // as it is shown now
+    float sinceChange = 0;
+    bool isFocused = false;
+    bool wasFocused = false; // before the last change
 
-DpadFocusManager& DpadFocusManager::GetInstance()
-{
-    static DpadFocusManager& manager = *new DpadFocusManager;
-    return manager;
-}
-
-void DpadFocusManager::Update(float seconds)
-{
-    for (Focusable& focusable : focusables)
-        Animate(focusable, seconds);
-    if (!IsInUse())
-        return SetFocus(nullptr);
-
-    RefreshFocusables();
-    bool isTouched = false;
-    ComponentVisual* chosen = ChooseFocus();
-    if (ComponentVisual* requested = TakeRequest(isTouched))
-        chosen = requested;
-    if (isTouched)
-        return;
-    SetFocus(chosen);
-    if (!focused)
-        return;
-
-    DpadStep step = ReadStep(seconds);
-    focused->OnDpadQuery(step);
-    if (!focused)
-        return;
-    const Focusable* current = Find(focused.Get());
-    if (step.isSelectDown && current)
-        return Touch(*current);
-    if (ComponentVisual* target = FindTarget(*focused, step))
-        SetFocus(target);
-    else if (ComponentVisual* neighbour = current ? FindInDirection(*current, step) : nullptr)
-        SetFocus(neighbour);
-}
-
-void DpadFocusManager::Reset()
-{
-    focusables.clear();
-    focused = lastFocused = {};
-    request = {};
-    isKeyboardInUse = false;
-}
-
-bool DpadFocusManager::IsInUse()
-{
-    const InputManager& input = InputManager::GetInstance();
-    const bool isKeyDown = IsAnyDown(DirectionKeys) || IsAnyDown(SelectCodes);
-    isFirstKey = isKeyDown && !isKeyboardInUse;
-    isKeyboardInUse = (isKeyboardInUse || isKeyDown) && !input.IsTouched();
-    return isEnabled && (isKeyboardInUse || input.IsControllerActive());
-}
-
-// The focus
-
-void DpadFocusManager::SetFocus(ComponentVisual* component)
-{
-    ComponentVisual* former = focused.Get();
-    if (component == former)
-        return;
-    focused = component;
-    if (component)
-        lastFocused = component;
-    for (Focusable& focusable : focusables)
-        if (const bool isFocused = component && focusable.component.Get() == component;
-            isFocused != focusable.isFocused)
-        {
-            focusable.wasFocused = focusable.isFocused;
-            focusable.isFocused = isFocused;
-            focusable.secondsSinceChange = 0;
-        }
-    if (former)
-        former->OnDpadFocusLost();
-    if (component)
+    float GetProgress() const // of growing or shrinking
     {
-        component->OnDpadFocusGained();
-        for (Component* around = component; around; around = around->GetUIParent())
-            if (auto* visual = GameCore::Cast<ComponentVisual>(around))
-                visual->OnDpadFocusInside(*component);
+        const float part = std::min(sinceChange / FocusSeconds, 1.0f);
+        return isFocused ? part : wasFocused ? 1 - part : 0;
     }
-    focusChanged(former, component);
-}
+    void SetFocused(bool value)
+    {
+        if (value == isFocused)
+            return;
+        wasFocused = std::exchange(isFocused, value);
+        sinceChange = 0;
+        if (ComponentVisual* shown = component.Get())
+            value ? shown->OnDpadFocusGained() : shown->OnDpadFocusLost();
+    }
+};
+
+DpadFocusManager::DpadFocusManager() = default;
+
+DpadFocusManager::~DpadFocusManager() = default;
+
+ComponentVisual* DpadFocusManager::GetFocusedComponent() const { return focus.Get(); }
 
 bool DpadFocusManager::IsFocusedWithin(const Component& component) const
 {
-    const ComponentVisual* inside = focused.Get();
-    return inside && inside->IsDescendantOf(&component);
+    const Component* focused = focus.Get();
+    return focused && focused != &component && focused->IsDescendantOf(&component);
 }
 
-float DpadFocusManager::Focusable::GetProgress() const
-{
-    const float progress = std::min(secondsSinceChange / FocusScaleSeconds, 1.0f);
-    return isFocused ? progress : wasFocused ? 1 - progress : 0;
-}
-
-float DpadFocusManager::GetFocusAnimationProgress(const Component& component) const
+float DpadFocusManager::GetFocusAnimationProgress(const ComponentVisual& component) const
 {
     const Focusable* focusable = Find(&component);
     return focusable ? focusable->GetProgress() : 0;
 }
 
-void DpadFocusManager::Animate(Focusable& focusable, float seconds)
+void DpadFocusManager::Request(ComponentVisual& component, bool isTapped)
 {
-    ComponentVisual* component = focusable.component.Get();
-    if (!component)
+    requested = &component;
+    isRequestedTap = isTapped;
+}
+
+DpadFocusManager::Focusable* DpadFocusManager::Find(const ComponentVisual* component) const
+{
+    for (const auto& focusable : focusables)
+        if (component && focusable->component.Get() == component)
+            return focusable.get();
+    return nullptr;
+}
+
+void DpadFocusManager::SetFocus(ComponentVisual* component)
+{
+    Focusable* chosen = Find(component);
+    ComponentVisual* former = focus.Get();
+    ComponentVisual* now = chosen ? component : nullptr;
+    if (now == former)
         return;
-    // It grows around its origin, so that is where the rectangle without the growth shrinks to.
-    const Vector2 origin = component->LocalToScreen({});
+    focus = now;
+    if (now)
+        lastFocus = now;
+    if (Focusable* left = Find(former))
+        left->SetFocused(false);
+    else if (former) // it can't be seen any more
+        former->OnDpadFocusLost();
+    if (chosen)
+        chosen->SetFocused(true);
+    focusChanged(former, now);
+}
+
+// Frames
+
+bool DpadFocusManager::IsActive()
+{
+    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,  InputCode::Left,
+                            InputCode::Right, InputCode::Space, InputCode::Return};
+    const bool isPressed =
+        std::any_of(std::begin(Keys), std::end(Keys), [](int key) { return Input().IsPressed(key); });
+    isWoken = isPressed && !isSteeredByKeys && !Input().IsControllerActive();
+    isSteeredByKeys |= isPressed;
+    return isEnabled && (isSteeredByKeys || Input().IsControllerActive());
+}
+
+void DpadFocusManager::Update(float seconds)
+{
+    if (!IsActive())
+    {
+        SetFocus(nullptr);
+        focusables.clear();
+        requested = {};
+        return;
+    }
+    Refresh();
+    for (const auto& focusable : focusables)
+        Animate(*focusable, seconds);
+
+    ComponentVisual* chosen = focus.Get();
+    if (!Find(chosen))
+        chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
+    if (const Focusable* wanted = Find(std::exchange(requested, {}).Get()))
+    {
+        if (isRequestedTap)
+            return Tap(wanted->rectangle);
+        chosen = wanted->component.Get();
+    }
+    SetFocus(chosen);
+
+    DpadInput input = ReadInput(seconds);
+    const Focusable* current = Find(focus.Get());
+    if (!current)
+        return;
+    chosen->OnDpadQuery(input);
+    if (input.select)
+        return Tap(current->rectangle);
+    ComponentVisual* next = FindNamedTarget(*chosen, input);
+    if (!next)
+        next = Search(current->rectangle, input);
+    if (next)
+        SetFocus(next);
+}
+
+void DpadFocusManager::Animate(Focusable& focusable, float seconds) const
+{
+    ComponentVisual& component = *focusable.component.Get();
+    // It has grown around its origin, so that is where it shrinks to.
+    const Vector2 origin = component.LocalToScreen({});
     const auto shrink = [&](Vector2 corner) { return origin + (corner - origin) / focusable.growth; };
-    const Rectangle shown = component->GetScreenRect();
-    const Vector2 topLeft = shrink(shown.Position());
+    const Rectangle shown = component.GetScreenRect();
+    const Vector2 topLeft = shrink({shown.left, shown.top});
     const Vector2 bottomRight = shrink({shown.right, shown.bottom});
     focusable.rectangle = {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
 
-    focusable.secondsSinceChange += seconds;
-    focusable.growth = component->dpadOnFocusScaleEnabled ? 1 + (FocusScale - 1) * focusable.GetProgress() : 1;
+    focusable.sinceChange += seconds;
+    focusable.growth = component.dpadOnFocusScaleEnabled ? 1 + (FocusScale - 1) * focusable.GetProgress() : 1.0f;
     if (focusable.growth != 1)
-        component->scale.SetFrameOverride(component->scale.GetLiveValue() * focusable.growth);
+        component.scale.SetFrameOverride(component.scale.GetLiveValue() * focusable.growth);
 }
 
-// What can have the focus
+// Components that can be focused
 
-DpadFocusManager::Focusable* DpadFocusManager::Find(const Component* component)
+void DpadFocusManager::Refresh()
 {
-    const auto found = std::find_if(focusables.begin(), focusables.end(),
-                                    [=](const Focusable& known) { return known.component.Get() == component; });
-    return component && found != focusables.end() ? &*found : nullptr;
+    std::vector<std::unique_ptr<Focusable>> former;
+    former.swap(focusables);
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    bool hasDialog = false;
+    for (Component* screen = interface.GetRoot()->GetFirstChild(); screen; screen = screen->GetNextSibling())
+    {
+        if (!interface.IsScreenActive(*screen))
+            continue;
+        const bool isDialog = screen->IsKindOf<ComponentScreenDialog>();
+        if (isDialog) // the highest one takes all input
+            focusables.clear();
+        hasDialog |= isDialog;
+        if (isDialog || !hasDialog)
+            AddFocusables(*screen, former);
+    }
 }
 
-const DpadFocusManager::Focusable* DpadFocusManager::Find(const Component* component) const
+void DpadFocusManager::AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former)
 {
-    return const_cast<DpadFocusManager*>(this)->Find(component);
+    if (!component.CanReceiveInput())
+        return;
+    auto* visual = GameCore::Cast<ComponentVisual>(&component);
+    const Component* only = UserInterfaceManager::GetInstance().GetInputRestriction();
+    if (visual && visual->allowDpadFocus && (!only || only == visual || visual->ignoreSingleInput) &&
+        IsInSight(*visual))
+    {
+        const auto known =
+            std::find_if(former.begin(), former.end(),
+                         [visual](const auto& focusable) { return focusable && focusable->component.Get() == visual; });
+        focusables.push_back(known != former.end() ? std::move(*known) : std::make_unique<Focusable>(*visual));
+    }
+    for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
+        AddFocusables(*child, former);
 }
 
-void DpadFocusManager::RefreshFocusables()
+bool DpadFocusManager::IsInSight(const ComponentVisual& component) const
 {
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    std::vector<Focusable> refreshed;
-    for (Component* screen = interface.GetRoot()->GetFirstChild(); screen; screen = screen->GetNextSibling())
-        if (interface.IsScreenActive(*screen) && interface.IsBelowNoDialog(*screen) && IsReady(*screen))
-            CollectFocusables(*screen, refreshed);
-    focusables = std::move(refreshed);
+    Rectangle seen = component.GetScreenRect().Intersection(interface.GetScreenRegion().GetBounds());
+    bool isPassed = false;
+    return !seen.IsEmpty() && interface.GetRoot()->ClipToUnoccluded(seen, component, isPassed);
 }
 
-void DpadFocusManager::CollectFocusables(Component& parent, std::vector<Focusable>& collected)
+ComponentVisual* DpadFocusManager::ChooseDefault() const
 {
-    const Component* only = UserInterfaceManager::GetInstance().GetInputRestriction();
-    for (Component* child = parent.GetFirstChild(); child; child = child->GetNextSibling())
-    {
-        if (!IsReady(*child))
-            continue;
-        auto* visual = GameCore::Cast<ComponentVisual>(child);
-        if (visual && visual->allowDpadFocus && (!only || only == visual || visual->ignoreSingleInput) &&
-            IsReachable(*visual))
-        {
-            const Focusable* known = Find(visual);
-            collected.push_back(known ? *known : Focusable{.component = visual, .rectangle = visual->GetScreenRect()});
-        }
-        CollectFocusables(*child, collected);
-    }
+    const auto best =
+        std::max_element(focusables.begin(), focusables.end(),
+                         [](const auto& a, const auto& b)
+                         { return a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority; });
+    return best != focusables.end() ? (*best)->component.Get() : nullptr;
 }
 
-ComponentVisual* DpadFocusManager::ChooseFocus()
+// Input
+
+DpadFocusManager::Direction DpadFocusManager::ReadHeldDirection() const
 {
-    for (const auto* former : {&focused, &lastFocused})
-        if (Find(former->Get()))
-            return former->Get();
-    ComponentVisual* best = nullptr;
-    for (const Focusable& focusable : focusables)
-        if (ComponentVisual* component = focusable.component.Get();
-            !best || component->dpadFocusPriority > best->dpadFocusPriority)
-            best = component;
-    return best;
-}
-
-ComponentVisual* DpadFocusManager::TakeRequest(bool& isTouched)
-{
-    const Request taken = std::exchange(request, {});
-    const Focusable* wanted = Find(taken.component.Get());
-    if (!wanted)
-        return nullptr;
-    isTouched = taken.isTouch;
-    if (isTouched)
-        Touch(*wanted);
-    return taken.component.Get();
-}
-
-void DpadFocusManager::Touch(const Focusable& focusable)
-{
-    const Vector2 centre = focusable.rectangle.Centre();
-    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
-    InputManager::GetInstance().SetPointer({centre.x / size.x, centre.y / size.y});
-}
-
-// What the player wants
-
-bool DpadFocusManager::IsSelectDown() { return IsAnyDown(SelectCodes); }
-
-// A direction that is held steps again after a while, and then faster.
-DpadStep DpadFocusManager::ReadStep(float seconds)
-{
-    DpadStep step;
-    step.isSelectDown = IsSelectDown();
-    const Direction direction = ReadHeldDirection();
-    const bool isRepeated = direction == std::exchange(heldDirection, direction);
-    if (direction == Direction::None || isFirstKey)
-        return step;
-    if (isRepeated)
-    {
-        secondsToRepeat -= seconds;
-        if (secondsToRepeat > TimeTolerance)
-            return step;
-    }
-    else
-        repeats = 0;
-    secondsToRepeat = repeats++ == 0 ? FirstRepeatSeconds : RepeatSeconds;
-    step.up = direction == Direction::Up;
-    step.down = direction == Direction::Down;
-    step.left = direction == Direction::Left;
-    step.right = direction == Direction::Right;
-    return step;
-}
-
-// Keys of the keyboard count in their first frame alone, so they don't repeat.
-DpadFocusManager::Direction DpadFocusManager::ReadHeldDirection()
-{
-    constexpr struct
-    {
-        Direction direction;
-        int key;
-        int button;
-    } Inputs[] = {
-        {Direction::Up, InputCode::Up, InputCode::PadUp},
-        {Direction::Down, InputCode::Down, InputCode::PadDown},
-        {Direction::Left, InputCode::Left, InputCode::PadLeft},
-        {Direction::Right, InputCode::Right, InputCode::PadRight},
-    };
-    const InputManager& input = InputManager::GetInstance();
+    const InputManager& input = Input();
+    Direction held = None;
     if (UserInterfaceManager::GetInstance().GetInputRestriction())
-        return Direction::None;
-    Direction held = Direction::None;
-    for (const auto& known : Inputs)
-        if (input.IsPressed(known.key))
-            held = known.direction;
-    if (!input.IsControllerActive())
         return held;
 
-    const auto readAxis = [&](int left, int right)
+    // Later ones win: keys, which step once for each press, then sticks, then the buttons.
+    struct ButtonRow
     {
-        const float a = input.GetController()->GetAxisValue(left);
-        const float b = input.GetController()->GetAxisValue(right);
-        return std::abs(b) > std::abs(a) ? b : a;
+        int code;
+        Direction direction;
     };
-    const float x = readAxis(InputCode::PadLeftX, InputCode::PadRightX);
-    const float y = readAxis(InputCode::PadLeftY, InputCode::PadRightY);
-    if (x != 0 && std::abs(x) > std::abs(y))
-        held = x > 0 ? Direction::Right : Direction::Left;
-    else if (y != 0)
-        held = y > 0 ? Direction::Down : Direction::Up;
-    for (const auto& known : Inputs)
-        if (input.GetController()->IsButtonDown(known.button))
-            held = known.direction;
+    for (const ButtonRow& row :
+         {ButtonRow{InputCode::Up, Up}, {InputCode::Down, Down}, {InputCode::Left, Left}, {InputCode::Right, Right}})
+        if (input.IsPressed(row.code))
+            held = row.direction;
+    const auto larger = [&input](int a, int b)
+    { return std::abs(input.GetValue(a)) > std::abs(input.GetValue(b)) ? input.GetValue(a) : input.GetValue(b); };
+    constexpr float Resting = 0.5f; // sticks are never quite still
+    if (const float x = larger(InputCode::PadRightStickX, InputCode::PadLeftStickX); std::abs(x) > Resting)
+        held = x > 0 ? Right : Left;
+    if (const float y = larger(InputCode::PadRightStickY, InputCode::PadLeftStickY); std::abs(y) > Resting)
+        held = y > 0 ? Down : Up;
+    for (const ButtonRow& row : {ButtonRow{InputCode::PadUp, Up},
+                                 {InputCode::PadDown, Down},
+                                 {InputCode::PadLeft, Left},
+                                 {InputCode::PadRight, Right}})
+        if (input.IsDown(row.code))
+            held = row.direction;
     return held;
+}
+
+DpadInput DpadFocusManager::ReadInput(float seconds)
+{
+    const Direction held = ReadHeldDirection();
+    if (held != std::exchange(heldDirection, held))
+    {
+        untilRepeat = 0;
+        repeats = 0;
+    }
+    else
+        untilRepeat -= seconds;
+
+    DpadInput input;
+    input.select =
+        std::any_of(std::begin(SelectButtons), std::end(SelectButtons), [](int code) { return Input().IsDown(code); });
+    if (held == None || isWoken || untilRepeat > TimeTolerance)
+        return input;
+    untilRepeat += repeats++ == 0 ? FirstRepeat : NextRepeats;
+    input.up = held == Up;
+    input.down = held == Down;
+    input.left = held == Left;
+    input.right = held == Right;
+    return input;
+}
+
+void DpadFocusManager::Tap(const Rectangle& rectangle)
+{
+    const Vector2 centre = rectangle.Position() + rectangle.Size() / 2;
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    InputManager::GetInstance().SpoofTouch({centre.x / screen.x, centre.y / screen.y});
 }
 
 // Where a direction leads
 
-ComponentVisual* DpadFocusManager::FindTarget(ComponentVisual& from, const DpadStep& step) const
+ComponentVisual* DpadFocusManager::FindNamedTarget(ComponentVisual& from, const DpadInput& input) const
 {
-    const std::pair<bool, const AsciiString&> targets[] = {{step.left, from.dpadTargetLeft},
-                                                           {step.right, from.dpadTargetRight},
-                                                           {step.up, from.dpadTargetUp},
-                                                           {step.down, from.dpadTargetDown}};
-    ComponentVisual* found = nullptr;
-    for (const auto& [isWanted, path] : targets)
-        if (isWanted && !path.IsEmpty())
-            if (const Focusable* target = Find(UserInterfaceManager::GetInstance().ResolvePath(from, path)))
-                found = target->component.Get();
-    return found;
+    struct Row
+    {
+        bool isAsked;
+        const AsciiString& path;
+    };
+    ComponentVisual* target = nullptr;
+    for (const Row& row : {Row{input.left, from.dpadTargetLeft},
+                           {input.right, from.dpadTargetRight},
+                           {input.up, from.dpadTargetUp},
+                           {input.down, from.dpadTargetDown}})
+        if (row.isAsked && !row.path.IsEmpty())
+        {
+            Component* found = UserInterfaceManager::GetInstance().ResolvePath(from, row.path);
+            if (auto* visual = GameCore::Cast<ComponentVisual>(found); Find(visual))
+                target = visual;
+        }
+    return target;
 }
 
-// First what lies in the beam that the component throws in that direction, then everything else on that side that isn't
-// in one of its four beams. Of several the nearest.
-ComponentVisual* DpadFocusManager::FindInDirection(const Focusable& from, const DpadStep& step) const
+// First those that lie in the beam that the component throws in that direction, then any others on that side.
+ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput& input) const
 {
-    const auto [left, top, right, bottom] = from.rectangle;
-    const Vector2 centre = from.rectangle.Centre();
-    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
-    const float far = std::max(size.x, size.y);
-    const Rectangle beams[] = {{-far, top, centre.x, bottom},
-                               {centre.x, top, far + size.x, bottom},
-                               {left, -far, right, centre.y},
-                               {left, centre.y, right, far + size.y}};
-    const Rectangle sides[] = {{0, 0, left - SearchGap, size.y},
-                               {right + SearchGap, 0, size.x, size.y},
-                               {0, 0, size.x, top - SearchGap},
-                               {0, bottom + SearchGap, size.x, size.y}};
-    const bool wanted[] = {step.left, step.right, step.up, step.down};
-    const auto index = size_t(std::find(std::begin(wanted), std::end(wanted), true) - std::begin(wanted));
-    if (index == std::size(wanted))
+    constexpr float Gap = 5;
+
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    const float far = std::max(screen.x, screen.y);
+    const Vector2 centre = from.Position() + from.Size() / 2;
+    const Rectangle upBeam{from.left, -far, from.right, centre.y};
+    const Rectangle downBeam{from.left, centre.y, from.right, far + screen.y};
+    const Rectangle leftBeam{-far, from.top, centre.x, from.bottom};
+    const Rectangle rightBeam{centre.x, from.top, far + screen.x, from.bottom};
+
+    Rectangle beam;
+    Rectangle side;
+    if (input.left)
+        beam = leftBeam, side = {0, 0, from.left - Gap, screen.y};
+    else if (input.right)
+        beam = rightBeam, side = {from.right + Gap, 0, screen.x, screen.y};
+    else if (input.up)
+        beam = upBeam, side = {0, 0, screen.x, from.top - Gap};
+    else if (input.down)
+        beam = downBeam, side = {0, from.bottom + Gap, screen.x, screen.y};
+    else
         return nullptr;
 
     ComponentVisual* nearest = nullptr;
     bool isNearestInBeam = false;
     float nearestDistance = 0;
-    for (const Focusable& other : focusables)
+    for (const auto& focusable : focusables)
     {
-        ComponentVisual* component = other.component.Get();
-        if (!component || &other == &from || component->dpadFocusPriority < 0)
+        ComponentVisual* component = focusable->component.Get();
+        const Rectangle& rectangle = focusable->rectangle;
+        if (component == focus.Get() || component->dpadFocusPriority < 0)
             continue;
-        const bool isInBeam = other.rectangle.Intersects(beams[index]);
-        const auto isHit = [&](const Rectangle& beam) { return other.rectangle.Intersects(beam); };
-        if (!isInBeam && (component->directNavigationOnly || std::any_of(std::begin(beams), std::end(beams), isHit) ||
-                          !other.rectangle.Intersects(sides[index])))
+        const bool isInBeam = rectangle.Intersects(beam);
+        const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(side) &&
+                              !rectangle.Intersects(upBeam) && !rectangle.Intersects(downBeam) &&
+                              !rectangle.Intersects(leftBeam) && !rectangle.Intersects(rightBeam);
+        if (!isInBeam && !isBeside)
             continue;
-        const float distance = (other.rectangle.Centre() - centre).Length();
+        const float distance = (rectangle.Position() + rectangle.Size() / 2 - centre).Length();
         if (!nearest || isInBeam > isNearestInBeam || (isInBeam == isNearestInBeam && distance < nearestDistance))
         {
             nearest = component;

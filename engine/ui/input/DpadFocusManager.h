@@ -1,38 +1,55 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/core/Rectangle.h"
+#include "engine/ui/core/GameCoreEntity.h"
+
+#include <memory>
+#include <vector>
 
 namespace Tavrel
 {
-// Lets the player use screens without touching them: one component has the choice, directions move it to a neighbour,
-// and the select button touches it. Components take part with their property "allowDpadFocus".
+class Component;
+class ComponentVisual;
+
+// What the player asks of the component with the focus in this frame.
+struct DpadInput
+{
+    bool up = false;
+    bool down = false;
+    bool left = false;
+    bool right = false;
+    bool select = false; // as long as the button is held
+};
+
+// Steers the interface with a controller or the arrow keys: one component has the focus and stands out, a direction
+// moves it to the nearest one there, and the select button taps it. Components take part that allow it.
 //
-// The choice is there while a controller is plugged in, or from the first key of the keyboard until the next touch.
+// It works while a controller is connected, or from the first arrow or select key until the next touch.
 class DpadFocusManager
 {
 public:
-    static DpadFocusManager& GetInstance();
+    DpadFocusManager();
+    ~DpadFocusManager();
 
-    void Update(float seconds); // the interface does this once a frame
-    void Reset();               // forgets all components
+    void Update(float seconds);
+
+    void SetFocus(ComponentVisual* component); // ignored for one that doesn't take part now
+    ComponentVisual* GetFocusedComponent() const;
+    bool IsFocusedWithin(const Component& component) const;                  // strictly below it
+    float GetFocusAnimationProgress(const ComponentVisual& component) const; // 1: it has the focus, and grown
+
+    // In the next update: gives it the focus, or taps it without that.
+    void Request(ComponentVisual& component, bool isTapped);
+
+    void OnTouched() { isSteeredByKeys = false; }
+
+    Event<ComponentVisual* /*former*/, ComponentVisual* /*now*/> focusChanged; // either may be none
     bool isEnabled = true;
 
-    ComponentVisual* GetFocusedComponent() const { return focused.Get(); }
-    bool IsFocused(const Component& component) const { return focused.Get() == &component; }
-    bool IsFocusedWithin(const Component& component) const; // below it
-    // From 0 to 1 while it gains the focus, and back while it loses it.
-    float GetFocusAnimationProgress(const Component& component) const;
-
-    void SetFocus(ComponentVisual* component);
-    // In the next update, if the component can have the focus then
-    void RequestFocus(ComponentVisual& component) { request = {&component, false}; }
-    void RequestTouch(ComponentVisual& component) { request = {&component, true}; }
-
-    Event<ComponentVisual* /*old*/, ComponentVisual* /*new*/> focusChanged; // either may be none
-
 private:
-    enum class Direction
+    using Pointer = GameCore::GameCoreEntityWeakPtr<ComponentVisual>;
+    enum Direction
     {
         None,
         Up,
@@ -40,50 +57,32 @@ private:
         Left,
         Right
     };
+    struct Focusable;
 
-    struct Focusable
-    {
-        GameCore::GameCoreEntityWeakPtr<ComponentVisual> component;
-        Rectangle rectangle; // on the screen, without the growth that the focus brings
-        bool isFocused = false;
-        bool wasFocused = false; // before the last change
-        float secondsSinceChange = 0;
-        float growth = 1; // that is shown now
+    bool IsActive();
+    void Refresh();
+    void AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former);
+    bool IsInSight(const ComponentVisual& component) const;
+    void Animate(Focusable& focusable, float seconds) const;
+    Focusable* Find(const ComponentVisual* component) const;
+    ComponentVisual* ChooseDefault() const;
 
-        float GetProgress() const;
-    };
+    DpadInput ReadInput(float seconds);
+    Direction ReadHeldDirection() const;
+    ComponentVisual* FindNamedTarget(ComponentVisual& from, const DpadInput& input) const;
+    ComponentVisual* Search(const Rectangle& from, const DpadInput& input) const;
+    static void Tap(const Rectangle& rectangle);
 
-    struct Request
-    {
-        GameCore::GameCoreEntityWeakPtr<ComponentVisual> component;
-        bool isTouch = false;
-    };
+    std::vector<std::unique_ptr<Focusable>> focusables; // in the order of the tree
+    Pointer focus;
+    Pointer lastFocus; // gets it back when it can be seen again
+    Pointer requested;
+    bool isRequestedTap = false;
+    bool isSteeredByKeys = false;
+    bool isWoken = false; // by a key in this frame: it shows the focus, and doesn't move it yet
 
-    bool IsInUse();
-    void RefreshFocusables();
-    void CollectFocusables(Component& parent, std::vector<Focusable>& collected);
-    void Animate(Focusable& focusable, float seconds);
-    Focusable* Find(const Component* component);
-    const Focusable* Find(const Component* component) const;
-    ComponentVisual* ChooseFocus();
-    ComponentVisual* TakeRequest(bool& isTouched);
-    void Touch(const Focusable& focusable);
-    static bool IsSelectDown();
-
-    DpadStep ReadStep(float seconds);
-    static Direction ReadHeldDirection();
-    ComponentVisual* FindTarget(ComponentVisual& from, const DpadStep& step) const;
-    ComponentVisual* FindInDirection(const Focusable& from, const DpadStep& step) const;
-
-    std::vector<Focusable> focusables; // all that could have the focus now
-    GameCore::GameCoreEntityWeakPtr<ComponentVisual> focused;
-    GameCore::GameCoreEntityWeakPtr<ComponentVisual> lastFocused; // it gets the focus back when it reappears
-    Request request;
-
-    Direction heldDirection = Direction::None;
-    float secondsToRepeat = 0;
+    Direction heldDirection = None;
+    float untilRepeat = 0;
     int repeats = 0;
-    bool isKeyboardInUse = false;
-    bool isFirstKey = false; // it shows the choice, and doesn't move it yet
 };
 }

@@ -4,63 +4,41 @@
 
 #include <string_view>
 
-namespace Tavrel
+// Every key, button and axis has a number. Binding files and screens write their names.
+namespace Tavrel::InputCode
 {
-// Everything on a device that can be pressed, pushed or touched has a number. Screens and the file of bindings call it
-// by name, see FindInputCode. Up to sixteen touches and three axes have numbers that follow the first one's.
-namespace InputCode
-{
-enum : int
-{
-    None = 0,
+constexpr int Escape = 1;
+constexpr int Return = 29;
+constexpr int Space = 58;
+constexpr int Up = 95;
+constexpr int Left = 97;
+constexpr int Right = 98;
+constexpr int Down = 100;
 
-    // Keys, from here to LastKey
-    Escape = 1,
-    Return = 29,
-    Space = 58,
-    Up = 95,
-    Left = 97,
-    Right = 98,
-    Down = 100,
-    LastKey = 107,
+constexpr int MouseButton1 = 126;
+constexpr int MouseAxisX = 134;
+constexpr int MouseAxisY = 135;
+constexpr int Touch1 = 137; // 16 of each
+constexpr int TouchAxisX1 = 153;
+constexpr int TouchAxisY1 = 169;
 
-    MouseButton1 = 126,
-    MouseAxisX = 134,
-    MouseAxisY = 135,
-    Touch1 = 137,
-    TouchAxisX1 = 153,
-    TouchAxisY1 = 169,
+constexpr int PadUp = 219;
+constexpr int PadDown = 220;
+constexpr int PadLeft = 221;
+constexpr int PadRight = 222;
+constexpr int PadA = 223;
+constexpr int PadPause = 229;
+constexpr int PadStart = 230;
+constexpr int PadSelect = 231;
+constexpr int PadLeftStickX = 234; // sticks from -1 to 1, right and down
+constexpr int PadLeftStickY = 235;
+constexpr int PadRightStickX = 236;
+constexpr int PadRightStickY = 237;
+constexpr int PadLeftTrigger = 238;
+constexpr int PadRightTrigger = 239;
 
-    // Of controllers, from here to RightTrigger
-    PadUp = 219,
-    PadDown,
-    PadLeft,
-    PadRight,
-    PadA,
-    PadB,
-    PadX,
-    PadY,
-    PadLeftShoulder,
-    PadRightShoulder,
-    PadPause,
-    PadStart,
-    PadSelect,
-    PadLeftStick,
-    PadRightStick,
-    PadLeftX,
-    PadLeftY,
-    PadRightX,
-    PadRightY,
-    PadLeftTrigger,
-    PadRightTrigger,
+constexpr int Count = 241;
 
-    Pointer = 240 // events that carry a whole touch
-};
-}
-
-int FindInputCode(std::string_view name); // without regard to case; 0 for an unknown name
-int GetInputCode(App::Key key);           // 0 for keys that the game doesn't know
-
-constexpr bool IsKeyCode(int code) { return code > 0 && code <= InputCode::LastKey; }
-constexpr bool IsControllerCode(int code) { return code >= InputCode::PadUp && code <= InputCode::PadRightTrigger; }
+int Find(std::string_view name); // whatever its case; 0 for an unknown one
+int Of(App::Key key);            // 0 for keys that have none
 }

@@ -3,63 +3,40 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/platform/ios/AppEventHub.h"
-#include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/ui/core/UserInterfaceManager.h"
-#include "engine/ui/input/ButtonMaskDevice.h"
-#include "engine/ui/input/KeyboardDevice.h"
-#include "engine/ui/input/PointerDevice.h"
-#include "engine/ui/input/TouchPointerDevice.h"
-#include "engine/ui/input/TouchScreenDevice.h"
-#include "platform/app/Application.h"
+#include "engine/ui/input/DpadFocusManager.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
 namespace
 {
-constexpr struct
+constexpr uint32_t SpoofedTouch = ~uint32_t(0); // no finger has this number
+
+struct StateRow
 {
-    const char* name;
-    int phase;
-} Kinds[] = {
-    {"pressed", InputPhase::Pressed}, {"down", InputPhase::Down}, {"released", InputPhase::Released},
-    {"up", InputPhase::Up},           {"move", InputPhase::Move},
+    std::string_view name;
+    InputEvent::State state;
 };
+constexpr StateRow States[] = {{"pressed", InputEvent::Pressed},
+                               {"down", InputEvent::Down},
+                               {"released", InputEvent::Released},
+                               {"up", InputEvent::Up},
+                               {"move", InputEvent::Moved}};
 
-int FindKind(const AsciiString& name)
+// In the order of App::ControllerButton
+constexpr int ControllerButtons[] = {219, 220, 221, 222, 223, 224, 225, 226, 227, 228, 231, 230, 232, 233};
+static_assert(std::size(ControllerButtons) == size_t(App::ControllerButton::Count));
+
+// Takes the text up to the separator, or all of it, without the blanks in it.
+std::string Take(std::string_view& text, char separator)
 {
-    for (const auto& kind : Kinds)
-        if (name.GetHash() == AsciiString(kind.name).GetHash())
-            return kind.phase;
-    return 0;
-}
-
-const std::vector<App::Controller>* GetPluggedControllers()
-{
-    const TavrelAppDelegate* app = TavrelAppDelegate::sharedInstance();
-    return app ? &app->application().GetControllers() : nullptr;
-}
-
-int GetKeyByName(const AsciiString& name) { return FindInputCode(name.View()); }
-
-AsciiString WithoutBlanks(std::string_view text)
-{
-    std::string word;
-    for (const char c : text)
-        if (c > ' ')
-            word += c;
-    return AsciiString(word);
-}
-
-template <typename Action>
-void ForEachWord(std::string_view list, const Action& action)
-{
-    while (!list.empty())
-    {
-        const size_t end = std::min(list.find(','), list.size());
-        if (const AsciiString word = WithoutBlanks(list.substr(0, end)); !word.IsEmpty())
-            action(word);
-        list.remove_prefix(std::min(end + 1, list.size()));
-    }
+    const size_t end = std::min(text.find(separator), text.size());
+    std::string part(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    std::erase_if(part, [](char c) { return c <= ' '; });
+    return part;
 }
 }
 
@@ -69,170 +46,230 @@ InputManager& InputManager::GetInstance()
     return manager;
 }
 
-// Devices
-
-template <typename Device, typename... Arguments>
-Device& InputManager::Add(Arguments&&... arguments)
+void InputManager::Start()
 {
-    auto device = std::make_unique<Device>(std::forward<Arguments>(arguments)...);
-    Device& added = *device;
-    AddDevice(std::move(device));
-    return added;
-}
-
-void InputManager::CreateDevices()
-{
-    if (!devices.empty())
+    if (std::exchange(isStarted, true))
         return;
-    touchScreen = &Add<TouchScreenDevice>();
-    Add<TouchPointerDevice>(*touchScreen);
-    keyboard = &Add<KeyboardDevice>();
-    Add<ButtonMaskDevice>();
-    controller = &Add<GameControllerDevice>(controllerSource ? controllerSource : &GetPluggedControllers);
-    Add<PointerDevice>();
-
-    GetAppEventHub().touched.Add({this, &InputManager::OnTouched});
     GetAppEventHub().keyChanged.Add({this, &InputManager::OnKeyChanged});
-    UserInterfaceManager::GetInstance().keyOfName = &GetKeyByName;
+    GetAppEventHub().touched.Add({this, &InputManager::OnTouched});
 }
 
-void InputManager::AddDevice(std::unique_ptr<InputDevice> device)
+void InputManager::Stop()
 {
-    device->Start();
-    devices.push_back(std::move(device));
-}
-
-void InputManager::DestroyDevices()
-{
-    GetAppEventHub().touched.Remove({this, &InputManager::OnTouched});
     GetAppEventHub().keyChanged.Remove({this, &InputManager::OnKeyChanged});
-    devices.clear();
-    touchScreen = nullptr;
-    keyboard = nullptr;
-    controller = nullptr;
-    pointerId = 0;
-    isPointerSet = false;
-}
-
-void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
-{
-    touchScreen->SetTouch(touch, isDown, x, y);
-}
-
-void InputManager::OnKeyChanged(App::Key key, bool isDown) { keyboard->KeyChanged(key, isDown); }
-
-bool InputManager::IsPressed(int code) const
-{
-    return std::any_of(devices.begin(), devices.end(), [code](const auto& d) { return d->IsButtonPressed(code); });
-}
-
-bool InputManager::IsDown(int code) const
-{
-    return std::any_of(devices.begin(), devices.end(), [code](const auto& d) { return d->IsButtonDown(code); });
-}
-
-bool InputManager::IsTouched() const { return touchScreen && touchScreen->GetNewestDownTouch(); }
-
-// Frames
-
-void InputManager::Update(float seconds)
-{
-    if (isPaused)
-        return;
-    UpdatePointer();
-    for (size_t i = 0; i < devices.size(); ++i) // a listener may add one
-        devices[i]->Poll(seconds);
-}
-
-void InputManager::SetPointer(Vector2 position)
-{
-    pointerPosition = position;
-    isPointerSet = true;
-}
-
-void InputManager::UpdatePointer()
-{
-    if (std::exchange(isPointerSet, false))
-    {
-        const bool isNew = pointerId == 0;
-        if (isNew)
-            pointerId = MakeTouchId();
-        ReportPointer(isNew ? InputPhase::Pressed : InputPhase::Down);
-    }
-    else if (pointerId)
-    {
-        ReportPointer(InputPhase::Released);
-        pointerId = 0;
-    }
-}
-
-void InputManager::ReportPointer(int phase)
-{
-    const auto tellAxis = [&](InputDevice& device, int code, float value)
-    { device.Dispatch({.code = code, .phase = InputPhase::Move, .value = value, .position = {}}); };
-    for (size_t i = 0; i < devices.size(); ++i)
-    {
-        InputDevice& device = *devices[i];
-        if (!device.IsPointerSink())
-            continue;
-        device.Dispatch(
-            {.code = InputCode::Pointer, .phase = phase, .touchId = pointerId, .position = pointerPosition});
-        device.Dispatch({.code = InputCode::MouseButton1, .phase = phase, .value = 1, .position = {}});
-        if (phase == InputPhase::Down)
-        {
-            tellAxis(device, InputCode::MouseAxisX, pointerPosition.x);
-            tellAxis(device, InputCode::MouseAxisY, pointerPosition.y);
-        }
-    }
+    GetAppEventHub().touched.Remove({this, &InputManager::OnTouched});
+    isStarted = false;
+    inputs = {};
+    touches = {};
+    heldButtons.reset();
+    bindings.clear();
+    controllerCount = 0;
+    spoofedPosition.reset();
+    isSpoofedDown = false;
 }
 
 // Bindings
 
 bool InputManager::LoadBindings(const AsciiString& path)
 {
-    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
-    if (!bytes)
+    const std::optional<FileBytes> file = FileSystem::GetInstance().Load(path);
+    if (!file)
     {
-        Log("{0}: there are no bindings, keys and controllers do nothing in the game", path);
+        LogOnce("{0}: the actions of the game have no inputs without this file", path);
         return false;
     }
-    std::string_view text = AsText(*bytes);
+    std::string_view text(reinterpret_cast<const char*>(file->data()), file->size());
     while (!text.empty())
     {
         const size_t end = std::min(text.find('\n'), text.size());
-        ParseBindingLine(text.substr(0, end), path);
+        AddBinding(text.substr(0, end));
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     return true;
 }
 
-void InputManager::ParseBindingLine(std::string_view line, const AsciiString& path)
+void InputManager::AddBinding(std::string_view line)
 {
-    const size_t colon = line.find(':');
-    const size_t semicolon = line.find(';', colon == line.npos ? 0 : colon);
-    if (colon == line.npos || semicolon == line.npos)
-        return;
-    const uint32_t action = WithoutBlanks(line.substr(0, colon)).GetHash();
-
-    int phases = 0;
-    ForEachWord(line.substr(semicolon + 1), [&](const AsciiString& kind) { phases |= FindKind(kind); });
-    if (action == 0 || phases == 0)
-        return;
-    ForEachWord(line.substr(colon + 1, semicolon - colon - 1),
-                [&](const AsciiString& name)
-                {
-                    const int code = FindInputCode(name.View());
-                    if (code == InputCode::None)
-                        Log("{0}: there is no input \"{1}\"", path, name);
-                    else
-                        for (const auto& device : devices)
-                            device->RegisterListener(code, phases, action);
-                });
+    Binding binding;
+    binding.action = Take(line, ':').c_str();
+    std::string_view names = line.substr(0, std::min(line.find(';'), line.size()));
+    line.remove_prefix(std::min(names.size() + 1, line.size()));
+    while (!names.empty())
+    {
+        const std::string name = Take(names, ',');
+        if (const int code = InputCode::Find(name))
+            binding.codes.push_back(code);
+        else
+            LogOnce("The action \"{0}\" asks for an unknown input \"{1}\"", binding.action, name.c_str());
+    }
+    while (!line.empty())
+    {
+        const AsciiString name(Take(line, ',').c_str());
+        for (const StateRow& row : States)
+            if (name.EqualsNoCase(row.name))
+                binding.states |= row.state;
+    }
+    if (!binding.action.IsEmpty() && !binding.codes.empty() && binding.states)
+        bindings.push_back(std::move(binding));
 }
 
-void InputManager::BindAction(const AsciiString& action, const InputEventRouter::Listener& listener)
+void InputManager::BindAction(const AsciiString& action, Handler handler)
 {
-    for (const auto& device : devices)
-        device->SetListener(action.GetHash(), listener);
+    for (Binding& binding : bindings)
+        if (binding.action.EqualsNoCase(action))
+            binding.handlers.push_back(handler);
+}
+
+// Devices
+
+void InputManager::Hold(int code, bool isHeld)
+{
+    Input& input = inputs[size_t(code)];
+    input.wasHit |= isHeld && !input.isHeld;
+    input.isHeld = isHeld;
+}
+
+void InputManager::SetAxis(int code, bool isAlive, float value)
+{
+    Input& input = inputs[size_t(code)];
+    input.isAlive = isAlive;
+    input.value = value;
+}
+
+void InputManager::HoldButton(int code, bool isHeld)
+{
+    const auto kind = isHeld ? UIInputEvent::Kind::KeyDown : UIInputEvent::Kind::KeyUp;
+    const bool isTaken =
+        UserInterfaceManager::GetInstance().HandleInputEvent({.kind = kind, .key = code, .position = {}, .text = {}});
+    Hold(code, isHeld && !isTaken);
+}
+
+void InputManager::OnKeyChanged(App::Key key, bool isDown)
+{
+    if (const int code = InputCode::Of(key))
+        HoldButton(code, isDown);
+}
+
+bool InputManager::TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const Vector2 pixels = position * interface.GetScreenSize();
+    return interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = pixels, .text = {}});
+}
+
+void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
+{
+    using Kind = UIInputEvent::Kind;
+    const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
+    const bool isNew = !known || !known->isDown;
+    const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
+    if (kind == Kind::TouchDown)
+        UserInterfaceManager::GetInstance().GetDpadFocus().OnTouched();
+    const bool isTaken = TellInterface(kind, touch, {x, y});
+
+    auto place = std::find(touches.begin(), touches.end(), touch);
+    if (place == touches.end() && kind == Kind::TouchDown && !isTaken)
+    {
+        place = std::find(touches.begin(), touches.end(), 0u);
+        newestTouch = touch;
+    }
+    if (place == touches.end())
+        return;
+    *place = isDown ? touch : 0;
+    const int number = int(place - touches.begin());
+    Hold(InputCode::Touch1 + number, isDown);
+    SetAxis(InputCode::TouchAxisX1 + number, isDown, x);
+    SetAxis(InputCode::TouchAxisY1 + number, isDown, y);
+    if (touch != newestTouch)
+        return;
+    Hold(InputCode::MouseButton1, isDown);
+    SetAxis(InputCode::MouseAxisX, isDown, x);
+    SetAxis(InputCode::MouseAxisY, isDown, y);
+}
+
+// All controllers steer together.
+void InputManager::ReadControllers(std::span<const App::Controller> controllers)
+{
+    using App::Controller;
+    if (controllers.empty() && controllerCount == 0)
+        return;
+    controllerCount = controllers.size();
+    for (size_t i = 0; i < std::size(ControllerButtons); ++i)
+    {
+        const bool isHeld = std::any_of(controllers.begin(), controllers.end(),
+                                        [i](const Controller& controller) { return controller.buttons[i]; });
+        const int code = ControllerButtons[i];
+        if (isHeld == heldButtons[i])
+            continue;
+        heldButtons[i] = isHeld;
+        HoldButton(code, isHeld);
+        if (code == InputCode::PadStart)
+            HoldButton(InputCode::PadPause, isHeld);
+    }
+
+    struct AxisRow
+    {
+        int code;
+        float Controller::*axis;
+        float sign;
+    };
+    constexpr AxisRow Axes[] = {{InputCode::PadLeftStickX, &Controller::leftX, 1},
+                                {InputCode::PadLeftStickY, &Controller::leftY, -1},
+                                {InputCode::PadRightStickX, &Controller::rightX, 1},
+                                {InputCode::PadRightStickY, &Controller::rightY, -1},
+                                {InputCode::PadLeftTrigger, &Controller::leftTrigger, 1},
+                                {InputCode::PadRightTrigger, &Controller::rightTrigger, 1}};
+    for (const AxisRow& row : Axes)
+    {
+        float furthest = 0;
+        for (const Controller& controller : controllers)
+            if (std::abs(controller.*row.axis) > std::abs(furthest))
+                furthest = row.sign * controller.*row.axis;
+        SetAxis(row.code, !controllers.empty(), furthest);
+    }
+}
+
+void InputManager::MoveSpoofedTouch()
+{
+    using Kind = UIInputEvent::Kind;
+    if (spoofedPosition)
+    {
+        lastSpoofedPosition = *spoofedPosition;
+        TellInterface(std::exchange(isSpoofedDown, true) ? Kind::TouchMoved : Kind::TouchDown, SpoofedTouch,
+                      lastSpoofedPosition);
+    }
+    else if (std::exchange(isSpoofedDown, false))
+        TellInterface(Kind::TouchUp, SpoofedTouch, lastSpoofedPosition);
+    spoofedPosition.reset();
+}
+
+// Frames
+
+void InputManager::Update(std::span<const App::Controller> controllers)
+{
+    ReadControllers(controllers);
+    MoveSpoofedTouch();
+    for (Input& input : inputs)
+    {
+        input.wasDown = input.isDown;
+        input.isDown = std::exchange(input.wasHit, false) || input.isHeld;
+    }
+    for (size_t i = 0; i < bindings.size(); ++i)
+        for (size_t k = 0; k < bindings[i].codes.size(); ++k)
+            Fire(bindings[i], bindings[i].codes[k]);
+}
+
+void InputManager::Fire(const Binding& binding, int code) const
+{
+    const Input& input = GetInput(code);
+    uint32_t current = input.isDown ? InputEvent::Down : InputEvent::Up;
+    if (input.isDown != input.wasDown)
+        current |= input.isDown ? InputEvent::Pressed : InputEvent::Released;
+    if (input.isAlive)
+        current |= InputEvent::Moved;
+    for (const StateRow& row : States)
+        if (row.state & current & binding.states)
+            for (const Handler& handler : binding.handlers)
+                handler({code, row.state, row.state == InputEvent::Moved ? input.value : float(input.isDown)});
 }
 }

@@ -1,65 +1,104 @@
 #pragma once
 
-#include "engine/ui/input/GameControllerDevice.h"
+#include "engine/core/AsciiString.h"
+#include "engine/core/Delegate.h"
+#include "engine/core/Vector.h"
+#include "engine/ui/core/InputEvent.h"
 #include "engine/ui/input/InputCodes.h"
+#include "platform/app/Controllers.h"
 
-#include <memory>
+#include <array>
+#include <bitset>
+#include <optional>
+#include <span>
 
 namespace Tavrel
 {
-class KeyboardDevice;
-class TouchScreenDevice;
+// What happens to a key, button or axis in a frame.
+struct InputEvent
+{
+    enum State : uint32_t
+    {
+        Pressed = 1, // in this frame
+        Down = 2,
+        Released = 4, // in this frame
+        Up = 8,
+        Moved = 16
+    };
 
-// Owns the input devices, and knows from a file which of their inputs belong to which of the game's actions. The
-// interface gets every input first, the actions get what it leaves.
+    int code = 0;
+    State state = Up;
+    float value = 0; // 1 for a button that is down; where an axis stands
+};
+
+// Gathers what keyboard, touches and controllers do, offers it to the interface, and gives the rest to the game's
+// actions. Which inputs make an action is written in a file. Main thread.
 class InputManager
 {
 public:
+    using Handler = Delegate<void(const InputEvent&)>;
+
     static InputManager& GetInstance();
 
-    void CreateDevices();
-    GameControllerDevice::Source controllerSource; // set before the devices are made; otherwise the window's
-    void AddDevice(std::unique_ptr<InputDevice> device);
-    void DestroyDevices();
-    void Update(float seconds); // once a frame, before the game and the interface
-    bool isPaused = false;      // nothing is read
+    void Start(); // to listen to the devices
+    void Stop();  // and forget all bindings
 
-    // A line of the file is "action: input, input; kind, kind", see InputCodes for the inputs; the kinds are pressed,
-    // down, released, up and move. False when there is no such file. Loading another file adds its bindings.
+    // Adds the lines of a file, "action: input, input; state, state". False when it can't be read.
     bool LoadBindings(const AsciiString& path);
-    void BindAction(const AsciiString& action, const InputEventRouter::Listener& listener);
+    void BindAction(const AsciiString& action, Handler handler); // to all lines that were loaded for it
 
-    // By InputCode; over all devices
-    bool IsPressed(int code) const; // down since this frame
-    bool IsDown(int code) const;
-    bool IsDownByName(std::string_view name) const { return IsDown(FindInputCode(name)); }
-    bool IsTouched() const; // by a finger or the mouse
+    void Update(std::span<const App::Controller> controllers); // once a frame, before the game and its interface
 
-    const ControllerDevice* GetController() const { return controller; }
-    bool IsControllerActive() const { return controller && controller->GetControllerCount() > 0; }
+    bool IsDown(int code) const { return GetInput(code).isDown; }
+    bool IsPressed(int code) const { return GetInput(code).isDown && !GetInput(code).wasDown; } // in this frame
+    float GetValue(int code) const { return GetInput(code).value; }
+    bool IsControllerActive() const { return controllerCount > 0; }
 
-    // A finger without a player: it is down as long as this is called every frame, and lifted in the first frame
-    // without. Positions run from 0 to 1.
-    void SetPointer(Vector2 position);
+    // A finger there, in parts of the screen. It stays as long as it is asked for in every frame.
+    void SpoofTouch(Vector2 position) { spoofedPosition = position; }
 
 private:
+    struct Input
+    {
+        bool isHeld = false; // as the device says
+        bool wasHit = false; // since the last frame, however short
+        bool isDown = false; // as this frame sees it
+        bool wasDown = false;
+        bool isAlive = false; // an axis that somebody moves
+        float value = 0;
+    };
+    struct Binding
+    {
+        AsciiString action;
+        std::vector<int> codes;
+        uint32_t states = 0;
+        std::vector<Handler> handlers;
+    };
+
     InputManager() = default;
 
-    template <typename Device, typename... Arguments>
-    Device& Add(Arguments&&... arguments);
-    void ParseBindingLine(std::string_view line, const AsciiString& path);
-    void UpdatePointer();
-    void ReportPointer(int phase);
-    void OnTouched(uint32_t touch, bool isDown, float x, float y);
+    const Input& GetInput(int code) const { return inputs[code > 0 && code < InputCode::Count ? size_t(code) : 0]; }
+    void Hold(int code, bool isHeld);
+    void SetAxis(int code, bool isAlive, float value);
     void OnKeyChanged(App::Key key, bool isDown);
+    void OnTouched(uint32_t touch, bool isDown, float x, float y);
+    void HoldButton(int code, bool isHeld); // of keyboard and controllers: the interface may take it
+    bool TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
 
-    std::vector<std::unique_ptr<InputDevice>> devices;
-    TouchScreenDevice* touchScreen = nullptr;
-    KeyboardDevice* keyboard = nullptr;
-    ControllerDevice* controller = nullptr;
+    void ReadControllers(std::span<const App::Controller> controllers);
+    void MoveSpoofedTouch();
+    void AddBinding(std::string_view line);
+    void Fire(const Binding& binding, int code) const;
 
-    uint32_t pointerId = 0; // while it is down
-    Vector2 pointerPosition;
-    bool isPointerSet = false; // since the last frame
+    std::array<Input, InputCode::Count> inputs; // by their codes; the first one is never used
+    std::array<uint32_t, 16> touches{};         // those that the interface has left to the game; 0 for a free place
+    uint32_t newestTouch = 0;
+    std::vector<Binding> bindings;
+    size_t controllerCount = 0;
+    std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // of any controller
+    std::optional<Vector2> spoofedPosition;
+    Vector2 lastSpoofedPosition;
+    bool isSpoofedDown = false;
+    bool isStarted = false;
 };
 }

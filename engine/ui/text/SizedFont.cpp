@@ -125,9 +125,10 @@ void SizedFont::AddPicture(Glyph& glyph, char32_t character, const GlyphEffect& 
     std::vector<uint32_t> pixels(bitmap.coverage.size());
     std::transform(bitmap.coverage.begin(), bitmap.coverage.end(), pixels.begin(),
                    [](uint8_t coverage) { return uint32_t(coverage) << 24 | 0xFFFFFF; });
+    const SmartPtr<TextureAtlas>& atlas = FontSystem::GetInstance().GetAtlas();
     const AtlasKey key{uint64_t(++nextPictureNumber), 0};
-    const AtlasNode* node = FontSystem::GetInstance().GetAtlas()->AddImage(std::as_bytes(std::span(pixels)),
-                                                                           uint32_t(width), uint32_t(height), key);
+    const AtlasNode* node = // no atlas once the font system has ended
+        atlas ? atlas->AddImage(std::as_bytes(std::span(pixels)), uint32_t(width), uint32_t(height), key) : nullptr;
     if (!node)
         return;
     const float unit = 1 / FontSystem::GetInstance().GetScale();

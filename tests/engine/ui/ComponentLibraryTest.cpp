@@ -1,8 +1,11 @@
+#include "engine/core/Format.h"
 #include "engine/ui/components/ComponentDataSourceNode.h"
 #include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentTriggerGroup.h"
 #include "engine/ui/core/DataSourceSchema.h"
+#include "engine/ui/core/MessageDispatcher.h"
+#include "engine/ui/core/UIFrameStatistics.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Tavrel
@@ -68,6 +71,46 @@ TEST_F(ComponentLibrary, DataSourceNodesShowPartsOfTheirSource)
     EXPECT_TRUE(screen.FindDescendant("inner")->GetDropDownValues("SubDataSource", paths));
     EXPECT_NE(std::find(paths.begin(), paths.end(), "@(^).price.coins"), paths.end());
     DataSource::ForgetAll();
+}
+
+TEST_F(ComponentLibrary, SleepsWhileNothingChanges)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentQuad' Id='a'/><component type='ComponentQuad'/>");
+    const auto run = [&]
+    {
+        RunFrames();
+        manager.DrawAllLayers();
+        RunFrames();
+        return UIFrameStatistics::last;
+    };
+    run();
+    EXPECT_EQ(run().updatedComponents, 0);
+    EXPECT_EQ(run().renderedComponents, 0);
+    EXPECT_EQ(run().highestLayer, 1);
+    static_cast<ComponentVisual*>(screen.FindChild("a"))->position = Vector3{5, 0, 0};
+    const UIFrameStatistics moved = run();
+    EXPECT_EQ(moved.updatedComponents, 2); // with its screen, which looks at the layout
+    EXPECT_EQ(moved.renderedComponents, 1);
+}
+
+TEST(MessageDispatcher, BringsMessagesToThoseWhoListen)
+{
+    struct Till
+    {
+        std::string heard;
+        void OnBought(const Message& message)
+        {
+            const MessageValue& price = message.values.at("price");
+            heard += Format("{0} {1};", price.GetInteger(), price.GetText()).CString();
+        }
+    } till;
+    MessageDispatcher& dispatcher = MessageDispatcher::GetInstance();
+    dispatcher.Subscribe("Bought", {&till, &Till::OnBought});
+    dispatcher.Dispatch({"bought", {{"price", 2.75f}}});
+    dispatcher.Dispatch({"sold", {}});
+    dispatcher.Unsubscribe("Bought", {&till, &Till::OnBought});
+    dispatcher.Dispatch({"bought", {}});
+    EXPECT_EQ(till.heard, "2 2.750000;");
 }
 
 TEST_F(ComponentLibrary, SchemaUnitesAllElementsOfAnArray)
