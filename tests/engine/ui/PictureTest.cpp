@@ -1,4 +1,4 @@
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/core/DataSource.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
@@ -78,6 +78,28 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
     EXPECT_EQ(At(25, 50), ColourRed);
     EXPECT_EQ(At(75, 50), Colour(0));
 }
+TEST_F(InterfacePicture, FillsHollowOutlines)
+{
+    struct Arrow : ComponentPolygon
+    {
+        void BuildPolygonPoints(std::vector<Vertex>& points) override
+        {
+            for (const Vector2 point : {Vector2{0, 0}, {100, 50}, {0, 100}, {50, 50}})
+            {
+                points.emplace_back().position = {point.x, point.y, 0};
+                points.back().colour = ColourWhite.ToFloats();
+            }
+        }
+    };
+    ShowContents("").AddChild(GameCore::MakeEntity<Arrow>());
+    RunFrames(2);
+    Draw();
+    EXPECT_EQ(At(70, 50), ColourWhite);
+    EXPECT_EQ(At(30, 20), ColourWhite);
+    EXPECT_EQ(At(30, 80), ColourWhite);
+    EXPECT_EQ(At(30, 50), Colour(0)); // the notch
+}
+
 // Every component of the library on one screen. Look at it with PICTURE=file.png
 TEST_F(InterfacePicture, ShowsTheGallery)
 {
