@@ -6,6 +6,7 @@
 
 namespace Tavrel
 {
+class RenderTargetRegion;
 class StringTable;
 
 // Shows a text: its own, or that of a key in a string table. It is laid out when something about it has changed.
@@ -112,11 +113,11 @@ private:
 
     const StringTable* FindStringTable() const;
     const ClipRegion& GetTextClip() const;
-    bool RenderPicture(DrawList& list);
+    bool RenderThroughTarget(DrawList& list);
 
     SmartPtr<TextBox> box;
-    SmartPtr<VelloUI::Async::InvokeJob> job; // while a worker lays it out
-    SmartPtr<Texture2D> picture;             // of the text, when it is drawn through a target
+    SmartPtr<VelloUI::Async::InvokeJob> job;    // while a worker lays it out
+    std::unique_ptr<RenderTargetRegion> target; // through which it is drawn
     SmartPtr<EffectPropertyValues> boost;
     bool isTextDirty = true;
 };

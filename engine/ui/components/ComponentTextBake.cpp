@@ -1,4 +1,5 @@
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/core/RenderTargetRegion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/text/FontSystem.h"
 
@@ -145,7 +146,8 @@ void ComponentText::Install(SmartPtr<TextBox> newBox)
     if (newBox->IsOutdated()) // the glyphs were refreshed while a worker had it
         return MarkTextDirty();
     box = std::move(newBox);
-    picture.Reset();
+    if (target)
+        target->MarkNeedsRedraw();
     MarkDrawingDirty();
     AutoSize();
 }

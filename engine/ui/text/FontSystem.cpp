@@ -54,11 +54,11 @@ void FontSystem::Shutdown()
     namedStyles.clear();
     aliases.clear();
     fallbacks.clear();
-    for (const auto& [name, family] : families) // a worker may still hold their fonts
+    DropGlyphs(); // a worker may still hold their fonts
+    for (const auto& [name, family] : families)
         family->fonts.clear();
     atlas.Reset();
     library.reset();
-    ++generation;
 }
 
 // Fonts
@@ -144,13 +144,21 @@ const MarkupStyle* FontSystem::FindNamedStyle(const AsciiString& name)
 
 // Glyphs
 
+void FontSystem::DropGlyphs()
+{
+    for (const auto& [name, family] : families)
+        for (const auto& [path, font] : family->fonts)
+            font->DropGlyphs();
+    ++generation;
+}
+
 void FontSystem::MakeAtlas()
 {
     constexpr uint32_t PageSize = 512;
     constexpr uint32_t Padding = 1;
     atlas = MakeSmart<TextureAtlas>(PageSize, PageSize, Padding, TextureAtlas::Format::Rgba8);
     atlas->SetNoMipMaps(true);
-    ++generation;
+    DropGlyphs(); // their pictures lie in the old one
 }
 
 void FontSystem::SetScale(float newScale)
@@ -169,9 +177,6 @@ void FontSystem::RefreshFontCache()
         return;
     {
         const MutexLock guard(lock);
-        for (const auto& [name, family] : families)
-            for (const auto& [path, font] : family->fonts)
-                font->DropGlyphs();
         MakeAtlas();
     }
     refreshed();

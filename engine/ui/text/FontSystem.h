@@ -57,6 +57,7 @@ private:
     FontSystem();
 
     void MakeAtlas();
+    void DropGlyphs();
 
     Mutex lock;
     std::shared_ptr<FT_LibraryRec_> library;

@@ -52,7 +52,8 @@ GlyphString::GlyphString(std::u32string_view text, size_t start, size_t end, con
             pen += fonts.GetKerning(text, i);
     }
     advance = pen;
-    if (settings.curveRadius != 0)
+    isBent = settings.curveRadius != 0;
+    if (isBent)
         Bend(settings.curveRadius);
     UpdateBounds();
 }
@@ -109,6 +110,41 @@ public:
           right(placement.transform.TransformPoint(placement.offset + Vector2{1, 0}) - origin),
           down(placement.transform.TransformPoint(placement.offset + Vector2{0, 1}) - origin)
     {
+        if (placement.snapsToPixels && std::abs(right.y) < 1e-4f && std::abs(down.x) < 1e-4f)
+            origin = {std::round(origin.x), std::round(origin.y)};
+    }
+
+    // Most texts have one colour, lie straight and are seen as a whole.
+    bool IsSimple() const
+    {
+        if (!string.gradient.empty() || string.isBent)
+            return false;
+        const IntRectangle& b = string.bounds;
+        const Vector2 start = origin + right * float(b.left) + down * float(b.top);
+        const Vector2 end = origin + right * float(b.right) + down * float(b.bottom);
+        const Rectangle area = placement.clip ? placement.clip->GetBounds() : Rectangle();
+        return !placement.clip ||
+               (placement.clip->IsRectangle() && right.y == 0 && down.x == 0 && start.x >= area.left &&
+                start.y >= area.top && end.x <= area.right && end.y <= area.bottom && right.x > 0 && down.y > 0);
+    }
+
+    void PaintSimple(const Quad& quad, Vertex* triangles) const
+    {
+        const Rectangle& p = quad.picture;
+        const Rectangle& t = quad.texture;
+        const Vector2 corner = origin + right * (quad.position.x + p.left) + down * (quad.position.y + p.top);
+        const Vector2 across = right * p.Width();
+        const Vector2 downwards = down * p.Height();
+        const Vector4 colour = ColourOf(quad, 0);
+        const auto set = [&colour](Vertex& vertex, Vector2 place, float u, float v) {
+            vertex = {{place.x, place.y, 0}, {u, v}, colour, {0, 0, 1}};
+        };
+        set(triangles[0], corner, t.left, t.top);
+        set(triangles[1], corner + across, t.right, t.top);
+        set(triangles[2], corner + across + downwards, t.right, t.bottom);
+        triangles[3] = triangles[0];
+        triangles[4] = triangles[2];
+        set(triangles[5], corner + downwards, t.left, t.bottom);
     }
 
     void Paint(const Quad& quad, std::vector<Vertex>& triangles)
@@ -220,15 +256,32 @@ private:
 
 void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
 {
+    constexpr size_t TrianglesOfGlyph = 2;
     static std::vector<Vertex> triangles; // on the main thread alone
+
     Painter painter(*this, placement);
+    const bool isSimple = painter.IsSimple();
     for (uint32_t page = 0; page < pages.size(); ++page)
     {
+        const DrawStyle style{pages[page]->GetTexture(), BlendMode::Alpha, placement.effect};
+        const auto isOnPage = [page](const Quad& quad) { return quad.page == page; };
+        if (isSimple)
+        {
+            const auto count = size_t(std::count_if(quads.begin(), quads.end(), isOnPage));
+            Vertex* next = list.AddTriangles(TrianglesOfGlyph * count, style).data();
+            for (const Quad& quad : quads)
+                if (isOnPage(quad))
+                {
+                    painter.PaintSimple(quad, next);
+                    next += 3 * TrianglesOfGlyph;
+                }
+            continue;
+        }
         triangles.clear();
         for (const Quad& quad : quads)
-            if (quad.page == page)
+            if (isOnPage(quad))
                 painter.Paint(quad, triangles);
-        list.AddTriangles(triangles, {pages[page]->GetTexture(), BlendMode::Alpha, placement.effect});
+        list.AddTriangles(triangles, style);
     }
 }
 }

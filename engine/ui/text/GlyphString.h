@@ -16,6 +16,7 @@ struct TextPlacement
     const ClipRegion* clip = nullptr; // in screen coordinates; none: nothing is cut off
     Colour tint = ColourWhite;
     SmartPtr<EffectPropertyValues> effect;
+    bool snapsToPixels = false; // each line starts on a whole pixel, when it lies straight
 };
 
 // One layer of a line of text: all its glyphs with one effect. The origin lies on the baseline where the text starts,
@@ -62,5 +63,6 @@ private:
     std::vector<GradientStop> gradient;
     IntRectangle bounds;
     float advance = 0;
+    bool isBent = false;
 };
 }
