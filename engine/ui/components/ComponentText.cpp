@@ -145,7 +145,7 @@ std::string ComponentText::BuildDisplayText() const
 
 void ComponentText::MarkTextDirty()
 {
-    isTextDirty = true;
+    needsRebake = true;
     if (target)
         target->MarkNeedsRedraw();
     MarkDrawingDirty();
@@ -193,17 +193,17 @@ bool ComponentText::GetDropDownValues(const AsciiString& key, std::vector<AsciiS
 void ComponentText::Update(float seconds)
 {
     ComponentVisual::Update(seconds);
-    if (isTextDirty)
+    if (needsRebake)
         Bake(loadTextAsync);
 }
 
 void ComponentText::RefreshText()
 {
-    if (isTextDirty)
+    if (needsRebake)
         Bake(false);
 }
 
-Vector2 ComponentText::GetTextOrigin() const
+Vector2 ComponentText::GetTextOffset() const
 {
     if (radius != 0)
         return Vector2{width, height} / 2 - GetOriginOffset();
@@ -245,7 +245,7 @@ void ComponentText::Render(DrawList& list)
     if (useRenderTarget && radius == 0 && RenderThroughTarget(list))
         return;
     target.reset();
-    const TextPlacement placement{GetWorldTransform(), GetTextOrigin(), &region,
+    const TextPlacement placement{GetWorldTransform(), GetTextOffset(), &region,
                                   GetDerivedColour(),  boost,           snapTextToPixel};
     box->Draw(list, placement);
 }
@@ -261,7 +261,7 @@ bool ComponentText::RenderThroughTarget(DrawList& list)
     {
         TextPlacement placement;
         placement.transform = TaggedMatrix(Matrix44::Scale({pixels, pixels, 1}));
-        placement.offset = GetTextOrigin() + GetOriginOffset();
+        placement.offset = GetTextOffset() + GetOriginOffset();
         DrawList letters;
         box->Draw(letters, placement);
         if (!target->Render([&letters] { letters.Draw(); }))

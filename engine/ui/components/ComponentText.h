@@ -98,12 +98,12 @@ public:
 
 protected:
     void MarkTextDirty();
-    virtual Vector2 GetTextOrigin() const; // of the text box, in the component's coordinates
+    virtual Vector2 GetTextOffset() const; // of the text box, in the component's coordinates
 
 private:
     // ComponentTextBake.cpp
-    SmartPtr<Font> ChooseFont() const;
-    float ChooseFontSize() const;
+    SmartPtr<Font> GetFont() const;
+    float GetSnappedFontSize() const;
     TextAlignment GetAlignment() const;
     TextStyle BuildStyle() const;
     TextBoxSettings BuildSettings() const;
@@ -119,6 +119,6 @@ private:
     SmartPtr<VelloUI::Async::InvokeJob> job;    // while a worker lays it out
     std::unique_ptr<RenderTargetRegion> target; // through which it is drawn
     SmartPtr<EffectPropertyValues> boost;
-    bool isTextDirty = true;
+    bool needsRebake = true;
 };
 }

@@ -37,7 +37,7 @@ bool FontSystem::Initialise(const VelloUIProjectConfiguration& project)
         }
         library = {started, [](FT_Library ended) { FT_Done_FreeType(ended); }};
     }
-    MakeAtlas();
+    RebuildAtlas();
     for (const auto& [alias, path] : project.fontAliases)
         AddFontAlias(path, alias);
     for (const auto& [path, fallback] : project.fontFallbacks)
@@ -152,7 +152,7 @@ void FontSystem::DropGlyphs()
     ++generation;
 }
 
-void FontSystem::MakeAtlas()
+void FontSystem::RebuildAtlas()
 {
     constexpr uint32_t PageSize = 512;
     constexpr uint32_t Padding = 1;
@@ -161,13 +161,16 @@ void FontSystem::MakeAtlas()
     DropGlyphs(); // their pictures lie in the old one
 }
 
-void FontSystem::SetScale(float newScale)
+void FontSystem::SetGlobalScaleAndRefresh(float newScale)
 {
     constexpr float LargestScale = 4;
     newScale = std::clamp(newScale, 1.0f, LargestScale);
     if (newScale == scale)
         return;
-    scale = newScale;
+    {
+        const MutexLock guard(lock); // no text is laid out in two scales
+        scale = newScale;
+    }
     RefreshFontCache();
 }
 
@@ -177,7 +180,7 @@ void FontSystem::RefreshFontCache()
         return;
     {
         const MutexLock guard(lock);
-        MakeAtlas();
+        RebuildAtlas();
     }
     refreshed();
 }

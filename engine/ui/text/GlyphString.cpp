@@ -32,7 +32,7 @@ GlyphString::GlyphString(std::u32string_view text, size_t start, size_t end, con
     float pen = 0;
     for (size_t i = start; i < end; ++i)
     {
-        const Glyph* glyph = fonts.At(i).Draw(text[i], settings.effect);
+        const Glyph* glyph = fonts.At(i).GetGlyph(text[i], settings.effect);
         if (!glyph->picture.IsEmpty())
         {
             Quad& quad = quads.emplace_back();
@@ -54,7 +54,7 @@ GlyphString::GlyphString(std::u32string_view text, size_t start, size_t end, con
     advance = pen;
     isBent = settings.curveRadius != 0;
     if (isBent)
-        Bend(settings.curveRadius);
+        ApplyCurve(settings.curveRadius);
     UpdateBounds();
 }
 
@@ -70,7 +70,7 @@ uint32_t GlyphString::FindPage(TextureAtlasPage* page)
 
 // The middle of the text comes to lie at the top of a circle around the origin, or with a negative radius at its
 // bottom.
-void GlyphString::Bend(float radius)
+void GlyphString::ApplyCurve(float radius)
 {
     for (Quad& quad : quads)
     {
@@ -107,8 +107,8 @@ public:
     Painter(const GlyphString& string, const TextPlacement& placement)
         : string(string), placement(placement), tint(placement.tint.ToFloats() * (1 / 255.0f)),
           origin(placement.transform.TransformPoint(placement.offset)),
-          right(placement.transform.TransformPoint(placement.offset + Vector2{1, 0}) - origin),
-          down(placement.transform.TransformPoint(placement.offset + Vector2{0, 1}) - origin)
+          right(placement.transform.TransformDirection({1, 0, 0}).XY()),
+          down(placement.transform.TransformDirection({0, 1, 0}).XY())
     {
         if (placement.snapsToPixels && std::abs(right.y) < 1e-4f && std::abs(down.x) < 1e-4f)
             origin = {std::round(origin.x), std::round(origin.y)};
@@ -119,13 +119,12 @@ public:
     {
         if (!string.gradient.empty() || string.isBent)
             return false;
+        if (!placement.clip)
+            return true;
         const IntRectangle& b = string.bounds;
-        const Vector2 start = origin + right * float(b.left) + down * float(b.top);
-        const Vector2 end = origin + right * float(b.right) + down * float(b.bottom);
-        const Rectangle area = placement.clip ? placement.clip->GetBounds() : Rectangle();
-        return !placement.clip ||
-               (placement.clip->IsRectangle() && right.y == 0 && down.x == 0 && start.x >= area.left &&
-                start.y >= area.top && end.x <= area.right && end.y <= area.bottom && right.x > 0 && down.y > 0);
+        const Vector2 corner = origin + right * float(b.left) + down * float(b.top);
+        const Vector2 opposite = origin + right * float(b.right) + down * float(b.bottom);
+        return right.y == 0 && down.x == 0 && IsVisible(corner) && IsVisible(opposite);
     }
 
     void PaintSimple(const Quad& quad, Vertex* triangles) const
@@ -228,21 +227,19 @@ private:
             const Vector2 place = origin + right * vertex.position.x + down * vertex.position.y;
             vertex.position = {place.x, place.y, 0};
         }
-        if (placement.clip && !IsInside(polygon, placement.clip->GetBounds()))
+        const auto isVisible = [this](const Vertex& vertex) { return IsVisible(vertex.position.XY()); };
+        if (placement.clip && !std::all_of(polygon.begin(), polygon.end(), isVisible))
             placement.clip->ClipFan(polygon);
         for (size_t i = 2; i < polygon.size(); ++i)
             triangles.insert(triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
     }
 
-    bool IsInside(const std::vector<Vertex>& polygon, const Rectangle& area) const
+    // For sure: what another outline than a rectangle cuts off is worked out when it is cut.
+    bool IsVisible(Vector2 point) const
     {
-        return placement.clip->IsRectangle() && std::all_of(polygon.begin(), polygon.end(),
-                                                            [&](const Vertex& vertex)
-                                                            {
-                                                                const Vector3& p = vertex.position;
-                                                                return p.x >= area.left && p.x <= area.right &&
-                                                                       p.y >= area.top && p.y <= area.bottom;
-                                                            });
+        const Rectangle& area = placement.clip->GetBounds();
+        return placement.clip->IsRectangle() && point.x >= area.left && point.x <= area.right && point.y >= area.top &&
+               point.y <= area.bottom;
     }
 
     const GlyphString& string;

@@ -37,7 +37,6 @@ public:
     GlyphString(std::u32string_view text, size_t start, size_t end, const TextFonts& fonts, Settings settings);
 
     const IntRectangle& GetBounds() const { return bounds; } // at least as wide as the pen went
-    float GetAdvance() const { return advance; }
     void Draw(DrawList& list, const TextPlacement& placement) const;
 
 private:
@@ -53,7 +52,7 @@ private:
     };
     class Painter;
 
-    void Bend(float radius);
+    void ApplyCurve(float radius);
     void UpdateBounds();
     uint32_t FindPage(TextureAtlasPage* page);
 

@@ -6,6 +6,9 @@ namespace Tavrel
 class TextPicture : public InterfacePicture
 {
 protected:
+    TextPicture() { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "fonts", 0); }
+    ~TextPicture() override { FileSystem::GetInstance().Unmount("fonts"); }
+
     void SetUp() override
     {
         InterfacePicture::SetUp();

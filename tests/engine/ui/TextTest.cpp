@@ -105,7 +105,7 @@ TEST_F(Text, ShrinksUntilItFits)
     EXPECT_GT(small.GetBounds().Width(), 130);
 
     settings.sizes = {8, 30, 12};
-    EXPECT_EQ(TextBox(settings).GetFontSize(), 12);
+    EXPECT_EQ(TextBox(settings).GetFittedSize(), 12);
 
     settings = Settings("five words in one line", 40);
     settings.width = 150;
