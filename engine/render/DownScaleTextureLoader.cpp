@@ -66,31 +66,35 @@ std::unique_ptr<TextureImage> ReducePicture(const TextureImage& original, int di
 }
 
 DownScaleTextureLoader::DownScaleTextureLoader(SmartPtr<TextureSource> original, const AsciiString& path, int divisor)
-    : original(std::move(original)), cachePath(Format("downscaled_textures_{0}/{1}", divisor, path)), divisor(divisor)
+    : original(std::move(original)), path(path), cachePath(Format("downscaled_textures_{0}/{1}", divisor, path)),
+      divisor(divisor)
 {
 }
 
 TextureImage* DownScaleTextureLoader::CreateImage()
 {
-    const AcquiredImage image(original);
-    if (!image)
-        return nullptr;
-    const Sha256Digest::Value digest = Sha256Digest::Of(image->GetImage(0, 0));
-    const AsciiString digestPath = cachePath + ".hash";
     FileSystem& files = FileSystem::GetInstance();
+    const AsciiString digestPath = cachePath + ".hash";
+    const std::optional<FileBytes> file = files.Load(path);
+    if (!file)
+        return nullptr;
+    const Sha256Digest::Value digest = Sha256Digest::Of(*file);
     const std::optional<FileBytes> known = files.Load(digestPath, GetCacheRoot());
     if (known && std::ranges::equal(*known, digest))
         if (cached = CreateTextureLoaderFromFile(cachePath, GetCacheRoot()); cached)
             if (TextureImage* kept = cached->AcquireImage())
                 return kept;
+    cached.Reset();
 
+    const AcquiredImage image(original);
+    if (!image)
+        return nullptr;
     reduced = ReducePicture(*image.Get(), divisor);
     if (!reduced)
     {
         cached = original;
         return cached->AcquireImage();
     }
-    cached.Reset();
     if (files.Save(cachePath, TextureWriter::WriteTex3Format(*reduced), GetCacheRoot()))
         files.Save(digestPath, digest, GetCacheRoot());
     return reduced.get();

@@ -20,6 +20,7 @@ protected:
 
 private:
     SmartPtr<TextureSource> original;
+    AsciiString path;
     AsciiString cachePath;
     int divisor;
     SmartPtr<TextureSource> cached;        // what gives the image: the file in the cache or the original,

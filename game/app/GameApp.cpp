@@ -3,11 +3,19 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/platform/ios/TavrelViewController.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "game/app/AdState.h"
+#include "game/app/GameCenterServices.h"
+#include "game/app/ICloudSave.h"
+#include "game/app/PlayerProfile.h"
+#include "game/app/SaveSlots.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
 
@@ -17,6 +25,8 @@ namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr float FixedStep = 1.0f / 60;
+constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
+constexpr int TabletHeight = 360;
 
 GameApp* instance = nullptr;
 
@@ -50,7 +60,8 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
-    GetAppEventHub().touched.Add({this, &GameApp::OnTouched});
+    ICloudSave::GetInstance().SignIn();
+    GameCenterServices::GetInstance().AuthenticateLocalPlayer();
     return GetRenderer().Initialise();
 }
 
@@ -62,7 +73,17 @@ bool GameApp::PostInit()
         Log("{0}: the interface's project can't be read", ProjectFile);
         return false;
     }
+    if (IsTablet())
+    {
+        project.workspaceWidth = TabletWidth;
+        project.workspaceHeight = TabletHeight;
+    }
+    // Pictures are made for the finest phones; coarser screens load them at half their size.
+    constexpr int FineScreenWidth = 2000;
+    UserInterfaceManager::GetInstance().GetTextures().downScale =
+        GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1;
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    GameInput::Create();
     CreateGameData();
     if (singleScreen.IsEmpty())
         screens->Start();
@@ -76,8 +97,20 @@ void GameApp::CreateGameData()
     CreateDefDatabase();
     CreateMetaTables();
     GameSoundManager::Create();
+    CreateAdState();
+    LoadProfile();
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
+}
+
+void GameApp::LoadProfile()
+{
+    PlayerProfile& profile = CreateProfile();
+    LoadCommonProperties(profile);
+    LoadSlotIndex();
+    profile.Load(GetCurrentSlot());
+    GameSoundManager::GetInstance()->SetMusicOn(profile.isMusicOn);
+    GameSoundManager::GetInstance()->SetEffectsOn(profile.isSfxOn);
 }
 
 void GameApp::DestroyGameData()
@@ -85,6 +118,8 @@ void GameApp::DestroyGameData()
     screens.reset();
     flow->ProcessFrame(); // the screens have asked for their layouts to be unloaded
     flow.reset();
+    DestroyProfile();
+    DestroyAdState();
     GameSoundManager::Destroy();
     DestroyMetaTables();
     DestroyDefDatabase();
@@ -105,6 +140,8 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
+    GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
 
@@ -113,25 +150,16 @@ void GameApp::Update(float seconds)
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();
+    const bool isInMenu = screens->IsOpenOrPending(CanvasIntro) || screens->IsOpenOrPending(CanvasMain);
+    GetProfile()->Update(seconds, nowSeconds, isInMenu);
 }
 
 void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
 
 void GameApp::Shutdown()
 {
-    GetAppEventHub().touched.Remove({this, &GameApp::OnTouched});
     DestroyGameData();
+    GameInput::Destroy();
     UserInterfaceManager::GetInstance().Shutdown();
-}
-
-void GameApp::OnTouched(uint32_t touch, bool isDown, float x, float y)
-{
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const bool isKnown = interface.GetTouch(touch) != nullptr;
-    const auto kind = !isDown   ? UIInputEvent::Kind::TouchUp
-                      : isKnown ? UIInputEvent::Kind::TouchMoved
-                                : UIInputEvent::Kind::TouchDown;
-    const Vector2 size = interface.GetScreenSize();
-    interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = {x * size.x, y * size.y}, .text = {}});
 }
 }

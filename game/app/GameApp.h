@@ -39,9 +39,9 @@ public:
 
 private:
     void CreateGameData();
+    void LoadProfile();
     void DestroyGameData();
     void Restart();
-    void OnTouched(uint32_t touch, bool isDown, float x, float y);
 
     // Patches: an archive in the save folder whose files come before the bundle's
     void CheckAndMountPatch();

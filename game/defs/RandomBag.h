@@ -9,6 +9,8 @@
 
 namespace Tavrel
 {
+class JsonSerializer;
+
 // What is kept of one entry of a bag from run to run.
 struct SavedBagEntry
 {
@@ -18,6 +20,7 @@ struct SavedBagEntry
     bool wasPicked = false;
     bool wasPickedInPass = false;
 
+    void Bind(JsonSerializer& json);
     bool operator==(const SavedBagEntry&) const = default;
 };
 using SavedBag = std::vector<SavedBagEntry>;

@@ -39,6 +39,8 @@ public:
     // What the rest of the game tells
     void SetMusicOn(bool isOn) { conditions.isMusicOn = isOn; } // the player's switches
     void SetEffectsOn(bool isOn) { conditions.isEffectsOn = isOn; }
+    void SetMusicVolume(float volume) { conditions.musicVolume = volume; } // from 0 to 1
+    void SetEffectsVolume(float volume) { conditions.effectsVolume = volume; }
     void SetInRun(bool isIn) { isInRun = isIn; }
     void SetDialogueOpen(bool isOpen) { isDialogueOpen = isOpen; }
     void SetGameplayPaused(bool isPaused) { conditions.isGameplayPaused = isPaused; }
@@ -47,7 +49,8 @@ public:
     void SetLaboratoryActive(bool isIt) { isLaboratoryActive = isIt; } // the 3D scene has the sound for itself
 
     bool IsMusicOn() const { return conditions.isMusicOn; }
-    float GetEffectsVolume() const { return conditions.isEffectsOn ? 1.0f : 0.0f; }
+    float GetMusicVolume() const { return conditions.isMusicOn ? conditions.musicVolume : 0.0f; }
+    float GetEffectsVolume() const { return conditions.isEffectsOn ? conditions.effectsVolume : 0.0f; }
     float GetDuckingLevel() const { return conditions.duckingLevel; }
 
 private:

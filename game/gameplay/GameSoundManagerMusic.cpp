@@ -100,7 +100,7 @@ void GameSoundManager::UpdateMusicFade(float seconds)
 
 void GameSoundManager::ApplyMusicVolume()
 {
-    float volume = conditions.isMusicOn && !isSilenced && !isLaboratoryActive ? musicLevel : 0;
+    float volume = conditions.isMusicOn && !isSilenced && !isLaboratoryActive ? musicLevel * conditions.musicVolume : 0;
     if (music)
         volume *= music->volume;
     if (music && music->category)

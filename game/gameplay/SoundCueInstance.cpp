@@ -116,10 +116,12 @@ void SoundCueInstance::StartDueParts(float seconds)
 
 float SoundCueInstance::GetVolume(const SoundConditions& conditions) const
 {
-    const bool isOn = cue->type == DefSoundCue::Type::Music ? conditions.isMusicOn : conditions.isEffectsOn;
+    const bool isMusic = cue->type == DefSoundCue::Type::Music;
+    const bool isOn = isMusic ? conditions.isMusicOn : conditions.isEffectsOn;
+    const float wanted = isMusic ? conditions.musicVolume : conditions.effectsVolume;
     const float category =
         cue->category ? cue->category->GetVolume(conditions.duckingCue.Get(), conditions.duckingLevel) : 1;
-    return isOn ? volume * fade * category : 0;
+    return isOn ? wanted * volume * fade * category : 0;
 }
 
 // Time stands still for it.

@@ -14,6 +14,8 @@ struct SoundConditions
     Vector2 listener;
     bool isEffectsOn = true;
     bool isMusicOn = true;
+    float effectsVolume = 1; // that the player has set
+    float musicVolume = 1;
     bool isGameplayPaused = false;
     bool isGameplayFrozen = false;
     DefRef<DefSoundCue> duckingCue; // makes other categories softer

@@ -1,6 +1,9 @@
 #include "game/screens/CanvasManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/gameplay/GameInput.h"
 
 #include <algorithm>
 
@@ -18,10 +21,16 @@ bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 
 CanvasManager& CanvasManager::GetInstance() { return *instance; }
 
-CanvasManager::CanvasManager() { instance = this; }
+CanvasManager::CanvasManager()
+{
+    instance = this;
+    DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
+}
 
 CanvasManager::~CanvasManager()
 {
+    DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
+                                                   {this, &CanvasManager::OnLanguageChanged});
     for (auto& screen : screens)
         screen.reset();
     instance = nullptr;
@@ -38,6 +47,8 @@ void CanvasManager::ForEachOpen(const Action& action)
 
 void CanvasManager::Open(ScreenId id)
 {
+    if (!HasScreen(id))
+        return Log("There is no screen \"{0}\" yet", GetLayoutName(id));
     if (std::erase(closeRequests, id) > 0)
         return;
     if (GetScreenKind(id) == ScreenKind::Canvas && id != CanvasLoading)
@@ -150,7 +161,16 @@ void CanvasManager::Update(float seconds)
             screen.Update(seconds);
             screen.UpdateFocus();
         });
+    UpdateKeys();
     OpenPendingLink();
+}
+
+// During a run the keys that press buttons steer the hero.
+void CanvasManager::UpdateKeys()
+{
+    UserInterfaceManager::GetInstance().GetDpadFocus().isEnabled = GetPopup() || !IsOpenOrPending(HudGame);
+    if (const GameInput* input = GameInput::GetInstance(); input && input->WasPressed(GameInputButton::Pause))
+        HandleBackKey();
 }
 
 void CanvasManager::ProcessEvents()
@@ -166,7 +186,11 @@ void CanvasManager::CarryOutRequests()
 {
     for (const ScreenId id : std::exchange(closeRequests, {}))
         if (std::erase(GetOpen(GetScreenKind(id)), id) > 0)
+        {
             StartClosing(id, {});
+            if (GetScreenKind(id) == ScreenKind::Popup)
+                OnPopupClosed();
+        }
     for (const ScreenId id : std::exchange(openRequests, {}))
         if (!Contains(GetOpen(GetScreenKind(id)), id))
             OpenNow(id);
@@ -174,11 +198,7 @@ void CanvasManager::CarryOutRequests()
 
 void CanvasManager::OpenNow(ScreenId id)
 {
-    if (!GetOrCreateScreen(id))
-    {
-        Log("There is no screen \"{0}\" yet", GetLayoutName(id));
-        return;
-    }
+    GetOrCreateScreen(id);
     AsciiString from;
     Ids& ofItsKind = GetOpen(GetScreenKind(id));
     if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())
@@ -223,6 +243,11 @@ void CanvasManager::FinishTransitions()
         }
     std::erase_if(closing, isDone);
     std::erase_if(opening, isDone);
+}
+
+void CanvasManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&)
+{
+    ForEachOpen([](ScreenBase& screen) { screen.OnLanguageChanged(); });
 }
 
 void CanvasManager::OpenPendingLink()

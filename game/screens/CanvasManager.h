@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/platform/ios/DeviceProperties.h"
 #include "game/screens/ScreenBase.h"
 
 #include <memory>
@@ -32,6 +33,7 @@ public:
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
     bool HasOpen(ScreenKind kind) const { return !GetOpen(kind).empty(); }
+    virtual bool HasScreen(ScreenId id) const = 0; // whether the game knows what belongs behind its layout
     ScreenBase* GetScreen(ScreenId id) const { return screens[size_t(id)].get(); } // null until it was needed
     ScreenBase* GetOrCreateScreen(ScreenId id);
     ScreenBase* GetPopup() const;  // the first one that is open
@@ -39,12 +41,13 @@ public:
     void DestroyScreen(ScreenId id);
 
     // Once a frame: first Update, then the interface, ScreenFlow::ProcessFrame, and ProcessEvents
-    void Update(float seconds);
+    virtual void Update(float seconds);
     void ProcessEvents();
 
 protected:
-    virtual std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) = 0; // null when the game has none of that id
+    virtual std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) = 0;
     virtual void OnScreenOpened(ScreenId /*id*/) {}
+    virtual void OnPopupClosed() {}
     virtual bool IsKeptInHistory(ScreenId id) const { return id > PopupInfoTutorial; }
     virtual ScreenId GetHomeScreen() const { return NoScreen; } // where the way back ends
     virtual bool IsLinkAllowed() const { return true; }
@@ -64,7 +67,9 @@ private:
     void StartOpening(ScreenId id, const AsciiString& from);
     void StartClosing(ScreenId id, const AsciiString& to);
     void FinishTransitions();
+    void UpdateKeys();
     void OpenPendingLink();
+    void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
 
     std::array<std::unique_ptr<ScreenBase>, ScreenCount> screens;
     std::array<Ids, 3> open; // by kind, in the order of opening

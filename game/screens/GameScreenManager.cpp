@@ -1,5 +1,11 @@
 #include "game/screens/GameScreenManager.h"
 
+#include "game/screens/MainBarScreen.h"
+#include "game/screens/MessageBar.h"
+#include "game/screens/SoundSettings.h"
+
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -11,18 +17,125 @@ std::array<Creator, ScreenCount>& GetCreators()
     static std::array<Creator, ScreenCount> creators{};
     return creators;
 }
+
+// How the bar on top looks for a screen
+struct BarLook
+{
+    ScreenId id;
+    uint32_t parts;
+    std::optional<HelpTopic> topic{};
+    uint32_t untouched = 0;
+};
+
+constexpr uint32_t BarMoney = BarCoins | BarGems;
+constexpr uint32_t BarWay = BarTitle | BarBack;
+constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
+constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
+
+constexpr BarLook BarLooks[] = {
+    {CanvasMain, BarProfile | BarProgress | BarProgressInput | BarSettings | BarEnergy | BarMoney | BarPlus},
+    {CanvasResults, BarProgress | BarMoney},
+    {CanvasAdResults, BarProgress | BarMoney},
+    {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
+    {PopupJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
+    {PopupBadges, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
+    {CanvasMission, BarProgress | BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Missions},
+    {CanvasFactory, BarWayWithTips | BarMoney | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
+    {CanvasArcade, BarWayWithTips | BarMoney, HelpTopic::Arcade},
+    {CanvasMap, BarWay | BarKudos},
+    {CanvasXpRoad, BarWay},
+    {CanvasPowerup, BarWayWithTips | BarMoney | BarTubes, HelpTopic::Powerups},
+    {CanvasGarage, BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Garage},
+    {CanvasEndless, BarWayWithTips | BarMoney | BarStickies, HelpTopic::Endless},
+    {CanvasBossRush, BarWayWithTips | BarMoney, HelpTopic::BossRush},
+    {CanvasEvents, BarWayWithTips, HelpTopic::Events},
+    {CanvasMiniEvents, BarWayWithTips, HelpTopic::MiniEvents},
+    {CanvasStickers, BarWayWithTips | BarStickies, HelpTopic::Stickers},
+    {CanvasShop, BarWay | BarMoney | BarTubes},
+    {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarCurrencies | BarMaterials},
+    {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
+    {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},
+};
+constexpr BarLook OtherCanvases = {NoScreen, BarWay | BarMoney, {}, BarInfo};
+
+const BarLook* FindBarLook(ScreenId id)
+{
+    const auto* own =
+        std::find_if(std::begin(BarLooks), std::end(BarLooks), [id](const BarLook& look) { return look.id == id; });
+    if (own != std::end(BarLooks))
+        return own;
+    return GetScreenKind(id) == ScreenKind::Canvas ? &OtherCanvases : nullptr;
+}
 }
 
 void AddScreenClass(ScreenId id, Creator create) { GetCreators()[size_t(id)] = create; }
 
+GameScreenManager::GameScreenManager() { ApplySoundSettings(); }
+
+bool GameScreenManager::HasScreen(ScreenId id) const { return id != NoScreen && GetCreators()[size_t(id)]; }
+
 std::unique_ptr<ScreenBase> GameScreenManager::CreateScreen(ScreenId id)
 {
-    const Creator create = GetCreators()[size_t(id)];
-    return create ? create() : nullptr;
+    return HasScreen(id) ? GetCreators()[size_t(id)]() : nullptr;
 }
 
 bool GameScreenManager::IsKeptInHistory(ScreenId id) const
 {
     return CanvasManager::IsKeptInHistory(id) && id != CanvasResults && id != CanvasAdResults && id != CanvasConsent;
+}
+
+bool GameScreenManager::IsIdleAtHome() const
+{
+    return IsOpenOrPending(CanvasMain) && !HasOpen(ScreenKind::Popup) && !commands.IsRunning();
+}
+
+void GameScreenManager::Update(float seconds)
+{
+    commands.Update(seconds);
+    CanvasManager::Update(seconds);
+}
+
+// The bar on top
+
+MainBarScreen* GameScreenManager::GetMainBar() const { return static_cast<MainBarScreen*>(GetScreen(BarMain)); }
+
+bool GameScreenManager::HandlesBackKeyOnBar()
+{
+    MainBarScreen* bar = GetMainBar();
+    if (!bar || !IsOpenOrPending(BarMain) || !bar->HandlesBack())
+        return false;
+    bar->OnBack();
+    return true;
+}
+
+void GameScreenManager::ConfigureMainBar(ScreenId id)
+{
+    MainBarScreen* bar = GetMainBar();
+    if (id == NoScreen && GetCanvas())
+        id = GetCanvas()->GetId();
+    if (!bar || id == NoScreen)
+        return;
+    if (GetScreenKind(id) != ScreenKind::Bar)
+        bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
+    if (const BarLook* look = FindBarLook(id))
+    {
+        bar->ShowParts(look->parts, BarEverything & ~look->untouched);
+        helpTopic = look->topic.value_or(helpTopic);
+    }
+    if (const ScreenBase* screen = GetScreen(id))
+        bar->SetTitle(screen->GetTitleKey());
+}
+
+// Below a popup lies another one, or the canvas.
+void GameScreenManager::OnPopupClosed()
+{
+    const ScreenBase* popup = GetPopup();
+    ConfigureMainBar(popup ? popup->GetId() : NoScreen);
+}
+
+void GameScreenManager::ShowMessage(const AsciiString& text)
+{
+    if (auto* bar = static_cast<MessageBar*>(GetOrCreateScreen(BarMessage)))
+        bar->Play(text);
 }
 }

@@ -1,23 +1,64 @@
 #pragma once
 
 #include "game/screens/CanvasManager.h"
+#include "game/screens/GameCommandRunner.h"
+#include "game/screens/RewardQueue.h"
 
 namespace Tavrel
 {
+class MainBarScreen;
+
+// What the popup with tips tells about: the groups of its layout.
+enum class HelpTopic
+{
+    Powerups,
+    Missions,
+    Garage,
+    Factory,
+    Gadgets,
+    Jetpacks,
+    Skins,
+    Arcade,
+    Endless,
+    Events,
+    MiniEvents,
+    BossRush,
+    Stickers,
+    Challenges
+};
+
 // The canvas manager with what is particular to this game: which class each screen has, where the way back ends, and
-// how the bar on top looks for each screen.
+// how the bar on top looks for each screen. The scripts and the rewards that move between screens live here, too.
 class GameScreenManager final : public CanvasManager
 {
 public:
     static GameScreenManager& GetInstance() { return static_cast<GameScreenManager&>(CanvasManager::GetInstance()); }
 
+    GameScreenManager();
+
     void Start() { Open(CanvasIntro); }
-    bool IsIdleAtHome() const { return IsOpenOrPending(CanvasMain) && !HasOpen(ScreenKind::Popup); }
+    void Update(float seconds) override;
+    bool IsIdleAtHome() const;
+    bool HasScreen(ScreenId id) const override;
+
+    void ConfigureMainBar(ScreenId id = NoScreen); // for none: the canvas that is open
+    HelpTopic GetHelpTopic() const { return helpTopic; }
+    void ShowMessage(const AsciiString& text); // a line that comes and goes by itself
 
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;
+    void OnScreenOpened(ScreenId id) override { ConfigureMainBar(id); }
+    void OnPopupClosed() override;
     bool IsKeptInHistory(ScreenId id) const override;
     ScreenId GetHomeScreen() const override { return CanvasMain; }
+    bool HandlesBackKeyOnBar() override;
+
+private:
+    MainBarScreen* GetMainBar() const;
+
+    GameCommandRunner commands;
+    RewardQueue rewards;
+    HelpTopic helpTopic = HelpTopic::Powerups;
 };
 
 // A screen's class enters itself here, beside its own code:

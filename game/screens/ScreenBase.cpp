@@ -194,10 +194,7 @@ void ScreenBase::SetAnimationTime(const AsciiString& element, const AsciiString&
 {
     flow.Change(id, element,
                 [animation, seconds](Component& found)
-                {
-                    found.PlayAnimation(animation);
-                    found.SeekAnimation(animation, true, std::max(seconds, 0.0f), false);
-                });
+                { found.SeekAnimation(animation, true, std::max(seconds, 0.0f), false); });
 }
 
 void ScreenBase::SetSkeleton(const AsciiString& element, const AsciiString& file, const AsciiString& skeletonFile)

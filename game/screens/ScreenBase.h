@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Format.h"
 #include "game/screens/ScreenFlow.h"
 
 namespace Tavrel
@@ -39,6 +40,7 @@ public:
     virtual void OnBack();
     virtual bool HidesPauseWhileOpen() const { return false; }
     virtual AsciiString GetTitleKey() const { return {}; } // for the bar on top; empty: it keeps its title
+    virtual void OnLanguageChanged() {}                    // texts that the screen has put together are made anew
 
     bool LockTriggers(); // until it is entered again; false when they were locked already
     static float GetUiSpeedFactor();
@@ -91,7 +93,7 @@ protected:
     void SetColourBoost(const AsciiString& element, Colour colour); // adds each part that is full
     void SetUserData(const AsciiString& element, const AsciiString& text) { SetProperty(element, "userData", text); }
     void SetTexture(const AsciiString& element, const AsciiString& texture, const AsciiString& atlas = {});
-    void SetAnimationTime(const AsciiString& element, const AsciiString& animation, float seconds); // and starts it
+    void SetAnimationTime(const AsciiString& element, const AsciiString& animation, float seconds); // it stays there
     void Rename(const AsciiString& element, const AsciiString& newName) { SetProperty(element, "handle", newName); }
     void SetSkeleton(const AsciiString& element, const AsciiString& file, const AsciiString& skeletonFile);
     void SetSkeletonSkin(const AsciiString& element, const AsciiString& skin)

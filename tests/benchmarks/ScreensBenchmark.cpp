@@ -29,6 +29,8 @@ public:
                 for (int cell = 0; cell < 3; ++cell)
                 {
                     Open(1 + 33 * cell, 1, 32, 29);
+                    if (count % 2 == 0)
+                        AddText();
                     Close();
                 }
                 Close();
@@ -44,9 +46,17 @@ public:
 private:
     void Open(int left, int top, int width, int height)
     {
-        xml += Format("<component type='ComponentVisual' Id='box{0}'><property name='position' value='{1},{2}'/>"
-                      "<property name='width' value='{3}'/><property name='height' value='{4}'/>",
-                      count++, left, top, width, height);
+        xml += Format("<component type='ComponentQuad' Id='box{0}'><property name='position' value='{1},{2}'/>"
+                      "<property name='width' value='{3}'/><property name='height' value='{4}'/>"
+                      "<property name='colour' value='{5},90,200,255'/>",
+                      count, left, top, width, height, count % 256);
+        ++count;
+    }
+    void AddText()
+    {
+        if (ComponentTypeRegistry::GetInstance().Find("ComponentText"))
+            xml +=
+                Format("<component type='ComponentText'><property name='text' value='Item {0}'/></component>", count);
     }
     void Close() { xml += "</component>"; }
 

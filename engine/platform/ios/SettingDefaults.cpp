@@ -16,6 +16,7 @@ std::string_view GetSettingDefault(std::string_view name)
         {"energy_system", "0"},
         {"offline_races", "0"},
         {"show_ads", "1"},
+        {"cloud_save_key", "corks and cans, one and all"}, // the same on all devices of a player
     };
     for (const auto& [key, value] : Table)
         if (key == name)

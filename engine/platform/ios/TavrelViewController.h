@@ -25,6 +25,7 @@ public:
     TavrelGame* game() const { return GetGameInstance(); }
     bool isGameInitialised() const { return isInitialised; }
     Gpu::View& view() { return *gpuView; }
+    const std::vector<App::Controller>& controllers() const { return application.GetControllers(); }
 
     // Any number of calls pauses the game once, and resumes it only after that.
     void resignActive();

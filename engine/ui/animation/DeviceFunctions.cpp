@@ -3,7 +3,7 @@
 #include "engine/ui/core/Component.h"
 #include "engine/ui/core/DataSource.h"
 
-// Script functions that set the display language, and one that old screens still call.
+// Script functions that set the display language, and two that old screens still call.
 namespace Tavrel
 {
 namespace
@@ -28,6 +28,7 @@ ScriptResult SetDisplayLanguageViaDatasource(Component*, Component* datasource, 
 }
 
 ScriptResult ProfilerStart(Component*) { return ScriptResult::Continue; }
+ScriptResult PlaySoundCue(Component*, AsciiString) { return ScriptResult::Continue; }
 
 const ScriptFunction functions[] = {
     {"SetDisplayLanguageIETF", SetDisplayLanguageIETF,
@@ -39,6 +40,9 @@ const ScriptFunction functions[] = {
      "'datasourcePath'\n\n@Param 1: datasource    : The component to request the data source from.@Param 2: "
      "datasourcePath: (Optional) the datasource path to pull the ietf code from, defaults to \"@(^).ietf\""},
     {"ProfilerStart", ProfilerStart, "@Function: ProfilerStart()@Description:  Obsolete.\n  Start the Profiler\n"},
+    {"PlaySoundCue", PlaySoundCue,
+     "@Function: PlaySoundCue(string stringParam)@Description:  Play a Sound Cue\n\n@Param 1: cueName: The name of the "
+     "sound cue."},
 };
 }
 }

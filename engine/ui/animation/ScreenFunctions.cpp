@@ -122,6 +122,13 @@ ScriptResult TransitionToScreen(Component* self, AsciiString source, AsciiString
     return ScriptResult::Continue;
 }
 
+ScriptResult ActivateConsole(Component*)
+{
+    if (ComponentScreen* screen = UserInterfaceManager::GetInstance().ShowScreen("uidebugger"))
+        screen->SetEnabled(true);
+    return ScriptResult::Continue;
+}
+
 const ScriptFunction functions[] = {
     {"DisplayScreen", DisplayScreen,
      "@Function: DisplayScreen(string screenName, string onTransitionInComplete)@Description:  Load and Display the "
@@ -152,6 +159,7 @@ const ScriptFunction functions[] = {
      "specified "
      "screen.\n\n@Param 1: sourceScreen : The source screen will transition Out.@Param 2: targetScreen : The target "
      "screen will load and transition In."},
+    {"ActivateConsole", ActivateConsole, "@Function: ActivateConsole()@Description:  Activate the UIDebugger screen"},
 };
 }
 }

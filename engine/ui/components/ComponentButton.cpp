@@ -2,6 +2,7 @@
 
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/InputCodes.h"
 
 #include <algorithm>
 
@@ -118,7 +119,7 @@ void ComponentButton::ReadKeys()
     while (!names.empty())
     {
         const size_t end = names.find(';');
-        if (const int key = UserInterfaceManager::GetInstance().keyOfName(names.substr(0, end)))
+        if (const int key = InputCode::Find(names.substr(0, end)))
             keys.insert(key);
         names.remove_prefix(end == names.npos ? names.size() : end + 1);
     }

@@ -29,7 +29,6 @@ void ComponentTexture::OnLoaded()
     handler.SetTextureAtlasName(textureAtlas);
     handler.SetTextureName(texture);
     handler.SetNoMipMaps(forceNoMipMaps);
-    handler.SetWrap(uvWrapping);
     handler.SetRescaleMode(nonPow2RescaleMode->EqualsNoCase(std::string_view("Pad")) ? RescaleMode::Pad
                                                                                      : RescaleMode::Scale);
     ApplyBlendMode();
@@ -63,7 +62,7 @@ void ComponentTexture::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     else if (&property == &forceNoMipMaps)
         handler.SetNoMipMaps(forceNoMipMaps);
     else if (&property == &uvWrapping)
-        handler.SetWrap(uvWrapping);
+        FitPicture();
     else if (&property == &blendMode)
         ApplyBlendMode();
     else if (&property == &colourBoost)
@@ -105,20 +104,33 @@ void ComponentTexture::FinishDeferredLoading()
 
 void ComponentTexture::LoadTexture()
 {
-    const Vector3 onScreen = GetWorldTransform().GetScale();
-    handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
+    FitPicture();
     handler.Load();
     OnTextureLoaded();
     MarkClipDirty();
 }
 
-// A drawing is made anew in the size in which it is seen.
+// A drawing is made in the size in which it is seen. Pictures are repeated only where more than one of them is shown:
+// otherwise their edges would take colours from the opposite ones.
+void ComponentTexture::FitPicture()
+{
+    const Vector2 start = GetTexCoordPos();
+    const Vector2 shown = GetTexCoordSize();
+    const auto isWithin = [](float value) { return value >= 0 && value <= 1; };
+    isRepeated |=
+        !isWithin(start.x) || !isWithin(start.y) || !isWithin(start.x + shown.x) || !isWithin(start.y + shown.y);
+    handler.SetWrap(uvWrapping && isRepeated);
+
+    const Vector3 onScreen = GetWorldTransform().GetScale();
+    if (autoTilingEnabled || shown.x == 0 || shown.y == 0)
+        handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
+    else
+        handler.SetDrawingSize({onScreen.x * width / shown.x, onScreen.y * height / shown.y});
+}
+
 void ComponentTexture::OnOutlineChanged()
 {
-    if (!handler.IsVectorImage())
-        return;
-    const Vector3 onScreen = GetWorldTransform().GetScale();
-    handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
+    FitPicture();
     if (handler.NeedsReload())
         Wake();
 }

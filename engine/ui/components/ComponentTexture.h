@@ -56,12 +56,14 @@ protected:
 
 private:
     void LoadTexture();
+    void FitPicture();
     void ApplyBlendMode();
     void ApplyColourBoost();
     Vector2 InTexCoordUnits(Vector2 value) const;
 
     ComponentTextureHandler handler;
     BlendMode blend = BlendMode::Alpha;
+    bool isRepeated = false;              // it was, at some time
     SmartPtr<EffectPropertyValues> boost; // while it adds colour
 };
 }

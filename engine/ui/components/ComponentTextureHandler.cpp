@@ -28,7 +28,9 @@ void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
 {
     if (!IsVectorImage())
         return;
-    const Vector2 wanted = {std::round(std::abs(pixels.x)), std::round(std::abs(pixels.y))};
+    constexpr float Largest = 4096;
+    const Vector2 wanted = {std::min(std::round(std::abs(pixels.x)), Largest),
+                            std::min(std::round(std::abs(pixels.y)), Largest)};
     const auto serves = [](float made, float needed) { return made >= needed && made <= needed * 1.5f; };
     if (!serves(drawingSize.x, wanted.x) || !serves(drawingSize.y, wanted.y))
         Change(drawingSize, wanted);
@@ -63,7 +65,7 @@ bool ComponentTextureHandler::Load()
     else if (!atlasName.IsEmpty())
         LoadFrame();
     else if (IsVectorImage())
-        texture = textures.GetDrawingTexture(textureName, uint32_t(drawingSize.x), uint32_t(drawingSize.y));
+        texture = textures.GetDrawingTexture(textureName, uint32_t(drawingSize.x), uint32_t(drawingSize.y), wraps);
     else
         texture = textures.Get(textureName, rescaleMode, noMipMaps, wraps);
 

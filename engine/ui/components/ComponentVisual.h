@@ -5,6 +5,8 @@
 
 namespace Tavrel
 {
+struct DpadInput;
+
 // Base of what has a place and a size on the screen. It draws nothing itself; screens also use it to group others.
 //
 // Its own coordinates have the origin point at (0, 0). A class that draws overrides Render; one whose shape isn't its
@@ -115,6 +117,7 @@ public:
     void OnMultiTouchDown(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
+    virtual void OnDpadQuery(DpadInput&) {} // while it has the focus: it may keep a step for itself
     virtual void OnDpadFocusGained() { focusGainedEvent(*this); }
     virtual void OnDpadFocusLost() { focusLostEvent(*this); }
 
@@ -145,6 +148,7 @@ protected:
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
     // The same for any convex shape in the component's own coordinates, clipped like the component itself
     void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const;
+    void Tint(std::span<Vertex> vertices) const; // in the derived colour
 
 private:
     struct MoveTo;
@@ -152,7 +156,6 @@ private:
     float GetAngle() const;
     TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
     void UpdateDerivedColour();
-    void Tint(std::span<Vertex> vertices) const;
     void UpdateOutline();
 
     // ComponentVisualLayout.cpp

@@ -78,12 +78,12 @@ SmartPtr<VectorImage> UITextures::GetDrawing(const AsciiString& name)
     return drawing;
 }
 
-SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint32_t width, uint32_t height)
+SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint32_t width, uint32_t height, bool wraps)
 {
     if (width == 0 || height == 0)
         return nullptr;
     WeakPtr<Texture2D>& known =
-        textures[{PathNormalize(name).ToLower(), RescaleMode::Scale, true, false, width, height}];
+        textures[{PathNormalize(name).ToLower(), RescaleMode::Scale, true, wraps, width, height}];
     SmartPtr<Texture2D> texture = known.Lock();
     if (texture)
         return texture;
@@ -94,7 +94,7 @@ SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint3
         MakeSmart<VectorImageTextureSource>(drawing, VectorImageRenderParams{.width = width, .height = height});
     texture = iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, true);
     if (texture)
-        SetWrap(*texture, false);
+        SetWrap(*texture, wraps);
     known = texture;
     return texture;
 }

@@ -18,7 +18,7 @@ public:
     SmartPtr<Texture2D> Get(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
     SmartPtr<TextureAtlas> GetAtlas(const AsciiString& name);
     SmartPtr<VectorImage> GetDrawing(const AsciiString& name);
-    SmartPtr<Texture2D> GetDrawingTexture(const AsciiString& name, uint32_t width, uint32_t height);
+    SmartPtr<Texture2D> GetDrawingTexture(const AsciiString& name, uint32_t width, uint32_t height, bool wraps);
 
     // What a component draws, for others that show "@name". None takes it back.
     void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture);

@@ -6,10 +6,12 @@
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/ScreenProjection.h"
+#include "engine/ui/core/UIFrameStatistics.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
@@ -32,7 +34,8 @@ UserInterfaceManager& UserInterfaceManager::GetInstance()
 bool UserInterfaceManager::Exists() { return isAlive; }
 
 UserInterfaceManager::UserInterfaceManager()
-    : project(std::make_unique<VelloUIProjectConfiguration>()), textures(std::make_unique<UITextures>())
+    : project(std::make_unique<VelloUIProjectConfiguration>()), dpadFocus(std::make_unique<DpadFocusManager>()),
+      textures(std::make_unique<UITextures>())
 {
     isAlive = true;
     SetScreenSize({480, 640});
@@ -52,13 +55,13 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     CreateLayers();
     LoadProjectStringTables();
     StartTexts();
-    UpdateScreenSize();
 
     root = GameCore::MakeEntity<Component>();
     root->SetName("$ROOT_Screen$");
     root->SetRenamable(false);
     root->inputEnabled = true;
     root->Load(false);
+    UpdateScreenSize();
 
     for (const PropertyOverride& other : project->propertyOverrides)
         if (!ComponentDefinitions::GetInstance().OverrideDefault(other.componentType, other.property, other.value))
@@ -74,6 +77,9 @@ void UserInterfaceManager::Shutdown()
     for (const auto& layer : layers)
         layer->ForgetComponents();
     focus = {};
+    dpadFocus = std::make_unique<DpadFocusManager>();
+    touches.clear();
+    pointer = {};
     dialog = {};
     toFront.clear();
     animationEvents.clear();
@@ -108,6 +114,7 @@ void UserInterfaceManager::Update(float seconds)
     if (!root || frame == lastFrame)
         return;
     lastFrame = frame;
+    UIFrameStatistics::BeginFrame();
     if (!messageListeners.IsEmpty() && !BroadcastMessage(UIMessage::MakeUpdate(seconds)))
         return;
 
@@ -115,6 +122,7 @@ void UserInterfaceManager::Update(float seconds)
     UpdateScreenSize();
     UpdateTexts();
     UpdateDataBindings();
+    dpadFocus->Update(seconds);
     UpdateScreens(seconds);
 
     for (const auto& waiting : std::exchange(toFront, {}))
@@ -371,6 +379,9 @@ void UserInterfaceManager::DrawLayerContents(UserInterfaceLayer& layer)
     renderer.SetCullMode(CullMode::None);
     renderer.Set2DDefaults();
     layer.Draw(screenRegion.GetBounds());
+    UIFrameStatistics& statistics = UIFrameStatistics::current;
+    statistics.draws += layer.GetDrawCount();
+    statistics.highestLayer = std::max(statistics.highestLayer, layer.GetNumber());
 }
 
 // Those that show the texture learn of a new one as of a changed file.

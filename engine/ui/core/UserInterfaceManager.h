@@ -15,6 +15,7 @@
 namespace Tavrel
 {
 class ComponentStyles;
+class DpadFocusManager;
 class StringTable;
 class UITextures;
 struct VelloUIProjectConfiguration;
@@ -90,12 +91,12 @@ public:
     Event<ComponentScreen&> screenEnabled;
     Event<ComponentScreen&> screenDisabled;
     Event<Component&> buttonPressed;
-    Event<Component&> textEdited;       // in a field
+    Event<Component&> textEdited; // in a field
     Event<Component&> textEditFinished;
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
     // Components
-    SmartPtr<Component> CreateComponent(const AsciiString& typeName); // with its type's own children
+    SmartPtr<Component> CreateComponent(ComponentTypeId type); // with its type's own children
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
     Component* ResolvePath(Component& from, const AsciiString& path) const; // with "parentRoot"
@@ -128,7 +129,7 @@ public:
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
 
-    Delegate<int(const AsciiString& name)> keyOfName; // set by the input devices; 0 for an unknown name
+    DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
 
     // What no component took; the flag tells that the game did
     struct InputDelegates
@@ -236,6 +237,7 @@ private:
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;
     GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
+    std::unique_ptr<DpadFocusManager> dpadFocus;
     std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch
     std::vector<Component*> targets;                   // of the event that is being told
     UITouchInfo pointer;                               // the first finger, as long as it is down

@@ -142,7 +142,7 @@ std::vector<float> TextBox::GetBaselines() const
     if (!settings.alignsByLetters)
         placeFrom(int(fittedSize));
     else if (isCentred && count == 1)
-        placeFrom((settings.height - first.Height()) / 2 - first.top + first.bottom / 2);
+        placeFrom((settings.height - first.Height() + first.bottom) / 2 - first.top); // whatever hangs below the line
     else if (isCentred)
     {
         int tallest = 0;

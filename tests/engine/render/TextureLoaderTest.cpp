@@ -2,13 +2,17 @@
 
 #include "engine/core/Colour.h"
 #include "engine/core/FileRoots.h"
+#include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "engine/render/DownScaleTextureLoader.h"
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureConverter.h"
 #include "engine/render/decoders/ImageDecoders.h"
 #include "tests/engine/render/PictureFiles.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
 
 using namespace Tavrel;
 
@@ -104,4 +108,32 @@ TEST(TextureLoader, NamesTheFileThatCannotBeRead)
     EXPECT_FALSE(CreateTextureLoaderFromFile("nothing"));
     SetLogSink(former);
     FileSystem::GetInstance().Unmount("halves");
+}
+
+TEST(DownScaleTextureLoader, KeepsTheReducedPictureUntilTheOriginalChanges)
+{
+    FileSystem& files = FileSystem::GetInstance();
+    const std::string folder = testing::TempDir() + "quillmere-cache";
+    files.Mount(MakeFolderRoot(folder.c_str(), false), "engine", FileSystem::Hidden);
+    auto root = MakeMemoryRoot();
+    MemoryRoot& originals = *root;
+    files.Mount(std::move(root), "originals", 0);
+
+    const auto getColour = [](const char* colour, MemoryRoot& files)
+    {
+        const std::string svg =
+            std::string("<svg viewBox='0 0 16 8'><rect width='16' height='8' fill='") + colour + "'/></svg>";
+        const auto bytes = std::as_bytes(std::span(svg));
+        files.Add("field.svg", FileBytes(bytes.begin(), bytes.end()));
+        const AcquiredImage image(MakeTextureSource("field.svg", true, 2));
+        EXPECT_EQ(std::pair(image->descriptor.width, image->descriptor.height), std::pair(uint16_t(8), uint16_t(4)));
+        return int(image->GetImage(0, 0)[0]); // blue
+    };
+    EXPECT_EQ(getColour("#000040", originals), 0x40);
+    EXPECT_TRUE(files.Exists("downscaled_textures_2/field.svg", HashName("engine")));
+    EXPECT_EQ(getColour("#000040", originals), 0x40);
+    EXPECT_EQ(getColour("#000080", originals), 0x80);
+    files.Unmount("originals");
+    files.Unmount("engine");
+    std::filesystem::remove_all(folder);
 }

@@ -1,4 +1,5 @@
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentPolygon.h"
+#include "engine/ui/core/DataSource.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
 namespace Tavrel
@@ -76,5 +77,52 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
     EXPECT_EQ(At(425, 350), Colour(0)); // where the layer itself would be
     EXPECT_EQ(At(25, 50), ColourRed);
     EXPECT_EQ(At(75, 50), Colour(0));
+}
+TEST_F(InterfacePicture, FillsHollowOutlines)
+{
+    struct Arrow : ComponentPolygon
+    {
+        void BuildPolygonPoints(std::vector<Vertex>& points) override
+        {
+            for (const Vector2 point : {Vector2{0, 0}, {100, 50}, {0, 100}, {50, 50}})
+            {
+                points.emplace_back().position = {point.x, point.y, 0};
+                points.back().colour = ColourWhite.ToFloats();
+            }
+        }
+    };
+    ShowContents("").AddChild(GameCore::MakeEntity<Arrow>());
+    RunFrames(2);
+    Draw();
+    EXPECT_EQ(At(70, 50), ColourWhite);
+    EXPECT_EQ(At(30, 20), ColourWhite);
+    EXPECT_EQ(At(30, 80), ColourWhite);
+    EXPECT_EQ(At(30, 50), Colour(0)); // the notch
+}
+
+// Every component of the library on one screen. Look at it with PICTURE=file.png
+TEST_F(InterfacePicture, ShowsTheGallery)
+{
+    FileSystem& system = FileSystem::GetInstance();
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50);
+    manager.GetTextures().provider = {};
+    {
+        VelloUI::DataSourceEdit bars = VelloUI::DataSource::GetOrCreate("gallery")->Edit().Child("bars");
+        bars.Append("no bar");
+        VelloUI::DataSourceEdit bar = bars.Append(Json::objectValue);
+        bar.Child("length").Set(250);
+        bar.Child("colour").Set("60,200,255,255");
+    }
+    const auto file = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("gallery.uiscreen");
+    ASSERT_TRUE(file);
+    AddFile("interfacetest/screens/gallery.uiscreen", AsText(*file));
+    Show("gallery");
+    Press({300, 240}); // holds a button
+    RunFrames(2);
+    EXPECT_LE(Draw(), 40u);
+    EXPECT_EQ(At(200, 410), Colour::FromBytes(60, 200, 255)); // from the data
+    manager.RemoveScreenByName("gallery");
+    RunFrames();
+    system.Unmount("art");
 }
 }

@@ -184,7 +184,7 @@ TEST_F(ScreenFile, IsTheSameAsXmlAndCompiledInEitherByteOrder)
     const AsciiString text = Describe(*read);
     for (const char* part :
          {"afloat:float ~base=100 ~4_3_tablet=150 ", "acolour:colour ~base=255,128,0,64", "auint:uint ~base=4294967295",
-          "astring:string ~base=Price & all ~4_3_tablet=\n", "style dark version ", "size 1280x720",
+          "astring:string ~base=Price & all ~4_3_tablet=\n", "style dark version 7 ", "size 1280x720",
           "state pressed 12,34 afloat:float ~base=90", "event OnTouchUpEvent PlaySound(click;) DisplayScreen(shop;;)",
           "open ~base loop -1 next idle ghost true",
           "[acolour 0 250:0:false:255,0,0,255] [afloat 4 500:4:false:1 250:0:true:0]",

@@ -1,7 +1,7 @@
 #include "engine/core/Format.h"
 #include "engine/ui/animation/UIAnimationInstance.h"
 #include "engine/ui/animation/UIScreen.h"
-#include "engine/ui/components/ComponentTrigger.h"
+#include "engine/ui/components/ComponentTriggerGroup.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
@@ -166,5 +166,26 @@ TEST_F(Script, AnimationMovesLoopsAndRunsEvents)
     EXPECT_EQ(said, "half half done");
     EXPECT_EQ(panel.height, 7);
     EXPECT_FALSE(panel.IsAnimationPlaying("", true));
+}
+
+TEST_F(Script, TriggerGroupFiresTheChosenOne)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentTriggerGroup' Id='group'><property name='triggerIndex' value='1'/>" +
+                     Trigger("first", "Say a") + Trigger("second", "Say b") + "</component>");
+    EXPECT_EQ(said, "b"); // what the file chooses is fired once
+    auto& group = static_cast<ComponentTriggerGroup&>(*screen.FindChild("group"));
+    group.triggerName = AsciiString("first");
+    group.triggerIndex = 1;
+    group.triggerIndex = 1;
+    EXPECT_EQ(said, "babb");
+    EXPECT_EQ(group.triggerIndex, -1);
+    EXPECT_FALSE(group.FireByIndex(2));
+
+    group.deferTriggerUntilUpdate = true;
+    group.triggerIndex = 0;
+    EXPECT_EQ(said, "babb");
+    RunFrames();
+    EXPECT_EQ(said, "babba");
 }
 }

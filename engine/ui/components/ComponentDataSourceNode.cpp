@@ -1,0 +1,105 @@
+#include "engine/ui/components/ComponentDataSourceNode.h"
+
+#include "engine/ui/core/DataSourceSchema.h"
+
+namespace Tavrel::VelloUI
+{
+namespace
+{
+const RegisterComponentType<ComponentDataSourceNode, ComponentVisual> registration("ComponentDataSourceNode",
+                                                                                   {.isDrawn = TakesPart::No});
+
+void AddPaths(const DataSourceSchema& schema, DataSourcePath& path, std::vector<AsciiString>& values)
+{
+    for (const auto& [name, member] : schema.GetMembers())
+    {
+        path.members.push_back(name);
+        if (member.HasContent())
+            values.push_back(path.ToString());
+        AddPaths(member, path, values);
+        path.members.pop_back();
+    }
+}
+}
+
+class ComponentDataSourceNode::Provider : public DataSourceProvider
+{
+public:
+    explicit Provider(const ComponentDataSourceNode& owner) : owner(owner) {}
+
+    DataSource* GetDataSource() override
+    {
+        DataSourceProvider* origin = owner.FindOrigin();
+        return origin ? origin->GetDataSource() : nullptr;
+    }
+    const Json::Value& GetValue() override
+    {
+        DataSourceProvider* origin = owner.FindOrigin();
+        return origin ? owner.path.Resolve(origin->GetValue()) : Json::Value::nullSingleton();
+    }
+
+private:
+    const ComponentDataSourceNode& owner;
+};
+
+ComponentDataSourceNode::ComponentDataSourceNode() : provider(MakeSmart<Provider>(*this)) {}
+
+ComponentDataSourceNode::~ComponentDataSourceNode() = default;
+
+// A caret in its own path means what lies above it, never itself.
+DataSourceProvider* ComponentDataSourceNode::FindOrigin() const
+{
+    if (path.source.IsEmpty())
+        return nullptr;
+    return path.source == "^" ? ComponentVisual::FindDataSource(path.source) : FindDataSource(path.source);
+}
+
+DataSourceProvider* ComponentDataSourceNode::FindDataSource(const AsciiString& name) const
+{
+    if (name == "^")
+        return FindOrigin() ? provider.Get() : nullptr;
+    return ComponentVisual::FindDataSource(name.StartsWith("^^") ? name.Substring(1) : name);
+}
+
+std::vector<std::pair<AsciiString, DataSourceProvider*>> ComponentDataSourceNode::GetDataSources() const
+{
+    auto sources = ComponentVisual::GetDataSources();
+    for (auto& [name, source] : sources)
+        if (name.StartsWith("^"))
+            name = "^" + name;
+    sources.emplace_back("^", provider.Get());
+    return sources;
+}
+
+bool ComponentDataSourceNode::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
+{
+    if (!key.EqualsNoCase(std::string_view("SubDataSource")))
+        return false;
+    for (const auto& [name, source] : ComponentVisual::GetDataSources())
+    {
+        DataSourcePath place;
+        place.source = name;
+        AddPaths(DataSourceSchema(source->GetValue()), place, values);
+    }
+    return true;
+}
+
+void ComponentDataSourceNode::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    ComponentVisual::OnPropertyChanged(property);
+    if (&property != &dataSourcePath)
+        return;
+    path = DataSourcePath(dataSourcePath->View());
+    WatchDataSource(*provider);
+    MarkDataBindingsDirty();
+}
+
+// Runs whenever the origin has changed. Those below it see the new version in the next frame.
+void ComponentDataSourceNode::RefreshDataBindings()
+{
+    ComponentVisual::RefreshDataBindings();
+    if (DataSourceProvider* origin = FindOrigin())
+        WatchDataSource(*origin);
+    provider->BumpVersion();
+}
+}

@@ -1,0 +1,86 @@
+#include "engine/ui/components/ComponentTriggerGroup.h"
+
+#include "engine/core/Log.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<ComponentTriggerGroup, Component>
+    registration("ComponentTriggerGroup",
+                 {.isUpdated = TakesPart::No, .isDrawn = TakesPart::No, .childKinds = {"ComponentTrigger"}});
+}
+
+void ComponentTriggerGroup::OnLoaded()
+{
+    Component::OnLoaded();
+    enabled = false;
+    visible = false;
+    inputEnabled = false;
+    FireFromProperties();
+}
+
+void ComponentTriggerGroup::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    Component::OnPropertyChanged(property);
+    if (!IsLoaded())
+        return;
+    for (Property<bool>* alwaysOff : {&enabled, &visible, &inputEnabled})
+        if (&property == alwaysOff)
+            *alwaysOff = false;
+    if (&property == &triggerIndex || &property == &triggerName)
+        FireFromProperties();
+}
+
+// Taking the choice back changes the properties again, which then choose nothing.
+void ComponentTriggerGroup::FireFromProperties()
+{
+    const int index = triggerIndex;
+    const AsciiString name = triggerName;
+    if (resetOnFire)
+    {
+        triggerIndex = -1;
+        triggerName = AsciiString();
+    }
+    if (index >= 0)
+        FireByIndex(index);
+    else if (!name.IsEmpty())
+        FireByName(name);
+}
+
+bool ComponentTriggerGroup::FireByIndex(int index)
+{
+    int left = index;
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* trigger = GameCore::Cast<ComponentTrigger>(child); trigger && left-- == 0)
+        {
+            Fire(*trigger);
+            return true;
+        }
+    Log("TriggerGroup::Fire> Index out of range: {0}.", index);
+    return false;
+}
+
+bool ComponentTriggerGroup::FireByName(const AsciiString& name)
+{
+    auto* trigger = GameCore::Cast<ComponentTrigger>(FindDescendant(name));
+    if (trigger)
+        Fire(*trigger);
+    else
+        Log("TriggerGroup::Fire> Trigger not found: {0}.", name);
+    return trigger != nullptr;
+}
+
+void ComponentTriggerGroup::Fire(ComponentTrigger& trigger) const
+{
+    if (!deferTriggerUntilUpdate)
+        return trigger.Fire();
+    UserInterfaceManager::GetInstance().QueueCall(
+        [weak = GameCore::GameCoreEntityWeakPtr<ComponentTrigger>(&trigger)]
+        {
+            if (ComponentTrigger* living = weak.Get())
+                living->Fire();
+        });
+}
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/components/ComponentTrigger.h"
+
+namespace Tavrel
+{
+// Fires one of its triggers, chosen by a number or a name that files, scripts or code write into its properties.
+class ComponentTriggerGroup : public Component
+{
+public:
+    Property<int32_t> triggerIndex{this, "triggerIndex", -1}; // among its triggers; comes before the name
+    Property<AsciiString> triggerName{this, "triggerName"};
+    Property<bool> deferTriggerUntilUpdate{this, "deferTriggerUntilUpdate", false};
+    Property<bool> resetOnFire{this, "resetOnFire", true}; // the choice, so that the same one can be made again
+
+    bool FireByIndex(int index);
+    bool FireByName(const AsciiString& name);
+
+    void OnLoaded() override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+private:
+    void FireFromProperties();
+    void Fire(ComponentTrigger& trigger) const;
+};
+}

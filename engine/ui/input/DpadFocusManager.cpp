@@ -1,0 +1,369 @@
+#include "engine/ui/input/DpadFocusManager.h"
+
+#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/InputManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float FocusScale = 1.1f;
+constexpr float FocusSeconds = 0.1f;
+constexpr float FirstRepeat = 0.4f;
+constexpr float NextRepeats = 0.1f;
+constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
+
+constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
+
+const InputManager& Input() { return InputManager::GetInstance(); }
+}
+
+// A component that can have the focus now.
+struct DpadFocusManager::Focusable
+{
+    explicit Focusable(ComponentVisual& component) : component(&component), rectangle(component.GetScreenRect()) {}
+
+    Pointer component;
+    Rectangle rectangle; // on the screen, as if it had no focus
+    float growth = 1;    // as it is shown now
+    float sinceChange = 0;
+    bool isFocused = false;
+    bool wasFocused = false; // before the last change
+
+    float GetProgress() const // of growing or shrinking
+    {
+        const float part = std::min(sinceChange / FocusSeconds, 1.0f);
+        return isFocused ? part : wasFocused ? 1 - part : 0;
+    }
+    void SetFocused(bool value)
+    {
+        if (value == isFocused)
+            return;
+        wasFocused = std::exchange(isFocused, value);
+        sinceChange = 0;
+        if (ComponentVisual* shown = component.Get())
+            value ? shown->OnDpadFocusGained() : shown->OnDpadFocusLost();
+    }
+};
+
+DpadFocusManager::DpadFocusManager() = default;
+
+DpadFocusManager::~DpadFocusManager() = default;
+
+ComponentVisual* DpadFocusManager::GetFocusedComponent() const { return focus.Get(); }
+
+bool DpadFocusManager::IsFocusedWithin(const Component& component) const
+{
+    const Component* focused = focus.Get();
+    return focused && focused != &component && focused->IsDescendantOf(&component);
+}
+
+float DpadFocusManager::GetFocusAnimationProgress(const ComponentVisual& component) const
+{
+    const Focusable* focusable = Find(&component);
+    return focusable ? focusable->GetProgress() : 0;
+}
+
+void DpadFocusManager::Request(ComponentVisual& component, bool isTapped)
+{
+    requested = &component;
+    isRequestedTap = isTapped;
+}
+
+DpadFocusManager::Focusable* DpadFocusManager::Find(const ComponentVisual* component) const
+{
+    for (const auto& focusable : focusables)
+        if (component && focusable->component.Get() == component)
+            return focusable.get();
+    return nullptr;
+}
+
+void DpadFocusManager::SetFocus(ComponentVisual* component)
+{
+    Focusable* chosen = Find(component);
+    ComponentVisual* former = focus.Get();
+    ComponentVisual* now = chosen ? component : nullptr;
+    if (now == former)
+        return;
+    focus = now;
+    if (now)
+        lastFocus = now;
+    if (Focusable* left = Find(former))
+        left->SetFocused(false);
+    else if (former) // it can't be seen any more
+        former->OnDpadFocusLost();
+    if (chosen)
+        chosen->SetFocused(true);
+    focusChanged(former, now);
+}
+
+// Frames
+
+bool DpadFocusManager::IsActive()
+{
+    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,  InputCode::Left,
+                            InputCode::Right, InputCode::Space, InputCode::Return};
+    const bool isPressed =
+        std::any_of(std::begin(Keys), std::end(Keys), [](int key) { return Input().IsPressed(key); });
+    isWoken = isPressed && !isSteeredByKeys && !Input().IsControllerActive();
+    isSteeredByKeys |= isPressed;
+    return isEnabled && (isSteeredByKeys || Input().IsControllerActive());
+}
+
+void DpadFocusManager::Update(float seconds)
+{
+    if (!IsActive())
+    {
+        SetFocus(nullptr);
+        focusables.clear();
+        requested = {};
+        return;
+    }
+    Refresh();
+    for (const auto& focusable : focusables)
+        Animate(*focusable, seconds);
+
+    ComponentVisual* chosen = focus.Get();
+    if (!Find(chosen))
+        chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
+    if (const Focusable* wanted = Find(std::exchange(requested, {}).Get()))
+    {
+        if (isRequestedTap)
+            return Tap(wanted->rectangle);
+        chosen = wanted->component.Get();
+    }
+    SetFocus(chosen);
+
+    DpadInput input = ReadInput(seconds);
+    const Focusable* current = Find(focus.Get());
+    if (!current)
+        return;
+    chosen->OnDpadQuery(input);
+    if (input.select)
+        return Tap(current->rectangle);
+    ComponentVisual* next = FindNamedTarget(*chosen, input);
+    if (!next)
+        next = Search(current->rectangle, input);
+    if (next)
+        SetFocus(next);
+}
+
+void DpadFocusManager::Animate(Focusable& focusable, float seconds) const
+{
+    ComponentVisual& component = *focusable.component.Get();
+    // It has grown around its origin, so that is where it shrinks to.
+    const Vector2 origin = component.LocalToScreen({});
+    const auto shrink = [&](Vector2 corner) { return origin + (corner - origin) / focusable.growth; };
+    const Rectangle shown = component.GetScreenRect();
+    const Vector2 topLeft = shrink({shown.left, shown.top});
+    const Vector2 bottomRight = shrink({shown.right, shown.bottom});
+    focusable.rectangle = {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
+
+    focusable.sinceChange += seconds;
+    focusable.growth = component.dpadOnFocusScaleEnabled ? 1 + (FocusScale - 1) * focusable.GetProgress() : 1.0f;
+    if (focusable.growth != 1)
+        component.scale.SetFrameOverride(component.scale.GetLiveValue() * focusable.growth);
+}
+
+// Components that can be focused
+
+void DpadFocusManager::Refresh()
+{
+    std::vector<std::unique_ptr<Focusable>> former;
+    former.swap(focusables);
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    bool hasDialog = false;
+    for (Component* screen = interface.GetRoot()->GetFirstChild(); screen; screen = screen->GetNextSibling())
+    {
+        if (!interface.IsScreenActive(*screen))
+            continue;
+        const bool isDialog = screen->IsKindOf<ComponentScreenDialog>();
+        if (isDialog) // the highest one takes all input
+            focusables.clear();
+        hasDialog |= isDialog;
+        if (isDialog || !hasDialog)
+            AddFocusables(*screen, former);
+    }
+}
+
+void DpadFocusManager::AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former)
+{
+    if (!component.CanReceiveInput())
+        return;
+    auto* visual = GameCore::Cast<ComponentVisual>(&component);
+    const Component* only = UserInterfaceManager::GetInstance().GetInputRestriction();
+    if (visual && visual->allowDpadFocus && (!only || only == visual || visual->ignoreSingleInput) &&
+        IsInSight(*visual))
+    {
+        const auto known =
+            std::find_if(former.begin(), former.end(),
+                         [visual](const auto& focusable) { return focusable && focusable->component.Get() == visual; });
+        focusables.push_back(known != former.end() ? std::move(*known) : std::make_unique<Focusable>(*visual));
+    }
+    for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
+        AddFocusables(*child, former);
+}
+
+bool DpadFocusManager::IsInSight(const ComponentVisual& component) const
+{
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    Rectangle seen = component.GetScreenRect().Intersection(interface.GetScreenRegion().GetBounds());
+    bool isPassed = false;
+    return !seen.IsEmpty() && interface.GetRoot()->ClipToUnoccluded(seen, component, isPassed);
+}
+
+ComponentVisual* DpadFocusManager::ChooseDefault() const
+{
+    const auto best =
+        std::max_element(focusables.begin(), focusables.end(),
+                         [](const auto& a, const auto& b)
+                         { return a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority; });
+    return best != focusables.end() ? (*best)->component.Get() : nullptr;
+}
+
+// Input
+
+DpadFocusManager::Direction DpadFocusManager::ReadHeldDirection() const
+{
+    const InputManager& input = Input();
+    Direction held = None;
+    if (UserInterfaceManager::GetInstance().GetInputRestriction())
+        return held;
+
+    // Later ones win: keys, which step once for each press, then sticks, then the buttons.
+    struct ButtonRow
+    {
+        int code;
+        Direction direction;
+    };
+    for (const ButtonRow& row :
+         {ButtonRow{InputCode::Up, Up}, {InputCode::Down, Down}, {InputCode::Left, Left}, {InputCode::Right, Right}})
+        if (input.IsPressed(row.code))
+            held = row.direction;
+    const auto larger = [&input](int a, int b)
+    { return std::abs(input.GetValue(a)) > std::abs(input.GetValue(b)) ? input.GetValue(a) : input.GetValue(b); };
+    constexpr float Resting = 0.5f; // sticks are never quite still
+    if (const float x = larger(InputCode::PadRightStickX, InputCode::PadLeftStickX); std::abs(x) > Resting)
+        held = x > 0 ? Right : Left;
+    if (const float y = larger(InputCode::PadRightStickY, InputCode::PadLeftStickY); std::abs(y) > Resting)
+        held = y > 0 ? Down : Up;
+    for (const ButtonRow& row : {ButtonRow{InputCode::PadUp, Up},
+                                 {InputCode::PadDown, Down},
+                                 {InputCode::PadLeft, Left},
+                                 {InputCode::PadRight, Right}})
+        if (input.IsDown(row.code))
+            held = row.direction;
+    return held;
+}
+
+DpadInput DpadFocusManager::ReadInput(float seconds)
+{
+    const Direction held = ReadHeldDirection();
+    if (held != std::exchange(heldDirection, held))
+    {
+        untilRepeat = 0;
+        repeats = 0;
+    }
+    else
+        untilRepeat -= seconds;
+
+    DpadInput input;
+    input.select =
+        std::any_of(std::begin(SelectButtons), std::end(SelectButtons), [](int code) { return Input().IsDown(code); });
+    if (held == None || isWoken || untilRepeat > TimeTolerance)
+        return input;
+    untilRepeat += repeats++ == 0 ? FirstRepeat : NextRepeats;
+    input.up = held == Up;
+    input.down = held == Down;
+    input.left = held == Left;
+    input.right = held == Right;
+    return input;
+}
+
+void DpadFocusManager::Tap(const Rectangle& rectangle)
+{
+    const Vector2 centre = rectangle.Position() + rectangle.Size() / 2;
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    InputManager::GetInstance().SpoofTouch({centre.x / screen.x, centre.y / screen.y});
+}
+
+// Where a direction leads
+
+ComponentVisual* DpadFocusManager::FindNamedTarget(ComponentVisual& from, const DpadInput& input) const
+{
+    struct Row
+    {
+        bool isAsked;
+        const AsciiString& path;
+    };
+    ComponentVisual* target = nullptr;
+    for (const Row& row : {Row{input.left, from.dpadTargetLeft},
+                           {input.right, from.dpadTargetRight},
+                           {input.up, from.dpadTargetUp},
+                           {input.down, from.dpadTargetDown}})
+        if (row.isAsked && !row.path.IsEmpty())
+        {
+            Component* found = UserInterfaceManager::GetInstance().ResolvePath(from, row.path);
+            if (auto* visual = GameCore::Cast<ComponentVisual>(found); Find(visual))
+                target = visual;
+        }
+    return target;
+}
+
+// First those that lie in the beam that the component throws in that direction, then any others on that side.
+ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput& input) const
+{
+    constexpr float Gap = 5;
+
+    const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();
+    const float far = std::max(screen.x, screen.y);
+    const Vector2 centre = from.Position() + from.Size() / 2;
+    const Rectangle upBeam{from.left, -far, from.right, centre.y};
+    const Rectangle downBeam{from.left, centre.y, from.right, far + screen.y};
+    const Rectangle leftBeam{-far, from.top, centre.x, from.bottom};
+    const Rectangle rightBeam{centre.x, from.top, far + screen.x, from.bottom};
+
+    Rectangle beam;
+    Rectangle side;
+    if (input.left)
+        beam = leftBeam, side = {0, 0, from.left - Gap, screen.y};
+    else if (input.right)
+        beam = rightBeam, side = {from.right + Gap, 0, screen.x, screen.y};
+    else if (input.up)
+        beam = upBeam, side = {0, 0, screen.x, from.top - Gap};
+    else if (input.down)
+        beam = downBeam, side = {0, from.bottom + Gap, screen.x, screen.y};
+    else
+        return nullptr;
+
+    ComponentVisual* nearest = nullptr;
+    bool isNearestInBeam = false;
+    float nearestDistance = 0;
+    for (const auto& focusable : focusables)
+    {
+        ComponentVisual* component = focusable->component.Get();
+        const Rectangle& rectangle = focusable->rectangle;
+        if (component == focus.Get() || component->dpadFocusPriority < 0)
+            continue;
+        const bool isInBeam = rectangle.Intersects(beam);
+        const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(side) &&
+                              !rectangle.Intersects(upBeam) && !rectangle.Intersects(downBeam) &&
+                              !rectangle.Intersects(leftBeam) && !rectangle.Intersects(rightBeam);
+        if (!isInBeam && !isBeside)
+            continue;
+        const float distance = (rectangle.Position() + rectangle.Size() / 2 - centre).Length();
+        if (!nearest || isInBeam > isNearestInBeam || (isInBeam == isNearestInBeam && distance < nearestDistance))
+        {
+            nearest = component;
+            isNearestInBeam = isInBeam;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
+}
+}

@@ -1,0 +1,275 @@
+#include "engine/ui/input/InputManager.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr uint32_t SpoofedTouch = ~uint32_t(0); // no finger has this number
+
+struct StateRow
+{
+    std::string_view name;
+    InputEvent::State state;
+};
+constexpr StateRow States[] = {{"pressed", InputEvent::Pressed},
+                               {"down", InputEvent::Down},
+                               {"released", InputEvent::Released},
+                               {"up", InputEvent::Up},
+                               {"move", InputEvent::Moved}};
+
+// In the order of App::ControllerButton
+constexpr int ControllerButtons[] = {219, 220, 221, 222, 223, 224, 225, 226, 227, 228, 231, 230, 232, 233};
+static_assert(std::size(ControllerButtons) == size_t(App::ControllerButton::Count));
+
+// Takes the text up to the separator, or all of it, without the blanks in it.
+std::string Take(std::string_view& text, char separator)
+{
+    const size_t end = std::min(text.find(separator), text.size());
+    std::string part(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    std::erase_if(part, [](char c) { return c <= ' '; });
+    return part;
+}
+}
+
+InputManager& InputManager::GetInstance()
+{
+    static InputManager& manager = *new InputManager;
+    return manager;
+}
+
+void InputManager::Start()
+{
+    if (std::exchange(isStarted, true))
+        return;
+    GetAppEventHub().keyChanged.Add({this, &InputManager::OnKeyChanged});
+    GetAppEventHub().touched.Add({this, &InputManager::OnTouched});
+}
+
+void InputManager::Stop()
+{
+    GetAppEventHub().keyChanged.Remove({this, &InputManager::OnKeyChanged});
+    GetAppEventHub().touched.Remove({this, &InputManager::OnTouched});
+    isStarted = false;
+    inputs = {};
+    touches = {};
+    heldButtons.reset();
+    bindings.clear();
+    controllerCount = 0;
+    spoofedPosition.reset();
+    isSpoofedDown = false;
+}
+
+// Bindings
+
+bool InputManager::LoadBindings(const AsciiString& path)
+{
+    const std::optional<FileBytes> file = FileSystem::GetInstance().Load(path);
+    if (!file)
+    {
+        LogOnce("{0}: the actions of the game have no inputs without this file", path);
+        return false;
+    }
+    std::string_view text(reinterpret_cast<const char*>(file->data()), file->size());
+    while (!text.empty())
+    {
+        const size_t end = std::min(text.find('\n'), text.size());
+        AddBinding(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return true;
+}
+
+void InputManager::AddBinding(std::string_view line)
+{
+    Binding binding;
+    binding.action = Take(line, ':').c_str();
+    std::string_view names = line.substr(0, std::min(line.find(';'), line.size()));
+    line.remove_prefix(std::min(names.size() + 1, line.size()));
+    while (!names.empty())
+    {
+        const std::string name = Take(names, ',');
+        if (const int code = InputCode::Find(name))
+            binding.codes.push_back(code);
+        else
+            LogOnce("The action \"{0}\" asks for an unknown input \"{1}\"", binding.action, name.c_str());
+    }
+    while (!line.empty())
+    {
+        const AsciiString name(Take(line, ',').c_str());
+        for (const StateRow& row : States)
+            if (name.EqualsNoCase(row.name))
+                binding.states |= row.state;
+    }
+    if (!binding.action.IsEmpty() && !binding.codes.empty() && binding.states)
+        bindings.push_back(std::move(binding));
+}
+
+void InputManager::BindAction(const AsciiString& action, Handler handler)
+{
+    for (Binding& binding : bindings)
+        if (binding.action.EqualsNoCase(action))
+            binding.handlers.push_back(handler);
+}
+
+// Devices
+
+void InputManager::Hold(int code, bool isHeld)
+{
+    Input& input = inputs[size_t(code)];
+    input.wasHit |= isHeld && !input.isHeld;
+    input.isHeld = isHeld;
+}
+
+void InputManager::SetAxis(int code, bool isAlive, float value)
+{
+    Input& input = inputs[size_t(code)];
+    input.isAlive = isAlive;
+    input.value = value;
+}
+
+void InputManager::HoldButton(int code, bool isHeld)
+{
+    const auto kind = isHeld ? UIInputEvent::Kind::KeyDown : UIInputEvent::Kind::KeyUp;
+    const bool isTaken =
+        UserInterfaceManager::GetInstance().HandleInputEvent({.kind = kind, .key = code, .position = {}, .text = {}});
+    Hold(code, isHeld && !isTaken);
+}
+
+void InputManager::OnKeyChanged(App::Key key, bool isDown)
+{
+    if (const int code = InputCode::Of(key))
+        HoldButton(code, isDown);
+}
+
+bool InputManager::TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const Vector2 pixels = position * interface.GetScreenSize();
+    return interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = pixels, .text = {}});
+}
+
+void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
+{
+    using Kind = UIInputEvent::Kind;
+    const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
+    const bool isNew = !known || !known->isDown;
+    const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
+    if (kind == Kind::TouchDown)
+        UserInterfaceManager::GetInstance().GetDpadFocus().OnTouched();
+    const bool isTaken = TellInterface(kind, touch, {x, y});
+
+    auto place = std::find(touches.begin(), touches.end(), touch);
+    if (place == touches.end() && kind == Kind::TouchDown && !isTaken)
+    {
+        place = std::find(touches.begin(), touches.end(), 0u);
+        newestTouch = touch;
+    }
+    if (place == touches.end())
+        return;
+    *place = isDown ? touch : 0;
+    const int number = int(place - touches.begin());
+    Hold(InputCode::Touch1 + number, isDown);
+    SetAxis(InputCode::TouchAxisX1 + number, isDown, x);
+    SetAxis(InputCode::TouchAxisY1 + number, isDown, y);
+    if (touch != newestTouch)
+        return;
+    Hold(InputCode::MouseButton1, isDown);
+    SetAxis(InputCode::MouseAxisX, isDown, x);
+    SetAxis(InputCode::MouseAxisY, isDown, y);
+}
+
+// All controllers steer together.
+void InputManager::ReadControllers(std::span<const App::Controller> controllers)
+{
+    using App::Controller;
+    if (controllers.empty() && controllerCount == 0)
+        return;
+    controllerCount = controllers.size();
+    for (size_t i = 0; i < std::size(ControllerButtons); ++i)
+    {
+        const bool isHeld = std::any_of(controllers.begin(), controllers.end(),
+                                        [i](const Controller& controller) { return controller.buttons[i]; });
+        const int code = ControllerButtons[i];
+        if (isHeld == heldButtons[i])
+            continue;
+        heldButtons[i] = isHeld;
+        HoldButton(code, isHeld);
+        if (code == InputCode::PadStart)
+            HoldButton(InputCode::PadPause, isHeld);
+    }
+
+    struct AxisRow
+    {
+        int code;
+        float Controller::*axis;
+        float sign;
+    };
+    constexpr AxisRow Axes[] = {{InputCode::PadLeftStickX, &Controller::leftX, 1},
+                                {InputCode::PadLeftStickY, &Controller::leftY, -1},
+                                {InputCode::PadRightStickX, &Controller::rightX, 1},
+                                {InputCode::PadRightStickY, &Controller::rightY, -1},
+                                {InputCode::PadLeftTrigger, &Controller::leftTrigger, 1},
+                                {InputCode::PadRightTrigger, &Controller::rightTrigger, 1}};
+    for (const AxisRow& row : Axes)
+    {
+        float furthest = 0;
+        for (const Controller& controller : controllers)
+            if (std::abs(controller.*row.axis) > std::abs(furthest))
+                furthest = row.sign * controller.*row.axis;
+        SetAxis(row.code, !controllers.empty(), furthest);
+    }
+}
+
+void InputManager::MoveSpoofedTouch()
+{
+    using Kind = UIInputEvent::Kind;
+    if (spoofedPosition)
+    {
+        lastSpoofedPosition = *spoofedPosition;
+        TellInterface(std::exchange(isSpoofedDown, true) ? Kind::TouchMoved : Kind::TouchDown, SpoofedTouch,
+                      lastSpoofedPosition);
+    }
+    else if (std::exchange(isSpoofedDown, false))
+        TellInterface(Kind::TouchUp, SpoofedTouch, lastSpoofedPosition);
+    spoofedPosition.reset();
+}
+
+// Frames
+
+void InputManager::Update(std::span<const App::Controller> controllers)
+{
+    ReadControllers(controllers);
+    MoveSpoofedTouch();
+    for (Input& input : inputs)
+    {
+        input.wasDown = input.isDown;
+        input.isDown = std::exchange(input.wasHit, false) || input.isHeld;
+    }
+    for (size_t i = 0; i < bindings.size(); ++i)
+        for (size_t k = 0; k < bindings[i].codes.size(); ++k)
+            Fire(bindings[i], bindings[i].codes[k]);
+}
+
+void InputManager::Fire(const Binding& binding, int code) const
+{
+    const Input& input = GetInput(code);
+    uint32_t current = input.isDown ? InputEvent::Down : InputEvent::Up;
+    if (input.isDown != input.wasDown)
+        current |= input.isDown ? InputEvent::Pressed : InputEvent::Released;
+    if (input.isAlive)
+        current |= InputEvent::Moved;
+    for (const StateRow& row : States)
+        if (row.state & current & binding.states)
+            for (const Handler& handler : binding.handlers)
+                handler({code, row.state, row.state == InputEvent::Moved ? input.value : float(input.isDown)});
+}
+}

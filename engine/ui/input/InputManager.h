@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+#include "engine/core/Delegate.h"
+#include "engine/core/Vector.h"
+#include "engine/ui/core/InputEvent.h"
+#include "engine/ui/input/InputCodes.h"
+#include "platform/app/Controllers.h"
+
+#include <array>
+#include <bitset>
+#include <optional>
+#include <span>
+
+namespace Tavrel
+{
+// What happens to a key, button or axis in a frame.
+struct InputEvent
+{
+    enum State : uint32_t
+    {
+        Pressed = 1, // in this frame
+        Down = 2,
+        Released = 4, // in this frame
+        Up = 8,
+        Moved = 16
+    };
+
+    int code = 0;
+    State state = Up;
+    float value = 0; // 1 for a button that is down; where an axis stands
+};
+
+// Gathers what keyboard, touches and controllers do, offers it to the interface, and gives the rest to the game's
+// actions. Which inputs make an action is written in a file. Main thread.
+class InputManager
+{
+public:
+    using Handler = Delegate<void(const InputEvent&)>;
+
+    static InputManager& GetInstance();
+
+    void Start(); // to listen to the devices
+    void Stop();  // and forget all bindings
+
+    // Adds the lines of a file, "action: input, input; state, state". False when it can't be read.
+    bool LoadBindings(const AsciiString& path);
+    void BindAction(const AsciiString& action, Handler handler); // to all lines that were loaded for it
+
+    void Update(std::span<const App::Controller> controllers); // once a frame, before the game and its interface
+
+    bool IsDown(int code) const { return GetInput(code).isDown; }
+    bool IsPressed(int code) const { return GetInput(code).isDown && !GetInput(code).wasDown; } // in this frame
+    float GetValue(int code) const { return GetInput(code).value; }
+    bool IsControllerActive() const { return controllerCount > 0; }
+
+    // A finger there, in parts of the screen. It stays as long as it is asked for in every frame.
+    void SpoofTouch(Vector2 position) { spoofedPosition = position; }
+
+private:
+    struct Input
+    {
+        bool isHeld = false; // as the device says
+        bool wasHit = false; // since the last frame, however short
+        bool isDown = false; // as this frame sees it
+        bool wasDown = false;
+        bool isAlive = false; // an axis that somebody moves
+        float value = 0;
+    };
+    struct Binding
+    {
+        AsciiString action;
+        std::vector<int> codes;
+        uint32_t states = 0;
+        std::vector<Handler> handlers;
+    };
+
+    InputManager() = default;
+
+    const Input& GetInput(int code) const { return inputs[code > 0 && code < InputCode::Count ? size_t(code) : 0]; }
+    void Hold(int code, bool isHeld);
+    void SetAxis(int code, bool isAlive, float value);
+    void OnKeyChanged(App::Key key, bool isDown);
+    void OnTouched(uint32_t touch, bool isDown, float x, float y);
+    void HoldButton(int code, bool isHeld); // of keyboard and controllers: the interface may take it
+    bool TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
+
+    void ReadControllers(std::span<const App::Controller> controllers);
+    void MoveSpoofedTouch();
+    void AddBinding(std::string_view line);
+    void Fire(const Binding& binding, int code) const;
+
+    std::array<Input, InputCode::Count> inputs; // by their codes; the first one is never used
+    std::array<uint32_t, 16> touches{};         // those that the interface has left to the game; 0 for a free place
+    uint32_t newestTouch = 0;
+    std::vector<Binding> bindings;
+    size_t controllerCount = 0;
+    std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // of any controller
+    std::optional<Vector2> spoofedPosition;
+    Vector2 lastSpoofedPosition;
+    bool isSpoofedDown = false;
+    bool isStarted = false;
+};
+}

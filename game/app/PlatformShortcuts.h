@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+
+namespace Tavrel
+{
+// Services of the device that screens ask for in one line.
+void SetExpressConsent(); // the player has agreed to the terms, on this device
+void CopyToClipboard(const AsciiString& text);
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "engine/core/WorkerPool.h"
+#include "game/defs/DefAppCommand.h"
+#include "game/defs/JsonFiles.h"
+
+namespace Tavrel
+{
+class DefProfile;
+
+// What every saved game carries: whose it is, where its player stands in the story, his switches; and its way to the
+// disk and to the player's cloud account.
+class SaveRecord
+{
+public:
+    static constexpr int Version = 65; // of the format
+
+    enum class CloudState
+    {
+        Fetching,
+        Done,
+        Uploading,
+        Unavailable,
+        NotStarted
+    };
+
+    SaveRecord();
+    virtual ~SaveRecord() = default;
+    SaveRecord(const SaveRecord&) = delete;
+    SaveRecord& operator=(const SaveRecord&) = delete;
+
+    virtual void Reset(); // to an empty game of its own
+    virtual void Bind(JsonSerializer& json);
+
+    // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
+    // run.
+    void Update(float seconds, int64_t newNow, bool isInMenu = true);
+    int64_t Now() const { return now; }
+
+    // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
+    void RequestSave(bool isForced = false);
+    void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
+    bool Write(int toSlot); // at once
+    bool IsSaveAllowed() const { return isSaveAllowed; }
+    void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
+    int GetSlot() const { return slot; } // from which it was loaded
+
+    // The points of the story that the player has passed
+    const DefSeqTrigger* GetCheckpoint() const { return checkpoint.Get(); }
+    void SetCheckpoint(const DefSeqTrigger* trigger) { checkpoint = trigger; }
+    bool HasAchievedCheckpoint(const DefSeqTrigger* trigger) const;
+    void AddAchievedCheckpoint(const DefSeqTrigger* trigger);
+
+    // The player's cloud account
+    CloudState GetCloudState() const { return cloudState; }
+    bool IsCloudFinished() const; // whatever came of it
+    bool HasCloudUserChanged() const { return hasCloudUserChanged; }
+    bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the game there is of a newer version
+    const AsciiString& GetUserId() const { return userId; }
+
+    const Guid& GetSaveGuid() const { return saveGuid; }   // another one with each save
+    const Guid& GetLocalGuid() const { return localGuid; } // the same for as long as the game is played
+    int GetClearCounter() const { return clearCounter; }   // how often a game was begun in the slot
+    int GetSaveVersion() const { return saveVersion; }
+    float GetTotalTimePlayed() const { return totalTimePlayed; }
+
+    // Switches of the player
+    bool isMusicOn = true;
+    bool isSfxOn = true;
+    bool hasScanlines = true;
+    bool has3DLayers = true;
+
+    bool isOnboardingFinished = false; // the story says so at each start
+    bool isFirstSession = true;        // of all slots together; see SaveCommonProperties
+
+protected:
+    virtual void StartAnew() = 0; // as a new player
+    void Start(const DefProfile& definition);
+    bool Read(const AsciiString& file); // false when there is none; one that can't be read is set aside
+    void StartCloudFetch();
+    virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
+    void Merge(const SaveRecord& other);
+
+    int slot = 0;
+    int clearCounter = 0;
+    bool hasCloudVersionConflict = false;
+
+private:
+    void WriteRequested();
+    JsonPtr MakeFile();
+    void FollowCloudAccount();
+    void UpdateCloud(float seconds, bool isInMenu);
+    void TakeCloudAnswer();
+    void UploadToCloud();
+    bool IsWriting() const;
+    void StartWriting(JsonPtr file);
+
+    DefRef<DefSeqTrigger> checkpoint;
+    std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
+    bool isSaveAllowed = false;
+    bool isSaveRequested = false;
+    bool isSaveForced = false;
+    SmartPtr<PoolTask> writing; // the save that is under way
+    Guid saveGuid = Guid::Generate();
+    Guid localGuid = Guid::Generate();
+    int saveVersion = Version;
+    int64_t now;
+    int64_t localTime = 0; // of the last save
+    float totalTimePlayed = 0;
+    AsciiString userId; // the cloud account that the game belongs to; empty while none is known
+    CloudState cloudState = CloudState::NotStarted;
+    float cloudSeconds = 0; // that the fetch has taken
+    bool hasCloudUserChanged = false;
+};
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/ui/input/InputManager.h"
+
+#include <array>
+
+namespace Tavrel
+{
+enum class GameInputButton
+{
+    Left,
+    Right,
+    Up,
+    Down,
+    Jump,
+    Attack,
+    Weapon,
+    Pause,
+    Ammo,
+    Share,
+    Skip,
+    Slot11, // held for one frame each time that it is asked for
+    Slot12,
+    Count
+};
+
+// The buttons that gameplay and screens read: keyboard, controllers and the controls on the screen press the same ones.
+// What was pressed between two steps of the game is kept for the next one ("latched").
+class GameInput
+{
+public:
+    static void Create();
+    static void Destroy();
+    static GameInput* GetInstance(); // none before Create
+
+    ~GameInput();
+
+    void Update(bool isRunning); // once a frame, after the input manager; the latched states change during a run only
+
+    bool IsDown(GameInputButton button) const { return Get(button).isDown; }
+    bool WasPressed(GameInputButton button) const { return Get(button).isPressed; } // in this frame
+    bool WasPressedLatched(GameInputButton button) const { return Get(button).isPressedLatched; }
+    void ClearLatchedPresses(); // after each step of the game
+    void ResetLatched();        // after all steps of a frame
+
+    void SetVirtualDown(GameInputButton button, bool isDown) { Get(button).isVirtualDown = isDown; }
+    void SetEnabled(GameInputButton button, bool isEnabled) { Get(button).isEnabled = isEnabled; }
+
+private:
+    struct Button
+    {
+        bool isDown = false;
+        bool isDownLatched = false;
+        bool isPressed = false;
+        bool isPressedLatched = false;
+        bool isVirtualDown = false; // by a control on the screen
+        bool isActionDown = false;  // since the last update
+        bool wasHeld = false;       // at any time since the latched states were reset
+        bool isEnabled = true;
+    };
+
+    GameInput();
+
+    Button& Get(GameInputButton button) { return buttons[size_t(button)]; }
+    const Button& Get(GameInputButton button) const { return buttons[size_t(button)]; }
+    void BindActions();
+
+    std::array<Button, size_t(GameInputButton::Count)> buttons;
+};
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/defs/DefAppCommand.h"
+
+namespace Tavrel
+{
+class GameScreenManager;
+
+// Carries out the scripted sequences of the content: the start of the game, the first minutes of a new player, story
+// moments. A command is carried out in each frame until it has finished; the next one begins a frame later.
+class GameCommandRunner
+{
+public:
+    // What a command sees of its own progress
+    struct Step
+    {
+        const DefAppCommand& command;
+        bool isFirstFrame;
+        float time; // seconds since it began
+    };
+    using Action = bool (*)(const Step& step); // true when the command has finished
+
+    static GameCommandRunner* GetInstance(); // null before and after
+
+    GameCommandRunner();
+    GameCommandRunner(const GameCommandRunner&) = delete;
+    GameCommandRunner& operator=(const GameCommandRunner&) = delete;
+    ~GameCommandRunner();
+
+    bool IsRunning() const { return sequence.IsSet(); }
+    void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
+    void Update(float seconds);
+
+private:
+    void Finish();
+
+    DefRef<DefAppCommandSeq> sequence;
+    DefRef<DefSeqTrigger> trigger; // on whose behalf it runs
+    size_t current = 0;
+    float time = 0;
+    bool isFirstFrame = true;
+};
+
+// Enters what a type of command does, beside the code that it concerns. A type that nobody carries out is told in the
+// log and passed by.
+struct RegisterCommand
+{
+    RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action);
+};
+}

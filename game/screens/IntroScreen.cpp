@@ -1,0 +1,195 @@
+#include "engine/platform/ios/DeviceProperties.h"
+#include "game/app/GameApp.h"
+#include "game/app/GameCenterServices.h"
+#include "game/app/ICloudSave.h"
+#include "game/app/PlayerProfile.h"
+#include "game/app/SaveSlots.h"
+#include "game/screens/CommandSequenceStarter.h"
+#include "game/screens/GameScreenManager.h"
+#include "game/screens/InfoPopup.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// The title. While its bar fills, the player's account and saved game are waited for; then the content's start sequence
+// takes over. What comes after the title is told there alone.
+class IntroScreen final : public ScreenBase
+{
+public:
+    IntroScreen() : ScreenBase(CanvasIntro) {}
+    void OnBack() override {}
+
+private:
+    enum class Step
+    {
+        Start,
+        LoadProfile,
+        StartGame,
+        Done
+    };
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void GoTo(Step next);
+    void RunStep();
+    void PrepareMenu(bool isShown);
+    void LoadProfile();
+    void StartGame();
+    void EnterGame();
+    void SetTarget(float target, bool isAtOnce = false);
+    void UpdateBar(float seconds);
+
+    bool isLoading = false; // once the title was seen
+    Step step = Step::Start;
+    float delay = 0; // until the step's work begins
+    float totalTime = 0;
+    float target = 0; // of the bar, from 0 to 1
+    float shown = 0;
+    int shownPercent = -1;
+    bool isConflictTold = false; // that the cloud's game is of a newer version
+    bool isConnectionChecked = false;
+};
+
+const RegisterScreen<IntroScreen> registration(CanvasIntro);
+
+constexpr float StepDelay = 0.3f;
+constexpr float ShortestTime = 2; // that the bar takes, however fast the machine is
+constexpr float BarInertia = 0.2f;
+
+void IntroScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    isLoading = GameApp::GetInstance().GetRestartCount() > 0; // who has just chosen another game knows the title
+    FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
+    GetProfile()->isFirstSession = false;
+    SaveCommonProperties(*GetProfile());
+    SetText("text_version", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT)));
+    SetText("text_loading", {});
+}
+
+void IntroScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("intro_end"))
+        isLoading = true;
+    else if (event.Is("skip_pressed") && !isLoading)
+    {
+        isLoading = true;
+        FireTrigger("intro_skip_logo");
+    }
+}
+
+void IntroScreen::OnUpdateRunning(float seconds, float)
+{
+    UpdateBar(seconds);
+    if (!isLoading)
+        return;
+    if (delay > 0)
+        delay -= seconds;
+    else
+        RunStep();
+    totalTime += seconds;
+}
+
+void IntroScreen::GoTo(Step next)
+{
+    step = next;
+    delay = StepDelay;
+}
+
+void IntroScreen::RunStep()
+{
+    switch (step)
+    {
+    case Step::Start:
+        SetTextByKey("text_loading", "TEXT_START");
+        SetTarget(0.2f);
+        PrepareMenu(true);
+        return GoTo(Step::LoadProfile);
+    case Step::LoadProfile: return LoadProfile();
+    case Step::StartGame: return StartGame();
+    case Step::Done: return;
+    }
+}
+
+// The menu's layout is shown behind the title for a moment, so that its pictures are there when it opens.
+void IntroScreen::PrepareMenu(bool isShown)
+{
+    GameScreenManager::GetInstance().GetOrCreateScreen(CanvasMain);
+    flow.Show(CanvasMain, isShown);
+}
+
+void IntroScreen::LoadProfile()
+{
+    SetTextByKey("text_loading", "TEXT_LOADING_PROFILE_CLOUD");
+    SetTarget(0.6f);
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
+        return;
+    if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictTold, true))
+    {
+        InfoPopup::Request& request = InfoPopup::NewRequest();
+        request.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE");
+        request.message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC");
+        request.button1.text = GetGameText("OK_BTN");
+        return screens.Open(PopupInfo);
+    }
+    PrepareMenu(false);
+    GoTo(Step::StartGame);
+}
+
+void IntroScreen::StartGame()
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (!std::exchange(isConnectionChecked, true))
+    {
+        if (ICloudSave::GetInstance().GetAccountName().IsEmpty())
+            screens.Open(PopupSaveConnectionWarning);
+        return;
+    }
+    if (screens.IsOpenOrPending(PopupSaveConnectionWarning) ||
+        !GameCenterServices::GetInstance().IsAuthenticationFinished())
+        return;
+    SetTextByKey("text_loading", "TEXT_STARTING_APP");
+    SetTarget(1, true);
+    if (totalTime < ShortestTime)
+        return;
+    EnterGame();
+    GoTo(Step::Done);
+}
+
+void IntroScreen::EnterGame()
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.BeginGameSession();
+    const DefSeqTriggersList& triggers = GetDefs<DefSeqTrigger>();
+    const DefSeqTrigger* start = profile.GetCheckpoint() ? profile.GetCheckpoint() : triggers.appStart.Get();
+    if (start)
+        CommandSequenceStarter::TryStart(*start);
+    if (GameScreenManager& screens = GameScreenManager::GetInstance(); !screens.IsOpenOrPending(BarEffects))
+        screens.Open(BarEffects);
+}
+
+// The bar runs after its target; a step that comes early doesn't let it jump back.
+void IntroScreen::SetTarget(float newTarget, bool isAtOnce)
+{
+    target = newTarget;
+    shown = isAtOnce ? target : std::min(shown, target);
+}
+
+void IntroScreen::UpdateBar(float seconds)
+{
+    const float part = std::clamp(seconds / BarInertia, 0.0f, 1.0f);
+    shown = std::clamp(part * target + (1 - part) * shown, 0.0f, 1.0f);
+    const int percent = int(shown * 100 + 0.5f);
+    if (percent == std::exchange(shownPercent, percent))
+        return;
+    SetText("text_value", Format("{0}%", percent));
+    SetAnimationTime("bar", "anim_bar", shown);
+}
+}
+}

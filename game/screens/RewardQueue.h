@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+#include "game/defs/Reward.h"
+
+#include <list>
+#include <vector>
+
+namespace Tavrel
+{
+// Where a bundle of rewards comes from; the numbers stand in the content and in saved statistics.
+enum class RewardSource
+{
+    LevelUp,
+    Research,
+    Script,
+    Shop,
+    Inbox = 6,
+    Prestige = 8,
+    Anniversary = 15
+};
+
+// Rewards that came together and are shown together.
+struct RewardBundle
+{
+    RewardSource source = RewardSource::LevelUp;
+    std::vector<Reward> rewards;
+};
+
+// How a screen shows a reward.
+struct RewardLook
+{
+    RewardType type = RewardType::None; // none: there is no such thing
+    AsciiString title;                  // a key of the text tables
+    AsciiString value;                  // an amount, or a key
+    Picture icon;
+    AsciiString soundCue;
+};
+RewardLook DescribeReward(const Reward& reward);
+
+// What the player got outside a run. A reward is his at once; its bundle waits here until the reward screen has shown
+// it.
+class RewardQueue
+{
+public:
+    static RewardQueue* GetInstance(); // null before and after
+
+    RewardQueue();
+    RewardQueue(const RewardQueue&) = delete;
+    RewardQueue& operator=(const RewardQueue&) = delete;
+    ~RewardQueue();
+
+    RewardBundle& AddBundle(RewardSource source);
+    void AddReward(RewardBundle& bundle, const Reward& reward); // not what the player has already
+    void AddLevelRewards(int firstLevel, int endLevel, int prestige);
+    void RegrantLevelUnlocks(); // what the player should have by his level; nothing of it is shown
+
+    int CountBundles(RewardSource source) const;
+    const RewardBundle* GetFirst() const { return bundles.empty() ? nullptr : &bundles.front(); }
+    void Remove(const RewardBundle* bundle);
+    void Clear() { bundles.clear(); }
+
+private:
+    std::list<RewardBundle> bundles; // the oldest first
+};
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/defs/MetaRows.h"
+
+#include <optional>
+
+namespace Tavrel
+{
+// What the shop is to show when it opens, and who sent the player there. The shop takes it and resets it.
+struct ShopRequest
+{
+    enum class Source
+    {
+        MainMenu,
+        Popup,
+        Offer,
+        PlusButton
+    };
+
+    static ShopRequest& GetInstance()
+    {
+        static ShopRequest request;
+        return request;
+    }
+
+    Source source = Source::MainMenu;
+    std::optional<ShopCategory> section; // none: from the top
+};
+}

@@ -1,0 +1,72 @@
+#include "game/defs/GameProperties.h"
+#include "game/gameplay/GameSoundManager.h"
+#include "game/screens/GameScreenManager.h"
+
+// Screens that do little more than show their layout.
+namespace Tavrel
+{
+namespace
+{
+// The end of the story; a tap goes on.
+class EndgamePopup final : public ScreenBase
+{
+public:
+    EndgamePopup() : ScreenBase(PopupEndgame) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        FireTrigger("show_popup_1");
+        SetTextByKey("text_tap", "REWARDS_TAP");
+    }
+    void OnEvent(const ScreenEvent& event) override
+    {
+        if (event.Is("tap_pressed"))
+            Close();
+        else if (event.Is("anim_event_boss_sound"))
+            GameSoundManager::GetInstance()->PlaySoundDef(GameProperties::Get().endgameBossSound.Get());
+    }
+};
+
+// Turns while a purchase is under way; nothing else takes input then.
+class SpinningWheelBar final : public ScreenBase
+{
+public:
+    SpinningWheelBar() : ScreenBase(BarSpinningWheel) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        FireTrigger("set_wheel");
+    }
+};
+
+// The player's account can't be reached: his game is kept on this device alone.
+class SaveConnectionWarning final : public ScreenBase
+{
+public:
+    SaveConnectionWarning() : ScreenBase(PopupSaveConnectionWarning) {}
+
+private:
+    void OnEvent(const ScreenEvent& event) override
+    {
+        if (event.Is("ok_pressed"))
+            Close();
+    }
+};
+
+// Lies over everything, for hints and for effects that fly from screen to screen.
+class EffectsBar final : public ScreenBase
+{
+public:
+    EffectsBar() : ScreenBase(BarEffects) {}
+};
+
+const RegisterScreen<EndgamePopup> endgame(PopupEndgame);
+const RegisterScreen<SpinningWheelBar> spinningWheel(BarSpinningWheel);
+const RegisterScreen<SaveConnectionWarning> connectionWarning(PopupSaveConnectionWarning);
+const RegisterScreen<EffectsBar> effects(BarEffects);
+}
+}

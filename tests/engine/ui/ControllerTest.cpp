@@ -1,0 +1,219 @@
+#include "engine/core/Format.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "engine/ui/input/InputManager.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Tavrel
+{
+// Keyboard, fingers and a controller, through the bindings of a file
+class InterfaceDevices : public InterfaceFixture
+{
+protected:
+    InterfaceDevices() { input.Start(); }
+    ~InterfaceDevices() override { input.Stop(); }
+
+    void RunInputFrames(int count = 1)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            input.Update(controllers);
+            RunFrames();
+        }
+    }
+    void Hold(App::ControllerButton button, bool isDown = true) { controllers[0].buttons[size_t(button)] = isDown; }
+
+    // Nine buttons in rows of three, named by their numbers
+    ComponentScreen& ShowButtons()
+    {
+        std::string buttons;
+        for (int i = 0; i < 9; ++i)
+            buttons += Format("<component type='ComponentButton' Id='{0}'><property name='inputEnabled' value='true'/>"
+                              "<property name='allowDpadFocus' value='true'/><property name='width' value='50'/>"
+                              "<property name='position' value='{1},{2},0'/></component>",
+                              i, i % 3 * 100, i / 3 * 150)
+                           .View();
+        return ShowContents(buttons);
+    }
+    std::string Focused() const
+    {
+        const Component* focused = manager.GetDpadFocus().GetFocusedComponent();
+        return focused ? focused->GetName().CString() : "";
+    }
+
+    InputManager& input = InputManager::GetInstance();
+    std::vector<App::Controller> controllers;
+};
+
+TEST_F(InterfaceDevices, BindsActionsByAFile)
+{
+    AddFile("config/input.txt", "JUMP : space, Touch1 ; Pressed, released\r\n"
+                                "tilt:Gamepad_LeftStickX;move\nnothing:space\nlast:Gamepad_A;down");
+    ASSERT_TRUE(input.LoadBindings("config/input.txt"));
+    EXPECT_FALSE(input.LoadBindings("config/missing.txt"));
+    std::string heard;
+    for (const char* action : {"jump", "tilt", "nothing", "last"})
+        input.BindAction(
+            action, [&heard, action](const InputEvent& event)
+            { heard += Format("{0} {1} {2}%\n", action, int(event.state), int(event.value * 100)).CString(); });
+
+    // Down and up again within one frame
+    GetAppEventHub().keyChanged(App::Key::Space, true);
+    GetAppEventHub().keyChanged(App::Key::Space, false);
+    RunInputFrames(3);
+    EXPECT_EQ(heard, "jump 1 100%\njump 4 0%\n");
+
+    heard.clear();
+    GetAppEventHub().touched(7, true, 0.9f, 0.9f);
+    RunInputFrames();
+    GetAppEventHub().touched(7, false, 0.9f, 0.9f);
+    RunInputFrames();
+    EXPECT_EQ(heard, "jump 1 100%\njump 4 0%\n");
+
+    heard.clear();
+    controllers.resize(2);
+    controllers[1].leftX = -0.75f;
+    Hold(App::ControllerButton::A);
+    RunInputFrames();
+    EXPECT_EQ(heard, "tilt 16 -75%\nlast 2 100%\n");
+}
+
+TEST_F(InterfaceDevices, TheInterfaceComesFirst)
+{
+    ShowButtons();
+    for (const float place : {0.01f, 0.9f}) // on a button, and beside them all
+    {
+        GetAppEventHub().touched(7, true, place, place);
+        RunInputFrames();
+        EXPECT_EQ(input.IsDown(InputCode::Touch1), place == 0.9f);
+        GetAppEventHub().touched(7, false, place, place);
+        RunInputFrames();
+    }
+}
+
+TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)
+{
+    ShowButtons();
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "");
+    controllers.resize(1);
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "0");
+
+    // Steps at 0, 0.4 and 0.5 s
+    Hold(App::ControllerButton::Down);
+    std::string steps;
+    for (int frame = 0; frame < 40; ++frame)
+    {
+        const std::string before = Focused();
+        RunInputFrames();
+        if (Focused() != before)
+            steps += Format("{0}@{1} ", Focused().c_str(), frame).CString();
+    }
+    EXPECT_EQ(steps, "3@0 6@24 ");
+    Hold(App::ControllerButton::Down, false);
+    RunInputFrames();
+    Hold(App::ControllerButton::Right);
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "7");
+}
+
+TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
+{
+    ComponentScreen& screen = ShowButtons();
+    auto& second = static_cast<ComponentButton&>(*screen.FindChild("1"));
+    int clicks = 0;
+    second.pressedEvent.Add([&](Component&, bool&) { ++clicks; });
+    for (int press = 0; press < 2; ++press) // without a controller, keys steer; the first one shows the focus
+    {
+        GetAppEventHub().keyChanged(App::Key::Right, true);
+        RunInputFrames();
+        GetAppEventHub().keyChanged(App::Key::Right, false);
+        RunInputFrames(10);
+    }
+    ASSERT_EQ(Focused(), "1");
+    EXPECT_FLOAT_EQ(second.scale->x, 1.1f);
+
+    GetAppEventHub().keyChanged(App::Key::Return, true);
+    RunInputFrames(3);
+    EXPECT_TRUE(second.IsPressed());
+    GetAppEventHub().keyChanged(App::Key::Return, false);
+    RunInputFrames(2);
+    EXPECT_EQ(clicks, 1);
+
+    GetAppEventHub().touched(9, true, 0.9f, 0.9f);
+    GetAppEventHub().touched(9, false, 0.9f, 0.9f);
+    RunInputFrames(10);
+    EXPECT_EQ(Focused(), "");
+    EXPECT_EQ(second.scale->x, 1);
+}
+
+TEST_F(InterfaceDevices, FirstKeyShowsTheFocusAndSelectTapsAtOnce)
+{
+    ComponentScreen& screen = ShowButtons();
+    int clicks = 0;
+    static_cast<ComponentButton*>(screen.FindChild("0"))->pressedEvent.Add([&](Component&, bool&) { ++clicks; });
+    const auto hit = [&](App::Key key)
+    {
+        GetAppEventHub().keyChanged(key, true);
+        GetAppEventHub().keyChanged(key, false);
+        RunInputFrames(3);
+    };
+    hit(App::Key::Right);
+    EXPECT_EQ(Focused(), "0");
+    hit(App::Key::Right);
+    EXPECT_EQ(Focused(), "1");
+    GetAppEventHub().touched(9, true, 0.9f, 0.9f);
+    GetAppEventHub().touched(9, false, 0.9f, 0.9f);
+    RunInputFrames();
+    hit(App::Key::Left);
+    hit(App::Key::Left);
+    hit(App::Key::Space);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
+{
+    ComponentScreen& screen = ShowButtons();
+    const SmartPtr<ComponentVisual> cover = GameCore::MakeEntity<ComponentVisual>();
+    cover->blocksInputFromGame = true;
+    cover->position = Vector3{90, 0, 0};
+    cover->width = 80;
+    screen.AddChild(cover); // over the second button
+    static_cast<ComponentVisual*>(screen.FindChild("0"))->dpadTargetDown = AsciiString(":8");
+    controllers.resize(1);
+    RunInputFrames(3);
+    Hold(App::ControllerButton::Right);
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "2");
+    controllers.resize(1);
+    Hold(App::ControllerButton::Right, false);
+    Hold(App::ControllerButton::Left);
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "0");
+    Hold(App::ControllerButton::Left, false);
+    Hold(App::ControllerButton::Down);
+    RunInputFrames();
+    EXPECT_EQ(Focused(), "8");
+}
+
+TEST_F(InterfaceDevices, DialogKeepsTheFocus)
+{
+    ShowButtons();
+    AddFile("interfacetest/screens/question.uiscreen",
+            "<component type='ComponentScreenDialog' Id='question'><property name='inputEnabled' value='true'/>"
+            "<property name='screenPriority' value='5'/><component type='ComponentButton' Id='yes'>"
+            "<property name='inputEnabled' value='true'/><property name='allowDpadFocus' value='true'/>"
+            "<property name='position' value='400,300,0'/></component></component>");
+    controllers.resize(1);
+    RunInputFrames(2);
+    ASSERT_EQ(Focused(), "0");
+    Show("question");
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "yes");
+    Hold(App::ControllerButton::Left);
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "yes");
+}
+}
