@@ -9,9 +9,14 @@ namespace Tavrel
 template <typename T>
 T BinaryReader::Read()
 {
-    std::byte raw[sizeof(T)] = {};
-    const std::span<const std::byte> read = ReadBytes(sizeof(T));
-    std::copy(read.begin(), read.end(), raw);
+    if (GetLeft() < sizeof(T))
+    {
+        Fail();
+        return {};
+    }
+    std::byte raw[sizeof(T)];
+    std::memcpy(raw, bytes.data() + position, sizeof(T));
+    position += sizeof(T);
     if (isSwapped)
         std::reverse(raw, raw + sizeof(T));
     return std::bit_cast<T>(raw);

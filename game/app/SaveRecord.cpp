@@ -218,9 +218,7 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
 {
     using Transfer = ICloudSave::Transfer;
     ICloudSave& cloud = ICloudSave::GetInstance();
-    if (cloudState == CloudState::DoneAtOnce)
-        cloudState = CloudState::Done;
-    else if (cloudState == CloudState::Uploading)
+    if (cloudState == CloudState::Uploading)
     {
         if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
             return;

@@ -17,7 +17,6 @@ public:
 
     enum class CloudState
     {
-        DoneAtOnce = 1,
         Fetching,
         Done,
         Uploading,
@@ -42,7 +41,6 @@ public:
     void RequestSave(bool isForced = false);
     void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
     bool Write(int toSlot); // at once
-    bool IsSaveRequested() const { return isSaveRequested; }
     bool IsSaveAllowed() const { return isSaveAllowed; }
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
     int GetSlot() const { return slot; } // from which it was loaded

@@ -269,7 +269,7 @@ struct FactoryBuildingMeta
     struct Level
     {
         int capacity = 0;
-        float hours = 0; // until it is full
+        float hours = 0; // that each of them takes
         int price = 0;
         bool isPaidWithHC = false;
         int xpLevel = 0; // the player needs

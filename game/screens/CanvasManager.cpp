@@ -1,6 +1,9 @@
 #include "game/screens/CanvasManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/gameplay/GameInput.h"
 
 #include <algorithm>
 
@@ -158,7 +161,16 @@ void CanvasManager::Update(float seconds)
             screen.Update(seconds);
             screen.UpdateFocus();
         });
+    UpdateKeys();
     OpenPendingLink();
+}
+
+// During a run the keys that press buttons steer the hero.
+void CanvasManager::UpdateKeys()
+{
+    UserInterfaceManager::GetInstance().GetDpadFocus().isEnabled = GetPopup() || !IsOpenOrPending(HudGame);
+    if (const GameInput* input = GameInput::GetInstance(); input && input->WasPressed(GameInputButton::Pause))
+        HandleBackKey();
 }
 
 void CanvasManager::ProcessEvents()

@@ -67,6 +67,7 @@ private:
     void StartOpening(ScreenId id, const AsciiString& from);
     void StartClosing(ScreenId id, const AsciiString& to);
     void FinishTransitions();
+    void UpdateKeys();
     void OpenPendingLink();
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
 

@@ -37,6 +37,7 @@ private:
 
     void GoTo(Step next);
     void RunStep();
+    void PrepareMenu(bool isShown);
     void LoadProfile();
     void StartGame();
     void EnterGame();
@@ -67,8 +68,7 @@ void IntroScreen::OnEnterRunning()
     FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;
     SaveCommonProperties(*GetProfile());
-    SetText("text_version",
-            AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT)));
+    SetText("text_version", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT)));
     SetText("text_loading", {});
 }
 
@@ -108,11 +108,19 @@ void IntroScreen::RunStep()
     case Step::Start:
         SetTextByKey("text_loading", "TEXT_START");
         SetTarget(0.2f);
+        PrepareMenu(true);
         return GoTo(Step::LoadProfile);
     case Step::LoadProfile: return LoadProfile();
     case Step::StartGame: return StartGame();
     case Step::Done: return;
     }
+}
+
+// The menu's layout is shown behind the title for a moment, so that its pictures are there when it opens.
+void IntroScreen::PrepareMenu(bool isShown)
+{
+    GameScreenManager::GetInstance().GetOrCreateScreen(CanvasMain);
+    flow.Show(CanvasMain, isShown);
 }
 
 void IntroScreen::LoadProfile()
@@ -130,6 +138,7 @@ void IntroScreen::LoadProfile()
         request.button1.text = GetGameText("OK_BTN");
         return screens.Open(PopupInfo);
     }
+    PrepareMenu(false);
     GoTo(Step::StartGame);
 }
 

@@ -120,10 +120,7 @@ void MainBarScreen::OnEnterRunning()
     GameScreenManager::GetInstance().ConfigureMainBar(); // the canvas was there before it
 }
 
-void MainBarScreen::OnLanguageChanged()
-{
-    RefreshProfile();
-}
+void MainBarScreen::OnLanguageChanged() { RefreshProfile(); }
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {

@@ -1,6 +1,7 @@
 #include "game/screens/MainMenuScreen.h"
 
 #include "engine/core/Log.h"
+#include "game/defs/DefCollection.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
@@ -59,6 +60,31 @@ constexpr Lock Locks[] = {
     {"news_pressed", "COMING_SOON", 0},
 };
 
+// What the menu tells by itself, the most urgent first
+struct Notice
+{
+    ScreenId screen;
+    bool (*isDue)(const PlayerProfile& profile);
+};
+constexpr int DailyLoginLevel = 4; // from which on it opens by itself
+constexpr Notice Notices[] = {
+    {PopupReward, [](const PlayerProfile&) { return RewardQueue::GetInstance()->GetFirst() != nullptr; }},
+    {PopupDailyLogin,
+     [](const PlayerProfile& profile)
+     {
+         return GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
+                !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
+     }},
+    {PopupShopOffer,
+     [](const PlayerProfile& profile)
+     {
+         const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
+         return offer && offer->isPopupPending && !offer->isFinished;
+     }},
+    {PopupBossRushUnlock, [](const PlayerProfile& profile) { return profile.IsBossRushPopupPending(); }},
+    {PopupPrestigeUnlock, [](const PlayerProfile& profile) { return profile.IsPrestigeAvailable(); }},
+};
+
 // The level at which a section opens, for a player who asks
 int GetSectionLevel(GameSection section)
 {
@@ -102,6 +128,7 @@ void MainMenuScreen::OnEnterRunning()
     shownEvent = nullptr;
     shownEventTime = -1;
     isJetpackOpened = false;
+    shownNotices.clear();
 
     PlayerProfile& profile = *GetProfile();
     UnlockSections();
@@ -160,6 +187,7 @@ void MainMenuScreen::GiveDefaultThings()
     for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
         if (skin.isUnlockedByDefault && !profile.IsJetpackSkinUnlocked(&skin))
             profile.SetJetpackSkinUnlocked(&skin, true);
+    profile.SetAvatarUnlocked(GetDefs<DefAvatar>().defaultAvatar.Get(), true);
 }
 
 // What the menu shows
@@ -190,8 +218,8 @@ void MainMenuScreen::RefreshNotifications()
         {"notification_jetpack", profile.HasAffordableJetpackAction()},
         {"notification_skins_hero", IsNews(GameSection::Skins, false)},
         {"notification_badges", IsNews(GameSection::Badges, profile.CanUpgradeAnyBadge())},
-        {"notification_powerup", IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() ||
-                                                                    profile.CanAffordGacha())},
+        {"notification_powerup",
+         IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha())},
         {"notification_mission", IsNews(GameSection::Missions, HasCompletedMission())},
         {"notification_shop", IsNews(GameSection::Shop, ad && !ad->isDiscovered)},
     };
@@ -260,7 +288,8 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
     SetSkeletonAnimation("event_spine", event.icons.mainMenuSpineAnim);
     SetText("event_points", Format("{0}/{1}", points - start, end - start));
     SetText("bar_xp_value", Format("{0}", level + 1));
-    SetAnimationTime("bar_fill", "bar_fill", std::clamp(float(points - start) / float(std::max(end - start, 1)), 0.0f, 1.0f));
+    SetAnimationTime("bar_fill", "bar_fill",
+                     std::clamp(float(points - start) / float(std::max(end - start, 1)), 0.0f, 1.0f));
 }
 
 void MainMenuScreen::ShowNextBoss()
@@ -309,11 +338,17 @@ void MainMenuScreen::OnUpdateRunning(float, float)
         OpenNextPopup();
 }
 
-// At most one in a frame, and only when the one before is closed
+// At most one in a frame, and only when the one before is closed. Rewards come as long as there are some; anything else
+// once in a visit.
 void MainMenuScreen::OpenNextPopup()
 {
-    if (RewardQueue::GetInstance()->GetFirst() && !Screens().IsOpenOrPending(PopupReward))
-        Screens().Open(PopupReward);
+    for (const Notice& notice : Notices)
+        if (Screens().HasScreen(notice.screen) && !shownNotices.contains(notice.screen) && notice.isDue(*GetProfile()))
+        {
+            if (notice.screen != PopupReward)
+                shownNotices.insert(notice.screen);
+            return Screens().Open(notice.screen);
+        }
 }
 
 // What the player does
@@ -324,11 +359,9 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
         return;
     if (event.Is("play_pressed"))
         return StartRun();
-    if (event.Is("hero_pressed"))
-        return FireTrigger("greet");
 
     if (event.Is("events_pressed"))
-        return GoTo(!shownEvent                                           ? CanvasMap
+        return GoTo(!shownEvent                                     ? CanvasMap
                     : shownEvent->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents
                                                                     : CanvasEvents);
 

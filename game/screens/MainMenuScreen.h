@@ -4,6 +4,7 @@
 #include "game/screens/ScreenBase.h"
 
 #include <map>
+#include <set>
 
 namespace Tavrel
 {
@@ -43,6 +44,7 @@ private:
     void StartRun();
     void Switch(const char* element, bool isOn, const char* onTrigger, const char* offTrigger);
 
+    std::set<ScreenId> shownNotices;           // in this visit
     std::map<AsciiString, bool> shownSwitches; // a trigger is fired only when its state changes
     int shownEnergy = -1;
     int shownMoney = -1; // coins, gems and experience together: any change may open or close something

@@ -1,10 +1,10 @@
 #include "game/screens/RewardQueue.h"
 
+#include "engine/core/Format.h"
 #include "game/app/PlayerProfile.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefSkin.h"
-#include "engine/core/Format.h"
 #include "game/defs/MetaTables.h"
 
 #include <algorithm>
@@ -132,7 +132,8 @@ constexpr CountedLook CountedLooks[] = {
 AsciiString InCapitals(std::string_view id)
 {
     std::string text(id);
-    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    std::transform(text.begin(), text.end(), text.begin(),
+                   [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
     return AsciiString(text);
 }
 

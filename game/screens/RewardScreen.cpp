@@ -121,7 +121,8 @@ void RewardScreen::FillRecap()
         if (i >= recapCells)
             continue;
         const RewardLook look = DescribeReward(bundle->rewards[i]);
-        SetText(JoinElementPath(cell, "recap_reward_name"), look.title.IsEmpty() ? AsciiString() : GetGameText(look.title));
+        SetText(JoinElementPath(cell, "recap_reward_name"),
+                look.title.IsEmpty() ? AsciiString() : GetGameText(look.title));
         SetText(JoinElementPath(cell, "recap_reward_value"), GetValueText(look));
         SetColour(JoinElementPath(cell, "card_top"), GetCardColour(look.type));
         SetTexture(JoinElementPath(cell, "reward_default_icon"), look.icon.texture, look.icon.atlas);

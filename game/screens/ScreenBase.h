@@ -40,7 +40,7 @@ public:
     virtual void OnBack();
     virtual bool HidesPauseWhileOpen() const { return false; }
     virtual AsciiString GetTitleKey() const { return {}; } // for the bar on top; empty: it keeps its title
-    virtual void OnLanguageChanged() {} // texts that the screen has put together are made anew
+    virtual void OnLanguageChanged() {}                    // texts that the screen has put together are made anew
 
     bool LockTriggers(); // until it is entered again; false when they were locked already
     static float GetUiSpeedFactor();

@@ -14,8 +14,8 @@ constexpr const char* Section = "Sound";
 float Read(const char* name)
 {
     const Json::Value& section = UserDeviceSettings::GetInstance().GetSection(Section);
-    const Json::Value* value = section.isObject() ? section.find(name, name + std::char_traits<char>::length(name))
-                                                  : nullptr;
+    const Json::Value* value =
+        section.isObject() ? section.find(name, name + std::char_traits<char>::length(name)) : nullptr;
     return value && value->isNumeric() ? std::clamp(value->asFloat(), 0.0f, 1.0f) : 1.0f;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/ui/components/ComponentButtonToggle.h"
 
+#include "engine/ui/core/RegisteredVar.h"
+
 namespace Tavrel
 {
 namespace
@@ -21,6 +23,7 @@ void ComponentButtonToggle::OnLoaded()
     FollowSize(OnPicture);
     FollowSize(OffPicture);
     ShowState();
+    ReadInitStateVar();
     if (fireToggleEventOnLoad)
         (checked ? toggleOnEvent : toggleOffEvent)(*this);
 }
@@ -37,6 +40,12 @@ void ComponentButtonToggle::FollowSize(const char* childName)
     }
 }
 
+void ComponentButtonToggle::ReadInitStateVar()
+{
+    if (const RegisteredVar* variable = RegisteredVar::Find(initStateVar))
+        checked = variable->ToBool();
+}
+
 void ComponentButtonToggle::ShowState()
 {
     if (Component* picture = FindChild(OnPicture))
@@ -48,7 +57,11 @@ void ComponentButtonToggle::ShowState()
 void ComponentButtonToggle::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     ComponentVisual::OnPropertyChanged(property);
-    if (&property != &checked || !IsLoaded())
+    if (!IsLoaded())
+        return;
+    if (&property == &enabled && enabled)
+        ReadInitStateVar();
+    if (&property != &checked)
         return;
     ShowState();
     const bool value = checked;

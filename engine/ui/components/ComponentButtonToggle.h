@@ -15,6 +15,8 @@ public:
     Property<Colour> pressedStateColour{this, "PressedStateColour", Colour::FromBytes(127, 127, 127)};
     Property<bool> fireToggleEventOnLoad{this, "fireToggleEventOnLoad", true};
 
+    Property<AsciiString> initStateVar{this, "initStateVar"}; // the variable whose value it takes when it is shown
+
     // A listener that changes the value keeps the two toggle events from being fired.
     ComponentEvent<bool&> checkChangedEvent{this, "OnCheckChangedEvent"};
     ComponentEvent<bool, bool&> checkChangedEventEx{this, "OnCheckChangedEventEx"}; // with the value before
@@ -32,6 +34,7 @@ public:
 private:
     void SetPressed(bool value);
     void FollowSize(const char* childName);
+    void ReadInitStateVar();
     void ShowState();
 
     bool isPressed = false;

@@ -1,11 +1,25 @@
 #include "engine/ui/components/ComponentDataSourceNode.h"
 
+#include "engine/ui/core/DataSourceSchema.h"
+
 namespace Tavrel::VelloUI
 {
 namespace
 {
 const RegisterComponentType<ComponentDataSourceNode, ComponentVisual> registration("ComponentDataSourceNode",
                                                                                    {.isDrawn = TakesPart::No});
+
+void AddPaths(const DataSourceSchema& schema, DataSourcePath& path, std::vector<AsciiString>& values)
+{
+    for (const auto& [name, member] : schema.GetMembers())
+    {
+        path.members.push_back(name);
+        if (member.HasContent())
+            values.push_back(path.ToString());
+        AddPaths(member, path, values);
+        path.members.pop_back();
+    }
+}
 }
 
 class ComponentDataSourceNode::Provider : public DataSourceProvider
@@ -55,6 +69,19 @@ std::vector<std::pair<AsciiString, DataSourceProvider*>> ComponentDataSourceNode
             name = "^" + name;
     sources.emplace_back("^", provider.Get());
     return sources;
+}
+
+bool ComponentDataSourceNode::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
+{
+    if (!key.EqualsNoCase(std::string_view("SubDataSource")))
+        return false;
+    for (const auto& [name, source] : ComponentVisual::GetDataSources())
+    {
+        DataSourcePath place;
+        place.source = name;
+        AddPaths(DataSourceSchema(source->GetValue()), place, values);
+    }
+    return true;
 }
 
 void ComponentDataSourceNode::OnPropertyChanged(UIPropertyMapEntryGeneric& property)

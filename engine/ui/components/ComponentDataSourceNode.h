@@ -18,6 +18,7 @@ public:
     DataSourceProvider* FindDataSource(const AsciiString& name) const override;
     std::vector<std::pair<AsciiString, DataSourceProvider*>> GetDataSources() const override;
     void RefreshDataBindings() override;
+    bool GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:

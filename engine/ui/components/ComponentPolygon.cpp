@@ -21,6 +21,7 @@ ComponentPolygon::ComponentPolygon()
 {
     touchDownEvent.Add({this, &ComponentPolygon::OnHeld});
     touchUpEvent.Add({this, &ComponentPolygon::OnLetGo});
+    touchUpHeldOutsideEvent.Add({this, &ComponentPolygon::OnLetGo});
 }
 
 void ComponentPolygon::OnHeld(Component&, Vector2, bool&)

@@ -298,6 +298,7 @@ private:
     // ComponentData.cpp
     void ApplyState();
     void AddState(std::shared_ptr<const ComponentStateLoadedData> state);
+    void AddDefinitionComponents();
     void ApplyDefinitionLinks();
     void ApplyDataBinding(const AsciiString& property, const VelloUI::DataSourcePath& path);
     void CheckDataLinks();

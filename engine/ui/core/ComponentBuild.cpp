@@ -16,10 +16,23 @@ void Component::ApplyDefinition(const ComponentDefinition& newDefinition)
     for (const PropertyDefinitionGeneric* property : definition->GetOwnDefaults(GetPropertyMap()))
         if (UIPropertyMapEntryGeneric* entry = GetPropertyMap().Apply(*property))
             entry->SaveLoadedValue();
+    AddDefinitionComponents();
+    ApplyDefinitionLinks();
+}
+
+void Component::AddDefinitionComponents()
+{
+    static std::vector<const ComponentDefinition*> beingBuilt;
+    if (std::ranges::find(beingBuilt, definition) != beingBuilt.end())
+    {
+        LogOnce("The definition of {0} has another {0} inside, without end", definition->GetType().Get());
+        return;
+    }
+    beingBuilt.push_back(definition);
     for (const ComponentDefinition* base = definition; base; base = base->GetParent())
         for (const auto& description : base->GetComponents())
             AddChild(UserInterfaceManager::GetInstance().Instantiate(*description));
-    ApplyDefinitionLinks();
+    beingBuilt.pop_back();
 }
 
 // A property of the type may stand for those of components inside.
@@ -27,21 +40,16 @@ void Component::ApplyDefinitionLinks()
 {
     if (!definition)
         return;
-    const auto link = [this](PropertyId own, ComponentId inner, PropertyId innerName)
+    for (const ComponentDefinition::PropertyAliasLink& link : definition->GetAllPropertyAliasLinks())
     {
-        Component* component = inner.IsEmpty() ? nullptr : FindComponent(inner.Get());
-        UIPropertyMapEntryGeneric* alias = component ? component->FindProperty(innerName.Get()) : nullptr;
-        UIPropertyMapEntryGeneric* property = FindProperty(own.Get());
+        Component* component = link.targetComponent.IsEmpty() ? nullptr : FindComponent(link.targetComponent.Get());
+        UIPropertyMapEntryGeneric* alias = component ? component->FindProperty(link.targetProperty.Get()) : nullptr;
+        UIPropertyMapEntryGeneric* property = FindProperty(link.property.Get());
         if (!alias || !property || component == this || alias->GetAliasTarget())
-            return;
+            continue;
         property->CopyFrom(*alias);
         alias->SetAliasTarget(property);
-    };
-    for (const PropertyDefinitionGeneric* property : definition->GetProperties())
-        for (const PropertyDefinitionGeneric::Alias& alias : property->aliases)
-            link(property->name, alias.component, alias.property);
-    for (const ComponentDefinition::PropertyAliasLink* alias : definition->GetAllPropertyAliasLinks())
-        link(alias->property, alias->targetComponent, alias->targetProperty);
+    }
 }
 
 void Component::ApplyDescription(const ComponentInstantiationDefinition& description)

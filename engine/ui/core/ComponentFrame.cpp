@@ -1,4 +1,5 @@
 #include "engine/ui/core/Component.h"
+#include "engine/ui/core/UIFrameStatistics.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
@@ -47,6 +48,7 @@ void Component::RunFrame(float seconds)
         Load(false);
     if (!GetTypeDescriptor().WantsUpdate())
         return;
+    ++UIFrameStatistics::current.updatedComponents;
     if (std::exchange(isFirstUpdatePending, false))
     {
         OnFirstUpdate();

@@ -21,7 +21,7 @@ Mutex& GetEntityLock()
     return lock;
 }
 
-GameCoreEntity::GameCoreEntity() : type(&ComponentTypeDescriptor::Of<GameCoreEntity>()), properties(*this) {}
+GameCoreEntity::GameCoreEntity() : type(&ComponentTypeDescriptor::Of<GameCoreEntity>()) {}
 
 GameCoreEntity::~GameCoreEntity()
 {

@@ -38,6 +38,8 @@ enum class AttachReason : int
 // leaves its parent lives on until the end of the frame at least. Main thread only, except making them.
 class GameCoreEntity : public RefCountedBase
 {
+    UIPropertyMap properties{*this}; // first, since all properties enter themselves
+
 public:
     GameCoreEntity();
     ~GameCoreEntity() override;
@@ -60,6 +62,8 @@ public:
     AsciiString GetFullPath() const;                                  // from the root, with dots
 
     // Properties
+    Property<bool> enabled{this, "enabled", true}; // IsEnabled tells whether all ancestors are, too
+    Property<bool> isPickable{this, "isPickable", true};
     UIPropertyMap& GetPropertyMap() { return properties; }
     const UIPropertyMap& GetPropertyMap() const { return properties; }
     UIPropertyMapEntryGeneric* FindProperty(const AsciiString& property) const { return properties.Find(property); }
@@ -180,13 +184,6 @@ private:
 
     ComponentId name;
     const ComponentTypeDescriptor* type;
-    UIPropertyMap properties;
-
-public:
-    Property<bool> enabled{this, "enabled", true};
-    Property<bool> isPickable{this, "isPickable", true};
-
-private:
     GameCoreEntity* parent = nullptr;
     std::vector<SmartPtr<GameCoreEntity>> children;
     std::unique_ptr<Extras> extras;

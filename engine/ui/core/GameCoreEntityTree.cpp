@@ -126,7 +126,7 @@ GameCoreEntity* GameCoreEntity::GetOrCreateChild(const AsciiString& childName, c
     if (like)
         child = like->Clone();
     else if (isComponent)
-        child = UserInterfaceManager::GetInstance().CreateComponent(childType.GetName());
+        child = UserInterfaceManager::GetInstance().CreateComponent(childType.GetId());
     else
         child = childType.CreateInstance();
     if (!child)

@@ -37,7 +37,7 @@ const T* UIPropertySkuValue<T>::ResolveValue(const SkuDefinition* sku) const
 template <typename T>
 bool UIPropertySkuValue<T>::RemoveValueForSku(const SkuDefinition* sku)
 {
-    return std::erase_if(values, [&](const Value& value) { return value.sku == sku; }) > 0;
+    return values.RemoveIf([&](const Value& value) { return value.sku == sku; });
 }
 
 template <typename T>

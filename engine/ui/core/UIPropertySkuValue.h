@@ -2,6 +2,7 @@
 
 #include "engine/ui/core/IDString.h"
 #include "engine/ui/core/PropertyText.h"
+#include "engine/ui/core/ShortList.h"
 #include "engine/ui/core/SkuDefinition.h"
 
 #include <memory>
@@ -53,7 +54,7 @@ public:
 
     explicit UIPropertySkuValue(PropertyId name) : UIPropertySkuValueGeneric(name, PropertyTypeOf<T>) {}
 
-    const std::vector<Value>& GetValues() const { return values; }
+    const ShortList<Value>& GetValues() const { return values; }
     void SetValue(const SkuDefinition* sku, const T& value);
     const T* FindValue(const SkuDefinition* sku) const;
     const T* ResolveValue(const SkuDefinition* sku) const; // the SKU's own, else the nearest fallback's
@@ -78,7 +79,7 @@ public:
 private:
     static AsciiString TextOf(const T* value) { return PropertyValueToString(value ? *value : T()); }
 
-    std::vector<Value> values; // in the order in which the SKUs came
+    ShortList<Value> values; // in the order in which the SKUs came
 };
 
 std::unique_ptr<UIPropertySkuValueGeneric> CreateSkuValue(UIPropertyType type, PropertyId name); // nothing for Invalid

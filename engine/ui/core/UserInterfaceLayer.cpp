@@ -2,6 +2,7 @@
 
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/core/Component.h"
+#include "engine/ui/core/UIFrameStatistics.h"
 
 #include <algorithm>
 
@@ -65,6 +66,7 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
 void UserInterfaceLayer::RenderChanged()
 {
     constexpr int MostResizes = 16; // beyond it merging all anew costs less
+    UIFrameStatistics::current.renderedComponents += int(changed.size());
     resizesLeft = MostResizes;
     DrawList former;
     for (Component* component : changed)

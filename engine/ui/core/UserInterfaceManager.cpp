@@ -6,6 +6,7 @@
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/ScreenProjection.h"
+#include "engine/ui/core/UIFrameStatistics.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/StringTable.h"
@@ -77,6 +78,8 @@ void UserInterfaceManager::Shutdown()
         layer->ForgetComponents();
     focus = {};
     dpadFocus = std::make_unique<DpadFocusManager>();
+    touches.clear();
+    pointer = {};
     dialog = {};
     toFront.clear();
     animationEvents.clear();
@@ -111,6 +114,7 @@ void UserInterfaceManager::Update(float seconds)
     if (!root || frame == lastFrame)
         return;
     lastFrame = frame;
+    UIFrameStatistics::BeginFrame();
     if (!messageListeners.IsEmpty() && !BroadcastMessage(UIMessage::MakeUpdate(seconds)))
         return;
 
@@ -375,6 +379,9 @@ void UserInterfaceManager::DrawLayerContents(UserInterfaceLayer& layer)
     renderer.SetCullMode(CullMode::None);
     renderer.Set2DDefaults();
     layer.Draw(screenRegion.GetBounds());
+    UIFrameStatistics& statistics = UIFrameStatistics::current;
+    statistics.draws += layer.GetDrawCount();
+    statistics.highestLayer = std::max(statistics.highestLayer, layer.GetNumber());
 }
 
 // Those that show the texture learn of a new one as of a changed file.

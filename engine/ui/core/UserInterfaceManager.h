@@ -96,7 +96,7 @@ public:
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
     // Components
-    SmartPtr<Component> CreateComponent(const AsciiString& typeName); // with its type's own children
+    SmartPtr<Component> CreateComponent(ComponentTypeId type); // with its type's own children
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
     Component* ResolvePath(Component& from, const AsciiString& path) const; // with "parentRoot"

@@ -175,7 +175,7 @@ ComponentScreen* UserInterfaceManager::ShowScreen(const AsciiString& name)
     if (FindScreen(name) || ScreenFileExists(name))
         return LoadAndShowScreen(name);
 
-    const SmartPtr<Component> built = CreateComponent("ComponentScreen");
+    const SmartPtr<Component> built = CreateComponent(ComponentTypeId("ComponentScreen"));
     auto* screen = static_cast<ComponentScreen*>(built.Get());
     screen->SetDesignSize(GetLayoutSize());
     screen->SetName(name);
@@ -230,16 +230,16 @@ void UserInterfaceManager::RemoveComponent(Component* component)
 
 // Building components
 
-SmartPtr<Component> UserInterfaceManager::CreateComponent(const AsciiString& typeName)
+SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeName)
 {
     const ComponentTypeRegistry& registry = ComponentTypeRegistry::GetInstance();
-    const ComponentDefinition* definition = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName));
+    const ComponentDefinition* definition = ComponentDefinitions::GetInstance().Find(typeName);
     const ComponentTypeDescriptor* type = registry.Find(typeName);
     for (const ComponentDefinition* base = definition; base && !type; base = base->GetParent())
         type = registry.Find(base->GetType());
     if (!type || type->IsAbstract() || !type->IsKindOf(ComponentTypeDescriptor::Of<Component>()))
     {
-        LogOnce("There is no component type \"{0}\"", typeName);
+        LogOnce("There is no component type \"{0}\"", typeName.Get());
         type = &ComponentTypeDescriptor::Of<Component>();
     }
     const SmartPtr<Component> component = StaticCast<Component>(type->CreateInstance());
@@ -250,7 +250,7 @@ SmartPtr<Component> UserInterfaceManager::CreateComponent(const AsciiString& typ
 
 SmartPtr<Component> UserInterfaceManager::Instantiate(const Description& description)
 {
-    const SmartPtr<Component> component = CreateComponent(description.typeName.Get());
+    const SmartPtr<Component> component = CreateComponent(description.typeName);
     component->SetName(description.id.Get());
     if (auto* screen = GameCore::Cast<ComponentScreen>(component.Get()))
         screen->SetDesignSize(description.workspaceWidth > 0 && description.workspaceHeight > 0
@@ -266,7 +266,7 @@ SmartPtr<Component> UserInterfaceManager::Instantiate(const Description& descrip
 Component* UserInterfaceManager::CreateComponentOfType(Component* parent, const AsciiString& typeName,
                                                        const AsciiString& name)
 {
-    const SmartPtr<Component> component = CreateComponent(typeName);
+    const SmartPtr<Component> component = CreateComponent(ComponentTypeId(typeName));
     component->SetName(name);
     component->OnCreated();
     if (!parent)

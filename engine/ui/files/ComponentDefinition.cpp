@@ -24,13 +24,13 @@ UIPropertyType ComponentDefinition::GetPropertyType(const AsciiString& name) con
     return property ? property->type : UIPropertyType::Invalid;
 }
 
-std::vector<const ComponentDefinition::PropertyAliasLink*> ComponentDefinition::GetAllPropertyAliasLinks() const
+void ComponentDefinition::CollectLinks()
 {
-    std::vector<const PropertyAliasLink*> links;
+    for (const PropertyDefinitionGeneric* property : properties)
+        for (const PropertyDefinitionGeneric::Alias& alias : property->aliases)
+            allLinks.push_back({property->name, alias.component, alias.property});
     for (const ComponentDefinition* definition = this; definition; definition = definition->parent)
-        for (const PropertyAliasLink& link : definition->aliasLinks)
-            links.push_back(&link);
-    return links;
+        allLinks.insert(allLinks.end(), definition->aliasLinks.begin(), definition->aliasLinks.end());
 }
 
 const std::vector<const PropertyDefinitionGeneric*>&
@@ -73,6 +73,7 @@ void ComponentDefinition::LoadFromXml(const TiXmlElement& root, const AsciiStrin
             ReadProperty(child, path);
         else if (IsNamed(child, "propertyAlias"))
             ReadAlias(child, path);
+    CollectLinks();
 
     // Components inside may be of this very type, whose properties are known by now.
     for (const TiXmlElement& child : Children(root))

@@ -29,8 +29,8 @@ public:
 
     const std::vector<PropertyDefinitionGeneric*>& GetProperties() const { return properties; } // inherited ones first
     const PropertyDefinitionGeneric* FindPropertyDefinition(const AsciiString& name) const;
-    UIPropertyType GetPropertyType(const AsciiString& name) const;          // Invalid when there is no such property
-    std::vector<const PropertyAliasLink*> GetAllPropertyAliasLinks() const; // its own first
+    UIPropertyType GetPropertyType(const AsciiString& name) const; // Invalid when there is no such property
+    const std::vector<PropertyAliasLink>& GetAllPropertyAliasLinks() const { return allLinks; } // inherited ones last
 
     using Descriptions = std::vector<std::unique_ptr<ComponentInstantiationDefinition>>;
     const Descriptions& GetComponents() const { return components; } // that each instance has inside
@@ -46,6 +46,7 @@ private:
     void ReadProperty(const TiXmlElement& element, const AsciiString& path);
     void ReadAlias(const TiXmlElement& element, const AsciiString& path);
     void SetProperty(PropertyDefinitionGeneric* property);
+    void CollectLinks();
 
     ComponentTypeId type;
     const ComponentDefinition* parent = nullptr;
@@ -57,6 +58,7 @@ private:
     };
     std::unordered_map<AsciiString, PropertyDefinitionGeneric*, std::hash<AsciiString>, EqualNoCase> byName;
     std::vector<PropertyAliasLink> aliasLinks;
+    std::vector<PropertyAliasLink> allLinks; // with those of single properties and of the base
     Descriptions components;
     Descriptions editorPrefabs;
     mutable std::optional<std::vector<const PropertyDefinitionGeneric*>> ownDefaults;

@@ -1,5 +1,6 @@
 #include "engine/ui/input/DpadFocusManager.h"
 
+#include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/InputManager.h"
@@ -15,6 +16,7 @@ constexpr float FocusScale = 1.1f;
 constexpr float FocusSeconds = 0.1f;
 constexpr float FirstRepeat = 0.4f;
 constexpr float NextRepeats = 0.1f;
+constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
 
 constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
 
@@ -28,6 +30,7 @@ struct DpadFocusManager::Focusable
 
     Pointer component;
     Rectangle rectangle; // on the screen, as if it had no focus
+    float growth = 1;    // as it is shown now
     float sinceChange = 0;
     bool isFocused = false;
     bool wasFocused = false; // before the last change
@@ -92,6 +95,8 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
         lastFocus = now;
     if (Focusable* left = Find(former))
         left->SetFocused(false);
+    else if (former) // it can't be seen any more
+        former->OnDpadFocusLost();
     if (chosen)
         chosen->SetFocused(true);
     focusChanged(former, now);
@@ -101,8 +106,12 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
 
 bool DpadFocusManager::IsActive()
 {
-    for (const int key : {InputCode::Up, InputCode::Down, InputCode::Left, InputCode::Right})
-        isSteeredByKeys |= Input().IsPressed(key);
+    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,  InputCode::Left,
+                            InputCode::Right, InputCode::Space, InputCode::Return};
+    const bool isPressed =
+        std::any_of(std::begin(Keys), std::end(Keys), [](int key) { return Input().IsPressed(key); });
+    isWoken = isPressed && !isSteeredByKeys && !Input().IsControllerActive();
+    isSteeredByKeys |= isPressed;
     return isEnabled && (isSteeredByKeys || Input().IsControllerActive());
 }
 
@@ -147,14 +156,18 @@ void DpadFocusManager::Update(float seconds)
 void DpadFocusManager::Animate(Focusable& focusable, float seconds) const
 {
     ComponentVisual& component = *focusable.component.Get();
-    focusable.sinceChange += seconds;
-    const float growth = component.dpadOnFocusScaleEnabled ? 1 + (FocusScale - 1) * focusable.GetProgress() : 1.0f;
+    // It has grown around its origin, so that is where it shrinks to.
+    const Vector2 origin = component.LocalToScreen({});
+    const auto shrink = [&](Vector2 corner) { return origin + (corner - origin) / focusable.growth; };
     const Rectangle shown = component.GetScreenRect();
-    const Vector2 size = shown.Size() / growth;
-    const Vector2 corner = shown.Position() + (shown.Size() - size) / 2;
-    focusable.rectangle = Rectangle::FromSize(corner.x, corner.y, size.x, size.y);
-    if (growth != 1)
-        component.scale.SetFrameOverride(component.scale.GetLiveValue() * growth);
+    const Vector2 topLeft = shrink({shown.left, shown.top});
+    const Vector2 bottomRight = shrink({shown.right, shown.bottom});
+    focusable.rectangle = {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
+
+    focusable.sinceChange += seconds;
+    focusable.growth = component.dpadOnFocusScaleEnabled ? 1 + (FocusScale - 1) * focusable.GetProgress() : 1.0f;
+    if (focusable.growth != 1)
+        component.scale.SetFrameOverride(component.scale.GetLiveValue() * focusable.growth);
 }
 
 // Components that can be focused
@@ -164,9 +177,18 @@ void DpadFocusManager::Refresh()
     std::vector<std::unique_ptr<Focusable>> former;
     former.swap(focusables);
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    bool hasDialog = false;
     for (Component* screen = interface.GetRoot()->GetFirstChild(); screen; screen = screen->GetNextSibling())
-        if (interface.IsScreenActive(*screen))
+    {
+        if (!interface.IsScreenActive(*screen))
+            continue;
+        const bool isDialog = screen->IsKindOf<ComponentScreenDialog>();
+        if (isDialog) // the highest one takes all input
+            focusables.clear();
+        hasDialog |= isDialog;
+        if (isDialog || !hasDialog)
             AddFocusables(*screen, former);
+    }
 }
 
 void DpadFocusManager::AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former)
@@ -253,7 +275,7 @@ DpadInput DpadFocusManager::ReadInput(float seconds)
     DpadInput input;
     input.select =
         std::any_of(std::begin(SelectButtons), std::end(SelectButtons), [](int code) { return Input().IsDown(code); });
-    if (held == None || untilRepeat > 0)
+    if (held == None || isWoken || untilRepeat > TimeTolerance)
         return input;
     untilRepeat += repeats++ == 0 ? FirstRepeat : NextRepeats;
     input.up = held == Up;

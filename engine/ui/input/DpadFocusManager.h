@@ -25,7 +25,7 @@ struct DpadInput
 // Steers the interface with a controller or the arrow keys: one component has the focus and stands out, a direction
 // moves it to the nearest one there, and the select button taps it. Components take part that allow it.
 //
-// It works while a controller is connected, or from the first arrow key until the next touch.
+// It works while a controller is connected, or from the first arrow or select key until the next touch.
 class DpadFocusManager
 {
 public:
@@ -79,6 +79,7 @@ private:
     Pointer requested;
     bool isRequestedTap = false;
     bool isSteeredByKeys = false;
+    bool isWoken = false; // by a key in this frame: it shows the focus, and doesn't move it yet
 
     Direction heldDirection = None;
     float untilRepeat = 0;

@@ -60,11 +60,11 @@ TEST_F(ComponentDefinitionFile, AddsToItsBase)
     EXPECT_EQ(button->GetPropertyType("id"), UIPropertyType::Invalid);
     EXPECT_EQ(Find("Box")->GetProperties()[0]->GetDefaultText(), "255,0,0,255");
 
-    const auto links = button->GetAllPropertyAliasLinks();
+    const auto& links = button->GetAllPropertyAliasLinks();
     ASSERT_EQ(links.size(), 2u);
-    EXPECT_TRUE(links[0]->targetComponent.IsEmpty());
-    EXPECT_EQ(links[1]->targetComponent.Get(), "label");
-    EXPECT_EQ(links[1]->targetProperty.Get(), "fontSize");
+    EXPECT_TRUE(links[0].targetComponent.IsEmpty());
+    EXPECT_EQ(links[1].targetComponent.Get(), "label");
+    EXPECT_EQ(links[1].targetProperty.Get(), "fontSize");
 }
 
 TEST_F(ComponentDefinitionFile, GivesAnotherDefaultToOneTypeOnly)

@@ -125,10 +125,13 @@ TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
     auto& second = static_cast<ComponentButton&>(*screen.FindChild("1"));
     int clicks = 0;
     second.pressedEvent.Add([&](Component&, bool&) { ++clicks; });
-    GetAppEventHub().keyChanged(App::Key::Right, true); // without a controller, keys steer
-    RunInputFrames();
-    GetAppEventHub().keyChanged(App::Key::Right, false);
-    RunInputFrames(10);
+    for (int press = 0; press < 2; ++press) // without a controller, keys steer; the first one shows the focus
+    {
+        GetAppEventHub().keyChanged(App::Key::Right, true);
+        RunInputFrames();
+        GetAppEventHub().keyChanged(App::Key::Right, false);
+        RunInputFrames(10);
+    }
     ASSERT_EQ(Focused(), "1");
     EXPECT_FLOAT_EQ(second.scale->x, 1.1f);
 
@@ -144,6 +147,30 @@ TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
     RunInputFrames(10);
     EXPECT_EQ(Focused(), "");
     EXPECT_EQ(second.scale->x, 1);
+}
+
+TEST_F(InterfaceDevices, FirstKeyShowsTheFocusAndSelectTapsAtOnce)
+{
+    ComponentScreen& screen = ShowButtons();
+    int clicks = 0;
+    static_cast<ComponentButton*>(screen.FindChild("0"))->pressedEvent.Add([&](Component&, bool&) { ++clicks; });
+    const auto hit = [&](App::Key key)
+    {
+        GetAppEventHub().keyChanged(key, true);
+        GetAppEventHub().keyChanged(key, false);
+        RunInputFrames(3);
+    };
+    hit(App::Key::Right);
+    EXPECT_EQ(Focused(), "0");
+    hit(App::Key::Right);
+    EXPECT_EQ(Focused(), "1");
+    GetAppEventHub().touched(9, true, 0.9f, 0.9f);
+    GetAppEventHub().touched(9, false, 0.9f, 0.9f);
+    RunInputFrames();
+    hit(App::Key::Left);
+    hit(App::Key::Left);
+    hit(App::Key::Space);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
@@ -169,5 +196,24 @@ TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
     Hold(App::ControllerButton::Down);
     RunInputFrames();
     EXPECT_EQ(Focused(), "8");
+}
+
+TEST_F(InterfaceDevices, DialogKeepsTheFocus)
+{
+    ShowButtons();
+    AddFile("interfacetest/screens/question.uiscreen",
+            "<component type='ComponentScreenDialog' Id='question'><property name='inputEnabled' value='true'/>"
+            "<property name='screenPriority' value='5'/><component type='ComponentButton' Id='yes'>"
+            "<property name='inputEnabled' value='true'/><property name='allowDpadFocus' value='true'/>"
+            "<property name='position' value='400,300,0'/></component></component>");
+    controllers.resize(1);
+    RunInputFrames(2);
+    ASSERT_EQ(Focused(), "0");
+    Show("question");
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "yes");
+    Hold(App::ControllerButton::Left);
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "yes");
 }
 }

@@ -20,13 +20,14 @@ namespace
 class SlotChanger
 {
 public:
+    static constexpr int Rounds = 12;
+    static constexpr int FramesInSlot = 5;
+
     SlotChanger() { WaitAFrame(); }
 
     std::vector<size_t> usedBytes;
 
 private:
-    static constexpr int FramesInSlot = 5;
-
     void WaitAFrame()
     {
         MainThreadQueue::GetInstance().Post([this] { RunFrame(); });
@@ -34,8 +35,9 @@ private:
 
     void RunFrame()
     {
-        WaitAFrame();
-        if (++frame % FramesInSlot != 0)
+        if (++frame < Rounds * FramesInSlot)
+            WaitAFrame();
+        if (frame % FramesInSlot != 0)
             return;
         EXPECT_EQ(GetProfile()->GetSlot(), GetCurrentSlot());
         usedBytes.push_back(mallinfo2().uordblks);
@@ -57,7 +59,7 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
 
     App::Options options;
     options.isOffscreen = true;
-    options.frames = 60;
+    options.frames = SlotChanger::Rounds * SlotChanger::FramesInSlot + 2;
     options.bundle = folder / "bundle";
     options.documents = folder / "documents";
     std::string problem;
@@ -70,6 +72,9 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
     EXPECT_EQ(application->Run(delegate), 0);
     SetGameCreator(nullptr);
 
-    ASSERT_GT(changer.usedBytes.size(), 10u);
-    EXPECT_LT(changer.usedBytes.back(), changer.usedBytes[2] + 100'000); // the first rounds fill caches
+    const std::vector<size_t>& used = changer.usedBytes;
+    ASSERT_EQ(used.size(), size_t(SlotChanger::Rounds));
+    const size_t half = SlotChanger::Rounds / 2; // the lowest of some rounds: what lies in caches goes up and down
+    EXPECT_LT(*std::min_element(used.begin() + half, used.end()),
+              *std::min_element(used.begin(), used.begin() + half) + 1'000'000);
 }

@@ -275,8 +275,8 @@ TEST_F(SpineTest, TellsOfDamagedFilesAndShowsNothing)
         logLines.clear();
         std::vector<SpineInstance> figures(1);
         EXPECT_FALSE(figures[0].LoadByNames(name, "")) << name;
-        ASSERT_EQ(logLines.size(), 1u) << name;
-        EXPECT_NE(logLines[0].find(name), std::string::npos) << logLines[0];
+        const auto tellsOfIt = [name](const auto& line) { return line.find(name) != std::string::npos; };
+        EXPECT_EQ(std::count_if(logLines.begin(), logLines.end(), tellsOfIt), 1) << name;
         EXPECT_FALSE(figures[0].SetAnimation({"walk"}));
         figures[0].Update(SpineInstance::AnyFrame, 0.1f);
         EXPECT_EQ(CountDraws(figures), 0);

@@ -1,0 +1,26 @@
+#include "engine/ui/core/DataSourceSchema.h"
+
+#include <algorithm>
+
+namespace Tavrel::VelloUI
+{
+void DataSourceSchema::Merge(const Json::Value& value)
+{
+    types.insert(value.type());
+    if (value.isObject())
+        for (const std::string& name : value.getMemberNames())
+            members[AsciiString(name)].Merge(value[name]);
+    if (!value.isArray())
+        return;
+    // A copy of this schema keeps the elements that it has seen.
+    elements = elements ? std::make_shared<DataSourceSchema>(*elements) : std::make_shared<DataSourceSchema>();
+    for (const Json::Value& element : value)
+        elements->Merge(element);
+}
+
+bool DataSourceSchema::HasContent() const
+{
+    return std::any_of(types.begin(), types.end(),
+                       [](Json::ValueType type) { return type != Json::nullValue && type != Json::objectValue; });
+}
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+#include "engine/core/Event.h"
+
+#include <map>
+#include <memory>
+
+namespace Tavrel
+{
+// A value of a message. It is kept as text, and can be read as any type.
+class MessageValue
+{
+public:
+    MessageValue() = default;
+    MessageValue(const AsciiString& text) : kind(Kind::Text), text(text) {}
+    MessageValue(int value);
+    MessageValue(float value);
+
+    bool IsSet() const { return kind != Kind::Empty; }
+    const AsciiString& GetText() const { return text; }
+    int GetInteger() const { return int(GetFloat()); }
+    float GetFloat() const; // 0 for a text, even if it looks like a number
+
+private:
+    enum class Kind
+    {
+        Empty,
+        Text,
+        Integer,
+        Float
+    };
+
+    Kind kind = Kind::Empty;
+    AsciiString text;
+};
+
+struct Message
+{
+    AsciiString name;
+    std::map<AsciiString, MessageValue> values;
+};
+
+// Brings messages to those who listen to their name, whatever its case. Sender and listener needn't know each other.
+class MessageDispatcher
+{
+public:
+    using Listener = Delegate<void(const Message&)>;
+
+    static MessageDispatcher& GetInstance();
+
+    void Subscribe(const AsciiString& name, Listener listener);
+    void Unsubscribe(const AsciiString& name, const Listener& listener);
+    void Dispatch(const Message& message);
+
+private:
+    std::map<uint32_t, Event<const Message&>> listeners; // by the hash of their message's name
+};
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+#include "engine/core/Delegate.h"
+
+#include <variant>
+
+namespace Tavrel
+{
+// A value of the program that content may read by name, as long as this object lives:
+//
+//     const RegisteredVar coins("coins", [this] { return RegisteredVar::Value(profile.GetCoins()); });
+class RegisteredVar
+{
+public:
+    using Value = std::variant<int32_t, uint32_t, float, AsciiString, bool>;
+    using Getter = Delegate<Value()>;
+
+    RegisteredVar(const AsciiString& name, Getter getter); // in place of an older one of that name
+    ~RegisteredVar();
+    RegisteredVar(const RegisteredVar&) = delete;
+    RegisteredVar& operator=(const RegisteredVar&) = delete;
+
+    static const RegisteredVar* Find(const AsciiString& name);
+
+    AsciiString ToText() const;
+    int ToInteger() const; // of a text that is no number 0
+    bool ToBool() const { return ToInteger() != 0; }
+
+private:
+    AsciiString name;
+    Getter getter;
+};
+}

@@ -1,0 +1,21 @@
+#include "engine/ui/core/UIFrameStatistics.h"
+
+#include <utility>
+
+namespace Tavrel
+{
+UIFrameStatistics UIFrameStatistics::current;
+UIFrameStatistics UIFrameStatistics::last;
+
+void UIFrameStatistics::BeginFrame() { last = std::exchange(current, {}); }
+
+Json::Value UIFrameStatistics::ToJson() const
+{
+    Json::Value values;
+    values["highestLayer"] = highestLayer;
+    values["updatedComponents"] = updatedComponents;
+    values["renderedComponents"] = renderedComponents;
+    values["draws"] = draws;
+    return values;
+}
+}

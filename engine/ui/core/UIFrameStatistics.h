@@ -1,0 +1,21 @@
+#pragma once
+
+#include <json/value.h>
+
+namespace Tavrel
+{
+// What the interface has done in a frame, for tests and for whoever looks for what takes long.
+struct UIFrameStatistics
+{
+    int highestLayer = -1;      // the number of the highest layer that was drawn
+    int updatedComponents = 0;  // the others slept
+    int renderedComponents = 0; // that drew themselves anew
+    int draws = 0;
+
+    Json::Value ToJson() const; // for a screen that shows them
+
+    static UIFrameStatistics current; // the interface counts here
+    static UIFrameStatistics last;    // of the frame before
+    static void BeginFrame();
+};
+}

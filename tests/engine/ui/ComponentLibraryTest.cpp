@@ -1,0 +1,167 @@
+#include "engine/core/Format.h"
+#include "engine/ui/components/ComponentDataSourceNode.h"
+#include "engine/ui/components/ComponentPolygon.h"
+#include "engine/ui/components/ComponentTrigger.h"
+#include "engine/ui/components/ComponentTriggerGroup.h"
+#include "engine/ui/core/DataSourceSchema.h"
+#include "engine/ui/core/MessageDispatcher.h"
+#include "engine/ui/core/UIFrameStatistics.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Tavrel
+{
+using ComponentLibrary = InterfaceFixture;
+
+TEST_F(ComponentLibrary, TriggerGroupFiresWhatItsPropertiesName)
+{
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentTriggerGroup' Id='group'><component type='ComponentTrigger' Id='a'/>"
+                     "<component type='ComponentTrigger' Id='b'/></component>");
+    auto& group = static_cast<ComponentTriggerGroup&>(*screen.FindChild("group"));
+    std::string fired;
+    for (Component* trigger = group.GetFirstChild(); trigger; trigger = trigger->GetNextSibling())
+        static_cast<ComponentTrigger*>(trigger)->triggerListeners.Add([&](ComponentTrigger& which, Component*)
+                                                                      { fired += which.GetName().CString(); });
+
+    group.triggerIndex = 1;
+    group.triggerIndex = 1;
+    group.triggerName = AsciiString("a");
+    group.triggerIndex = 2;
+    EXPECT_EQ(fired, "bba");
+    EXPECT_EQ(group.triggerIndex, -1);
+
+    group.resetOnFire = false;
+    group.deferTriggerUntilUpdate = true;
+    group.triggerIndex = 0;
+    group.triggerIndex = 0;
+    EXPECT_EQ(fired, "bba");
+    RunFrames();
+    EXPECT_EQ(fired, "bbaa");
+}
+
+TEST_F(ComponentLibrary, DataSourceNodesShowPartsOfTheirSource)
+{
+    using namespace VelloUI;
+    const SmartPtr<DataSource> source = DataSource::GetOrCreate("shop");
+    source->Edit().Child("items").Append(Json::Value("zero"));
+    Json::Value item;
+    item["name"] = "one";
+    item["price"]["coins"] = 5;
+    source->Edit().Child("items").Append(item);
+
+    ComponentScreen& screen = ShowContents(
+        "<component type='ComponentDataSource' Id='data'><property name='dataSource' value='shop'/></component>"
+        "<component type='ComponentDataSourceNode' Id='outer'>"
+        "  <property name='dataSourcePath' value='@(data).items[1]'/>"
+        "  <component type='ComponentDataSourceNode' Id='inner'>"
+        "    <property name='dataSourcePath' value='@(^^).price'/>"
+        "    <component type='ComponentVisual' Id='leaf'/></component></component>");
+    auto* leaf = screen.FindDescendant("leaf");
+    leaf->BindProperty("userData", DataSourcePath("@(^^).name"));
+    leaf->BindProperty("width", DataSourcePath("@(^).coins"));
+    RunFrames(3);
+    EXPECT_EQ(leaf->userData, AsciiString("one"));
+    EXPECT_EQ(static_cast<ComponentVisual*>(leaf)->width, 5);
+
+    (*source->Edit().Child("items").GetValue())[1]["price"]["coins"] = 7;
+    RunFrames(4);
+    EXPECT_EQ(static_cast<ComponentVisual*>(leaf)->width, 7);
+
+    std::vector<AsciiString> paths;
+    EXPECT_TRUE(screen.FindDescendant("inner")->GetDropDownValues("SubDataSource", paths));
+    EXPECT_NE(std::find(paths.begin(), paths.end(), "@(^).price.coins"), paths.end());
+    DataSource::ForgetAll();
+}
+
+TEST_F(ComponentLibrary, SleepsWhileNothingChanges)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentQuad' Id='a'/><component type='ComponentQuad'/>");
+    const auto run = [&]
+    {
+        RunFrames();
+        manager.DrawAllLayers();
+        RunFrames();
+        return UIFrameStatistics::last;
+    };
+    run();
+    EXPECT_EQ(run().updatedComponents, 0);
+    EXPECT_EQ(run().renderedComponents, 0);
+    EXPECT_EQ(run().highestLayer, 1);
+    static_cast<ComponentVisual*>(screen.FindChild("a"))->position = Vector3{5, 0, 0};
+    const UIFrameStatistics moved = run();
+    EXPECT_EQ(moved.updatedComponents, 2); // with its screen, which looks at the layout
+    EXPECT_EQ(moved.renderedComponents, 1);
+}
+
+TEST(MessageDispatcher, BringsMessagesToThoseWhoListen)
+{
+    struct Till
+    {
+        std::string heard;
+        void OnBought(const Message& message)
+        {
+            const MessageValue& price = message.values.at("price");
+            heard += Format("{0} {1};", price.GetInteger(), price.GetText()).CString();
+        }
+    } till;
+    MessageDispatcher& dispatcher = MessageDispatcher::GetInstance();
+    dispatcher.Subscribe("Bought", {&till, &Till::OnBought});
+    dispatcher.Dispatch({"bought", {{"price", 2.75f}}});
+    dispatcher.Dispatch({"sold", {}});
+    dispatcher.Unsubscribe("Bought", {&till, &Till::OnBought});
+    dispatcher.Dispatch({"bought", {}});
+    EXPECT_EQ(till.heard, "2 2.750000;");
+}
+
+TEST_F(ComponentLibrary, SchemaUnitesAllElementsOfAnArray)
+{
+    Json::Value list;
+    list.append(1);
+    list.append("text");
+    list.append(Json::objectValue);
+    list[2]["k"] = true;
+    VelloUI::DataSourceSchema schema(list);
+    schema.Merge(list);
+    const VelloUI::DataSourceSchema* element = schema.GetElements();
+    ASSERT_TRUE(element);
+    for (const Json::ValueType type : {Json::intValue, Json::stringValue, Json::objectValue})
+        EXPECT_TRUE(element->HasType(type));
+    EXPECT_TRUE(element->GetMembers().at("k").HasType(Json::booleanValue));
+    EXPECT_FALSE(schema.HasType(Json::objectValue));
+}
+
+// An outline like the letter L, with one corner that turns inwards
+class BentPolygon : public ComponentPolygon
+{
+public:
+    std::vector<Vertex> Triangulate()
+    {
+        Update(0);
+        std::vector<Vertex> triangles;
+        BuildTriangles(triangles);
+        return triangles;
+    }
+
+protected:
+    void BuildPolygonPoints(std::vector<Vertex>& points) override
+    {
+        for (const Vector3 corner :
+             {Vector3{100, 50, 0}, {50, 50, 0}, {50, 100, 0}, {0, 100, 0}, {0, 0, 0}, {100, 0, 0}})
+            points.push_back({.position = corner, .texCoords = {}});
+    }
+};
+
+TEST_F(ComponentLibrary, ConcaveOutlineIsFilledExactly)
+{
+    const SmartPtr<BentPolygon> polygon = GameCore::MakeEntity<BentPolygon>();
+    const std::vector<Vertex> triangles = polygon->Triangulate();
+    ASSERT_EQ(triangles.size(), 4u * 3);
+    float area = 0;
+    for (size_t i = 0; i < triangles.size(); i += 3)
+        area += std::abs((triangles[i + 1].position - triangles[i].position)
+                             .XY()
+                             .Cross((triangles[i + 2].position - triangles[i].position).XY())) /
+                2;
+    EXPECT_FLOAT_EQ(area, 7500);
+}
+}
