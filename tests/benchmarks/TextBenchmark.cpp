@@ -2,6 +2,7 @@
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/text/FontSystem.h"
 #include "engine/ui/text/TextBox.h"
+#include "tests/benchmarks/Graphics.h"
 
 #include <benchmark/benchmark.h>
 
@@ -28,12 +29,15 @@ std::string MakeText(uint32_t state)
     return text.substr(0, Length);
 }
 
-TextBoxSettings MakeSettings(const char* font)
+TextBoxSettings MakeSettings()
 {
-    FileSystem::GetInstance().Mount(MakeFolderRoot("/usr/share/fonts/truetype/dejavu", true), "system fonts", 0);
+    auto files = MakeMemoryRoot();
+    if (auto font = MakeFolderRoot("/usr/share/fonts/truetype/dejavu", true)->Load("DejaVuSans.ttf"))
+        files->Add("dejavusans.ttf", std::move(*font));
+    FileSystem::GetInstance().Mount(std::move(files), "system fonts", 0);
     FontSystem::GetInstance().Initialise({});
     TextBoxSettings settings;
-    settings.style.font = FontSystem::GetInstance().GetFont(font);
+    settings.style.font = FontSystem::GetInstance().GetFont("dejavusans.ttf");
     settings.style.fontSize = 16;
     settings.width = 600;
     return settings;
@@ -43,7 +47,7 @@ TextBoxSettings MakeSettings(const char* font)
 // Two texts replace each other.
 static void LayOutTenThousandCharacters(benchmark::State& state)
 {
-    TextBoxSettings settings = MakeSettings("DejaVuSans.ttf");
+    TextBoxSettings settings = MakeSettings();
     const std::string texts[] = {MakeText(1), MakeText(2)};
     if (!settings.style.font)
         return state.SkipWithError("no font");
@@ -61,9 +65,9 @@ BENCHMARK(LayOutTenThousandCharacters)->Unit(benchmark::kMillisecond);
 
 static void DrawTenThousandCharacters(benchmark::State& state)
 {
-    TextBoxSettings settings = MakeSettings("DejaVuSans.ttf");
+    TextBoxSettings settings = MakeSettings();
     settings.text = MakeText(1);
-    if (!settings.style.font)
+    if (!settings.style.font || !StartGraphics())
         return state.SkipWithError("no font");
     const TextBox box(settings);
     DrawList list;

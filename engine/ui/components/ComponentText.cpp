@@ -1,6 +1,6 @@
 #include "engine/ui/components/ComponentText.h"
 
-#include "engine/ui/core/DrawListPicture.h"
+#include "engine/ui/core/RenderTargetRegion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -145,8 +145,9 @@ std::string ComponentText::BuildDisplayText() const
 
 void ComponentText::MarkTextDirty()
 {
-    isTextDirty = true;
-    picture.Reset();
+    needsRebake = true;
+    if (target)
+        target->MarkNeedsRedraw();
     MarkDrawingDirty();
     Wake();
 }
@@ -192,17 +193,17 @@ bool ComponentText::GetDropDownValues(const AsciiString& key, std::vector<AsciiS
 void ComponentText::Update(float seconds)
 {
     ComponentVisual::Update(seconds);
-    if (isTextDirty)
+    if (needsRebake)
         Bake(loadTextAsync);
 }
 
 void ComponentText::RefreshText()
 {
-    if (isTextDirty)
+    if (needsRebake)
         Bake(false);
 }
 
-Vector2 ComponentText::GetTextOrigin() const
+Vector2 ComponentText::GetTextOffset() const
 {
     if (radius != 0)
         return Vector2{width, height} / 2 - GetOriginOffset();
@@ -241,34 +242,32 @@ void ComponentText::Render(DrawList& list)
     const ClipRegion& region = GetTextClip();
     if (!box || box->GetLines().empty() || region.IsEmpty() || GetDerivedColour().Alpha() == 0)
         return;
-    if (useRenderTarget && radius == 0 && RenderPicture(list))
+    if (useRenderTarget && radius == 0 && RenderThroughTarget(list))
         return;
-    picture.Reset();
-    TextPlacement placement{GetWorldTransform(), GetTextOrigin(), &region, GetDerivedColour(), boost};
-    if (snapTextToPixel && placement.transform.GetRotationZ() == 0)
-    {
-        const Vector2 corner = placement.transform.TransformPoint(placement.offset);
-        const Vector3 by{std::round(corner.x) - corner.x, std::round(corner.y) - corner.y, 0};
-        placement.transform.SetTranslation(placement.transform.GetTranslation() + by);
-    }
+    target.reset();
+    const TextPlacement placement{GetWorldTransform(), GetTextOffset(), &region,
+                                  GetDerivedColour(),  boost,           snapTextToPixel};
     box->Draw(list, placement);
 }
 
 // The text in a texture as large as the component on the screen; false when that can't be had.
-bool ComponentText::RenderPicture(DrawList& list)
+bool ComponentText::RenderThroughTarget(DrawList& list)
 {
-    if (!picture)
+    if (!target)
+        target = std::make_unique<RenderTargetRegion>();
+    const float pixels = FontSystem::GetInstance().GetScale();
+    target->SetRect({0, 0, int(std::round(pixels * width)), int(std::round(pixels * height))});
+    if (target->NeedsRedraw())
     {
-        const float pixels = FontSystem::GetInstance().GetScale();
         TextPlacement placement;
         placement.transform = TaggedMatrix(Matrix44::Scale({pixels, pixels, 1}));
-        placement.offset = GetTextOrigin() + GetOriginOffset();
+        placement.offset = GetTextOffset() + GetOriginOffset();
         DrawList letters;
         box->Draw(letters, placement);
-        picture = DrawIntoPicture(letters, int(std::round(pixels * width)), int(std::round(pixels * height)));
+        if (!target->Render([&letters] { letters.Draw(); }))
+            return false;
     }
-    if (picture)
-        RenderOutline(list, {picture, BlendMode::Alpha, boost});
-    return picture != nullptr;
+    RenderOutline(list, {target->GetTexture(), BlendMode::Alpha, boost});
+    return true;
 }
 }

@@ -6,6 +6,7 @@
 
 namespace Tavrel
 {
+class RenderTargetRegion;
 class StringTable;
 
 // Shows a text: its own, or that of a key in a string table. It is laid out when something about it has changed.
@@ -97,12 +98,12 @@ public:
 
 protected:
     void MarkTextDirty();
-    virtual Vector2 GetTextOrigin() const; // of the text box, in the component's coordinates
+    virtual Vector2 GetTextOffset() const; // of the text box, in the component's coordinates
 
 private:
     // ComponentTextBake.cpp
-    SmartPtr<Font> ChooseFont() const;
-    float ChooseFontSize() const;
+    SmartPtr<Font> GetFont() const;
+    float GetSnappedFontSize() const;
     TextAlignment GetAlignment() const;
     TextStyle BuildStyle() const;
     TextBoxSettings BuildSettings() const;
@@ -112,12 +113,12 @@ private:
 
     const StringTable* FindStringTable() const;
     const ClipRegion& GetTextClip() const;
-    bool RenderPicture(DrawList& list);
+    bool RenderThroughTarget(DrawList& list);
 
     SmartPtr<TextBox> box;
-    SmartPtr<VelloUI::Async::InvokeJob> job; // while a worker lays it out
-    SmartPtr<Texture2D> picture;             // of the text, when it is drawn through a target
+    SmartPtr<VelloUI::Async::InvokeJob> job;    // while a worker lays it out
+    std::unique_ptr<RenderTargetRegion> target; // through which it is drawn
     SmartPtr<EffectPropertyValues> boost;
-    bool isTextDirty = true;
+    bool needsRebake = true;
 };
 }

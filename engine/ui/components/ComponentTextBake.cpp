@@ -1,4 +1,5 @@
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/core/RenderTargetRegion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/text/FontSystem.h"
 
@@ -13,7 +14,7 @@ constexpr float Tolerance = 1e-4f;
 constexpr int Unlimited = 2048; // the size of a box that takes its text's
 }
 
-SmartPtr<Font> ComponentText::ChooseFont() const
+SmartPtr<Font> ComponentText::GetFont() const
 {
     FontSystem& fonts = FontSystem::GetInstance();
     const ComponentScreen* screen = FindParentScreen();
@@ -23,7 +24,7 @@ SmartPtr<Font> ComponentText::ChooseFont() const
 }
 
 // The nearest that the screen allows
-float ComponentText::ChooseFontSize() const
+float ComponentText::GetSnappedFontSize() const
 {
     const ComponentScreen* screen = FindParentScreen();
     float nearest = fontSize;
@@ -54,8 +55,8 @@ TextAlignment ComponentText::GetAlignment() const
 TextStyle ComponentText::BuildStyle() const
 {
     TextStyle style;
-    style.font = ChooseFont();
-    style.fontSize = ChooseFontSize();
+    style.font = GetFont();
+    style.fontSize = GetSnappedFontSize();
     style.characterSpacing = horizontalSpacing;
     style.curveRadius = std::abs(radius) < Tolerance ? 0 : *radius;
     if (useGradient)
@@ -114,7 +115,7 @@ void ComponentText::Bake(bool inBackground)
 {
     if (inBackground && job)
         return Wake(); // it has changed again; the worker goes first
-    isTextDirty = false;
+    needsRebake = false;
     job.Reset();
     if (!inBackground)
         return Install(MakeSmart<TextBox>(BuildSettings()));
@@ -145,7 +146,8 @@ void ComponentText::Install(SmartPtr<TextBox> newBox)
     if (newBox->IsOutdated()) // the glyphs were refreshed while a worker had it
         return MarkTextDirty();
     box = std::move(newBox);
-    picture.Reset();
+    if (target)
+        target->MarkNeedsRedraw();
     MarkDrawingDirty();
     AutoSize();
 }
@@ -154,12 +156,12 @@ void ComponentText::AutoSize()
 {
     if (!autoSizeWidthToText && !autoSizeHeightToText)
         return;
-    const bool wasDirty = isTextDirty;
+    const bool wasDirty = needsRebake;
     const IntRectangle bounds = box->GetBounds();
     if (autoSizeWidthToText)
         width = float(std::max(bounds.Width() + marginsLeft + marginsRight, 1));
     if (autoSizeHeightToText)
         height = float(std::max(bounds.Height() + marginsTop + marginsBottom, 1));
-    isTextDirty = wasDirty; // the text doesn't depend on a size that depends on it
+    needsRebake = wasDirty; // the text doesn't depend on a size that depends on it
 }
 }

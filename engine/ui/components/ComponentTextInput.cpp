@@ -255,7 +255,7 @@ void ComponentTextInput::PlaceCaretAt(Vector2 point)
     if (!box || box->GetLines().empty())
         return;
     const Rectangle area = GetLocalRect();
-    const float x = std::clamp(point.x, area.left, area.right) - GetTextOrigin().x - box->GetLines().back().position.x;
+    const float x = std::clamp(point.x, area.left, area.right) - GetTextOffset().x - box->GetLines().back().position.x;
     const std::vector<float> places = box->GetCaretPositions();
     int index = 0;
     while (size_t(index) + 1 < places.size() && x > (places[size_t(index)] + places[size_t(index) + 1]) / 2)
@@ -303,7 +303,7 @@ void ComponentTextInput::MoveCaret(float seconds)
     const Rectangle area = GetLocalRect();
     const float left = area.left + float(marginsLeft);
     const float right = std::max(area.right - float(marginsRight) - shown.width, left + 1);
-    Vector2 place = GetTextOrigin();
+    Vector2 place = GetTextOffset();
     if (!box->GetLines().empty())
     {
         const std::vector<float> places = box->GetCaretPositions();

@@ -50,7 +50,7 @@ public:
     void OnDpadFocusLost() override {}
 
 protected:
-    Vector2 GetTextOrigin() const override { return ComponentText::GetTextOrigin() + Vector2{scroll, 0}; }
+    Vector2 GetTextOffset() const override { return ComponentText::GetTextOffset() + Vector2{scroll, 0}; }
 
 private:
     void BeginEditing();

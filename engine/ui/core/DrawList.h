@@ -32,8 +32,10 @@ class DrawList
 public:
     void AddFan(std::span<const Vertex> outline, const DrawStyle& style);         // a convex outline
     void AddTriangles(std::span<const Vertex> triangles, const DrawStyle& style); // three vertices each
+    std::span<Vertex> AddTriangles(size_t count, const DrawStyle& style);         // for the caller to fill at once
     void AddCallback(Delegate<void()> draw); // what draws itself, each frame, between what lies below and above it
     void Clear();
+    void Draw() const; // at once, but for callbacks: what is drawn into a texture is seldom drawn again
 
     struct Piece
     {
@@ -52,7 +54,7 @@ public:
     }
 
 private:
-    void Add(std::span<const Vertex> added, const DrawStyle& style, bool isFan);
+    std::span<Vertex> Add(size_t count, const DrawStyle& style, bool isFan);
 
     std::vector<Vertex> vertices;
     std::vector<Piece> pieces;

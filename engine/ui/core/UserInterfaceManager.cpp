@@ -426,7 +426,7 @@ void UserInterfaceManager::SetScreenSize(Vector2 size)
     viewport = {insets.left * size.x, insets.top * size.y, (1 - insets.right) * size.x, (1 - insets.bottom) * size.y};
     if (!root)
         return;
-    FontSystem::GetInstance().SetScale(GetUniformLayoutScale());
+    FontSystem::GetInstance().SetGlobalScaleAndRefresh(GetUniformLayoutScale());
     for (Component* screen = root->GetFirstChild(); screen; screen = screen->GetNextSibling())
         screen->Wake();
     root->MarkTransformDirty();

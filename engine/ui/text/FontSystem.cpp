@@ -37,7 +37,7 @@ bool FontSystem::Initialise(const VelloUIProjectConfiguration& project)
         }
         library = {started, [](FT_Library ended) { FT_Done_FreeType(ended); }};
     }
-    MakeAtlas();
+    RebuildAtlas();
     for (const auto& [alias, path] : project.fontAliases)
         AddFontAlias(path, alias);
     for (const auto& [path, fallback] : project.fontFallbacks)
@@ -54,11 +54,11 @@ void FontSystem::Shutdown()
     namedStyles.clear();
     aliases.clear();
     fallbacks.clear();
-    for (const auto& [name, family] : families) // a worker may still hold their fonts
+    DropGlyphs(); // a worker may still hold their fonts
+    for (const auto& [name, family] : families)
         family->fonts.clear();
     atlas.Reset();
     library.reset();
-    ++generation;
 }
 
 // Fonts
@@ -144,22 +144,33 @@ const MarkupStyle* FontSystem::FindNamedStyle(const AsciiString& name)
 
 // Glyphs
 
-void FontSystem::MakeAtlas()
+void FontSystem::DropGlyphs()
+{
+    for (const auto& [name, family] : families)
+        for (const auto& [path, font] : family->fonts)
+            font->DropGlyphs();
+    ++generation;
+}
+
+void FontSystem::RebuildAtlas()
 {
     constexpr uint32_t PageSize = 512;
     constexpr uint32_t Padding = 1;
     atlas = MakeSmart<TextureAtlas>(PageSize, PageSize, Padding, TextureAtlas::Format::Rgba8);
     atlas->SetNoMipMaps(true);
-    ++generation;
+    DropGlyphs(); // their pictures lie in the old one
 }
 
-void FontSystem::SetScale(float newScale)
+void FontSystem::SetGlobalScaleAndRefresh(float newScale)
 {
     constexpr float LargestScale = 4;
     newScale = std::clamp(newScale, 1.0f, LargestScale);
     if (newScale == scale)
         return;
-    scale = newScale;
+    {
+        const MutexLock guard(lock); // no text is laid out in two scales
+        scale = newScale;
+    }
     RefreshFontCache();
 }
 
@@ -169,10 +180,7 @@ void FontSystem::RefreshFontCache()
         return;
     {
         const MutexLock guard(lock);
-        for (const auto& [name, family] : families)
-            for (const auto& [path, font] : family->fonts)
-                font->DropGlyphs();
-        MakeAtlas();
+        RebuildAtlas();
     }
     refreshed();
 }

@@ -44,7 +44,7 @@ public:
 
     // Glyphs are drawn in the screen's resolution, a number of pixels for each unit of layout.
     float GetScale() const { return scale; }
-    void SetScale(float newScale); // 1 to 4; another one refreshes the glyphs
+    void SetGlobalScaleAndRefresh(float newScale); // 1 to 4; another one refreshes the glyphs
 
     void RefreshFontCache();                              // on the main thread
     Event<> refreshed;                                    // texts are to be made anew
@@ -56,7 +56,8 @@ public:
 private:
     FontSystem();
 
-    void MakeAtlas();
+    void RebuildAtlas();
+    void DropGlyphs();
 
     Mutex lock;
     std::shared_ptr<FT_LibraryRec_> library;

@@ -32,7 +32,7 @@ GlyphString::GlyphString(std::u32string_view text, size_t start, size_t end, con
     float pen = 0;
     for (size_t i = start; i < end; ++i)
     {
-        const Glyph* glyph = fonts.At(i).Draw(text[i], settings.effect);
+        const Glyph* glyph = fonts.At(i).GetGlyph(text[i], settings.effect);
         if (!glyph->picture.IsEmpty())
         {
             Quad& quad = quads.emplace_back();
@@ -52,8 +52,9 @@ GlyphString::GlyphString(std::u32string_view text, size_t start, size_t end, con
             pen += fonts.GetKerning(text, i);
     }
     advance = pen;
-    if (settings.curveRadius != 0)
-        Bend(settings.curveRadius);
+    isBent = settings.curveRadius != 0;
+    if (isBent)
+        ApplyCurve(settings.curveRadius);
     UpdateBounds();
 }
 
@@ -69,7 +70,7 @@ uint32_t GlyphString::FindPage(TextureAtlasPage* page)
 
 // The middle of the text comes to lie at the top of a circle around the origin, or with a negative radius at its
 // bottom.
-void GlyphString::Bend(float radius)
+void GlyphString::ApplyCurve(float radius)
 {
     for (Quad& quad : quads)
     {
@@ -106,9 +107,43 @@ public:
     Painter(const GlyphString& string, const TextPlacement& placement)
         : string(string), placement(placement), tint(placement.tint.ToFloats() * (1 / 255.0f)),
           origin(placement.transform.TransformPoint(placement.offset)),
-          right(placement.transform.TransformPoint(placement.offset + Vector2{1, 0}) - origin),
-          down(placement.transform.TransformPoint(placement.offset + Vector2{0, 1}) - origin)
+          right(placement.transform.TransformDirection({1, 0, 0}).XY()),
+          down(placement.transform.TransformDirection({0, 1, 0}).XY())
     {
+        if (placement.snapsToPixels && std::abs(right.y) < 1e-4f && std::abs(down.x) < 1e-4f)
+            origin = {std::round(origin.x), std::round(origin.y)};
+    }
+
+    // Most texts have one colour, lie straight and are seen as a whole.
+    bool IsSimple() const
+    {
+        if (!string.gradient.empty() || string.isBent)
+            return false;
+        if (!placement.clip)
+            return true;
+        const IntRectangle& b = string.bounds;
+        const Vector2 corner = origin + right * float(b.left) + down * float(b.top);
+        const Vector2 opposite = origin + right * float(b.right) + down * float(b.bottom);
+        return right.y == 0 && down.x == 0 && IsVisible(corner) && IsVisible(opposite);
+    }
+
+    void PaintSimple(const Quad& quad, Vertex* triangles) const
+    {
+        const Rectangle& p = quad.picture;
+        const Rectangle& t = quad.texture;
+        const Vector2 corner = origin + right * (quad.position.x + p.left) + down * (quad.position.y + p.top);
+        const Vector2 across = right * p.Width();
+        const Vector2 downwards = down * p.Height();
+        const Vector4 colour = ColourOf(quad, 0);
+        const auto set = [&colour](Vertex& vertex, Vector2 place, float u, float v) {
+            vertex = {{place.x, place.y, 0}, {u, v}, colour, {0, 0, 1}};
+        };
+        set(triangles[0], corner, t.left, t.top);
+        set(triangles[1], corner + across, t.right, t.top);
+        set(triangles[2], corner + across + downwards, t.right, t.bottom);
+        triangles[3] = triangles[0];
+        triangles[4] = triangles[2];
+        set(triangles[5], corner + downwards, t.left, t.bottom);
     }
 
     void Paint(const Quad& quad, std::vector<Vertex>& triangles)
@@ -192,21 +227,19 @@ private:
             const Vector2 place = origin + right * vertex.position.x + down * vertex.position.y;
             vertex.position = {place.x, place.y, 0};
         }
-        if (placement.clip && !IsInside(polygon, placement.clip->GetBounds()))
+        const auto isVisible = [this](const Vertex& vertex) { return IsVisible(vertex.position.XY()); };
+        if (placement.clip && !std::all_of(polygon.begin(), polygon.end(), isVisible))
             placement.clip->ClipFan(polygon);
         for (size_t i = 2; i < polygon.size(); ++i)
             triangles.insert(triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
     }
 
-    bool IsInside(const std::vector<Vertex>& polygon, const Rectangle& area) const
+    // For sure: what another outline than a rectangle cuts off is worked out when it is cut.
+    bool IsVisible(Vector2 point) const
     {
-        return placement.clip->IsRectangle() && std::all_of(polygon.begin(), polygon.end(),
-                                                            [&](const Vertex& vertex)
-                                                            {
-                                                                const Vector3& p = vertex.position;
-                                                                return p.x >= area.left && p.x <= area.right &&
-                                                                       p.y >= area.top && p.y <= area.bottom;
-                                                            });
+        const Rectangle& area = placement.clip->GetBounds();
+        return placement.clip->IsRectangle() && point.x >= area.left && point.x <= area.right && point.y >= area.top &&
+               point.y <= area.bottom;
     }
 
     const GlyphString& string;
@@ -220,15 +253,32 @@ private:
 
 void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
 {
+    constexpr size_t TrianglesOfGlyph = 2;
     static std::vector<Vertex> triangles; // on the main thread alone
+
     Painter painter(*this, placement);
+    const bool isSimple = painter.IsSimple();
     for (uint32_t page = 0; page < pages.size(); ++page)
     {
+        const DrawStyle style{pages[page]->GetTexture(), BlendMode::Alpha, placement.effect};
+        const auto isOnPage = [page](const Quad& quad) { return quad.page == page; };
+        if (isSimple)
+        {
+            const auto count = size_t(std::count_if(quads.begin(), quads.end(), isOnPage));
+            Vertex* next = list.AddTriangles(TrianglesOfGlyph * count, style).data();
+            for (const Quad& quad : quads)
+                if (isOnPage(quad))
+                {
+                    painter.PaintSimple(quad, next);
+                    next += 3 * TrianglesOfGlyph;
+                }
+            continue;
+        }
         triangles.clear();
         for (const Quad& quad : quads)
-            if (quad.page == page)
+            if (isOnPage(quad))
                 painter.Paint(quad, triangles);
-        list.AddTriangles(triangles, {pages[page]->GetTexture(), BlendMode::Alpha, placement.effect});
+        list.AddTriangles(triangles, style);
     }
 }
 }

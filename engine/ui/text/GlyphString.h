@@ -16,6 +16,7 @@ struct TextPlacement
     const ClipRegion* clip = nullptr; // in screen coordinates; none: nothing is cut off
     Colour tint = ColourWhite;
     SmartPtr<EffectPropertyValues> effect;
+    bool snapsToPixels = false; // each line starts on a whole pixel, when it lies straight
 };
 
 // One layer of a line of text: all its glyphs with one effect. The origin lies on the baseline where the text starts,
@@ -36,7 +37,6 @@ public:
     GlyphString(std::u32string_view text, size_t start, size_t end, const TextFonts& fonts, Settings settings);
 
     const IntRectangle& GetBounds() const { return bounds; } // at least as wide as the pen went
-    float GetAdvance() const { return advance; }
     void Draw(DrawList& list, const TextPlacement& placement) const;
 
 private:
@@ -52,7 +52,7 @@ private:
     };
     class Painter;
 
-    void Bend(float radius);
+    void ApplyCurve(float radius);
     void UpdateBounds();
     uint32_t FindPage(TextureAtlasPage* page);
 
@@ -62,5 +62,6 @@ private:
     std::vector<GradientStop> gradient;
     IntRectangle bounds;
     float advance = 0;
+    bool isBent = false;
 };
 }

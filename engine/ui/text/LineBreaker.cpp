@@ -23,7 +23,8 @@ struct FirstLine
     bool isWordBroken = false;
 };
 
-FirstLine TakeLine(std::u32string_view text, size_t start, const TextFonts& fonts, float spacing, float maxWidth)
+FirstLine MeasureAndBreakLine(std::u32string_view text, size_t start, const TextFonts& fonts, float spacing,
+                              float maxWidth)
 {
     float pen = 0;
     FirstLine atBreak{{start, start}, start, 0};
@@ -39,7 +40,7 @@ FirstLine TakeLine(std::u32string_view text, size_t start, const TextFonts& font
 
         if (i > start)
             pen += fonts.GetKerning(text, i - 1);
-        pen += fonts.At(i).Measure(character).GetAdvance() + spacing;
+        pen += fonts.At(i).GetGlyphMetrics(character).GetAdvance() + spacing;
         if (maxWidth == UnlimitedWidth || pen <= maxWidth)
             continue;
         if (atBreak.next > start)
@@ -52,12 +53,12 @@ FirstLine TakeLine(std::u32string_view text, size_t start, const TextFonts& font
 }
 }
 
-BrokenText BreakIntoLines(std::u32string_view text, const TextFonts& fonts, float spacing, float maxWidth)
+BrokenText SplitIntoLines(std::u32string_view text, const TextFonts& fonts, float spacing, float maxWidth)
 {
     BrokenText broken;
     for (size_t start = 0; start < text.size();)
     {
-        const FirstLine line = TakeLine(text, start, fonts, spacing, maxWidth);
+        const FirstLine line = MeasureAndBreakLine(text, start, fonts, spacing, maxWidth);
         broken.lines.push_back(line.range);
         broken.isWordBroken |= line.isWordBroken;
         start = line.next;
@@ -67,6 +68,6 @@ BrokenText BreakIntoLines(std::u32string_view text, const TextFonts& fonts, floa
 
 float MeasureLine(std::u32string_view text, const TextFonts& fonts, float spacing)
 {
-    return TakeLine(text, 0, fonts, spacing, UnlimitedWidth).width;
+    return MeasureAndBreakLine(text, 0, fonts, spacing, UnlimitedWidth).width;
 }
 }

@@ -18,6 +18,6 @@ struct BrokenText
 
 constexpr float UnlimitedWidth = -1;
 
-BrokenText BreakIntoLines(std::u32string_view text, const TextFonts& fonts, float spacing, float maxWidth);
+BrokenText SplitIntoLines(std::u32string_view text, const TextFonts& fonts, float spacing, float maxWidth);
 float MeasureLine(std::u32string_view text, const TextFonts& fonts, float spacing); // up to its first line end
 }

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-std::string SeparateThousands(std::string_view number, int decimals)
+std::string FormatNumericString_CommaSeparated(std::string_view number, int decimals)
 {
     std::string text;
     if (number.starts_with('+') || number.starts_with('-'))
@@ -40,9 +40,10 @@ std::string SeparateThousands(std::string_view number, int decimals)
 std::string FormatNumberText(const std::string& text, std::string_view valueType, int decimals)
 {
     if (valueType == "Integer")
-        return SeparateThousands(AsciiString().AppendInt(StringToInt(text)), 0);
+        return FormatNumericString_CommaSeparated(AsciiString().AppendInt(StringToInt(text)), 0);
     if (valueType == "Decimal")
-        return SeparateThousands(AsciiString().AppendFloat(PropertyValueFromString<float>(text)), decimals);
+        return FormatNumericString_CommaSeparated(AsciiString().AppendFloat(PropertyValueFromString<float>(text)),
+                                                  decimals);
     return text;
 }
 }

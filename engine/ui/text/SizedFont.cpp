@@ -59,7 +59,7 @@ const Glyph* SizedFont::Find(Table& table, char32_t character)
     return glyph.get();
 }
 
-const Glyph* SizedFont::Draw(char32_t character, const GlyphEffect& effect)
+const Glyph* SizedFont::GetGlyph(char32_t character, const GlyphEffect& effect)
 {
     for (const std::unique_ptr<Table>& table : drawn)
         if (table->effect == effect)
@@ -84,8 +84,8 @@ std::unique_ptr<Glyph> SizedFont::Make(char32_t character, const Table& table)
     if (owner && owner != &font)
     {
         SizedFont& other = owner->AtSize(size);
-        return std::make_unique<Glyph>(table.hasPictures ? *other.Draw(character, table.effect)
-                                                         : other.Measure(character));
+        return std::make_unique<Glyph>(table.hasPictures ? *other.GetGlyph(character, table.effect)
+                                                         : other.GetGlyphMetrics(character));
     }
 
     SelectSize();

@@ -32,9 +32,8 @@ class SizedFont
 public:
     SizedFont(Font& font, int size) : font(font), size(size) {}
 
-    const Glyph& Measure(char32_t character) { return *Find(measured, character); }
-    const Glyph* Draw(char32_t character,
-                      const GlyphEffect& effect); // with its picture; nothing when that is too large
+    const Glyph& GetGlyphMetrics(char32_t character) { return *Find(measured, character); }
+    const Glyph* GetGlyph(char32_t character, const GlyphEffect& effect); // with its picture, unless that is too large
     float GetKerning(char32_t left, char32_t right);
 
 private:

@@ -47,7 +47,7 @@ TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
     else
     {
         if (settings.shrinksToHeight)
-            ShrinkToHeight();
+            FitFontSize();
         broken = ShrinkToLines();
     }
     const TextFonts fonts(*style.font, fittedSize, markup);
@@ -67,10 +67,10 @@ BrokenText TextBox::Break(float size) const
 {
     const TextFonts fonts(*settings.style.font, size, markup);
     const float spacing = float(settings.style.characterSpacing) / FontSystem::GetInstance().GetScale();
-    return BreakIntoLines(text, fonts, spacing, settings.wraps ? float(settings.width) : UnlimitedWidth);
+    return SplitIntoLines(text, fonts, spacing, settings.wraps ? float(settings.width) : UnlimitedWidth);
 }
 
-void TextBox::ShrinkToHeight()
+void TextBox::FitFontSize()
 {
     constexpr float Smallest = 6;
 
@@ -180,7 +180,7 @@ float TextBox::GetLineStart(const IntRectangle& line) const
 
 int TextBox::GetTextHeight() const
 {
-    return lines.empty() ? int(settings.style.fontSize) : GetFontSize() + int(lines.size() - 1) * lineHeight;
+    return lines.empty() ? int(settings.style.fontSize) : GetFittedSize() + int(lines.size() - 1) * lineHeight;
 }
 
 IntRectangle TextBox::GetBounds() const
@@ -203,7 +203,7 @@ std::vector<float> TextBox::GetCaretPositions() const
     const BrokenLine& range = lines.back().GetRange();
     std::vector<float> positions = {0};
     for (size_t i = range.start; i < range.end; ++i)
-        positions.push_back(positions.back() + fonts.At(i).Measure(text[i]).GetAdvance() + spacing +
+        positions.push_back(positions.back() + fonts.At(i).GetGlyphMetrics(text[i]).GetAdvance() + spacing +
                             (i + 1 < range.end ? fonts.GetKerning(text, i) : 0));
     return positions;
 }

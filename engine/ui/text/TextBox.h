@@ -31,7 +31,7 @@ public:
 
     bool IsOutdated() const; // the glyphs were refreshed since
     const std::vector<TextLine>& GetLines() const { return lines; }
-    int GetFontSize() const { return int(fittedSize); }
+    int GetFittedSize() const { return int(fittedSize); }
     int GetLineHeight() const { return lineHeight; } // from one line to the next
     int GetTextHeight() const;                       // of all lines, by the font's size
     IntRectangle GetBounds() const;                  // of what can be seen of all lines
@@ -41,7 +41,7 @@ public:
 
 private:
     BrokenText Break(float size) const;
-    void ShrinkToHeight();
+    void FitFontSize();
     BrokenText ShrinkToLines();
     void FitOnArc();
     void PlaceLines();

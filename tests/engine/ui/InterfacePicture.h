@@ -27,7 +27,7 @@ protected:
     void SetUp() override
     {
         renderer.SetUp();
-        const SmartPtr<Texture2D> target = CreateRenderTarget(800, 600);
+        const SmartPtr<Texture2D> target = CreateScreenRenderTarget();
         picture = target->GetGpuTexture();
         manager.GetTextures().provider = [this](const AsciiString&)
         {
@@ -58,7 +58,7 @@ protected:
         if (const char* file = std::getenv("PICTURE"))
         {
             const std::vector<std::byte> pixels = picture->ReadPixels();
-            App::WritePicture(file, 800, 600, pixels);
+            App::WritePicture(file, picture->Width(), picture->Height(), pixels);
         }
         return draws;
     }

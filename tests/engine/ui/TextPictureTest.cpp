@@ -6,21 +6,73 @@ namespace Tavrel
 class TextPicture : public InterfacePicture
 {
 protected:
+    TextPicture() { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "fonts", 0); }
+    ~TextPicture() override { FileSystem::GetInstance().Unmount("fonts"); }
+
     void SetUp() override
     {
         InterfacePicture::SetUp();
-        FontSystem::GetInstance().GetFamily({}).defaultFont = "fonts/dosis.otf";
-        FontSystem::GetInstance().AddFallbackFont("fonts/dosis.otf", "fonts/comfortaa.ttf");
-        FontSystem::GetInstance().AddFallbackFont("fonts/cherrybomb.otf", "fonts/comfortaa.ttf");
+        FontSystem& fonts = FontSystem::GetInstance();
+        fonts.GetFamily({}).defaultFont = "fonts/dosis.otf";
+        fonts.AddFallbackFont("fonts/dosis.otf", "fonts/comfortaa.ttf");
+
+        const auto folder = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true);
+        const auto gallery = folder->Load("textgallery.uiscreen");
+        ASSERT_TRUE(gallery);
+        AddFile("interfacetest/screens/textgallery.uiscreen", AsText(*gallery));
+        Show("textgallery");
+        Draw();
+        pixels = picture->ReadPixels();
     }
+
+    int Brightness(int x, int y) const { return int(pixels[size_t(y * 800 + x) * 4 + 1]); } // of green
+
+    // How much of a rectangle letters cover
+    int CountBright(const IntRectangle& area) const
+    {
+        constexpr int OfLetters = 200;
+        int count = 0;
+        for (int y = area.top; y < area.bottom; ++y)
+            for (int x = area.left; x < area.right; ++x)
+                count += Brightness(x, y) > OfLetters;
+        return count;
+    }
+
+    std::vector<std::byte> pixels;
 };
 
-TEST_F(TextPicture, ShowsTheGallery)
+TEST_F(TextPicture, StandsWhereItsAlignmentSays)
 {
-    const auto file = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("textgallery.uiscreen");
-    ASSERT_TRUE(file);
-    AddFile("interfacetest/screens/textgallery.uiscreen", AsText(*file));
-    Show("textgallery");
-    Draw();
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+        {
+            // The box has 84 x 44 pixels, its text covers less than a third of it both ways.
+            const int left = 10 + 88 * column;
+            const int top = 10 + 48 * row;
+            int seen[3][3];
+            for (int y = 0; y < 3; ++y)
+                for (int x = 0; x < 3; ++x)
+                    seen[y][x] =
+                        CountBright({left + 28 * x, top + 14 * y + (y == 2), left + 28 * x + 28, top + 14 * y + 14});
+            for (int x = 0; x < 3; ++x)
+                EXPECT_EQ(seen[row][x] > 20, x == column) << row << ", " << column << ": " << seen[row][x];
+        }
+}
+
+TEST_F(TextPicture, IsCutOffWhereItsWindowEnds)
+{
+    EXPECT_EQ(CountBright({330, 280, 530, 300}), 0);
+    EXPECT_GT(CountBright({330, 300, 530, 305}), 50); // letters go on to the very edge
+    EXPECT_EQ(CountBright({330, 391, 530, 405}), 0);
+}
+
+TEST_F(TextPicture, LooksTheSameThroughATarget)
+{
+    int worst = 0;
+    for (int y = 300; y < 344; ++y)
+        for (int x = 550; x < 790; ++x)
+            worst = std::max(worst, std::abs(Brightness(x, y) - Brightness(x, y + 50)));
+    EXPECT_LE(worst, 4);
+    EXPECT_GT(CountBright({550, 300, 790, 344}), 500);
 }
 }

@@ -105,7 +105,7 @@ TEST_F(Text, ShrinksUntilItFits)
     EXPECT_GT(small.GetBounds().Width(), 130);
 
     settings.sizes = {8, 30, 12};
-    EXPECT_EQ(TextBox(settings).GetFontSize(), 12);
+    EXPECT_EQ(TextBox(settings).GetFittedSize(), 12);
 
     settings = Settings("five words in one line", 40);
     settings.width = 150;
@@ -239,6 +239,40 @@ TEST_F(Text, CountsCharactersThatAreTyped)
     EXPECT_EQ(keyboard.GetTarget(), nullptr);
     field.charsLimit = -1;
     EXPECT_EQ(field.GetText(), "");
+}
+
+TEST_F(Text, KeepsTheCaretInSight)
+{
+    auto& field = static_cast<ComponentTextInput&>(
+        ShowText("<property name='alignment' value='TextBox'/>"
+                 "<component type='ComponentQuad' Id='caret'><property name='width' value='2'/></component>",
+                 "ComponentTextInput"));
+    const auto& caret = static_cast<const ComponentVisual&>(*field.FindChild("caret"));
+    EXPECT_FALSE(caret.visible);
+    Press({50, 50});
+    Lift({50, 50});
+    RunFrames();
+    KeyboardIPhone& keyboard = KeyboardIPhone::GetInstance();
+    keyboard.InsertText("much more than the field has room for");
+    RunFrames(120);
+    EXPECT_NEAR(caret.position->x, 98, 1);
+
+    const auto hold = [&](float x, int frames)
+    {
+        Press({x, 50});
+        RunFrames(frames);
+        Lift({x, 50});
+    };
+    hold(50, 1);
+    RunFrames();
+    EXPECT_NEAR(caret.position->x, 50, 8);
+    hold(0, 120); // the text comes back under the finger
+    EXPECT_EQ(keyboard.GetTarget()->GetSelectionRange(), (TextRange{0, 0}));
+    RunFrames();
+    EXPECT_NEAR(caret.position->x, 0, 1);
+    field.ReleaseFocus();
+    RunFrames();
+    EXPECT_FALSE(caret.visible);
 }
 
 TEST_F(Text, IsLaidOutOnWorkersWhileTheGlyphsAreRefreshed)
