@@ -8,8 +8,8 @@ std::array<Texture2D*, Texture2D::StageCount> Texture2D::stages{};
 
 SmartPtr<Texture2D> Texture2D::Create(const SmartPtr<TextureSource>& source, RescaleMode rescaleMode)
 {
-    const AcquiredImage image(source); // shared with the texture while it loads
-    return image ? iPhone::Texture2D_iPhone::Create(source, false, rescaleMode, true) : nullptr;
+    const SmartPtr<Texture2D> texture = iPhone::Texture2D_iPhone::Create(source, false, rescaleMode, true);
+    return texture && texture->IsLoaded() ? texture : nullptr;
 }
 
 Texture2D::~Texture2D()

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <optional>
 
 namespace Tavrel
 {
@@ -17,14 +18,14 @@ int ToInt(const json_t* number)
     return int(std::clamp(json_real_value(number), double(INT32_MIN), double(INT32_MAX)));
 }
 
-// "#rrggbb" or "#rrggbbaa", as people write colours; a colour that is another text stays what it was.
-Colour ReadColour(std::string_view text, Colour otherwise)
+// "#rrggbb" or "#rrggbbaa", as people write colours.
+std::optional<Colour> ReadColour(std::string_view text)
 {
     uint32_t number = 0;
     const char* end = text.data() + text.size();
     if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
         std::from_chars(text.data() + 1, end, number, 16).ptr != end)
-        return otherwise;
+        return std::nullopt;
     return text.size() == 7 ? Colour{0xFF000000 | number} : Colour{number >> 8 | number << 24};
 }
 }
@@ -59,6 +60,29 @@ json_t* JsonSerializer::Find(const char* key)
     return json_object_iter_value(entry);
 }
 
+json_t* JsonSerializer::Find(const char* key, Kind kind)
+{
+    static constexpr struct
+    {
+        uint32_t types;
+        const char* fault;
+    } Kinds[] = {{1 << JSON_TRUE | 1 << JSON_FALSE, "is neither true nor false"},
+                 {1 << JSON_INTEGER | 1 << JSON_REAL, "is no number"},
+                 {1 << JSON_STRING, "is no text"},
+                 {1 << JSON_OBJECT, "is no object"},
+                 {1 << JSON_ARRAY, "is no list"}};
+    json_t* found = Find(key);
+    if (found && (Kinds[size_t(kind)].types >> json_typeof(found) & 1) == 0)
+        AddStrictFault(key, Kinds[size_t(kind)].fault);
+    return found;
+}
+
+void JsonSerializer::AddStrictFault(const char* key, const char* fault) const
+{
+    if (reading && reading->IsStrict())
+        reading->AddFault(key, fault);
+}
+
 json_t* JsonSerializer::Add(const char* key, json_t* value)
 {
     json_object_set_new(object, key, value);
@@ -80,7 +104,7 @@ void JsonSerializer::Field(const char* key, bool& value)
 {
     if (!IsReading())
         Add(key, json_boolean(value));
-    else if (const json_t* found = Find(key))
+    else if (const json_t* found = Find(key, Kind::Flag))
         value = json_is_true(found);
 }
 
@@ -88,7 +112,7 @@ void JsonSerializer::Field(const char* key, int& value)
 {
     if (!IsReading())
         Add(key, json_integer(value));
-    else if (const json_t* found = Find(key))
+    else if (const json_t* found = Find(key, Kind::Number))
         value = ToInt(found);
 }
 
@@ -101,7 +125,7 @@ void JsonSerializer::Field(const char* key, int64_t& value)
         json_object_set_new(halves, "h", json_integer(value >> 32));
         json_object_set_new(halves, "l", json_integer(int32_t(value)));
     }
-    else if (const json_t* halves = Find(key))
+    else if (const json_t* halves = Find(key, Kind::Object))
     {
         const auto high = uint64_t(json_integer_value(json_object_get(halves, "h")));
         const auto low = uint32_t(json_integer_value(json_object_get(halves, "l")));
@@ -113,7 +137,7 @@ void JsonSerializer::Field(const char* key, float& value)
 {
     if (!IsReading())
         Add(key, json_real(double(value)));
-    else if (const json_t* found = Find(key))
+    else if (const json_t* found = Find(key, Kind::Number))
         value = float(json_number_value(found));
 }
 
@@ -121,7 +145,7 @@ void JsonSerializer::Field(const char* key, AsciiString& value)
 {
     if (!IsReading())
         Add(key, json_stringn_nocheck(value.CString(), value.GetLength()));
-    else if (const json_t* found = Find(key); json_is_string(found))
+    else if (const json_t* found = Find(key, Kind::Text); json_is_string(found))
         value = std::string_view(json_string_value(found), json_string_length(found));
 }
 
@@ -135,11 +159,13 @@ void JsonSerializer::Components(const char* key, std::span<float* const> compone
             json_object_set_new(vector, Names[i], json_real(double(*components[i])));
         return;
     }
-    const json_t* vector = Find(key);
+    const json_t* vector = Find(key, Kind::Object);
+    if (!vector)
+        return;
     const json_t* found[std::size(Names)] = {};
     for (size_t i = 0; i < components.size(); ++i)
         if (!(found[i] = json_object_get(vector, Names[i])))
-            return;
+            return AddStrictFault(key, "lacks one of its directions");
     for (size_t i = 0; i < components.size(); ++i)
         *components[i] = float(json_number_value(found[i]));
 }
@@ -155,9 +181,15 @@ void JsonSerializer::Field(const char* key, Colour& value)
 {
     if (!IsReading())
         Add(key, json_integer(value.value));
-    else if (const json_t* found = Find(key))
-        value = json_is_string(found) ? ReadColour(json_string_value(found), value)
-                                      : Colour{uint32_t(json_integer_value(found))};
+    else if (const json_t* found = Find(key); json_is_string(found))
+    {
+        const std::optional<Colour> colour = ReadColour(json_string_value(found));
+        value = colour.value_or(value);
+        if (!colour)
+            AddStrictFault(key, "is no colour");
+    }
+    else if (found)
+        value = Colour{uint32_t(json_integer_value(found))};
 }
 
 void JsonSerializer::Field(const char* key, Guid& value)
@@ -176,7 +208,7 @@ void JsonSerializer::Enumeration(const char* key, int& value, std::span<const st
             Add(key, json_stringn(names[size_t(value)].data(), names[size_t(value)].size()));
         return;
     }
-    const json_t* found = Find(key);
+    const json_t* found = Find(key, Kind::Text);
     const std::string_view text(json_is_string(found) ? json_string_value(found) : "", json_string_length(found));
     if (text.empty())
         return;
@@ -194,7 +226,7 @@ void JsonSerializer::Reference(const char* key, DefRefBase& reference, const Def
             Add(key, json_string(reference.GetRecord()->GetGuid().ToString().CString()));
         return;
     }
-    json_t* text = Find(key);
+    json_t* text = Find(key, Kind::Text);
     if (json_string_length(text) == 0)
         return;
     if (!reading)

@@ -22,7 +22,7 @@ concept Bindable = requires(T value, JsonSerializer& json)
 
 // Reads an object of a JSON file into fields, or writes them into it: whoever owns the fields names each once. Reading
 // leaves a field alone when its key is absent, and never fails on a value of the wrong kind: it then gives 0, false or
-// the value there was.
+// the value there was. Strict reading tells of such values.
 class JsonSerializer
 {
 public:
@@ -78,7 +78,7 @@ public:
     template <std::invocable<JsonSerializer&> Function>
     void Object(const char* key, Function bind)
     {
-        json_t* value = IsReading() ? Find(key) : Add(key, json_object());
+        json_t* value = IsReading() ? Find(key, Kind::Object) : Add(key, json_object());
         if (!value)
             return;
         JsonSerializer inner(value, mode, reading);
@@ -92,7 +92,7 @@ public:
     {
         if (IsReading())
         {
-            json_t* array = Find(key);
+            json_t* array = Find(key, Kind::Array);
             for (size_t i = 0; i < json_array_size(array); ++i)
                 ReadItem(json_array_get(array, i), itemKey, values.emplace_back());
         }
@@ -106,7 +106,7 @@ public:
     {
         if (IsReading())
         {
-            json_t* array = Find(key);
+            json_t* array = Find(key, Kind::Array);
             for (size_t i = 0; i < Count && i < json_array_size(array); ++i)
                 ReadItem(json_array_get(array, i), itemKey, values[i]);
         }
@@ -128,6 +128,16 @@ public:
     json_t* Add(const char* key, json_t* value); // writing: takes the value over and returns it
 
 private:
+    enum class Kind
+    {
+        Flag,
+        Number,
+        Text,
+        Object,
+        Array
+    };
+    json_t* Find(const char* key, Kind kind); // of whatever kind it is, but strict reading tells of others
+    void AddStrictFault(const char* key, const char* fault) const;
     void Enumeration(const char* key, int& value, std::span<const std::string_view> names, int unknown);
     void Reference(const char* key, DefRefBase& reference, const DefKind& kind);
     void Components(const char* key, std::span<float* const> components);

@@ -133,6 +133,13 @@ void GameScreenManager::OnPopupClosed()
     ConfigureMainBar(popup ? popup->GetId() : NoScreen);
 }
 
+void GameScreenManager::OpenOrTell(ScreenId id)
+{
+    if (!HasScreen(id))
+        ShowMessage(ScreenBase::GetGameText("COMING_SOON"));
+    Open(id);
+}
+
 void GameScreenManager::ShowMessage(const AsciiString& text)
 {
     if (auto* bar = static_cast<MessageBar*>(GetOrCreateScreen(BarMessage)))

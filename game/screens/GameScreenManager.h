@@ -44,6 +44,7 @@ public:
     void ConfigureMainBar(ScreenId id = NoScreen); // for none: the canvas that is open
     HelpTopic GetHelpTopic() const { return helpTopic; }
     void ShowMessage(const AsciiString& text); // a line that comes and goes by itself
+    void OpenOrTell(ScreenId id);              // the player is told when the game doesn't have it yet
 
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;

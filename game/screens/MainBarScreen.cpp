@@ -282,13 +282,13 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("home_pressed"))
         screens.Open(CanvasMain);
     else if (event.Is("user_profile_pressed"))
-        screens.Open(PopupProfile);
+        screens.OpenOrTell(PopupProfile);
     else if (event.Is("user_progress_pressed"))
-        screens.Open(CanvasXpRoad);
+        screens.OpenOrTell(CanvasXpRoad);
     else if (event.Is("settings_pressed"))
         screens.Open(PopupSettings);
     else if (event.Is("info_pressed") && isNavigationAllowed)
-        screens.Open(PopupTips);
+        screens.OpenOrTell(PopupTips);
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
 }
@@ -306,6 +306,6 @@ void MainBarScreen::OpenShop(const AsciiString& currency)
         request.section = ShopCategory::Gems;
     else if (currency == "user_currency_energy")
         request.section = ShopCategory::Energy;
-    screens.OpenWhenAllowed(GetLayoutName(CanvasShop));
+    screens.OpenOrTell(CanvasShop);
 }
 }

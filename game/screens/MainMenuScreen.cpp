@@ -127,7 +127,6 @@ void MainMenuScreen::OnEnterRunning()
     shownEnergy = shownMoney = -1;
     shownEvent = nullptr;
     shownEventTime = -1;
-    isJetpackOpened = false;
     shownNotices.clear();
 
     PlayerProfile& profile = *GetProfile();
@@ -366,7 +365,7 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
                                                                     : CanvasEvents);
 
     for (const Door& door : Doors)
-        if (event.Is(door.event) && (door.opensBesideJetpack || !isJetpackOpened))
+        if (event.Is(door.event) && (door.opensBesideJetpack || !Screens().IsOpenOrPending(PopupJetpack)))
             return GoTo(door.screen);
     for (const Lock& lock : Locks)
         if (event.Is(lock.event))
@@ -379,11 +378,7 @@ void MainMenuScreen::GoTo(ScreenId screen)
 {
     if (screen == CanvasShop)
         ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
-    if (!Screens().HasScreen(screen))
-        Screens().ShowMessage(GetGameText("COMING_SOON"));
-    else
-        isJetpackOpened |= screen == PopupJetpack;
-    Screens().Open(screen);
+    Screens().OpenOrTell(screen);
 }
 
 void MainMenuScreen::StartRun()
@@ -391,8 +386,6 @@ void MainMenuScreen::StartRun()
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
     if (GetProfile()->GetEnergy() < GetMetaTables()->energy.runCost)
         return Screens().ShowMessage(GetGameText("NOT_ENOUGH_ENERGY"));
-    if (!Screens().HasScreen(HudGame))
-        Screens().ShowMessage(GetGameText("COMING_SOON"));
-    Screens().Open(HudGame);
+    Screens().OpenOrTell(HudGame);
 }
 }

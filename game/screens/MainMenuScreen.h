@@ -50,6 +50,5 @@ private:
     int shownMoney = -1; // coins, gems and experience together: any change may open or close something
     const DefEvent* shownEvent = nullptr;
     int64_t shownEventTime = -1;
-    bool isJetpackOpened = false; // until the menu is entered again, other doors stay shut
 };
 }

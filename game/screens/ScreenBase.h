@@ -44,6 +44,7 @@ public:
 
     bool LockTriggers(); // until it is entered again; false when they were locked already
     static float GetUiSpeedFactor();
+    static AsciiString GetGameText(const AsciiString& key);
 
 protected:
     enum class State
@@ -110,7 +111,6 @@ protected:
 
     static AsciiString JoinElementPath(const AsciiString& prefix, const AsciiString& name);
     static AsciiString NextElementId(); // a name that no element has
-    static AsciiString GetGameText(const AsciiString& key);
 
     ScreenFlow& flow = ScreenFlow::GetInstance();
 

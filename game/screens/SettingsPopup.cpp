@@ -96,11 +96,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     }
     for (const Way& way : Ways)
         if (event.Is(way.event))
-        {
-            if (!GameScreenManager::GetInstance().HasScreen(way.screen))
-                GameScreenManager::GetInstance().ShowMessage(GetGameText("COMING_SOON"));
-            return GameScreenManager::GetInstance().Open(way.screen);
-        }
+            return GameScreenManager::GetInstance().OpenOrTell(way.screen);
 }
 
 void SettingsPopup::OnUpdateRunning(float seconds, float)

@@ -122,8 +122,9 @@ void LoadCompiledScreen(benchmark::State& state)
         const SmartPtr<Component> screen = manager.Instantiate(*description);
         manager.GetRoot()->AddChild(screen);
         screen->Load(true);
-        state.counters["bytes/component"] = double(mallinfo2().uordblks - read) / 1001;
-        state.counters["bytes/description"] = double(read - before) / 1001;
+        const double count = double(description->CountComponents());
+        state.counters["bytes/component"] = double(mallinfo2().uordblks - read) / count;
+        state.counters["bytes/description"] = double(read - before) / count;
 
         state.PauseTiming();
         ComponentDeletion::DeleteNow(screen.Get());

@@ -92,17 +92,18 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/entities.json", R"({"entities": [
         {"id": "glover", "health": "smal", "sped": 3, "health_bar_type": "huge"},
         {"id": "glover"}, {"show_health_bar": false}]})");
-    Write("json/healths.json", R"({"healths": [{"id": "small", "amount": 20}]})");
+    Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"}]})");
     Write("json/wave.json", "{}");
     Write("json/labs.json", "{\n\"labs\": [\n}");
     const CompiledRecords records(folder);
-    for (const char* expected : {R"(json/entities.json: "glover", health: "smal" names nothing)",
-                                 R"(json/entities.json: "glover", sped: nothing here reads this key)",
-                                 R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
-                                 R"(json/entities.json: "glover", guid: another record has the same)",
-                                 R"(json/entities.json: entities: a record has no id)",
-                                 R"(json/wave.json: the game has no records of that name)",
-                                 R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)"})
+    for (const char* expected :
+         {R"(json/entities.json: "glover", health: "smal" names nothing)",
+          R"(json/entities.json: "glover", sped: nothing here reads this key)",
+          R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
+          R"(json/entities.json: "glover", guid: another record has the same)",
+          R"(json/entities.json: entities: a record has no id)", R"(json/healths.json: "small", amount: is no number)",
+          R"(json/wave.json: the game has no records of that name)",
+          R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
     EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
 }

@@ -28,21 +28,21 @@ namespace
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr int AfterDefinitions = 1;
 
-// Screens have values for the project's SKUs.
+// Screens have values for the project's SKUs. A game that ran in this program before has taken its own along.
 void UseProject(Job& job)
 {
     TiXmlDocument document;
     const bool isRead = ReadXml(job, ProjectFile, document);
-    static std::once_flag once;
-    std::call_once(once,
-                   [&]
-                   {
-                       static VelloUIProjectConfiguration project;
-                       if (isRead)
-                           project.LoadFromXml(*document.RootElement());
-                       ComponentDefinitions::GetInstance().SetFolder(project.rootPath);
-                       Skus::GetInstance().Use(project.skuDefinitions, project.primarySku, project.primarySku);
-                   });
+    static std::mutex mutex;
+    const std::lock_guard guard(mutex);
+    Skus& skus = Skus::GetInstance();
+    if (!isRead || skus.GetPrimary() != skus.GetDefault())
+        return;
+    static VelloUIProjectConfiguration project;
+    project = {};
+    project.LoadFromXml(*document.RootElement());
+    ComponentDefinitions::GetInstance().SetFolder(project.rootPath);
+    skus.Use(project.skuDefinitions, project.primarySku, project.primarySku);
 }
 
 // What the definitions say decides how a description is read.

@@ -28,6 +28,14 @@ int IndexOf(const char* const (&names)[Count], const AsciiString& text)
     return -1;
 }
 
+AsciiString ListSizes(const std::vector<float>& sizes)
+{
+    AsciiString text;
+    for (const float size : sizes)
+        text.Append(text.IsEmpty() ? "" : ", ").AppendFloat(size);
+    return text;
+}
+
 void RemoveScreen(ComponentScreen& screen) { UserInterfaceManager::GetInstance().RemoveScreenByName(screen.GetName()); }
 }
 
@@ -150,6 +158,7 @@ void ComponentScreen::ForEachInTree(Function function)
 void ComponentScreen::OnLoaded()
 {
     Component::OnLoaded();
+    allowedFontSizesMaster = ListSizes(UserInterfaceManager::GetInstance().fontSizesOfGroup({}));
     ParseAllowedFontSizes();
     UserInterfaceManager::GetInstance().screenLoaded(*this);
     screenLoadedEvent(*this);
@@ -236,10 +245,7 @@ void ComponentScreen::ParseAllowedFontSizes()
         }
     }
 
-    AsciiString text;
-    for (const float size : resolvedFontSizes)
-        text.Append(text.IsEmpty() ? "" : ", ").AppendFloat(size);
-    resolvedAllowedFontSizes = text;
+    resolvedAllowedFontSizes = ListSizes(resolvedFontSizes);
 }
 
 // Frames
@@ -361,6 +367,7 @@ void ComponentScreen::CompleteTransitionIn()
 
 void ComponentScreen::CompleteTransitionOut()
 {
+    const SmartPtr<ComponentScreen> kept(this); // somebody may remove it
     if (ScreenEntry* entry = UserInterfaceManager::GetInstance().FindScreenEntry(GetName()))
         entry->TellOnce(&ScreenEntry::transitionOutListeners);
     std::exchange(transition.onComplete, nullptr)(*this);

@@ -34,10 +34,7 @@ SmartPtr<Texture2D> UITextures::Get(const AsciiString& name, RescaleMode rescale
     if (const SmartPtr<TextureSource> source = MakeTextureSource(path, true, downScale))
         texture = iPhone::Texture2D_iPhone::Create(source, noMipMaps, rescale, true);
     if (!texture)
-    {
-        LogOnce("{0}: no such texture", path);
         return nullptr;
-    }
     SetWrap(*texture, wraps);
     known = texture;
     return texture;
@@ -47,16 +44,20 @@ SmartPtr<TextureAtlas> UITextures::GetAtlas(const AsciiString& name)
 {
     const AsciiString path = PathNormalize(name);
     WeakPtr<TextureAtlas>& known = atlases[path.ToLower()];
-    if (SmartPtr<TextureAtlas> atlas = known.Lock())
-        return atlas;
-    // Its pages come from the file.
-    auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
-    if (!atlas->LoadFromFile(path))
+    SmartPtr<TextureAtlas> atlas = known.Lock();
+    if (!atlas)
     {
-        LogOnce("{0}: no such atlas", path);
-        return nullptr;
+        // Its pages come from the file.
+        atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
+        if (!atlas->LoadFromFile(path))
+            return nullptr;
+        known = atlas;
     }
-    known = atlas;
+    constexpr size_t MostRecent = 4;
+    std::erase(recentAtlases, atlas);
+    recentAtlases.push_back(atlas);
+    if (recentAtlases.size() > MostRecent)
+        recentAtlases.erase(recentAtlases.begin());
     return atlas;
 }
 
@@ -118,6 +119,7 @@ void UITextures::Forget(const AsciiString& changedPath)
     const AsciiString path = PathNormalize(changedPath).ToLower();
     std::erase_if(textures, [&](const auto& entry) { return entry.first.name == path; });
     atlases.erase(path);
+    recentAtlases.clear();
     drawings.erase(path);
 }
 
@@ -125,6 +127,7 @@ void UITextures::Clear()
 {
     textures.clear();
     atlases.clear();
+    recentAtlases.clear();
     drawings.clear();
     drawnTextures.clear();
 }

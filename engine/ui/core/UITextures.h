@@ -7,6 +7,7 @@
 #include "engine/render/VectorImage.h"
 
 #include <map>
+#include <vector>
 
 namespace Tavrel
 {
@@ -45,6 +46,7 @@ private:
 
     std::map<Key, WeakPtr<Texture2D>> textures;
     std::map<AsciiString, WeakPtr<TextureAtlas>> atlases;
+    std::vector<SmartPtr<TextureAtlas>> recentAtlases; // kept, for screens that are soon opened again
     std::map<AsciiString, WeakPtr<VectorImage>> drawings;
     std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;
 };

@@ -1,0 +1,83 @@
+#include "tests/support/GameRun.h"
+
+#include "engine/core/FileRoots.h"
+#include "engine/core/MainThreadQueue.h"
+#include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/app/GameApp.h"
+#include "tools/compiler/Compiler.h"
+
+#include <fstream>
+
+using namespace Tavrel;
+
+namespace
+{
+// Comes back after every frame until it goes. What it has left in the queue then does nothing.
+class FrameWatcher
+{
+public:
+    explicit FrameWatcher(std::function<void(int)> look) : look(std::make_shared<std::function<void(int)>>(look))
+    {
+        Wait(this->look, 1);
+    }
+
+private:
+    using Look = std::shared_ptr<std::function<void(int)>>;
+
+    static void Wait(std::weak_ptr<std::function<void(int)>> weak, int frame)
+    {
+        MainThreadQueue::GetInstance().Post(
+            [weak, frame]
+            {
+                const Look living = weak.lock();
+                if (!living)
+                    return;
+                (*living)(frame);
+                Wait(weak, frame + 1);
+            });
+    }
+
+    Look look;
+};
+}
+
+GameRun::GameRun()
+{
+    for (const char* part : {"bundle", "content"})
+        std::filesystem::create_directory(folder / part);
+    for (const char* part : {"config", "csv", "json", "languages", "shaders", "fonts", "stringtables", "ui", "xml"})
+        if (const std::filesystem::path source = std::filesystem::path(PROJECT_FOLDER "/content") / part;
+            std::filesystem::exists(source))
+            std::filesystem::copy(source, folder / "content" / part, std::filesystem::copy_options::recursive);
+}
+
+void GameRun::Write(const char* file, std::string_view text) { std::ofstream(folder / "content" / file) << text; }
+
+void GameRun::Compile() const
+{
+    FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "compiled", 0);
+    ContentCompiler::Compiler compiler(folder / "content", folder / "bundle");
+    EXPECT_TRUE(compiler.Run()) << testing::PrintToString(compiler.GetErrors());
+}
+
+void GameRun::Play(int frames, std::function<void(int frame)> look)
+{
+    Compile();
+    std::ofstream(folder / "input.txt"); // with one, time goes in equal steps
+
+    App::Options options;
+    options.isOffscreen = true;
+    options.frames = frames;
+    options.bundle = folder / "bundle";
+    options.documents = folder / "documents";
+    options.input = folder / "input.txt";
+    std::string problem;
+    const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
+    ASSERT_TRUE(application) << problem;
+    SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<GameApp>(""); });
+    TavrelAppDelegate delegate(*application);
+    ASSERT_TRUE(delegate.didFinishLaunching());
+    const FrameWatcher watcher(std::move(look));
+    EXPECT_EQ(application->Run(delegate), 0);
+    SetGameCreator(nullptr);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "tests/support/TestFolder.h"
+
+#include <functional>
+
+// The whole game, played from its start without a screen and without pictures, in steps of a sixtieth of a second.
+class GameRun
+{
+public:
+    GameRun(); // with the project's content
+
+    void Write(const char* file, std::string_view text);        // a file of the content, before it is played
+    void Play(int frames, std::function<void(int frame)> look); // which is asked after each frame
+
+private:
+    void Compile() const;
+
+    const TestFolder folder;
+};
