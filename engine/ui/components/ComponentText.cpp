@@ -205,7 +205,7 @@ void ComponentText::RefreshText()
 
 Vector2 ComponentText::GetTextOffset() const
 {
-    if (radius != 0)
+    if (IsOnArc())
         return Vector2{width, height} / 2 - GetOriginOffset();
     Vector2 corner{float(marginsLeft), float(marginsTop)};
     const IntRectangle bounds =
@@ -238,11 +238,12 @@ const ClipRegion& ComponentText::GetTextClip() const
 
 void ComponentText::Render(DrawList& list)
 {
-    RefreshText();
+    if (!loadTextAsync)
+        RefreshText();
     const ClipRegion& region = GetTextClip();
     if (!box || box->GetLines().empty() || region.IsEmpty() || GetDerivedColour().Alpha() == 0)
         return;
-    if (useRenderTarget && radius == 0 && RenderThroughTarget(list))
+    if (useRenderTarget && !IsOnArc() && RenderThroughTarget(list))
         return;
     target.reset();
     const TextPlacement placement{GetWorldTransform(), GetTextOffset(), &region,

@@ -4,6 +4,8 @@
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/text/TextBox.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 class RenderTargetRegion;
@@ -111,6 +113,7 @@ private:
     void Install(SmartPtr<TextBox> newBox);
     void AutoSize();
 
+    bool IsOnArc() const { return std::abs(radius) >= 1e-4f; }
     const StringTable* FindStringTable() const;
     const ClipRegion& GetTextClip() const;
     bool RenderThroughTarget(DrawList& list);

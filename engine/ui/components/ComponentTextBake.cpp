@@ -10,7 +10,6 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float Tolerance = 1e-4f;
 constexpr int Unlimited = 2048; // the size of a box that takes its text's
 }
 
@@ -58,7 +57,7 @@ TextStyle ComponentText::BuildStyle() const
     style.font = GetFont();
     style.fontSize = GetSnappedFontSize();
     style.characterSpacing = horizontalSpacing;
-    style.curveRadius = std::abs(radius) < Tolerance ? 0 : *radius;
+    style.curveRadius = IsOnArc() ? *radius : 0;
     if (useGradient)
         style.colours = {{0, outsideColour}, {1, insideColour}};
     else if (useMetallicGradient)
