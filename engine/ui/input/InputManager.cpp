@@ -2,6 +2,7 @@
 
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
+#include "engine/core/Timing.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
@@ -28,6 +29,14 @@ constexpr StateRow States[] = {{"pressed", InputEvent::Pressed},
 // In the order of App::ControllerButton
 constexpr int ControllerButtons[] = {219, 220, 221, 222, 223, 224, 225, 226, 227, 228, 231, 230, 232, 233};
 static_assert(std::size(ControllerButtons) == size_t(App::ControllerButton::Count));
+
+bool IsTap(const UITouchInfo& touch, Vector2 end)
+{
+    constexpr float Distance = 30;
+    constexpr uint64_t Milliseconds = 200;
+    return (end - touch.pressPosition).Length() < Distance &&
+           Timing::GetElapsedMilliseconds() - touch.pressMilliseconds < Milliseconds;
+}
 
 // Takes the text up to the separator, or all of it, without the blanks in it.
 std::string Take(std::string_view& text, char separator)
@@ -154,7 +163,9 @@ bool InputManager::TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     const Vector2 pixels = position * interface.GetScreenSize();
-    return interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = pixels, .text = {}});
+    const UITouchInfo* known = interface.GetTouch(touch);
+    const bool isTap = kind == UIInputEvent::Kind::TouchUp && known && IsTap(*known, pixels);
+    return interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = pixels, .isTap = isTap, .text = {}});
 }
 
 void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)

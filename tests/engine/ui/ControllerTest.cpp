@@ -92,6 +92,20 @@ TEST_F(InterfaceDevices, TheInterfaceComesFirst)
     }
 }
 
+TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
+{
+    ShowButtons();
+    int taps = 0;
+    manager.inputDelegates.tap = [&taps](const UITouchInfo&, bool&) { ++taps; };
+    for (const float end : {0.9f, 0.7f}) // the second finger slides
+    {
+        GetAppEventHub().touched(7, true, 0.9f, 0.9f);
+        GetAppEventHub().touched(7, false, end, 0.9f);
+    }
+    EXPECT_EQ(taps, 1);
+    manager.inputDelegates.tap = {};
+}
+
 TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)
 {
     ShowButtons();
