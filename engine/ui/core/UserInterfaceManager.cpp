@@ -329,7 +329,10 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
                                           std::map<int, std::vector<Component*>>& lists)
 {
     const bool isShown = !component.IsDestroyed() && component.IsShown();
+    const bool wasListed = component.isListed;
     component.isListed = isShown && component.GetTypeDescriptor().WantsDraw();
+    if (component.drawing && !wasListed)
+        component.drawing->isOutdated = true; // nobody has kept it up to date while it was hidden
     if (!isShown)
         return component.ForEachBelow([](Component& below) { below.isListed = false; });
 

@@ -57,6 +57,20 @@ TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
     EXPECT_EQ(At(85, 5), ColourWhite);
 }
 
+TEST_F(InterfacePicture, ShowsWhatHasChangedWhileItWasHidden)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentQuad' Id='box'/>");
+    Draw();
+    screen.SetEnabled(false);
+    RunFrames();
+    Draw();
+    static_cast<ComponentVisual*>(screen.FindChild("box"))->colour = ColourRed;
+    screen.SetEnabled(true);
+    RunFrames();
+    Draw();
+    EXPECT_EQ(At(50, 50), ColourRed);
+}
+
 TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
 {
     manager.GetTextures().provider = {};
