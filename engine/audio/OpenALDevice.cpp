@@ -3,7 +3,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
-#include <alsa/error.h>
+#include <alsa/asoundlib.h>
 
 #include <algorithm>
 #include <cstdlib>
