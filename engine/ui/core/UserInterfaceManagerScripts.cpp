@@ -8,13 +8,13 @@ ScriptResult UserInterfaceManager::ExecuteCallback(Component& self, EventCommand
                                                    UICallback::Arguments arguments)
 {
     const ComponentScreen* screen = self.FindParentScreen();
+    const AsciiString screenName = screen ? screen->GetName() : AsciiString(); // a script may remove it
     const UICallback* callback = screen ? screen->FindScreenCallback(name) : nullptr;
     if (!callback)
         callback = UICallback::Find(name);
     if (!callback)
     {
-        LogOnce("UICallback \"{0}\" not found. Aborting Execution. Screen: {1}", name.Get(),
-                screen ? screen->GetName() : AsciiString::Empty());
+        LogOnce("UICallback \"{0}\" not found. Aborting Execution. Screen: {1}", name.Get(), screenName);
         return ScriptResult::Abort;
     }
 
@@ -31,7 +31,11 @@ ScriptResult UserInterfaceManager::ExecuteCallback(Component& self, EventCommand
         LogTextOnce(line);
         return ScriptResult::Abort;
     }
-    return callback->Execute(&self, arguments);
+    const ScriptResult result = callback->Execute(&self, arguments);
+    if (result == ScriptResult::Abort)
+        LogOnce("Callback resulted in Abort signal. \"{0}\". Script execution stopped. Screen: {1}", name.Get(),
+                screenName);
+    return result;
 }
 
 // Screens that a script removes stay until it has ended.
