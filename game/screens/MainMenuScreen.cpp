@@ -89,7 +89,7 @@ constexpr Notice Notices[] = {
 int GetSectionLevel(GameSection section)
 {
     const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0);
-    return level ? level->level : 0;
+    return level ? level->level + 1 : 0; // levels count from 1 for players
 }
 
 bool IsNews(GameSection section, bool isSomethingToTake)
