@@ -56,8 +56,9 @@ void GameRun::Write(const char* file, std::string_view text) { std::ofstream(fol
 
 void GameRun::Compile() const
 {
+    FileSystem::GetInstance().UnmountAll();
     FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "compiled", 0);
-    Skus::GetInstance().Reset(); // of another test's interface
+    Skus::GetInstance().Reset(); // those of another test's interface
     ContentCompiler::Compiler compiler(folder / "content", folder / "bundle");
     EXPECT_TRUE(compiler.Run()) << testing::PrintToString(compiler.GetErrors());
 }
