@@ -1,3 +1,4 @@
+#include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
 #include "game/app/TestCard.h"
@@ -35,5 +36,7 @@ int main(int count, char** arguments)
     screen = options->screen;
     Tavrel::SetGameCreator(CreateGame);
     Tavrel::TavrelAppDelegate delegate(*application);
-    return delegate.didFinishLaunching() ? application->Run(delegate) : 1;
+    const int status = delegate.didFinishLaunching() ? application->Run(delegate) : 1;
+    Tavrel::GetWorkerPool().Shutdown(); // jobs that still run use what is destroyed after main
+    return status;
 }

@@ -3,12 +3,24 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <alsa/asoundlib.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 
 namespace Tavrel
 {
+namespace
+{
+void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
+
+// Where no sound card is, both libraries would fill the log each time a device is looked for. One line of ours says it.
+// Set before main, while no other thread reads the environment; who asks for OpenAL's own log still gets it.
+[[maybe_unused]] const bool areLibrariesQuiet =
+    setenv("ALSOFT_LOGLEVEL", "0", false) == 0 && snd_lib_error_set_handler(IgnoreAlsaError) == 0;
+}
+
 bool OpenALDevice::Open(uint32_t sampleRate)
 {
     ALCdevice* const newDevice = alcOpenDevice(nullptr);

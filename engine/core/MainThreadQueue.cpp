@@ -32,5 +32,12 @@ void MainThreadQueue::RunPending()
     running.clear();
 }
 
+void MainThreadQueue::Clear()
+{
+    std::vector<Delegate<void()>> dropped; // what these hold may post when it goes
+    std::lock_guard lock(mutex);
+    std::swap(calls, dropped);
+}
+
 bool MainThreadQueue::IsMainThread() { return std::this_thread::get_id() == MainThread; }
 }

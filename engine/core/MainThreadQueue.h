@@ -15,6 +15,7 @@ public:
 
     void Post(Delegate<void()> call); // from any thread; never waits
     void RunPending();                // what is posted meanwhile waits for the next frame
+    void Clear();                     // drops what waits, when those that it was meant for are gone
     static bool IsMainThread();       // the thread that ran static initialisers
 
 private:

@@ -63,7 +63,7 @@ bool MetalShaderProgram::Compile()
     std::string messages;
     const std::shared_ptr<Gpu::Library> library = device->NewLibrary(text, path.View(), messages);
     if (!messages.empty())
-        LogOnce("{0}", messages);
+        LogOnce("{0}", AsciiString(messages).Trim());
     if (!library)
         return false;
 

@@ -40,7 +40,8 @@ int DefUpgrade::GetLevelValue(int index) const
 {
     if (levels.empty())
         return 0;
-    const Level& level = levels[std::min(size_t(std::max(index, 0)), levels.size() - 1)];
+    index = std::clamp(index, 0, int(levels.size()) - 1);
+    const Level& level = levels[size_t(index)];
     switch (type)
     {
     case Type::HealthIncrease:

@@ -122,7 +122,7 @@ void GameSoundManager::StopAllSounds(bool keepPausable)
 
 void GameSoundManager::PlayEngineSound(const AsciiString& name)
 {
-    if (conditions.isEffectsOn && !isSilenced && !isLaboratoryActive)
+    if (GetEffectsVolume() > 0 && !isSilenced && !isLaboratoryActive)
         SoundBank::GetInstance().PlayOneShot(name);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThreadQueue.h"
 #include "engine/core/Random.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
@@ -105,6 +106,7 @@ void TavrelViewController::destroyGame()
         game()->Shutdown();
     isInitialised = false;
     DestroyGame();
+    MainThreadQueue::GetInstance().Clear();
     GetRenderer().Shutdown();
 }
 

@@ -105,7 +105,7 @@ void ComponentTexture::FinishDeferredLoading()
 void ComponentTexture::LoadTexture()
 {
     FitPicture();
-    handler.Load();
+    handler.Load(*this);
     OnTextureLoaded();
     MarkClipDirty();
 }

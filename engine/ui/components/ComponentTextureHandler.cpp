@@ -1,7 +1,8 @@
 #include "engine/ui/components/ComponentTextureHandler.h"
 
-#include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Path.h"
+#include "engine/ui/core/Component.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -51,7 +52,7 @@ void ComponentTextureHandler::Release()
     frameSize = {};
 }
 
-bool ComponentTextureHandler::Load()
+bool ComponentTextureHandler::Load(const Component& owner)
 {
     const SmartPtr<Texture2D> formerTexture = texture; // what both have in common needn't be read again
     const SmartPtr<TextureAtlas> formerAtlas = atlas;
@@ -69,6 +70,10 @@ bool ComponentTextureHandler::Load()
     else
         texture = textures.Get(textureName, rescaleMode, noMipMaps, wraps);
 
+    const bool isExpected = !textureName.StartsWith("@") && !(IsVectorImage() && drawingSize == Vector2::Zero);
+    if (!texture && isExpected)
+        LogOnce("{0}: there is no picture \"{1}\"", owner.GetFullPath(),
+                atlasName.IsEmpty() ? textureName : atlasName + "#" + textureName);
     if (texture && !atlas)
     {
         // A padded picture fills only a part of its texture.

@@ -5,6 +5,7 @@
 
 namespace Tavrel
 {
+class Component;
 class TextureAtlas;
 
 // Finds and loads the picture that a name in a screen file stands for: a texture file, a frame of an atlas
@@ -25,7 +26,7 @@ public:
 
     bool NeedsReload() const { return needsReload; }
     void MarkForReload() { needsReload = true; }
-    bool Load(); // whether there is a picture
+    bool Load(const Component& owner); // whether there is a picture; a missing one is told with the owner's name
     bool ComesFrom(const AsciiString& path) const
     {
         return (atlasName.IsEmpty() ? textureName : atlasName).EqualsNoCase(path);

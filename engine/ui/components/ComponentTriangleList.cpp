@@ -55,7 +55,7 @@ void ComponentTriangleList::LoadTexture()
 {
     const Vector3 onScreen = GetWorldTransform().GetScale();
     handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
-    handler.Load();
+    handler.Load(*this);
     MarkTrianglesDirty();
 }
 

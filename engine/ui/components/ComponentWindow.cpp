@@ -93,7 +93,7 @@ void ComponentWindow::Update(float seconds)
     ComponentTexture::Update(seconds);
     if (middle.NeedsReload())
     {
-        middle.Load();
+        middle.Load(*this);
         MarkDrawingDirty();
     }
 }

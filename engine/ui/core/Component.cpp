@@ -170,6 +170,7 @@ void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
         for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
             child->InheritState();
 
+    hasAnimatedProperties |= property.HasFrameOverride();
     MarkDirty(DrawingDirty);
     Wake();
     propertyChangedEvent(*this, property);

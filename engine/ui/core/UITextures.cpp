@@ -34,10 +34,7 @@ SmartPtr<Texture2D> UITextures::Get(const AsciiString& name, RescaleMode rescale
     if (const SmartPtr<TextureSource> source = MakeTextureSource(path, true, downScale))
         texture = iPhone::Texture2D_iPhone::Create(source, noMipMaps, rescale, true);
     if (!texture)
-    {
-        LogOnce("{0}: no such texture", path);
         return nullptr;
-    }
     SetWrap(*texture, wraps);
     known = texture;
     return texture;
@@ -53,10 +50,7 @@ SmartPtr<TextureAtlas> UITextures::GetAtlas(const AsciiString& name)
         // Its pages come from the file.
         atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
         if (!atlas->LoadFromFile(path))
-        {
-            LogOnce("{0}: no such atlas", path);
             return nullptr;
-        }
         known = atlas;
     }
     constexpr size_t MostRecent = 4;

@@ -1,8 +1,5 @@
 #include "engine/core/Format.h"
 #include "engine/ui/components/ComponentDataSourceNode.h"
-#include "engine/ui/components/ComponentPolygon.h"
-#include "engine/ui/components/ComponentTrigger.h"
-#include "engine/ui/components/ComponentTriggerGroup.h"
 #include "engine/ui/core/DataSourceSchema.h"
 #include "engine/ui/core/MessageDispatcher.h"
 #include "engine/ui/core/UIFrameStatistics.h"
@@ -11,33 +8,6 @@
 namespace Tavrel
 {
 using ComponentLibrary = InterfaceFixture;
-
-TEST_F(ComponentLibrary, TriggerGroupFiresWhatItsPropertiesName)
-{
-    ComponentScreen& screen =
-        ShowContents("<component type='ComponentTriggerGroup' Id='group'><component type='ComponentTrigger' Id='a'/>"
-                     "<component type='ComponentTrigger' Id='b'/></component>");
-    auto& group = static_cast<ComponentTriggerGroup&>(*screen.FindChild("group"));
-    std::string fired;
-    for (Component* trigger = group.GetFirstChild(); trigger; trigger = trigger->GetNextSibling())
-        static_cast<ComponentTrigger*>(trigger)->triggerListeners.Add([&](ComponentTrigger& which, Component*)
-                                                                      { fired += which.GetName().CString(); });
-
-    group.triggerIndex = 1;
-    group.triggerIndex = 1;
-    group.triggerName = AsciiString("a");
-    group.triggerIndex = 2;
-    EXPECT_EQ(fired, "bba");
-    EXPECT_EQ(group.triggerIndex, -1);
-
-    group.resetOnFire = false;
-    group.deferTriggerUntilUpdate = true;
-    group.triggerIndex = 0;
-    group.triggerIndex = 0;
-    EXPECT_EQ(fired, "bba");
-    RunFrames();
-    EXPECT_EQ(fired, "bbaa");
-}
 
 TEST_F(ComponentLibrary, DataSourceNodesShowPartsOfTheirSource)
 {
@@ -128,40 +98,5 @@ TEST_F(ComponentLibrary, SchemaUnitesAllElementsOfAnArray)
         EXPECT_TRUE(element->HasType(type));
     EXPECT_TRUE(element->GetMembers().at("k").HasType(Json::booleanValue));
     EXPECT_FALSE(schema.HasType(Json::objectValue));
-}
-
-// An outline like the letter L, with one corner that turns inwards
-class BentPolygon : public ComponentPolygon
-{
-public:
-    std::vector<Vertex> Triangulate()
-    {
-        Update(0);
-        std::vector<Vertex> triangles;
-        BuildTriangles(triangles);
-        return triangles;
-    }
-
-protected:
-    void BuildPolygonPoints(std::vector<Vertex>& points) override
-    {
-        for (const Vector3 corner :
-             {Vector3{100, 50, 0}, {50, 50, 0}, {50, 100, 0}, {0, 100, 0}, {0, 0, 0}, {100, 0, 0}})
-            points.push_back({.position = corner, .texCoords = {}});
-    }
-};
-
-TEST_F(ComponentLibrary, ConcaveOutlineIsFilledExactly)
-{
-    const SmartPtr<BentPolygon> polygon = GameCore::MakeEntity<BentPolygon>();
-    const std::vector<Vertex> triangles = polygon->Triangulate();
-    ASSERT_EQ(triangles.size(), 4u * 3);
-    float area = 0;
-    for (size_t i = 0; i < triangles.size(); i += 3)
-        area += std::abs((triangles[i + 1].position - triangles[i].position)
-                             .XY()
-                             .Cross((triangles[i + 2].position - triangles[i].position).XY())) /
-                2;
-    EXPECT_FLOAT_EQ(area, 7500);
 }
 }

@@ -147,6 +147,7 @@ TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
     RunInputFrames(10);
     EXPECT_EQ(Focused(), "");
     EXPECT_EQ(second.scale->x, 1);
+    EXPECT_EQ(second.GetScreenRect().Width(), 50);
 }
 
 TEST_F(InterfaceDevices, FirstKeyShowsTheFocusAndSelectTapsAtOnce)

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/defs/DefAction.h"
 #include "game/defs/JsonFiles.h"
+#include "tests/support/CompiledRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -80,4 +81,33 @@ TEST(DefDatabase, KeepsEveryFieldOfEveryKindThroughWritingAndReading)
         ChangeValues(changed.get());
         EXPECT_EQ(TextOf(ReadAndWrite(i, changed.get())), TextOf(changed));
     }
+}
+
+// What the records above leave empty: lists within lists, and references.
+TEST(DefDatabase, KeepsTheGamesRecordsThroughWritingAndReading)
+{
+    const CompiledRecords content;
+    const auto write = [](const DefDatabase::Entry& entry)
+    {
+        JsonPtr written(json_object());
+        JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
+        entry.file->BindFile(json);
+        return written;
+    };
+    std::vector<JsonPtr> files;
+    {
+        DefDatabase database;
+        DefReading reading;
+        database.Load(reading);
+        for (const DefDatabase::Entry& entry : database.GetEntries())
+            files.push_back(write(entry));
+    }
+    const DefDatabase database;
+    DefReading reading;
+    for (size_t i = 0; i < files.size(); ++i)
+        database.Read(database.GetEntries()[i], files[i].get(), reading);
+    reading.AddUnreadFaults();
+    EXPECT_TRUE(reading.GetFaults().empty());
+    for (size_t i = 0; i < files.size(); ++i)
+        EXPECT_EQ(TextOf(write(database.GetEntries()[i])), TextOf(files[i])) << database.GetEntries()[i].name;
 }
