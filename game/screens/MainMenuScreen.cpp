@@ -8,6 +8,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/MainBarScreen.h"
 #include "game/screens/ShopRequest.h"
 
 #include <algorithm>
@@ -329,12 +330,27 @@ void MainMenuScreen::OnUpdateRunning(float, float)
     if (money != shownMoney)
     {
         shownMoney = money;
+        UnlockSections();
         RefreshLocks();
         RefreshNotifications();
     }
     RefreshEvent();
-    if (!Screens().HasOpen(ScreenKind::Popup))
-        OpenNextPopup();
+    if (Screens().HasOpen(ScreenKind::Popup))
+        return;
+    OpenNextPopup();
+    ShowNewExperience();
+}
+
+// What came with rewards runs into the bar when they are closed.
+void MainMenuScreen::ShowNewExperience()
+{
+    auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
+    if (!bar)
+        return;
+    if (bar->GetGainedLevels() > 0)
+        bar->AcknowledgeLevels();
+    else if (bar->IsXpAnimationDone())
+        bar->StartXpAnimation();
 }
 
 // At most one in a frame, and only when the one before is closed. Rewards come as long as there are some; anything else
