@@ -208,6 +208,10 @@ void MainMenuScreen::RefreshLocks()
     Switch("", profile.IsSectionUnlocked(GameSection::Powerups), "powerup_unlocked", "powerup_locked");
     Switch("", profile.IsSectionUnlocked(GameSection::Missions), "missions_unlocked", "missions_locked");
     Switch("", profile.IsSectionUnlocked(GameSection::Badges), "badges_unlocked", "badges_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Garage), "garage_unlocked", "garage_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Stickers), "stickers_unlocked", "stickers_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
+           "set_game_modes_enable", "set_game_modes_locked");
 }
 
 void MainMenuScreen::RefreshNotifications()
@@ -221,6 +225,12 @@ void MainMenuScreen::RefreshNotifications()
         {"notification_powerup",
          IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha())},
         {"notification_mission", IsNews(GameSection::Missions, HasCompletedMission())},
+        {"notification_garage", IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment())},
+        {"notification_stickers",
+         IsNews(GameSection::Stickers, profile.facts.isStickersNotificationPending || profile.HasAffordableSticker())},
+        {"notification_game_modes", IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
+                                        IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
+                                        profile.HasBossRushNews()},
         {"notification_shop", IsNews(GameSection::Shop, ad && !ad->isDiscovered)},
     };
     for (const auto& [element, isOn] : marks)
