@@ -289,8 +289,20 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
         screens.Open(PopupSettings);
     else if (event.Is("info_pressed") && isNavigationAllowed)
         screens.OpenOrTell(PopupTips);
+    else if (event.Is("energy_pressed"))
+        TellEnergy();
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
+}
+
+// How fast it comes back, and when there is some more
+void MainBarScreen::TellEnergy()
+{
+    const EnergyMeta& energy = GetMetaTables()->energy;
+    GameScreenManager::GetInstance().ShowMessage(
+        GetProfile()->IsEnergyFull() ? Format(GetGameText("INFO_ENERGY"), energy.refillMinutes, energy.unitsPerRefill)
+                                     : Format(GetGameText("ENERGY_TIMER"), energy.refillMinutes,
+                                              FormatTime(GetProfile()->SecondsUntilNextEnergy())));
 }
 
 void MainBarScreen::OpenShop(const AsciiString& currency)

@@ -68,6 +68,7 @@ private:
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
     void OpenShop(const AsciiString& currency);
+    void TellEnergy();
 
     void RefreshCurrencies();
     void RefreshEnergyTimer();

@@ -8,6 +8,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/MainBarScreen.h"
 #include "game/screens/ShopRequest.h"
 
 #include <algorithm>
@@ -89,7 +90,7 @@ constexpr Notice Notices[] = {
 int GetSectionLevel(GameSection section)
 {
     const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0);
-    return level ? level->level : 0;
+    return level ? level->level + 1 : 0; // levels count from 1 for players
 }
 
 bool IsNews(GameSection section, bool isSomethingToTake)
@@ -207,6 +208,10 @@ void MainMenuScreen::RefreshLocks()
     Switch("", profile.IsSectionUnlocked(GameSection::Powerups), "powerup_unlocked", "powerup_locked");
     Switch("", profile.IsSectionUnlocked(GameSection::Missions), "missions_unlocked", "missions_locked");
     Switch("", profile.IsSectionUnlocked(GameSection::Badges), "badges_unlocked", "badges_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Garage), "garage_unlocked", "garage_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Stickers), "stickers_unlocked", "stickers_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
+           "set_game_modes_enable", "set_game_modes_locked");
 }
 
 void MainMenuScreen::RefreshNotifications()
@@ -220,6 +225,12 @@ void MainMenuScreen::RefreshNotifications()
         {"notification_powerup",
          IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha())},
         {"notification_mission", IsNews(GameSection::Missions, HasCompletedMission())},
+        {"notification_garage", IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment())},
+        {"notification_stickers",
+         IsNews(GameSection::Stickers, profile.facts.isStickersNotificationPending || profile.HasAffordableSticker())},
+        {"notification_game_modes", IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
+                                        IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
+                                        profile.HasBossRushNews()},
         {"notification_shop", IsNews(GameSection::Shop, ad && !ad->isDiscovered)},
     };
     for (const auto& [element, isOn] : marks)
@@ -329,12 +340,27 @@ void MainMenuScreen::OnUpdateRunning(float, float)
     if (money != shownMoney)
     {
         shownMoney = money;
+        UnlockSections();
         RefreshLocks();
         RefreshNotifications();
     }
     RefreshEvent();
-    if (!Screens().HasOpen(ScreenKind::Popup))
-        OpenNextPopup();
+    if (Screens().HasOpen(ScreenKind::Popup))
+        return;
+    OpenNextPopup();
+    ShowNewExperience();
+}
+
+// What came with rewards runs into the bar when they are closed.
+void MainMenuScreen::ShowNewExperience()
+{
+    auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
+    if (!bar)
+        return;
+    if (bar->GetGainedLevels() > 0)
+        bar->AcknowledgeLevels();
+    else if (bar->IsXpAnimationDone())
+        bar->StartXpAnimation();
 }
 
 // At most one in a frame, and only when the one before is closed. Rewards come as long as there are some; anything else

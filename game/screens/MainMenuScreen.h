@@ -39,6 +39,7 @@ private:
     void ShowNextBoss();
     void RefreshEventTime();
     void OpenNextPopup();
+    void ShowNewExperience();
 
     void GoTo(ScreenId screen);
     void StartRun();

@@ -3,6 +3,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
+#include "engine/ui/core/SkuDefinition.h"
 #include "game/app/GameApp.h"
 #include "tools/compiler/Compiler.h"
 
@@ -55,7 +56,9 @@ void GameRun::Write(const char* file, std::string_view text) { std::ofstream(fol
 
 void GameRun::Compile() const
 {
+    FileSystem::GetInstance().UnmountAll();
     FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "compiled", 0);
+    Skus::GetInstance().Reset(); // those of another test's interface
     ContentCompiler::Compiler compiler(folder / "content", folder / "bundle");
     EXPECT_TRUE(compiler.Run()) << testing::PrintToString(compiler.GetErrors());
 }
