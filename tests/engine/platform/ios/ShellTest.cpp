@@ -1,4 +1,5 @@
 #include "engine/core/InvokeJob.h"
+#include "engine/core/MainThreadQueue.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
@@ -163,6 +164,24 @@ TEST_F(ShellTest, PlayedRunsHaveTheirJobsDoneWithinTheFrame)
     };
     Play("3 quit");
     EXPECT_EQ(order, "frame work done frame work done ");
+}
+
+TEST_F(ShellTest, WhatAGameLeftWaitingIsNotRunInTheNext)
+{
+    int runs = 0;
+    const std::function<void()> runEveryFrame = [&]
+    {
+        ++runs;
+        MainThreadQueue::GetInstance().Post([&] { runEveryFrame(); });
+    };
+    beforeRun = runEveryFrame;
+    Play("4 quit");
+    const int runsOfTheFirst = runs;
+    EXPECT_GT(runsOfTheFirst, 1);
+
+    beforeRun = [] {};
+    Play("4 quit");
+    EXPECT_EQ(runs, runsOfTheFirst);
 }
 
 TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)
