@@ -4,6 +4,7 @@
 #include "engine/platform/ios/KeyboardIPhone.h"
 #include "engine/ui/components/ComponentTextInput.h"
 #include "engine/ui/files/StringTableWriter.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/text/FontSystem.h"
 #include "engine/ui/text/LineBreakRules.h"
 #include "engine/ui/text/NumberText.h"
@@ -73,6 +74,20 @@ TEST_F(Text, BreaksLinesAtWordsAndNeverLosesALetter)
     EXPECT_EQ(Break("abcdefabcdef", WidthOf("abcdef") + 2), "abcdef|abcdef");
     EXPECT_EQ(Break("wide", 1), "wide");
     EXPECT_EQ(Break("", 100), "");
+}
+
+TEST_F(Text, HasLettersForEveryScriptInTheGamesFonts)
+{
+    VelloUIProjectConfiguration project;
+    ASSERT_EQ(VelloUIProjectConfiguration::LoadFromFile("xml/dtm_velloui.xml", project),
+              VelloUIProjectConfiguration::Result::Loaded);
+    FontSystem& fonts = FontSystem::GetInstance();
+    for (const auto& [path, fallback] : project.fontFallbacks)
+        fonts.AddFallbackFont(path, fallback);
+    for (const auto& [alias, path] : project.fontAliases)
+        for (const char32_t letter : std::u32string_view(U"aéжΩ漢かカ한"))
+            EXPECT_TRUE(fonts.GetFont(path)->FindFontWithGlyph(letter))
+                << path.CString() << ": " << ToUtf8(std::u32string(1, letter));
 }
 
 TEST_F(Text, KnowsWhereChineseJapaneseAndKoreanLinesMayEnd)
