@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/KeyboardIPhone.h"
@@ -210,6 +211,17 @@ TEST_F(Text, FollowsTheLanguageAtOnce)
 
     text.text = AsciiString("NO_SUCH_KEY");
     EXPECT_EQ(text.GetText(), "STRING NOT FOUND");
+}
+
+TEST_F(Text, TellsWhichKeysAndFontsAreMissing)
+{
+    static std::string lines;
+    const LogSink former = SetLogSink([](std::string_view line) { lines += line; });
+    ShowText("<property name='text' value='LOST_KEY'/><property name='localiseText' value='true'/>"
+             "<property name='fontName' value='fonts/lost.ttf'/>");
+    SetLogSink(former);
+    EXPECT_NE(lines.find("text: there is no text \"LOST_KEY\""), std::string::npos) << lines;
+    EXPECT_NE(lines.find("text: there is no font \"fonts/lost.ttf\""), std::string::npos) << lines;
 }
 
 TEST_F(Text, LaysOutNothingWhileItOnlyMovesAndFades)
