@@ -93,3 +93,36 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
     Write("notes.doc", "");
     EXPECT_THAT(Compile(), HasSubstr("notes.doc: no step compiles files of this kind"));
 }
+
+TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
+{
+    const std::pair<const char*, const char*> lines[] = {
+        {"<property name='width' value='1px'/>", "\"1px\" is no float for \"width\""},
+        {"<property name='position' value='1,2'/>", "\"1,2\" is no vector3 for \"position\""},
+        {"<property name='colour' value='banana'/>", "\"banana\" is no colour for \"colour\""},
+        {"<property name='colour' value='0x80FF0000'/>", nullptr},
+        {"<property name='visible' value='maybe'/>", "\"maybe\" is no bool for \"visible\""},
+        {"<property name='visible' value='no'/>", nullptr},
+        {"<property name='height'/>", "\"height\" has no \"value\" here"},
+        {"<property name='height' vlaue='1'/>", "<property> has no \"vlaue\""},
+        {"<component type='ComponentVisual' id='box'/>", "<component> has no \"id\""},
+        {"<animation name='a' loop='forever'><keyframe timeMillis='abc'/></animation>",
+         "\"abc\" is no uint for \"timeMillis\""},
+    };
+    std::string screen = "<screen><component type='ComponentText'>";
+    for (const auto& [text, message] : lines)
+        screen.append("\n").append(text);
+    Write("ui/screens/Shop.xml", screen + "</component></screen>");
+
+    const std::string output = Compile();
+    EXPECT_THAT(output, testing::EndsWith("failed\n"));
+    int line = 1;
+    for (const auto& [text, message] : lines)
+    {
+        const std::string place = "Shop.xml:" + std::to_string(++line) + ": ";
+        if (message)
+            EXPECT_THAT(output, HasSubstr(place + message)) << text;
+        else
+            EXPECT_THAT(output, testing::Not(HasSubstr(place))) << text;
+    }
+}

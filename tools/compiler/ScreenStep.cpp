@@ -1,11 +1,9 @@
-#include "engine/core/Format.h"
-#include "engine/ui/animation/UICallback.h"
-#include "engine/ui/core/Component.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/ComponentXmlReader.h"
 #include "engine/ui/files/ScreenFileWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/files/XmlFile.h"
+#include "tools/compiler/ScreenCheck.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
@@ -29,20 +27,23 @@ constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr int AfterDefinitions = 1;
 
 // Screens have values for the project's SKUs. A game that ran in this program before has taken its own along.
-void UseProject(Job& job)
+VelloUIProjectConfiguration UseProject(Job& job)
 {
     TiXmlDocument document;
     const bool isRead = ReadXml(job, ProjectFile, document);
     static std::mutex mutex;
     const std::lock_guard guard(mutex);
+    VelloUIProjectConfiguration own;
+    if (isRead)
+        own.LoadFromXml(*document.RootElement());
     Skus& skus = Skus::GetInstance();
     if (!isRead || skus.GetPrimary() != skus.GetDefault())
-        return;
+        return own;
     static VelloUIProjectConfiguration project;
-    project = {};
-    project.LoadFromXml(*document.RootElement());
+    project = own;
     ComponentDefinitions::GetInstance().SetFolder(project.rootPath);
     skus.Use(project.skuDefinitions, project.primarySku, project.primarySku);
+    return own;
 }
 
 // What the definitions say decides how a description is read.
@@ -54,48 +55,9 @@ void DependOnDefinitions(Job& job, const ComponentInstantiationDefinition& descr
         DependOnDefinitions(job, *child);
 }
 
-// Functions that a screen's own code adds are known only when the game runs; those of the interface are checked.
-void CheckCommands(Job& job, const TiXmlElement& event)
-{
-    for (const TiXmlElement& command : XmlFile::Children(event))
-    {
-        const AsciiString name = XmlFile::GetAttribute(command, "name");
-        const UICallback* function = UICallback::Find(EventCommandId(name));
-        int count = 0;
-        for ([[maybe_unused]] const TiXmlElement& parameter : XmlFile::Children(command))
-            ++count;
-        if (name.IsEmpty())
-            job.Error(job.GetSource(), command.Row(), "this command has no \"name\"");
-        else if (function && (count < function->GetMinimumCount() || count > function->GetMaximumCount()))
-            job.Error(job.GetSource(), command.Row(),
-                      Format("\"{0}\" takes {1} to {2} parameters, and here are {3}", name, function->GetMinimumCount(),
-                             function->GetMaximumCount(), count));
-    }
-}
-
-void CheckEvents(Job& job, const TiXmlElement& element)
-{
-    const AsciiString type = XmlFile::GetAttribute(element, "type");
-    const ComponentTypeDescriptor* known =
-        ComponentTypeRegistry::GetInstance().Find(type.IsEmpty() ? "ComponentScreen" : type);
-    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
-    const auto* component = GameCore::Cast<Component>(instance.Get());
-    for (const TiXmlElement& child : XmlFile::Children(element))
-        if (XmlFile::IsNamed(child, "component") || XmlFile::IsNamed(child, "screen"))
-            CheckEvents(job, child);
-        else if (XmlFile::IsNamed(child, "event"))
-        {
-            const AsciiString name = XmlFile::GetAttribute(child, "name");
-            if (component && !component->FindEvent(name))
-                job.Error(job.GetSource(), child.Row(),
-                          Format("{0} has no event \"{1}\"", component->GetTypeName(), name));
-            CheckCommands(job, child);
-        }
-}
-
 std::unique_ptr<ComponentInstantiationDefinition> ReadDescription(Job& job)
 {
-    UseProject(job);
+    const VelloUIProjectConfiguration project = UseProject(job);
     const std::string path = job.GetSource();
     TiXmlDocument document;
     auto description = std::make_unique<ComponentInstantiationDefinition>();
@@ -103,7 +65,7 @@ std::unique_ptr<ComponentInstantiationDefinition> ReadDescription(Job& job)
         return description;
     ComponentXmlReader reader([&](int line, const AsciiString& text) { job.Error(path, line, text); });
     reader.Read(*document.RootElement(), *description);
-    CheckEvents(job, *document.RootElement());
+    ScreenCheck(job, project).CheckComponent(*document.RootElement());
     DependOnDefinitions(job, *description);
     return description;
 }
@@ -126,7 +88,7 @@ void CheckStyle(Job& job)
 // good.
 void CheckDefinition(Job& job)
 {
-    UseProject(job);
+    const VelloUIProjectConfiguration project = UseProject(job);
     TiXmlDocument document;
     if (!ReadXml(job, job.GetSource(), document))
         return;
@@ -138,7 +100,7 @@ void CheckDefinition(Job& job)
             {
                 ComponentInstantiationDefinition description;
                 reader.Read(child, description);
-                CheckEvents(job, child);
+                ScreenCheck(job, project).CheckComponent(child);
                 DependOnDefinitions(job, description);
             }
     };
@@ -160,14 +122,17 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
+                  .version = 2,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),
     RegisterStep({.name = "style",
+                  .version = 2,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".uistyle", "ui/styles/"),
                   .compile = CheckStyle}),
     RegisterStep({.name = "components of definitions",
+                  .version = 2,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/components/"),
                   .compile = CheckDefinition}),

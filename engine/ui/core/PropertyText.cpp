@@ -5,7 +5,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <cstdio>
+#include <vector>
 
 namespace Tavrel
 {
@@ -113,6 +115,58 @@ int HexDigit(char c)
     return IsDigit(c) ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 
+// All numbers of "1,2,3"; none when anything else stands there.
+template <typename T>
+std::vector<T> ReadWholeList(std::string_view text)
+{
+    std::vector<T> numbers;
+    for (T number; TakeNumber(text, number); text.remove_prefix(1))
+    {
+        numbers.push_back(number);
+        if (!text.starts_with(','))
+            return Trimmed(text, WhiteSpace).empty() ? numbers : std::vector<T>();
+    }
+    return {};
+}
+
+bool IsVector(std::string_view text, size_t count)
+{
+    const std::vector<float> numbers = ReadWholeList<float>(text);
+    return numbers.size() == count &&
+           std::all_of(numbers.begin(), numbers.end(), [](float number) { return std::isfinite(number); });
+}
+
+bool IsBool(std::string_view text)
+{
+    const std::string_view word = Trimmed(text, WhiteSpace);
+    const auto isWord = [word](std::string_view known) { return EqualsNoCase(word, known); };
+    constexpr std::string_view TrueWords[] = {"true", "t", "yes", "y", "1"};
+    return !word.empty() && (!StringToBool(word) || std::any_of(std::begin(TrueWords), std::end(TrueWords), isWord));
+}
+
+bool IsWholeNumber(std::string_view text)
+{
+    std::string_view digits = Trimmed(text, Blanks);
+    digits.remove_prefix(digits.starts_with('-') || digits.starts_with('+'));
+    const bool isHexadecimal = digits.starts_with("0x");
+    digits.remove_prefix(isHexadecimal ? 2 : 0);
+    return !digits.empty() && std::all_of(digits.begin(), digits.end(),
+                                          [=](char c) { return isHexadecimal ? HexDigit(c) >= 0 : IsDigit(c); });
+}
+
+bool IsColour(std::string_view text)
+{
+    if (text.find(',') != text.npos)
+    {
+        const std::vector<int64_t> channels = ReadWholeList<int64_t>(text);
+        return (channels.size() == 3 || channels.size() == 4) &&
+               std::all_of(channels.begin(), channels.end(), [](int64_t value) { return value >= 0 && value <= 255; });
+    }
+    if (text.starts_with("0x"))
+        return (text.size() == 8 || text.size() == 10) && IsWholeNumber(text);
+    return FindNamedColour(text).has_value();
+}
+
 uint8_t HexByte(std::string_view text, size_t at)
 {
     const int high = HexDigit(text[at]);
@@ -185,6 +239,25 @@ Colour StringToColour(std::string_view text)
 AsciiString ColourToString(Colour colour)
 {
     return Format("{0},{1},{2},{3}", colour.Red(), colour.Green(), colour.Blue(), colour.Alpha());
+}
+
+bool IsPropertyValue(UIPropertyType type, std::string_view text)
+{
+    switch (type)
+    {
+    case UIPropertyType::Bool: return IsBool(text);
+    case UIPropertyType::String: return true;
+    case UIPropertyType::Vector3:
+    case UIPropertyType::Rotation: return IsVector(text, 3);
+    case UIPropertyType::Vector2: return IsVector(text, 2);
+    case UIPropertyType::Float: return IsVector(text, 1);
+    case UIPropertyType::Int:
+    case UIPropertyType::Uint: return IsWholeNumber(text);
+    case UIPropertyType::Colour: return IsColour(text);
+    case UIPropertyType::Vector4: return IsVector(text, 4);
+    case UIPropertyType::Invalid: break;
+    }
+    return false;
 }
 
 AsciiString PropertyValueToString(bool value) { return value ? "True" : "False"; }

@@ -20,6 +20,9 @@ AsciiString PropertyValueToString(uint32_t value);
 template <typename T>
 T PropertyValueFromString(std::string_view text);
 
+// Whether the whole text is a value of this type, for tools that refuse what reading forgives.
+bool IsPropertyValue(UIPropertyType type, std::string_view text);
+
 bool StringToBool(std::string_view text);     // false for zero, "false", "no", their beginnings, and nothing
 int32_t StringToInt(std::string_view text);   // decimal or 0x hexadecimal, else 0
 Colour StringToColour(std::string_view text); // "255,0,0", "0xFF0000", "0xAARRGGBB" or a name; else white

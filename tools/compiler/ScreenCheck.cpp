@@ -1,0 +1,169 @@
+#include "tools/compiler/ScreenCheck.h"
+
+#include "engine/core/Format.h"
+#include "engine/ui/animation/UICallback.h"
+#include "engine/ui/core/Component.h"
+#include "engine/ui/files/ComponentDefinition.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/files/XmlFile.h"
+
+#include <algorithm>
+
+namespace Tavrel::ContentCompiler
+{
+using namespace XmlFile;
+
+namespace
+{
+struct KnownAttribute
+{
+    std::string_view name;
+    UIPropertyType type = UIPropertyType::String;
+    std::string_view word = ""; // allowed besides values of the type
+};
+
+struct KnownElement
+{
+    std::string_view name;
+    std::vector<KnownAttribute> attributes;
+};
+
+const KnownElement KnownElements[] = {
+    {"component", {{"type"}, {"Id"}, {"style"}}},
+    {"screen", {{"type"}, {"Id"}, {"style"}, {"version"}}},
+    {"property", {{"name"}, {"value"}}},
+    {"value", {{"sku"}, {"value"}}},
+    {"states", {}},
+    {"state", {{"name"}, {"location", UIPropertyType::Vector2}}},
+    {"animation",
+     {{"name"}, {"loop", UIPropertyType::Int, "forever"}, {"nextAnimation"}, {"hasGhostFrame", UIPropertyType::Bool}}},
+    {"skuAnims", {{"name"}}},
+    {"sku",
+     {{"name"},
+      {"reference"},
+      {"loop", UIPropertyType::Int, "forever"},
+      {"nextAnimation"},
+      {"hasGhostFrame", UIPropertyType::Bool}}},
+    {"keyframe", {{"timeMillis", UIPropertyType::Uint}, {"time", UIPropertyType::Float}}},
+    {"keyframeValue", {{"property"}, {"value"}, {"interpolation"}}},
+    {"ghostKeyframe", {{"property"}, {"interpolation"}}},
+    {"keyframeEvent", {{"timeMillis", UIPropertyType::Uint}, {"time", UIPropertyType::Float}, {"type"}, {"param"}}},
+    {"event", {{"name"}}},
+    {"command", {{"name"}}},
+    {"parameter", {{"value"}}},
+};
+}
+
+void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
+{
+    job.Error(job.GetSource(), where.Row(), text);
+}
+
+void ScreenCheck::CheckComponent(const TiXmlElement& element)
+{
+    CheckAttributes(element, element.Value());
+    const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
+    const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
+    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
+    const auto* component = GameCore::Cast<Component>(instance.Get());
+    const ComponentDefinition* type = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName));
+    for (const TiXmlElement& child : Children(element))
+        if (IsNamed(child, "component") || IsNamed(child, "screen"))
+            CheckComponent(child);
+        else if (IsNamed(child, "event") && component)
+            CheckEvent(child, *component);
+        else if (type)
+            CheckPart(child, *type);
+}
+
+void ScreenCheck::CheckAttributes(const TiXmlElement& element, std::string_view kind)
+{
+    const auto known = std::find_if(std::begin(KnownElements), std::end(KnownElements),
+                                    [&](const KnownElement& entry) { return EqualsNoCase(entry.name, kind); });
+    if (known == std::end(KnownElements))
+        return;
+    for (const TiXmlAttribute* given = element.FirstAttribute(); given; given = given->Next())
+    {
+        const std::string_view text = given->Value();
+        const auto attribute = std::find_if(known->attributes.begin(), known->attributes.end(),
+                                            [&](const KnownAttribute& entry) { return entry.name == given->Name(); });
+        if (attribute == known->attributes.end())
+            Tell(element, Format("<{0}> has no \"{1}\"", element.Value(), given->Name()));
+        else if (text != attribute->word && !IsPropertyValue(attribute->type, text))
+            Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(attribute->type),
+                                 attribute->name));
+    }
+}
+
+// What a component has besides those inside: properties, states, animations, and all that is in them.
+void ScreenCheck::CheckPart(const TiXmlElement& element, const ComponentDefinition& type)
+{
+    if (IsNamed(element, "DataSourceBindings")) // whose properties are others
+        return;
+    CheckAttributes(element, element.Value());
+    if (IsNamed(element, "property"))
+        return CheckProperty(element, type);
+    if (IsNamed(element, "command"))
+        return CheckCommand(element);
+    if (IsNamed(element, "keyframeValue"))
+        if (const auto* property = type.FindPropertyDefinition(GetAttribute(element, "property")))
+            CheckValue(element, *property);
+    for (const TiXmlElement& child : Children(element))
+        CheckPart(child, type);
+}
+
+void ScreenCheck::CheckProperty(const TiXmlElement& element, const ComponentDefinition& type)
+{
+    const PropertyDefinitionGeneric* property = type.FindPropertyDefinition(GetAttribute(element, "name"));
+    if (!property)
+        return;
+    if (element.Attribute("value") || !element.FirstChildElement())
+        CheckValue(element, *property);
+    for (const TiXmlElement& child : Children(element)) // of any name, each for one SKU
+    {
+        CheckAttributes(child, "value");
+        CheckValue(child, *property);
+    }
+}
+
+void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property)
+{
+    const char* text = element.Attribute("value");
+    if (!text)
+        return Tell(element, Format("\"{0}\" has no \"value\" here", property.name.Get()));
+    if (*text == '~') // the value of another SKU, or the one at an animation's start
+        return;
+    if (!IsPropertyValue(property.type, text))
+        Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(property.type),
+                             property.name.Get()));
+}
+
+void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& component)
+{
+    CheckAttributes(element, "event");
+    const AsciiString name = GetAttribute(element, "name");
+    if (!component.FindEvent(name))
+        Tell(element, Format("{0} has no event \"{1}\"", component.GetTypeName(), name));
+    for (const TiXmlElement& command : Children(element))
+        CheckCommand(command);
+}
+
+// Functions that a screen's own code adds are known only when the game runs; those of the interface are checked.
+void ScreenCheck::CheckCommand(const TiXmlElement& element)
+{
+    CheckAttributes(element, "command");
+    const AsciiString name = GetAttribute(element, "name");
+    const UICallback* function = UICallback::Find(EventCommandId(name));
+    int count = 0;
+    for (const TiXmlElement& parameter : Children(element))
+    {
+        CheckAttributes(parameter, "parameter");
+        ++count;
+    }
+    if (name.IsEmpty())
+        Tell(element, "this command has no \"name\"");
+    else if (function && (count < function->GetMinimumCount() || count > function->GetMaximumCount()))
+        Tell(element, Format("\"{0}\" takes {1} to {2} parameters, and here are {3}", name, function->GetMinimumCount(),
+                             function->GetMaximumCount(), count));
+}
+}
