@@ -118,7 +118,17 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<property name='layerName' value='popop'/>", "there is no layer \"popop\""},
         {"<property name='fontName' value='fonts/none.otf'/>", "there is no font \"fonts/none.otf\""},
         {"<component type='ComponentVisual' style='none'/>", "there is no style \"none\""},
+        {"<component type='ComponentText'><property name='text' value='SHPO'/>"
+         "<property name='localiseText' value='true'/></component>",
+         "there is no text \"SHPO\""},
+        {"<component type='ComponentTexture'><property name='texture' value='cion.tex'/>"
+         "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
+         "there is no picture \"cion.tex\" in \"art/atlas_shop.atlas\""},
+        {"<component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
+         "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
+         nullptr},
     };
+    Write("art/atlas_shop/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'/>");
     std::string screen = "<screen><component type='ComponentText'>";
     for (const auto& [text, message] : lines)
         screen.append("\n").append(text);

@@ -1,5 +1,6 @@
 #include "tools/compiler/ScreenCheck.h"
 
+#include "engine/core/Csv.h"
 #include "engine/core/Format.h"
 #include "engine/core/LerpModes.h"
 #include "engine/ui/animation/UICallback.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/files/XmlFile.h"
 #include "engine/ui/text/TextAlignment.h"
+#include "tools/compiler/Step.h"
 
 #include <algorithm>
 
@@ -89,6 +91,21 @@ bool IsStyle(Job& job, const AsciiString& name)
     return !job.Read("ui/styles/" + std::string(file) + ".uistyle").empty();
 }
 
+// What the component's own element says, for all SKUs that have no other value.
+const TiXmlElement* FindProperty(const TiXmlElement& component, const char* name)
+{
+    for (const TiXmlElement& child : Children(component))
+        if (IsNamed(child, "property") && GetAttribute(child, "name").EqualsNoCase(std::string_view(name)))
+            return &child;
+    return nullptr;
+}
+
+AsciiString GetProperty(const TiXmlElement& component, const char* name)
+{
+    const TiXmlElement* property = FindProperty(component, name);
+    return property ? GetAttribute(*property, "value") : AsciiString();
+}
+
 // Properties whose texts are names of something.
 struct NameProperty
 {
@@ -131,6 +148,8 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element)
     CheckAttributes(element, element.Value());
     if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
         Tell(element, Format("there is no style \"{0}\"", style));
+    CheckPicture(element);
+    CheckTextKey(element);
     const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
     const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
     const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
@@ -210,6 +229,35 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
         if (property.type == UIPropertyType::String && property.name.Get().EqualsNoCase(known.property) &&
             !name.IsEmpty() && !known.exists(job, project, name))
             Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
+}
+
+// An atlas is made of the drawings in the folder of its name.
+void ScreenCheck::CheckPicture(const TiXmlElement& component)
+{
+    const AsciiString atlas = GetProperty(component, "textureAtlas");
+    const AsciiString texture = GetProperty(component, "texture");
+    if (atlas.IsEmpty() || texture.IsEmpty())
+        return;
+    const std::string drawing = WithExtension(atlas.CString(), "") + "/" + WithExtension(texture.CString(), ".svg");
+    if (job.Read(drawing).empty())
+        Tell(*FindProperty(component, "texture"), Format("there is no picture \"{0}\" in \"{1}\"", texture, atlas));
+}
+
+void ScreenCheck::CheckTextKey(const TiXmlElement& component)
+{
+    const AsciiString key = GetProperty(component, "text");
+    if (!key.IsEmpty() && StringToBool(GetProperty(component, "localiseText")) && !IsTextKey(key))
+        Tell(*FindProperty(component, "text"), Format("there is no text \"{0}\"", key));
+}
+
+bool ScreenCheck::IsTextKey(const AsciiString& key)
+{
+    if (textKeys.empty())
+        for (const AsciiString& table : project.stringTables)
+            for (const CsvRow& row :
+                 ParseCsv(job.ReadText(Format("{0}/{1}.csv", project.stringTableRoot, table).CString())))
+                textKeys.insert(row.cells[0]);
+    return textKeys.contains(key.CString());
 }
 
 void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& component)
