@@ -31,6 +31,14 @@ constexpr int TabletHeight = 360;
 GameApp* instance = nullptr;
 
 bool IsTablet() { return GetRenderer().GetDeviceClass() == IRenderer::Tablet; }
+
+// Pictures are made for the finest phones; coarser screens load them at half their size.
+void ChoosePictureSize()
+{
+    constexpr int FineScreenWidth = 2000;
+    UserInterfaceManager::GetInstance().GetTextures().SetDownScale(
+        GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1);
+}
 }
 
 GameApp& GameApp::GetInstance() { return *instance; }
@@ -78,10 +86,7 @@ bool GameApp::PostInit()
         project.workspaceWidth = TabletWidth;
         project.workspaceHeight = TabletHeight;
     }
-    // Pictures are made for the finest phones; coarser screens load them at half their size.
-    constexpr int FineScreenWidth = 2000;
-    UserInterfaceManager::GetInstance().GetTextures().downScale =
-        GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1;
+    ChoosePictureSize();
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     GameInput::Create();
     CreateGameData();
@@ -147,6 +152,7 @@ void GameApp::Update(float seconds)
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens->Update(seconds);
+    ChoosePictureSize(); // the window may have grown
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();

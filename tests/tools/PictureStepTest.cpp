@@ -63,3 +63,33 @@ TEST(PictureStep, TurnsDrawingsIntoAtlasesAndScenery)
     FileSystem::GetInstance().Unmount("pictures");
     fs::remove_all(folder);
 }
+
+TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
+{
+    const fs::path folder = fs::temp_directory_path() / ("quillmere-undrawn-" + std::to_string(getpid()));
+    Write(folder / "in/art/wrong.svg", R"(<svg viewBox='0 0 9 9'>
+        <path d='M0 0S1 1 2 2'/>
+        <g opacity='.5'/>
+        <rect transform='rotate(9 4 4)'/>
+        <rect transform='skewX(9)'/>
+        <line style='fill: red; stroke-dasharray: 2 1'/>
+        <defs>
+            <pattern id='a'/>
+        </defs>
+        <path d='M0 0c1 1 2 2 3 3z' transform='rotate(9) scale(2)' style='opacity:1;clip-path:none'/>
+    </svg>)");
+    ContentCompiler::Compiler compiler(folder / "in", folder / "out");
+    std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
+    std::erase_if(steps, [](const ContentCompiler::Step& step) { return step.name != "pictures"; });
+    EXPECT_FALSE(compiler.Run(steps));
+    const std::string file = (folder / "in/art/wrong.svg").string();
+    EXPECT_EQ(compiler.GetErrors(), (std::vector<std::string>{
+                                        file + ":2: the game doesn't draw <path> with d=\"M0 0S1 1 2 2\"",
+                                        file + ":3: the game doesn't draw <g> with opacity=\".5\"",
+                                        file + ":4: the game doesn't draw <rect> with transform=\"rotate(9 4 4)\"",
+                                        file + ":5: the game doesn't draw <rect> with transform=\"skewX(9)\"",
+                                        file + ":6: the game doesn't draw <line> with stroke-dasharray=\"2 1\"",
+                                        file + ":8: the game doesn't draw <pattern>",
+                                    }));
+    fs::remove_all(folder);
+}

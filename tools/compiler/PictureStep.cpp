@@ -5,6 +5,7 @@
 #include "engine/render/TextureWriter.h"
 #include "engine/render/VectorImage.h"
 #include "engine/render/svg/SvgParser.h"
+#include "tools/compiler/DrawingCheck.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
@@ -56,6 +57,7 @@ std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
         job.Error(path, 0, "no SVG drawing with a view box");
         return nullptr;
     }
+    CheckDrawing(job, path, *xml.RootElement());
     const auto drawing = MakeSmart<VectorImage>(std::move(document));
     const uint32_t width = GetPixels(*xml.RootElement(), "width", drawing->GetBounds().Width());
     const uint32_t height = GetPixels(*xml.RootElement(), "height", drawing->GetBounds().Height());

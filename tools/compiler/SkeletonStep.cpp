@@ -4,7 +4,11 @@
 #include "engine/render/svg/SvgParser.h"
 #include "platform/skeleton/SkeletonFile.h"
 #include "platform/skeleton/SkeletonSource.h"
+#include "tools/compiler/DrawingCheck.h"
 #include "tools/compiler/Step.h"
+#include "tools/compiler/XmlStep.h"
+
+#include <tinyxml.h>
 
 #include <algorithm>
 #include <cmath>
@@ -96,10 +100,15 @@ std::vector<Picture> DrawParts(Job& job, const SkeletonSource& source)
     std::vector<std::unique_ptr<SvgDocument>> drawings;
     for (const std::string& name : source.drawings)
     {
-        const std::filesystem::path path = std::filesystem::path(job.GetSource()).replace_filename(name);
-        drawings.push_back(ParseSvgText(job.ReadText(path.generic_string())));
-        if (!drawings.back())
-            job.Error(path.generic_string(), 0, "it is no SVG drawing");
+        const std::string path = std::filesystem::path(job.GetSource()).replace_filename(name).generic_string();
+        TiXmlDocument xml;
+        if (!ReadXml(job, path, xml))
+            continue;
+        drawings.push_back(ParseSvgDocument(*xml.RootElement()));
+        if (drawings.back())
+            CheckDrawing(job, path, *xml.RootElement());
+        else
+            job.Error(path, 0, "it is no SVG drawing");
     }
     std::set<std::string> names;
     for (const Skeletal::Attachment& attachment : source.data.attachments)

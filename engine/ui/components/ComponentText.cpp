@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentText.h"
 
+#include "engine/core/Log.h"
 #include "engine/ui/core/RenderTargetRegion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
@@ -123,6 +124,8 @@ std::string ComponentText::GetLocalisedText(const AsciiString& keyOrText, bool i
     const StringTable* table = FindStringTable();
     if (const AsciiString* found = table ? table->Find(keyOrText) : nullptr)
         return std::string(found->View());
+    LogOnce("{0}: there is no text \"{1}\" in the string table \"{2}\"", GetFullPath(), keyOrText,
+            GetStringTableName());
     const StringTable* other = UserInterfaceManager::GetInstance().GetDefaultStringTable();
     return table && other && other != table && other->Find(keyOrText) ? InOtherTable : NotFound;
 }

@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/RenderTargetRegion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -19,7 +20,11 @@ SmartPtr<Font> ComponentText::GetFont() const
     const ComponentScreen* screen = FindParentScreen();
     const AsciiString family = screen ? *screen->fontDisplayGroup : AsciiString();
     const SmartPtr<Font> font = fonts.GetFont(fontName, family);
-    return font ? font : fonts.GetFont(fonts.GetFamily(family).defaultFont, family);
+    if (font)
+        return font;
+    if (!fontName->IsEmpty())
+        LogOnce("{0}: there is no font \"{1}\"", GetFullPath(), *fontName);
+    return fonts.GetFont(fonts.GetFamily(family).defaultFont, family);
 }
 
 // The nearest that the screen allows

@@ -44,8 +44,15 @@ void ComponentTextureHandler::SetTexture(SmartPtr<Texture2D> newTexture)
     needsReload = false;
 }
 
+bool ComponentTextureHandler::NeedsReload() const
+{
+    return needsReload || (loadedDownScale != 0 &&
+                           loadedDownScale != UserInterfaceManager::GetInstance().GetTextures().GetDownScale());
+}
+
 void ComponentTextureHandler::Release()
 {
+    loadedDownScale = 0;
     texture.Reset();
     atlas.Reset();
     frame = {0, 0, 1, 1};
@@ -61,6 +68,7 @@ bool ComponentTextureHandler::Load(const Component& owner)
     if (textureName.IsEmpty())
         return false;
     UITextures& textures = UserInterfaceManager::GetInstance().GetTextures();
+    loadedDownScale = textures.GetDownScale();
     if (textureName.StartsWith("@"))
         texture = textures.FindDrawnTexture(textureName.Substring(1));
     else if (!atlasName.IsEmpty())

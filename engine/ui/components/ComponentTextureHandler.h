@@ -24,7 +24,7 @@ public:
     void SetDrawingSize(Vector2 pixels);             // on the screen; a drawing is made in that size
     void SetTexture(SmartPtr<Texture2D> newTexture); // in place of a name's
 
-    bool NeedsReload() const { return needsReload; }
+    bool NeedsReload() const; // also when the screen now asks for pictures of another size
     void MarkForReload() { needsReload = true; }
     bool Load(const Component& owner); // whether there is a picture; a missing one is told with the owner's name
     bool ComesFrom(const AsciiString& path) const
@@ -57,6 +57,7 @@ private:
     bool noMipMaps = false;
     bool wraps = true;
     bool needsReload = true;
+    int loadedDownScale = 0; // 0: what is shown, if anything, doesn't come from the name
     Vector2 drawingSize;
 
     SmartPtr<Texture2D> texture;

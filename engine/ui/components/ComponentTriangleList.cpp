@@ -59,6 +59,12 @@ void ComponentTriangleList::LoadTexture()
     MarkTrianglesDirty();
 }
 
+void ComponentTriangleList::OnOutlineChanged()
+{
+    if (handler.NeedsReload())
+        Wake();
+}
+
 void ComponentTriangleList::OnFileChanged(const AsciiString& path)
 {
     if (!handler.ComesFrom(path))

@@ -26,6 +26,7 @@ public:
     void OnFileChanged(const AsciiString& path) override;
 
 protected:
+    void OnOutlineChanged() override;
     // Three vertices each, in the component's own coordinates
     virtual void BuildTriangles(std::vector<Vertex>& /*triangles*/) {}
     static void AddQuad(std::vector<Vertex>& triangles, const Vertex& a, const Vertex& b, const Vertex& c,

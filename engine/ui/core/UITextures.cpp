@@ -123,6 +123,16 @@ void UITextures::Forget(const AsciiString& changedPath)
     drawings.erase(path);
 }
 
+void UITextures::SetDownScale(int divisor)
+{
+    if (divisor == downScale)
+        return;
+    downScale = divisor;
+    textures.clear();
+    atlases.clear();
+    recentAtlases.clear();
+}
+
 void UITextures::Clear()
 {
     textures.clear();

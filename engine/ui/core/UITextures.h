@@ -28,9 +28,12 @@ public:
     void Forget(const AsciiString& path); // its file has changed; who asks from now on gets the new picture
     void Clear();
 
+    // Coarse screens load pictures at this part of their size. After a change components load theirs anew.
+    void SetDownScale(int divisor);
+    int GetDownScale() const { return downScale; }
+
     // May answer a picture that is no file; what it answers isn't kept here.
     Delegate<SmartPtr<Texture2D>(const AsciiString& name)> provider;
-    int downScale = 1; // devices with small screens load pictures at this part of their size
 
 private:
     struct Key
@@ -44,6 +47,7 @@ private:
         auto operator<=>(const Key&) const = default;
     };
 
+    int downScale = 1;
     std::map<Key, WeakPtr<Texture2D>> textures;
     std::map<AsciiString, WeakPtr<TextureAtlas>> atlases;
     std::vector<SmartPtr<TextureAtlas>> recentAtlases; // kept, for screens that are soon opened again

@@ -92,6 +92,28 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
     EXPECT_EQ(At(25, 50), ColourRed);
     EXPECT_EQ(At(75, 50), Colour(0));
 }
+TEST_F(InterfacePicture, LoadsPicturesAgainForAFinerScreen)
+{
+    UITextures& textures = manager.GetTextures();
+    textures.SetDownScale(2);
+    int loaded = 0;
+    textures.provider = [&](const AsciiString&)
+    {
+        ++loaded;
+        return renderer.MakeTexture(1, 1, {0xFFFFFFFF});
+    };
+    ShowContents("<component type='ComponentTexture' Id='picture'><property name='texture' value='p.png'/></component>"
+                 "<component type='ComponentPolygon' Id='shape'><property name='texture' value='q.png'/></component>");
+    EXPECT_EQ(loaded, 2);
+    GetRenderer().SetViewport({0, 0, 1600, 1200});
+    RunFrames(2);
+    EXPECT_EQ(loaded, 2);
+    textures.SetDownScale(1);
+    GetRenderer().SetViewport({0, 0, 2400, 1800});
+    RunFrames(2);
+    EXPECT_EQ(loaded, 4);
+}
+
 TEST_F(InterfacePicture, FillsHollowOutlines)
 {
     struct Arrow : ComponentPolygon

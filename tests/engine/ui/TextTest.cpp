@@ -1,9 +1,11 @@
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/WorkerPool.h"
 #include "engine/platform/ios/KeyboardIPhone.h"
 #include "engine/ui/components/ComponentTextInput.h"
 #include "engine/ui/files/StringTableWriter.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/text/FontSystem.h"
 #include "engine/ui/text/LineBreakRules.h"
 #include "engine/ui/text/NumberText.h"
@@ -73,6 +75,20 @@ TEST_F(Text, BreaksLinesAtWordsAndNeverLosesALetter)
     EXPECT_EQ(Break("abcdefabcdef", WidthOf("abcdef") + 2), "abcdef|abcdef");
     EXPECT_EQ(Break("wide", 1), "wide");
     EXPECT_EQ(Break("", 100), "");
+}
+
+TEST_F(Text, HasLettersForEveryScriptInTheGamesFonts)
+{
+    VelloUIProjectConfiguration project;
+    ASSERT_EQ(VelloUIProjectConfiguration::LoadFromFile("xml/dtm_velloui.xml", project),
+              VelloUIProjectConfiguration::Result::Loaded);
+    FontSystem& fonts = FontSystem::GetInstance();
+    for (const auto& [path, fallback] : project.fontFallbacks)
+        fonts.AddFallbackFont(path, fallback);
+    for (const auto& [alias, path] : project.fontAliases)
+        for (const char32_t letter : std::u32string_view(U"aéжΩ漢かカ한"))
+            EXPECT_TRUE(fonts.GetFont(path)->FindFontWithGlyph(letter))
+                << path.CString() << ": " << ToUtf8(std::u32string(1, letter));
 }
 
 TEST_F(Text, KnowsWhereChineseJapaneseAndKoreanLinesMayEnd)
@@ -195,6 +211,17 @@ TEST_F(Text, FollowsTheLanguageAtOnce)
 
     text.text = AsciiString("NO_SUCH_KEY");
     EXPECT_EQ(text.GetText(), "STRING NOT FOUND");
+}
+
+TEST_F(Text, TellsWhichKeysAndFontsAreMissing)
+{
+    static std::string lines;
+    const LogSink former = SetLogSink([](std::string_view line) { lines += line; });
+    ShowText("<property name='text' value='LOST_KEY'/><property name='localiseText' value='true'/>"
+             "<property name='fontName' value='fonts/lost.ttf'/>");
+    SetLogSink(former);
+    EXPECT_NE(lines.find("text: there is no text \"LOST_KEY\""), std::string::npos) << lines;
+    EXPECT_NE(lines.find("text: there is no font \"fonts/lost.ttf\""), std::string::npos) << lines;
 }
 
 TEST_F(Text, LaysOutNothingWhileItOnlyMovesAndFades)
