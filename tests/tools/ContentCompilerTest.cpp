@@ -128,7 +128,7 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
          "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
          nullptr},
     };
-    Write("art/atlas_shop/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'/>");
+    Write("art/atlas_shop/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'/>");
     std::string screen = "<screen><component type='ComponentText'>";
     for (const auto& [text, message] : lines)
         screen.append("\n").append(text);
