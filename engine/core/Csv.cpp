@@ -9,14 +9,20 @@ std::vector<CsvRow> ParseCsv(std::string_view text)
     std::string cell;
     int line = row.line = 1;
     bool isQuoted = false;
+    bool wasQuoted = false; // the cell had its quotation marks
 
-    const auto endRow = [&]
+    const auto endCell = [&]
     {
         row.cells.push_back(std::move(cell));
+        cell.clear();
+        wasQuoted = false;
+    };
+    const auto endRow = [&]
+    {
+        endCell();
         if (row.cells.size() > 1 || !row.cells[0].empty())
             rows.push_back(std::move(row));
         row = {{}, line};
-        cell.clear();
     };
     for (size_t i = 0; i < text.size(); ++i)
     {
@@ -28,20 +34,25 @@ std::vector<CsvRow> ParseCsv(std::string_view text)
             if (isDoubled)
                 cell += text[++i];
             else
+            {
+                row.hasStrayQuote |= !isQuoted && (wasQuoted || !cell.empty());
                 isQuoted = !isQuoted;
+                wasQuoted = true;
+            }
         }
         else if (isQuoted)
             cell += c;
         else if (c == ',')
-        {
-            row.cells.push_back(std::move(cell));
-            cell.clear();
-        }
+            endCell();
         else if (c == '\n')
             endRow();
         else if (c != '\r')
+        {
+            row.hasStrayQuote |= wasQuoted;
             cell += c;
+        }
     }
+    row.hasStrayQuote |= isQuoted;
     endRow();
     return rows;
 }

@@ -11,6 +11,7 @@ struct CsvRow
 {
     std::vector<std::string> cells;
     int line = 0;
+    bool hasStrayQuote = false; // a quotation mark that is never closed, or stands inside of a cell
 };
 
 // Cells are separated by commas; one in quotation marks may hold commas, line ends and doubled quotation marks. Empty

@@ -50,6 +50,21 @@ GameRun::GameRun()
         if (const std::filesystem::path source = std::filesystem::path(PROJECT_FOLDER "/content") / part;
             std::filesystem::exists(source))
             std::filesystem::copy(source, folder / "content" / part, std::filesystem::copy_options::recursive);
+    CopyNamesOfDrawings();
+}
+
+// Screens are refused without their pictures. Drawing these takes long, and so they are empty.
+void GameRun::CopyNamesOfDrawings()
+{
+    const std::filesystem::path content = PROJECT_FOLDER "/content";
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / "art/textures"))
+    {
+        const std::filesystem::path copy = folder / "content" / entry.path().lexically_relative(content);
+        if (entry.is_directory())
+            std::filesystem::create_directories(copy);
+        else if (copy.extension() == ".svg")
+            std::ofstream(copy) << "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'/>";
+    }
 }
 
 void GameRun::Write(const char* file, std::string_view text) { std::ofstream(folder / "content" / file) << text; }

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// The whole game, played from its start without a screen and without pictures, in steps of a sixtieth of a second.
+// The whole game, played from its start without a screen and with empty pictures, in steps of a sixtieth of a second.
 class GameRun
 {
 public:
@@ -14,6 +14,7 @@ public:
     void Play(int frames, std::function<void(int frame)> look); // which is asked after each frame
 
 private:
+    void CopyNamesOfDrawings();
     void Compile() const;
 
     const TestFolder folder;

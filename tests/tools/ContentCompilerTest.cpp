@@ -90,6 +90,8 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
         EXPECT_THAT(output, testing::EndsWith("failed\n")) << text;
     }
     Write("ui/screens/Shop.xml", "<screen/>");
+    Write("stringtables/texts.csv", "KEY,en,de\nONE,\"1, one,eins\nTWO,\"2, two\",zwei\n");
+    EXPECT_THAT(Compile(), HasSubstr("texts.csv:2: ONE has a quotation mark"));
     Write("notes.doc", "");
     EXPECT_THAT(Compile(), HasSubstr("notes.doc: no step compiles files of this kind"));
 }
@@ -108,7 +110,25 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<component type='ComponentVisual' id='box'/>", "<component> has no \"id\""},
         {"<animation name='a' loop='forever'><keyframe timeMillis='abc'/></animation>",
          "\"abc\" is no uint for \"timeMillis\""},
+        {"<property name='dock' value='Fil'/>", "there is no dock \"Fil\""},
+        {"<property name='alignment' value='Midle'/>", "there is no alignment \"Midle\""},
+        {"<property name='alignment' value='CenterLeft'/>", nullptr},
+        {"<component type='ComponentTexture'><property name='blendMode' value='ad'/></component>",
+         "there is no blend mode \"ad\""},
+        {"<property name='layerName' value='popop'/>", "there is no layer \"popop\""},
+        {"<property name='fontName' value='fonts/none.otf'/>", "there is no font \"fonts/none.otf\""},
+        {"<component type='ComponentVisual' style='none'/>", "there is no style \"none\""},
+        {"<component type='ComponentText'><property name='text' value='SHPO'/>"
+         "<property name='localiseText' value='true'/></component>",
+         "there is no text \"SHPO\""},
+        {"<component type='ComponentTexture'><property name='texture' value='cion.tex'/>"
+         "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
+         "there is no picture \"cion.tex\" in \"art/atlas_shop.atlas\""},
+        {"<component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
+         "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
+         nullptr},
     };
+    Write("art/atlas_shop/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'/>");
     std::string screen = "<screen><component type='ComponentText'>";
     for (const auto& [text, message] : lines)
         screen.append("\n").append(text);

@@ -1,11 +1,17 @@
 #include "tools/compiler/ScreenCheck.h"
 
+#include "engine/core/Csv.h"
 #include "engine/core/Format.h"
+#include "engine/core/LerpModes.h"
 #include "engine/ui/animation/UICallback.h"
-#include "engine/ui/core/Component.h"
+#include "engine/ui/components/ComponentTexture.h"
+#include "engine/ui/components/UIDock.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/files/XmlFile.h"
+#include "engine/ui/text/TextAlignment.h"
+#include "tools/compiler/Step.h"
 
 #include <algorithm>
 
@@ -52,6 +58,84 @@ const KnownElement KnownElements[] = {
     {"command", {{"name"}}},
     {"parameter", {{"value"}}},
 };
+
+using Project = VelloUIProjectConfiguration;
+
+bool IsOneOf(const AsciiString& name, std::initializer_list<std::string_view> words)
+{
+    return std::any_of(words.begin(), words.end(), [&](std::string_view word) { return name.EqualsNoCase(word); });
+}
+
+bool IsCurve(Job&, const Project&, const AsciiString& name) { return LerpModes::FromName(name) != LerpModes::Invalid; }
+
+bool IsMovement(Job&, const Project&, const AsciiString& name) { return IsOneOf(name, {"None", "Zoom", "SweepLeft"}); }
+
+bool IsLayer(Job&, const Project& project, const AsciiString& name)
+{
+    return name == UserInterfaceManager::GetLayerNameUseParent() ||
+           std::any_of(project.layers.begin(), project.layers.end(),
+                       [&](const LayerInfo& layer) { return layer.name.EqualsNoCase(name); });
+}
+
+bool IsFont(Job& job, const Project& project, const AsciiString& name)
+{
+    return std::any_of(project.fontAliases.begin(), project.fontAliases.end(),
+                       [&](const auto& alias) { return alias.first.EqualsNoCase(name); }) ||
+           !job.Read(name.CString()).empty();
+}
+
+bool IsStyle(Job& job, const AsciiString& name)
+{
+    constexpr std::string_view OwnStyle = "~default."; // as it is without the overrides of a running game
+    const std::string_view file = name.View().substr(name.StartsWith(OwnStyle) ? OwnStyle.size() : 0);
+    return !job.Read("ui/styles/" + std::string(file) + ".uistyle").empty();
+}
+
+// What the component's own element says, for all SKUs that have no other value.
+const TiXmlElement* FindProperty(const TiXmlElement& component, const char* name)
+{
+    for (const TiXmlElement& child : Children(component))
+        if (IsNamed(child, "property") && GetAttribute(child, "name").EqualsNoCase(std::string_view(name)))
+            return &child;
+    return nullptr;
+}
+
+AsciiString GetProperty(const TiXmlElement& component, const char* name)
+{
+    const TiXmlElement* property = FindProperty(component, name);
+    return property ? GetAttribute(*property, "value") : AsciiString();
+}
+
+// Properties whose texts are names of something.
+struct NameProperty
+{
+    std::string_view property;
+    std::string_view kind;
+    bool (*exists)(Job& job, const Project& project, const AsciiString& name);
+};
+
+const NameProperty NameProperties[] = {
+    {"dock", "dock", [](Job&, const Project&, const AsciiString& name) { return ParseDock(name) != UIDock::Invalid; }},
+    {"alignment", "alignment",
+     [](Job&, const Project&, const AsciiString& name) { return TextAlignment::IsKnown(name); }},
+    {"blendMode", "blend mode",
+     [](Job&, const Project&, const AsciiString& name) { return ComponentTexture::ParseBlendMode(name).has_value(); }},
+    {"orientation", "orientation",
+     [](Job&, const Project&, const AsciiString& name) {
+         return IsOneOf(name, {"Horizontal", "Vertical"});
+     }},
+    {"scaleToViewportMode", "way to scale",
+     [](Job&, const Project&, const AsciiString& name) {
+         return IsOneOf(name, {"None", "KeepAspect", "ScaleX", "ScaleY", "Scale"});
+     }},
+    {"transitionIn", "transition", IsMovement},
+    {"transitionOut", "transition", IsMovement},
+    {"transitionInLerp", "interpolation", IsCurve},
+    {"transitionOutLerp", "interpolation", IsCurve},
+    {"moveToLerpMode", "interpolation", IsCurve},
+    {"layerName", "layer", IsLayer},
+    {"fontName", "font", IsFont},
+};
 }
 
 void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
@@ -62,6 +146,10 @@ void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
 void ScreenCheck::CheckComponent(const TiXmlElement& element)
 {
     CheckAttributes(element, element.Value());
+    if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
+        Tell(element, Format("there is no style \"{0}\"", style));
+    CheckPicture(element);
+    CheckTextKey(element);
     const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
     const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
     const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
@@ -136,6 +224,40 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
     if (!IsPropertyValue(property.type, text))
         Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(property.type),
                              property.name.Get()));
+    const AsciiString name = text;
+    for (const NameProperty& known : NameProperties)
+        if (property.type == UIPropertyType::String && property.name.Get().EqualsNoCase(known.property) &&
+            !name.IsEmpty() && !known.exists(job, project, name))
+            Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
+}
+
+// An atlas is made of the drawings in the folder of its name.
+void ScreenCheck::CheckPicture(const TiXmlElement& component)
+{
+    const AsciiString atlas = GetProperty(component, "textureAtlas");
+    const AsciiString texture = GetProperty(component, "texture");
+    if (atlas.IsEmpty() || texture.IsEmpty())
+        return;
+    const std::string drawing = WithExtension(atlas.CString(), "") + "/" + WithExtension(texture.CString(), ".svg");
+    if (job.Read(drawing).empty())
+        Tell(*FindProperty(component, "texture"), Format("there is no picture \"{0}\" in \"{1}\"", texture, atlas));
+}
+
+void ScreenCheck::CheckTextKey(const TiXmlElement& component)
+{
+    const AsciiString key = GetProperty(component, "text");
+    if (!key.IsEmpty() && StringToBool(GetProperty(component, "localiseText")) && !IsTextKey(key))
+        Tell(*FindProperty(component, "text"), Format("there is no text \"{0}\"", key));
+}
+
+bool ScreenCheck::IsTextKey(const AsciiString& key)
+{
+    if (textKeys.empty())
+        for (const AsciiString& table : project.stringTables)
+            for (const CsvRow& row :
+                 ParseCsv(job.ReadText(Format("{0}/{1}.csv", project.stringTableRoot, table).CString())))
+                textKeys.insert(row.cells[0]);
+    return textKeys.contains(key.CString());
 }
 
 void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& component)

@@ -3,6 +3,8 @@
 #include "engine/core/AsciiString.h"
 #include "tools/compiler/Job.h"
 
+#include <set>
+
 class TiXmlElement;
 
 namespace Tavrel
@@ -29,11 +31,15 @@ private:
     void CheckPart(const TiXmlElement& element, const ComponentDefinition& type);
     void CheckProperty(const TiXmlElement& element, const ComponentDefinition& type);
     void CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property);
+    void CheckPicture(const TiXmlElement& component);
+    void CheckTextKey(const TiXmlElement& component);
+    bool IsTextKey(const AsciiString& key);
     void CheckEvent(const TiXmlElement& element, const Component& component);
     void CheckCommand(const TiXmlElement& element);
     void Tell(const TiXmlElement& where, const AsciiString& text);
 
     Job& job;
     const VelloUIProjectConfiguration& project;
+    std::set<std::string> textKeys; // of the project's tables, once a text was looked up
 };
 }

@@ -18,6 +18,7 @@ void CompileTexts(Job& job)
         job.Write(WithExtension(job.GetSource(), "") + '_' + file.suffix.CString() + ".str", file.bytes);
 }
 
-const RegisterStep step({.name = "texts", .groupOf = ByExtension(".csv", "stringtables/"), .compile = CompileTexts});
+const RegisterStep
+    step({.name = "texts", .version = 2, .groupOf = ByExtension(".csv", "stringtables/"), .compile = CompileTexts});
 }
 }

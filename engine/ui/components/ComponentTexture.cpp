@@ -72,12 +72,15 @@ void ComponentTexture::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
         MarkClipDirty();
 }
 
-void ComponentTexture::ApplyBlendMode()
+std::optional<BlendMode> ComponentTexture::ParseBlendMode(const AsciiString& name)
 {
     for (const NamedBlendMode& known : BlendModes)
-        if (blendMode->EqualsNoCase(known.name))
-            blend = known.mode;
+        if (name.EqualsNoCase(known.name))
+            return known.mode;
+    return {};
 }
+
+void ComponentTexture::ApplyBlendMode() { blend = ParseBlendMode(blendMode).value_or(blend); }
 
 void ComponentTexture::ApplyColourBoost()
 {

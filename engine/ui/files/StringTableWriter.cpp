@@ -135,7 +135,11 @@ StringTableFiles WriteStringTable(std::string_view csv)
     for (size_t i = 1; i < table.size(); ++i)
     {
         const CsvRow& row = table[i];
-        if (row.cells.size() < 2 || row.cells.size() > table[0].cells.size())
+        if (row.hasStrayQuote)
+            result.problems.push_back(
+                Format("{0}: {1} has a quotation mark that isn't closed, or stands alone inside of a text", row.line,
+                       row.cells[0]));
+        else if (row.cells.size() < 2 || row.cells.size() > table[0].cells.size())
             result.problems.push_back(Format("{0}: {1} has {2} texts for {3} languages", row.line, row.cells[0],
                                              row.cells.size() - 1, languages.size()));
         else if (!rows.emplace(row.cells[0], &row).second)

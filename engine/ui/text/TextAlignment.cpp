@@ -22,6 +22,8 @@ constexpr Word<HorizontalAlignment> HorizontalWords[] = {{"left", HorizontalAlig
                                                          {"center", HorizontalAlignment::Centre},
                                                          {"centre", HorizontalAlignment::Centre}};
 
+constexpr std::string_view InputField = "textbox";
+
 template <typename Value, size_t Count>
 Value Take(std::string_view& text, const Word<Value> (&words)[Count])
 {
@@ -35,12 +37,18 @@ Value Take(std::string_view& text, const Word<Value> (&words)[Count])
 }
 }
 
+bool TextAlignment::IsKnown(std::string_view words)
+{
+    Take(words, VerticalWords);
+    Take(words, HorizontalWords);
+    return words.empty() || EqualsNoCase(words, InputField);
+}
+
 TextAlignment TextAlignment::Parse(std::string_view words)
 {
     TextAlignment alignment;
     alignment.vertical = Take(words, VerticalWords);
     alignment.horizontal = Take(words, HorizontalWords);
-    constexpr std::string_view InputField = "textbox";
     alignment.isInputField = EqualsNoCase(words.substr(0, InputField.size()), InputField);
     const TextAlignment nothing{HorizontalAlignment::None, VerticalAlignment::None, false};
     return alignment == nothing ? TextAlignment() : alignment;
