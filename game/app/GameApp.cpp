@@ -49,6 +49,7 @@ GameApp::~GameApp() { instance = nullptr; }
 
 void GameApp::SetPaths(const AsciiString& bundle, const AsciiString& documents, const AsciiString&)
 {
+    startTimes.Finish("");
     FileSystem& files = FileSystem::GetInstance();
     files.UnmountAll();
     files.Mount(MakeFolderRoot(bundle, true), "base", 1);
@@ -68,9 +69,12 @@ bool GameApp::Init()
     }
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
+    startTimes.Finish("mount");
     ICloudSave::GetInstance().SignIn();
     GameCenterServices::GetInstance().AuthenticateLocalPlayer();
-    return GetRenderer().Initialise();
+    const bool hasRenderer = GetRenderer().Initialise();
+    startTimes.Finish("renderer");
+    return hasRenderer;
 }
 
 bool GameApp::PostInit()
@@ -89,6 +93,7 @@ bool GameApp::PostInit()
     ChoosePictureSize();
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     GameInput::Create();
+    startTimes.Finish("interface");
     CreateGameData();
     if (singleScreen.IsEmpty())
         screens->Start();
@@ -100,10 +105,14 @@ bool GameApp::PostInit()
 void GameApp::CreateGameData()
 {
     CreateDefDatabase();
+    startTimes.Finish("records");
     CreateMetaTables();
+    startTimes.Finish("tables");
     GameSoundManager::Create();
+    startTimes.Finish("sound");
     CreateAdState();
     LoadProfile();
+    startTimes.Finish("profile");
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
 }
@@ -158,6 +167,12 @@ void GameApp::Update(float seconds)
     screens->ProcessEvents();
     const bool isInMenu = screens->IsOpenOrPending(CanvasIntro) || screens->IsOpenOrPending(CanvasMain);
     GetProfile()->Update(seconds, nowSeconds, isInMenu);
+
+    if (!startTimes.IsTold() && screens->IsIdleAtHome())
+    {
+        startTimes.Finish("title and pictures");
+        startTimes.Tell();
+    }
 }
 
 void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }

@@ -3,6 +3,7 @@
 #include "engine/core/Guid.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/TavrelGame.h"
+#include "game/app/StartTimes.h"
 
 #include <memory>
 
@@ -54,6 +55,7 @@ private:
     Guid installedPatchGuid;
     std::unique_ptr<ScreenFlow> flow;
     std::unique_ptr<GameScreenManager> screens;
+    StartTimes startTimes;
     int64_t nowSeconds = 0;
     bool isRestartRequested = false;
     int restartCount = 0;
