@@ -72,7 +72,10 @@ void AddScreenClass(ScreenId id, Creator create) { GetCreators()[size_t(id)] = c
 
 GameScreenManager::GameScreenManager() { ApplySoundSettings(); }
 
-bool GameScreenManager::HasScreen(ScreenId id) const { return id != NoScreen && GetCreators()[size_t(id)]; }
+bool GameScreenManager::HasScreen(ScreenId id) const
+{
+    return id >= 0 && id < ScreenCount && GetCreators()[size_t(id)];
+}
 
 std::unique_ptr<ScreenBase> GameScreenManager::CreateScreen(ScreenId id)
 {
