@@ -18,7 +18,7 @@ CompiledRecords::CompiledRecords(const std::filesystem::path& content)
     for (const std::string& error : compiler.GetErrors())
         if (!error.ends_with("no step compiles files of this kind")) // the other steps are left out here
             errors.push_back(error.substr(content.string().size() + 1));
-    FileSystem::GetInstance().Mount(MakeFolderRoot(bundle.c_str(), true), "bundle", 0);
+    FileSystem::GetInstance().Mount(MakeFolderRoot(bundle.c_str(), true), "bundle", 10); // before the sources
 }
 
 CompiledRecords::~CompiledRecords()
