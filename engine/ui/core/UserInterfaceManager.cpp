@@ -12,6 +12,7 @@
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/DpadFocusManager.h"
+#include "engine/ui/input/TouchHeatMaps.h"
 #include "engine/ui/text/FontSystem.h"
 
 #include <algorithm>
@@ -55,6 +56,11 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     CreateLayers();
     LoadProjectStringTables();
     StartTexts();
+    if (project->heatMapsEnabled)
+    {
+        heatMaps = std::make_unique<TouchHeatMaps>(project->heatMaps);
+        heatMaps->Load(project->saveFilePath);
+    }
 
     root = GameCore::MakeEntity<Component>();
     root->SetName("$ROOT_Screen$");
@@ -78,6 +84,7 @@ void UserInterfaceManager::Shutdown()
         layer->ForgetComponents();
     focus = {};
     dpadFocus = std::make_unique<DpadFocusManager>();
+    heatMaps.reset();
     touches.clear();
     pointer = {};
     dialog = {};
@@ -137,6 +144,7 @@ void UserInterfaceManager::Update(float seconds)
     root->RefreshTree(0);
     if (areDrawListsDirty)
         UpdateDrawLists();
+    RecordTouches(seconds);
     FinishInputFrame();
     RunQueuedCalls();
 }

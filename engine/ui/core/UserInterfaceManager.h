@@ -17,6 +17,7 @@ namespace Tavrel
 class ComponentStyles;
 class DpadFocusManager;
 class StringTable;
+class TouchHeatMaps;
 class UITextures;
 struct VelloUIProjectConfiguration;
 
@@ -130,6 +131,7 @@ public:
     Vector2 GetPointerPosition() const { return pointer.position; }
 
     DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
+    TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // none when the project doesn't want them
 
     // What no component took; the flag tells that the game did
     struct InputDelegates
@@ -190,6 +192,7 @@ private:
 
     // Input
     void FinishInputFrame();
+    void RecordTouches(float seconds);
     bool RouteEvent(const UIInputEvent& event);
     bool RouteKey(int key);
     bool RoutePress(UITouchInfo& touch);
@@ -238,6 +241,7 @@ private:
     GameCore::GameCoreEntityWeakPtr<Component> focus;
     GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
     std::unique_ptr<DpadFocusManager> dpadFocus;
+    std::unique_ptr<TouchHeatMaps> heatMaps;
     std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch
     std::vector<Component*> targets;                   // of the event that is being told
     UITouchInfo pointer;                               // the first finger, as long as it is down

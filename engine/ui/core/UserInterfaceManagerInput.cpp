@@ -1,6 +1,7 @@
 #include "engine/core/Timing.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/TouchHeatMaps.h"
 
 #include <algorithm>
 
@@ -11,6 +12,17 @@ namespace Tavrel
 // from the top down to the first that blocks.
 
 // What moves from now on is the next frame's.
+void UserInterfaceManager::RecordTouches(float seconds)
+{
+    TouchHeatMap* map = heatMaps ? heatMaps->GetCurrent() : nullptr;
+    if (!map)
+        return;
+    const auto toPart = [this](Vector2 point) { return Vector2{point.x / screenSize.x, point.y / screenSize.y}; };
+    for (const auto& touch : touches)
+        if (touch->isDown)
+            map->AddStroke(toPart(touch->previousPosition), toPart(touch->position), seconds);
+}
+
 void UserInterfaceManager::FinishInputFrame()
 {
     pointer.previousPosition = pointer.position;

@@ -1,0 +1,81 @@
+#include "engine/ui/components/ComponentInstance.h"
+
+#include "engine/ui/core/UserInterfaceManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<ComponentInstance, ComponentVisual> registration("ComponentInstance",
+                                                                             {.isDrawn = TakesPart::No});
+}
+
+void ComponentInstance::OnLoaded()
+{
+    ComponentVisual::OnLoaded();
+    isOutdated = !onlyInstanceWhenEnabled;
+}
+
+void ComponentInstance::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    ComponentVisual::OnPropertyChanged(property);
+    if (!IsLoaded())
+        return;
+    if (&property == &rootComponentPath)
+        isOutdated = true;
+    else if (&property == &enabled || &property == &onlyInstanceWhenEnabled)
+    {
+        isOutdated = !onlyInstanceWhenEnabled || IsEnabled();
+        if (!isOutdated)
+            RemoveInstance();
+    }
+}
+
+void ComponentInstance::Update(float seconds)
+{
+    ComponentVisual::Update(seconds);
+    if (std::exchange(isOutdated, false))
+        CreateInstance();
+}
+
+void ComponentInstance::RemoveInstance()
+{
+    UserInterfaceManager::GetInstance().RemoveComponent(instance.Get());
+    instance = {};
+}
+
+Component* ComponentInstance::FindSource() const
+{
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    Component* source = manager.FindComponentByPath(rootComponentPath);
+    return source ? source : manager.ResolvePath(const_cast<ComponentInstance&>(*this), rootComponentPath);
+}
+
+void ComponentInstance::CreateInstance()
+{
+    RemoveInstance();
+    std::string_view screenName = rootComponentPath->View();
+    screenName = screenName.substr(0, screenName.find('.'));
+    if (screenName.starts_with('@'))
+        screenName.remove_prefix(1);
+    if (screenName.empty())
+        return;
+    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    manager.LoadScreenNow(AsciiString(screenName));
+
+    const Component* source = FindSource();
+    const bool isUsable = source && !source->IsKindOf<ComponentScreen>() && source != this && !IsDescendantOf(source);
+    if (const SmartPtr<GameCoreEntity> copy = isUsable ? source->Clone() : nullptr)
+    {
+        instance = static_cast<Component*>(copy.Get());
+        instance->SetCloneable(false); // a copy of this component makes its own
+        instance->visible = true;
+        instance->SetState("~default");
+        InsertChild(copy, 0);
+        copy->Load(true);
+        PlayAnimation(playAnimationOnInstance);
+    }
+    if (unloadSourceAfterClone)
+        manager.QueueRemoveScreen(AsciiString(screenName));
+}
+}

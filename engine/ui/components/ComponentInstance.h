@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+
+namespace Tavrel
+{
+// Shows a copy of another component, mostly of another screen's: layouts share their parts through it.
+class ComponentInstance : public ComponentVisual
+{
+public:
+    Property<AsciiString> rootComponentPath{this, "rootComponentPath"}; // "screen.panel.header", or with "@" before it
+    Property<AsciiString> playAnimationOnInstance{this, "playAnimationOnInstance"};
+    Property<bool> unloadSourceAfterClone{this, "unloadSourceAfterClone", false};
+    Property<bool> onlyInstanceWhenEnabled{this, "onlyInstanceWhenEnabled",
+                                           false}; // from the first change of "enabled"
+
+    void Update(float seconds) override;
+    void OnLoaded() override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+private:
+    void CreateInstance();
+    void RemoveInstance();
+    Component* FindSource() const;
+
+    GameCore::GameCoreEntityWeakPtr<Component> instance;
+    bool isOutdated = false;
+};
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+
+namespace Tavrel
+{
+struct ScreenEntry;
+
+// Shows what another screen's file holds, and loads it only while the loader itself can be seen.
+class ComponentLazyLoader : public ComponentVisual
+{
+public:
+    Property<AsciiString> screenName{this, "screenName"};
+    Property<AsciiString> transitionInAnimation{this, "transitionInAnimation", "loadedTransitionIn"};
+    Property<AsciiString> transitionOutAnimation{this, "transitionOutAnimation", "unloadTransitionOut"};
+
+    ComponentEvent<> loadingStarted{this, "OnLoadingStarted"};
+    ComponentEvent<> loadingFailed{this, "OnLoadingFailed"};
+    ComponentEvent<> loadingFinished{this, "OnLoadingFinished"};
+
+    // Fires the trigger at this path from the invoker once the screen's contents are there, if there is an invoker.
+    void SetContent(const AsciiString& screen, Component* invoker, const AsciiString& triggerPath);
+
+    void Update(float seconds) override;
+
+private:
+    enum class State
+    {
+        Empty,
+        Loading,
+        TransitionIn,
+        Shown,
+        TransitionOut,
+        Clearing
+    };
+
+    void BeginLoading();
+    void CheckLoading();
+    void TakeContent(const ScreenEntry& entry);
+    void BeginTransition(State newState, const AsciiString& animation);
+    void ClearContent();
+    void Fail();
+    void FireLoadedTrigger();
+
+    State state = State::Empty;
+    float secondsLeft = 0; // of the transition
+    AsciiString loadedName;
+    GameCore::GameCoreEntityWeakPtr<Component> triggerInvoker;
+    AsciiString loadedTrigger;
+};
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/ui/components/ComponentText.h"
+
+namespace Tavrel
+{
+// Shows how much time is left, and counts it down. The text that its file gives is a template, or the key of one, with
+// "{0}" for the time; without any the time stands alone.
+class ComponentTimer : public ComponentText
+{
+public:
+    Property<AsciiString> timeFormat{this, "timeFormat", "Short"};         // "Medium": always days to seconds
+    Property<AsciiString> maxDisplayItem{this, "maxDisplayItem", "Weeks"}; // the largest unit, in which the rest counts
+    Property<AsciiString> minDisplayItem{this, "minDisplayItem", "Seconds"};
+    Property<bool> alwaysPadSeconds{this, "alwaysPadSeconds", false}; // "05" also when it comes first
+    Property<bool> alwaysPadMinutes{this, "alwaysPadMinutes", false};
+    Property<bool> alwaysPadHours{this, "alwaysPadHours", false};
+    Property<bool> displayTimeSuffix{this, "displayTimeSuffix", false}; // "1H 05M" in place of "1:05"
+    Property<int32_t> millisecondDigitsToDisplay{this, "millisecondDigitsToDisplay", 0};
+    Property<int32_t> displayedItemsMax{this, "displayedItemsMax", 6};
+    Property<int32_t> weeks{this, "weeks", 0};
+    Property<int32_t> days{this, "days", 0};
+    Property<int32_t> hours{this, "hours", 0};
+    Property<int32_t> minutes{this, "minutes", 0};
+    Property<int32_t> seconds{this, "seconds", 0};
+    Property<bool> selfCountdown{this, "selfCountdown", true};
+
+    ComponentEvent<> countdownStarted{this, "OnCountdownStarted"};
+    ComponentEvent<> countdownFinished{this, "OnCountdownFinished"};
+
+    void Update(float frameSeconds) override;
+    void OnLoaded() override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+    SmartPtr<GameCoreEntity> Clone() const override;
+
+private:
+    enum class TimeFormat
+    {
+        Short,
+        Medium,
+        Long
+    };
+
+    bool IsTimeLeft() const { return secondsLeft > 0 || fractionLeft > 0; }
+    void ParseTimeFormat();
+    void ComputeTotalSeconds();
+    void SplitTotalSeconds();
+    void Tick(float frameSeconds);
+    void FireStateEvent();
+    void BuildText();
+    AsciiString BuildShortTime() const;
+    AsciiString BuildMediumText() const;
+    const AsciiString* FindTemplate() const;
+
+    TimeFormat format = TimeFormat::Short;
+    int64_t secondsLeft = 0;
+    float fractionLeft = 0; // of a second more
+    AsciiString templateKey;
+    bool isWriting = false; // its own properties
+};
+}

@@ -1,0 +1,33 @@
+#include "engine/ui/components/ComponentInstance.h"
+
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Tavrel
+{
+using Instance = InterfaceFixture;
+
+TEST_F(Instance, ShowsACopyOfAnotherScreensPart)
+{
+    AddScreen("parts", "<component type='ComponentVisual' Id='head'><component type='ComponentVisual' Id='title'/>"
+                       "</component><component type='ComponentVisual' Id='foot'/>");
+    ComponentScreen& screen = ShowContents(
+        "<component type='ComponentInstance' Id='part'><property name='rootComponentPath' value='@parts.head'/>"
+        "<property name='unloadSourceAfterClone' value='true'/></component>");
+    auto* part = screen.FindComponent<ComponentInstance>("part");
+    EXPECT_TRUE(part->FindComponent("head.title"));
+    EXPECT_FALSE(manager.FindScreen("parts"));
+
+    part->rootComponentPath = "parts.foot";
+    RunFrames(2);
+    EXPECT_TRUE(part->FindChild("foot"));
+    EXPECT_EQ(part->GetLiveChildCount(), 1);
+
+    part->onlyInstanceWhenEnabled = true;
+    part->SetEnabled(false);
+    RunFrames(2);
+    EXPECT_EQ(part->GetLiveChildCount(), 0);
+    part->SetEnabled(true);
+    RunFrames(2);
+    EXPECT_TRUE(part->FindChild("foot"));
+}
+}
