@@ -85,32 +85,39 @@ void ComponentPath::PerformLayout()
     if (markers.size() < 2)
         return;
 
-    const auto pointOf = [&markers](size_t i) { return markers[i]->GetPathSample().point; };
+    const std::vector<size_t> markerSamples = SampleCurve(markers);
+    MeasureSamples();
+    for (size_t i = 0; i < markers.size(); ++i)
+        markers[i]->SetPathSample(samples[markerSamples[i]]);
+    if (totalLength <= 0)
+        samples.clear();
+}
+
+std::vector<size_t> ComponentPath::SampleCurve(std::span<PathMarker* const> markers)
+{
+    const auto pointOf = [markers](size_t i) { return markers[i]->GetPathSample().point; };
+    samples.push_back({pointOf(0)});
+    if (markers.size() == 2)
+    {
+        samples.push_back({pointOf(1)});
+        return {0, 1};
+    }
+
     std::vector<Arc> arcs;
     for (size_t i = 2; i < markers.size(); ++i)
         arcs.emplace_back(pointOf(i - 2), pointOf(i - 1), pointOf(i));
 
     const float screenScale = UserInterfaceManager::GetInstance().GetUniformLayoutScale();
     std::vector<size_t> markerSamples = {0};
-    samples.push_back({pointOf(0)});
     for (size_t i = 0; i + 1 < markers.size(); ++i)
     {
-        if (arcs.empty())
-            samples.push_back({pointOf(1)});
-        else
-        {
-            const Segment segment{i > 0 ? &arcs[i - 1] : nullptr, i < arcs.size() ? &arcs[i] : nullptr};
-            const int steps = segment.CountSamples(screenScale) - (i == 0); // the first has its start as well
-            for (int step = 1; step <= steps; ++step)
-                samples.push_back({segment.At(0.5f * float(step) / float(steps))});
-        }
+        const Segment segment{i > 0 ? &arcs[i - 1] : nullptr, i < arcs.size() ? &arcs[i] : nullptr};
+        const int steps = segment.CountSamples(screenScale) - (i == 0); // the first has its start as well
+        for (int step = 1; step <= steps; ++step)
+            samples.push_back({segment.At(0.5f * float(step) / float(steps))});
         markerSamples.push_back(samples.size() - 1);
     }
-    MeasureSamples();
-    for (size_t i = 0; i < markers.size(); ++i)
-        markers[i]->SetPathSample(samples[markerSamples[i]]);
-    if (totalLength <= 0)
-        samples.clear();
+    return markerSamples;
 }
 
 void ComponentPath::MeasureSamples()
