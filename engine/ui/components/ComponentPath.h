@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/ui/components/ComponentPathWaypoint.h"
+
+namespace Tavrel
+{
+// A smooth curve through its children of the types ComponentPathWaypoint and ComponentPathPoint, in their order. It
+// isn't seen itself: ComponentPathFollower walks on it.
+//
+// The curve is measured with the layout. Points are given on the screen; there are none while the path has no length.
+class ComponentPath : public ComponentVisual
+{
+public:
+    struct Place
+    {
+        Vector3 point;
+        float distance = 0; // along the curve from its start
+    };
+    struct Step : Place
+    {
+        bool hasArrived = false;
+    };
+
+    bool IsMeasured() const { return isMeasured; }            // it has had its first layout
+    ComponentPathWaypoint* GetWaypoint(uint32_t index) const; // path points don't count; nothing after the last
+
+    std::optional<Place> SampleAt(float position) const; // 0 to 1
+    std::optional<Vector3> GetPointAtDistance(float distance) const;
+    // From the waypoint before this one (0) to this one (1). The distance stays as it is for the two themselves.
+    std::optional<Vector3> GetPointBetweenWaypoints(uint32_t index, float fraction, float& distance) const;
+    std::optional<Step> MoveTowardsWaypoint(uint32_t index, float currentDistance, float step) const;
+
+    void PerformLayout() override;
+
+private:
+    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // tells each marker's sample
+    void MeasureSamples();
+
+    std::vector<PathSample> samples; // none, or at least two
+    float totalLength = 0;
+    bool isMeasured = false;
+};
+}

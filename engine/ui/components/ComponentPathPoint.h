@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/PathMarker.h"
+
+namespace Tavrel
+{
+// Bends the path that it is a child of. Followers pass it by.
+class ComponentPathPoint : public ComponentVisual, public PathMarker
+{
+};
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Vector.h"
+
+namespace Tavrel
+{
+// A point of a path's curve.
+struct PathSample
+{
+    Vector2 point;      // in the path's coordinates
+    float distance = 0; // along the curve from its start
+    float position = 0; // the same as a part of the whole length, 0 to 1
+};
+
+// What all children that shape a path have: their place on its curve, which the path tells them.
+class PathMarker
+{
+public:
+    const PathSample& GetPathSample() const { return sample; }
+    void SetPathSample(const PathSample& newSample) { sample = newSample; }
+    float GetPathFraction() const { return sample.position; }
+
+private:
+    PathSample sample;
+};
+}
