@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/components/ComponentTriangleList.h"
+
+namespace Tavrel
+{
+// Draws a row of values as a thick line. The last value lies at the right edge.
+class ComponentLineGraph : public ComponentTriangleList
+{
+public:
+    Property<float> graphRangeBottom{this, "GraphRangeBottom", 0}; // the values at the lower and upper edge
+    Property<float> graphRangeTop{this, "GraphRangeTop", 1};
+    Property<int32_t> graphRangePoints{this, "GraphRangePoints", 32}; // how many values the width has room for
+    Property<Colour> graphColour{this, "GraphColour", ColourWhite};
+    Property<float> graphThickness{this, "GraphThickness", 4};
+    Property<AsciiString> dataPointsCsv{this, "DataPointsCSV"}; // between commas, semicolons or white space
+
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+protected:
+    void BuildTriangles(std::vector<Vertex>& triangles) override;
+
+private:
+    void ReadValues();
+    void WriteValues();
+
+    std::vector<float> values;
+    bool isWritingValues = false;
+};
+}

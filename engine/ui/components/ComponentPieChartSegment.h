@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/components/ComponentTriangleList.h"
+
+namespace Tavrel
+{
+// A slice of the ellipse that fills the component's rectangle. Angles are in degrees, clockwise from the right.
+class ComponentPieChartSegment : public ComponentTriangleList
+{
+public:
+    Property<float> pieChartAngleStart{this, "pieChartAngleStart", 0};
+    Property<float> pieChartAngleEnd{this, "pieChartAngleEnd", 270}; // may be the smaller one
+
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+protected:
+    void BuildTriangles(std::vector<Vertex>& triangles) override;
+};
+}
