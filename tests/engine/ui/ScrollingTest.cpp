@@ -3,6 +3,8 @@
 #include "engine/ui/core/UIFrameStatistics.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
+#include <algorithm>
+
 using namespace Tavrel;
 
 using Scrolling = InterfaceFixture;
@@ -58,4 +60,41 @@ TEST_F(Scrolling, PaneFollowsAFingerAndReturnsToItsEdges)
     EXPECT_EQ(starts, 3);
     EXPECT_EQ(stops, 3);
     EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // it sleeps
+}
+
+TEST_F(Scrolling, MarqueeRepeatsItsRowWithoutGaps)
+{
+    for (const char* speed : {"600,0", "-600,0"})
+    {
+        ComponentScreen& screen = ShowContents(std::string(R"(
+            <component type='ComponentMarquee' Id='marquee'>
+              <property name='width' value='100'/><property name='scale' value='2,2,1'/>
+              <property name='autoLayoutOnLoad' value='true'/>
+              <property name='marqueeScrollSpeed' value=')") +
+                                               speed + R"('/>
+              <component type='ComponentVisual' Id='content'>
+                <component type='ComponentQuad' Id='a'><property name='width' value='60'/></component>
+                <component type='ComponentQuad' Id='b'><property name='width' value='60'/></component>
+                <component type='ComponentQuad' Id='c'><property name='width' value='60'/></component>
+              </component>
+            </component>)");
+        const auto* content = screen.FindComponent<ComponentVisual>("marquee.content");
+        const float start = content->position->x;
+        RunFrames();
+        EXPECT_EQ(content->position->x > start, speed[0] != '-');
+        for (int frame = 0; frame < 100; ++frame)
+        {
+            RunFrames();
+            std::vector<float> places;
+            for (const char* name : {"a", "b", "c"})
+                places.push_back(content->FindComponent<ComponentVisual>(name)->GetScreenRect().left);
+            std::sort(places.begin(), places.end());
+            ASSERT_NEAR(places[1] - places[0], 130, 0.1f) << speed << " frame " << frame;
+            ASSERT_NEAR(places[2] - places[1], 130, 0.1f) << speed << " frame " << frame;
+            if (frame > 20)
+                ASSERT_TRUE(places[0] < 200 && places[2] + 120 > 0) << speed << " frame " << frame;
+        }
+        manager.RemoveScreenByName("shown");
+        RunFrames();
+    }
 }
