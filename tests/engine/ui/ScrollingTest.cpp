@@ -1,0 +1,100 @@
+#include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentPanZoom.h"
+#include "engine/ui/core/UIFrameStatistics.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+#include <algorithm>
+
+using namespace Tavrel;
+
+using Scrolling = InterfaceFixture;
+
+TEST_F(Scrolling, PaneFollowsAFingerAndReturnsToItsEdges)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentPanZoom' Id='pane'>
+          <property name='width' value='400'/><property name='height' value='300'/>
+          <property name='inputEnabled' value='true'/>
+          <component type='ComponentScrollableSpace' Id='scrollableSpace'>
+            <property name='width' value='800'/><property name='height' value='600'/>
+            <property name='inputEnabled' value='true'/>
+            <component type='ComponentButton' Id='button'><property name='inputEnabled' value='true'/></component>
+          </component>
+        </component>)");
+    auto& pane = *screen.FindComponent<ComponentPanZoom>("pane");
+    auto& button = *screen.FindComponent<ComponentButton>("pane.scrollableSpace.button");
+    int starts = 0, stops = 0, clicks = 0;
+    pane.scrollStartedEvent.Add([&](Component&) { ++starts; });
+    pane.scrollStoppedEvent.Add([&](Component&) { ++stops; });
+    button.pressedEvent.Add([&](Component&, bool&) { ++clicks; });
+    const auto drag = [&](Vector2 from, Vector2 to)
+    {
+        Press(from);
+        RunFrames();
+        Move(to);
+        RunFrames(20);
+        const Vector2 held = pane.GetScrollPosition();
+        Lift(to);
+        RunFrames(60);
+        return held;
+    };
+    const auto expectAt = [&](float x, float y)
+    {
+        EXPECT_NEAR(pane.GetScrollPosition().x, x, 0.01f);
+        EXPECT_NEAR(pane.GetScrollPosition().y, y, 0.01f);
+    };
+
+    drag({50, 50}, {20, 30}); // it starts on the button
+    expectAt(-30, -20);
+    EXPECT_EQ(clicks, 0);
+
+    pane.allowPanVertical = false;
+    drag({300, 200}, {200, 500}); // and ends outside the pane
+    expectAt(-130, -20);
+
+    const Vector2 held = drag({150, 200}, {390, 200});
+    EXPECT_GT(held.x, 1); // beyond the edge, as long as the finger holds it
+    EXPECT_LT(held.x, 110);
+    expectAt(0, -20);
+
+    EXPECT_EQ(starts, 3);
+    EXPECT_EQ(stops, 3);
+    EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // it sleeps
+}
+
+TEST_F(Scrolling, MarqueeRepeatsItsRowWithoutGaps)
+{
+    for (const char* speed : {"600,0", "-600,0"})
+    {
+        ComponentScreen& screen = ShowContents(std::string(R"(
+            <component type='ComponentMarquee' Id='marquee'>
+              <property name='width' value='100'/><property name='scale' value='2,2,1'/>
+              <property name='autoLayoutOnLoad' value='true'/>
+              <property name='marqueeScrollSpeed' value=')") +
+                                               speed + R"('/>
+              <component type='ComponentVisual' Id='content'>
+                <component type='ComponentQuad' Id='a'><property name='width' value='60'/></component>
+                <component type='ComponentQuad' Id='b'><property name='width' value='60'/></component>
+                <component type='ComponentQuad' Id='c'><property name='width' value='60'/></component>
+              </component>
+            </component>)");
+        const auto* content = screen.FindComponent<ComponentVisual>("marquee.content");
+        const float start = content->position->x;
+        RunFrames();
+        EXPECT_EQ(content->position->x > start, speed[0] != '-');
+        for (int frame = 0; frame < 100; ++frame)
+        {
+            RunFrames();
+            std::vector<float> places;
+            for (const char* name : {"a", "b", "c"})
+                places.push_back(content->FindComponent<ComponentVisual>(name)->GetScreenRect().left);
+            std::sort(places.begin(), places.end());
+            ASSERT_NEAR(places[1] - places[0], 130, 0.1f) << speed << " frame " << frame;
+            ASSERT_NEAR(places[2] - places[1], 130, 0.1f) << speed << " frame " << frame;
+            if (frame > 20)
+                ASSERT_TRUE(places[0] < 200 && places[2] + 120 > 0) << speed << " frame " << frame;
+        }
+        manager.RemoveScreenByName("shown");
+        RunFrames();
+    }
+}

@@ -1,0 +1,99 @@
+#include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/core/UIFrameStatistics.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+using namespace Tavrel;
+
+using Swipie = InterfaceFixture;
+
+TEST_F(Swipie, TurnsItsPagesUnderAFinger)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='width' value='400'/><property name='height' value='200'/>
+          <property name='inputEnabled' value='true'/><property name='numPages' value='4'/>
+          <property name='currentPage' value='1'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='width' value='300'/><property name='inputEnabled' value='true'/>
+            <component type='ComponentButton' Id='button'>
+              <property name='inputEnabled' value='true'/>
+            </component>
+          </component>
+        </component>
+        <component type='ComponentButton' Id='next'>
+          <property name='inputEnabled' value='true'/><property name='position' value='0,300,0'/>
+          <event name='OnButtonPressed'>
+            <command name='ScrollPages'><parameter value=':swipie'/><parameter value='5'/></command>
+          </event>
+        </component>)");
+    auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
+    const auto swipe = [&](float from, float to)
+    {
+        Press({from, 50});
+        for (int i = 1; i <= 5; ++i)
+        {
+            RunFrames();
+            Move({from + (to - from) * float(i) / 5, 50});
+        }
+        RunFrames();
+        Lift({to, 50});
+        RunFrames(60);
+    };
+    const auto getLeft = [&](int page) { return swipie.GetPage(page)->GetScreenRect().left; };
+
+    EXPECT_EQ(getLeft(1), 50); // in the middle
+
+    int clicks = 0;
+    swipie.GetPage(1)->FindComponent<ComponentButton>("button")->touchUpEvent.Add([&](Component&, Vector2, bool&)
+                                                                                  { ++clicks; });
+    swipe(100, 101);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(swipie.currentPage, 1);
+
+    swipe(100, 60); // a short flick that starts on the button
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(swipie.currentPage, 2);
+    EXPECT_EQ(getLeft(2), 50);
+
+    swipe(10, 390);
+    swipe(10, 390); // beyond the first
+    EXPECT_EQ(swipie.currentPage, 0);
+    EXPECT_EQ(getLeft(0), 50);
+
+    swipie.numPages = 3;
+    RunFrames(2);
+    Press({20, 320});
+    Lift({20, 320});
+    RunFrames(60);
+    EXPECT_EQ(swipie.currentPage, 2);
+    EXPECT_EQ(getLeft(2), 50);
+
+    RunFrames(60);
+    EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // it sleeps
+}
+
+TEST_F(Swipie, FillsPagesFromTheirTemplates)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='multiTemplate' value='true'/>
+          <component type='ComponentSwipiePage' Id='ContentTemplates'>
+            <component type='ComponentQuad' Id='small'><property name='width' value='40'/></component>
+            <component type='ComponentQuad' Id='large'><property name='width' value='90'/></component>
+          </component>
+        </component>)");
+    auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
+    swipie.numPages = 2;
+    swipie.GetPage(0)->contentTemplate = "small";
+    swipie.GetPage(1)->contentTemplate = "large";
+    RunFrames(3);
+    EXPECT_EQ(swipie.GetPage(0)->width, 40);
+    EXPECT_EQ(swipie.GetPage(1)->position->x, 40);
+    EXPECT_TRUE(screen.FindComponent("swipie[1].large")->IsShown());
+    EXPECT_FALSE(screen.FindComponent("swipie.ContentTemplates")->IsShown());
+    swipie.GetPage(1)->contentTemplate = "small";
+    RunFrames(3);
+    EXPECT_EQ(swipie.GetPage(1)->width, 40);
+    EXPECT_FALSE(screen.FindComponent("swipie[1].large"));
+}
