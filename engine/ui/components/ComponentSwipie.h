@@ -71,6 +71,7 @@ public:
     ComponentEvent<int, int> targetPageChangedEvent{this, "OnTargetPageChangedEvent"}; // from, to
     ComponentEvent<> dragStartedEvent{this, "OnDragStartedEvent"};
     ComponentEvent<> dragStoppedEvent{this, "OnDragStoppedEvent"};
+    ComponentEvent<ComponentSwipiePage&> pageLoadedEvent{this, ""}; // it has its content; for code alone
 
     int GetPageCount() const { return std::max(*numPages, 0); }
     ComponentSwipiePage* GetPage(int page);   // nothing when there is no such page
