@@ -56,6 +56,8 @@ public:
     Property<float> pageDimmingRate{this, "pageDimmingRate", 0.15f};
     Property<float> pageHighlightingRate{this, "pageHighlightingRate", 0.55f};
 
+    Property<bool> swipieDotsEnabled{this, "swipieDotsEnabled", false}; // the child "dots" shows the pages
+
     // Scrollbar
     Property<float> scrollbarFadeInRate{this, "scrollbarFadeInRate", 2};
     Property<float> scrollbarFadeOutRate{this, "scrollbarFadeOutRate", 2}; // 0: it stays
@@ -110,6 +112,7 @@ private:
     void UpdatePages();
     void LoadPages();
     void DimPages(float seconds);
+    void UpdateDots();
     void UpdateScrollbar(float seconds);
 
     // Along the axis

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/ComponentSwipieDotsContainer.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
@@ -170,6 +171,26 @@ void ComponentSwipie::DimPages(float seconds)
             Wake();
         shown = next;
     }
+}
+
+void ComponentSwipie::UpdateDots()
+{
+    Component* dots = FindChild("dots");
+    if (!dots && swipieDotsEnabled)
+    {
+        constexpr float Size = 25;
+        dots = UserInterfaceManager::GetInstance().CreateComponentOfType(this, "ComponentSwipieDotsContainer", "dots");
+        if (auto* row = GameCore::Cast<ComponentSwipieDotsContainer>(dots))
+        {
+            row->width = row->height = Size;
+            row->dock = "Bottom";
+            row->inputEnabled = true;
+        }
+    }
+    if (!dots)
+        return;
+    dots->SetEnabled(swipieDotsEnabled);
+    dots->Wake();
 }
 
 void ComponentSwipie::UpdateScrollbar(float seconds)
