@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/ui/components/UIModifier.h"
+
+namespace Tavrel::VelloUI
+{
+// Starts the modifiers in it together; they change the group's parent.
+class UIModifierGroup : public UIModifier
+{
+public:
+    void Play() override;
+    float GetTimeStep(float) const override { return timeStep; }
+    void Update(float seconds) override;
+
+private:
+    float timeStep = 0; // of its last update
+};
+}

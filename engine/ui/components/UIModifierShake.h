@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/components/UIModifier.h"
+
+namespace Tavrel::VelloUI
+{
+// Shakes its parent sideways for a while, and stops by itself.
+class UIModifierShake : public UIModifier
+{
+public:
+    Property<float> animationTime{this, "animationTime", 1}; // in seconds; 0 and less: for ever, without falling off
+    Property<float> maxAmplitude{this, "maxAmplitude", 10};  // at the crest
+    Property<float> minAmplitude{this, "minAmplitude", -10}; // half-way between crest and trough
+    Property<float> maxFrequency{this, "maxFrequency", 10};  // per second
+    Property<AsciiString> falloffAmplitude{this, "falloffAmplitude", "Snap"}; // curves; "Snap" for none
+    Property<AsciiString> falloffFrequency{this, "falloffFrequency", "Snap"};
+
+    void Update(float seconds) override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+protected:
+    void ApplyToTarget(Component& target) override;
+    void OnModifierStarted() override;
+
+private:
+    float GetFalloff(const AsciiString& curve) const; // 1 to 0
+    float GetFadeOut() const;
+
+    float elapsed = 0;
+    float phase = 0; // in radians
+    float offset = 0;
+};
+}
