@@ -107,6 +107,14 @@ protected:
     }
     void SubscribeTouches(const AsciiString& element, bool isSubscribed);
     void SubscribeSlider(const AsciiString& element);
+
+    // Pages of a swipie
+    AsciiString AddPage(const AsciiString& swipie, const AsciiString& contentTemplate = {}); // returns its handle
+    void ClearPages(const AsciiString& swipie);
+    void GoToPage(const AsciiString& swipie, int page, bool isAnimated = true);
+    void GoToPage(const AsciiString& swipie, const AsciiString& page, bool isAnimated = true); // by its handle
+    void GoToNextPage(const AsciiString& swipie); // after the last comes the first
+
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
 
     static AsciiString JoinElementPath(const AsciiString& prefix, const AsciiString& name);

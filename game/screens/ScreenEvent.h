@@ -31,6 +31,8 @@ struct ScreenEvent
     AsciiString userData{};          // of the component that fired the trigger, or of the text input
     AsciiString inheritedUserData{}; // the same or, when it has none, the nearest ancestor's
     AsciiString text{};              // of the text input
+    AsciiString page{};              // the handle of the swipie's page, and of the one before
+    AsciiString formerPage{};
     Phase phase = Phase::Down;
     uint32_t touchId = 0;
     Vector2 position{}; // of the touch, in parts of the interface's size

@@ -1,6 +1,7 @@
 #include "game/screens/ScreenFlow.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -121,6 +122,15 @@ void ScreenFlow::BindLayout(Slot& slot, Component& root)
             const Delegate<void(ComponentTrigger&, Component*)> listener(this, &ScreenFlow::OnTriggerFired);
             trigger->triggerListeners.Remove(listener); // a page may be bound again
             trigger->triggerListeners.Add(listener);
+        }
+        if (auto* swipie = GameCore::Cast<ComponentSwipie>(component))
+        {
+            const Delegate<void(Component&, ComponentSwipiePage&)> pageLoaded(this, &ScreenFlow::OnPageLoaded);
+            const Delegate<void(Component&, int, int)> pageChanged(this, &ScreenFlow::OnPageChanged);
+            swipie->pageLoadedEvent.Remove(pageLoaded);
+            swipie->pageLoadedEvent.Add(pageLoaded);
+            swipie->currentPageChangedEventEx.Remove(pageChanged);
+            swipie->currentPageChangedEventEx.Add(pageChanged);
         }
         if (component->GetTypeName() == "ComponentTransition")
         {
@@ -273,6 +283,27 @@ void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)
         trigger.GetName() != "focus")
         SetInputLock(BarEffects, "button_dummy", true);
     PostEvent(std::move(event));
+}
+
+void ScreenFlow::OnPageLoaded(Component& swipie, ComponentSwipiePage& page)
+{
+    if (const ScreenId screen = FindScreenOf(swipie.FindParentScreen()); screen != NoScreen)
+        BindLayout(slots[size_t(screen)], page);
+}
+
+void ScreenFlow::OnPageChanged(Component& component, int formerPage, int page)
+{
+    auto& swipie = static_cast<ComponentSwipie&>(component);
+    const auto getHandle = [&swipie](int number)
+    {
+        const ComponentSwipiePage* found = swipie.GetPage(number);
+        return found ? *found->handle : AsciiString();
+    };
+    PostEvent({.kind = ScreenEvent::Kind::PageChanged,
+               .layout = swipie.FindParentScreen(),
+               .name = swipie.handle,
+               .page = getHandle(page),
+               .formerPage = getHandle(formerPage)});
 }
 
 ScreenId ScreenFlow::FindScreenOf(const Component* layout) const

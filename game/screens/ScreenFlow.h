@@ -10,6 +10,7 @@
 
 namespace Tavrel
 {
+class ComponentSwipiePage;
 class ComponentTrigger;
 class GameSoundManager;
 
@@ -73,6 +74,8 @@ private:
     void UnloadNow(ScreenId screen);
     void BindLayout(Slot& slot, Component& root);
     void OnTriggerFired(ComponentTrigger& trigger, Component* source);
+    void OnPageLoaded(Component& swipie, ComponentSwipiePage& page);
+    void OnPageChanged(Component& swipie, int formerPage, int page);
     ScreenId FindScreenOf(const Component* layout) const;
 
     std::array<Slot, ScreenCount> slots;

@@ -160,7 +160,8 @@ void ComponentSwipie::StopTracking()
         state = State::Drifting;
         dragStoppedEvent(*this);
     }
-    ChooseTarget();
+    if (targetPage < 0 && (state == State::Idle || state == State::Drifting)) // what a button asked for comes first
+        ChooseTarget();
     Wake();
 }
 
@@ -340,7 +341,10 @@ void ComponentSwipie::UpdateCurrentPage()
 void ComponentSwipie::Update(float seconds)
 {
     ComponentGenericScrollingPane::Update(seconds); // lays out
-    if (!IsLoaded() || pages.empty())
+    if (!IsLoaded())
+        return;
+    UpdateDots();
+    if (pages.empty())
         return;
 
     FollowTouch();

@@ -56,6 +56,8 @@ public:
     Property<float> pageDimmingRate{this, "pageDimmingRate", 0.15f};
     Property<float> pageHighlightingRate{this, "pageHighlightingRate", 0.55f};
 
+    Property<bool> swipieDotsEnabled{this, "swipieDotsEnabled", false}; // the child "dots" shows the pages
+
     // Scrollbar
     Property<float> scrollbarFadeInRate{this, "scrollbarFadeInRate", 2};
     Property<float> scrollbarFadeOutRate{this, "scrollbarFadeOutRate", 2}; // 0: it stays
@@ -71,6 +73,7 @@ public:
     ComponentEvent<int, int> targetPageChangedEvent{this, "OnTargetPageChangedEvent"}; // from, to
     ComponentEvent<> dragStartedEvent{this, "OnDragStartedEvent"};
     ComponentEvent<> dragStoppedEvent{this, "OnDragStoppedEvent"};
+    ComponentEvent<ComponentSwipiePage&> pageLoadedEvent{this, ""}; // it has its content; for code alone
 
     int GetPageCount() const { return std::max(*numPages, 0); }
     ComponentSwipiePage* GetPage(int page);   // nothing when there is no such page
@@ -109,6 +112,7 @@ private:
     void UpdatePages();
     void LoadPages();
     void DimPages(float seconds);
+    void UpdateDots();
     void UpdateScrollbar(float seconds);
 
     // Along the axis

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/ComponentSwipieDotsContainer.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
@@ -48,6 +49,7 @@ void ComponentSwipie::UpdatePages()
     if (Component* templates = FindChild("ContentTemplates"))
         templates->SetEnabled(false);
 
+    isJumpPending |= pages.empty();
     pages.clear();
     for (size_t i = 0; i < count; ++i)
     {
@@ -76,7 +78,6 @@ void ComponentSwipie::UpdatePages()
     for (Component* other : others)
         UserInterfaceManager::GetInstance().RemoveComponent(other);
 
-    isJumpPending = true;
     InvalidateLayout();
     pageArrayChangedEvent(*this);
 }
@@ -116,26 +117,26 @@ void ComponentSwipie::PerformLayout()
 
 void ComponentSwipie::LoadPage(ComponentSwipiePage& page)
 {
-    if (!multiTemplate || page.isContentReady)
+    if (page.isContentReady)
         return;
     page.isContentReady = true;
     const ComponentVisual* content = page.GetContent();
     const AsciiString name = page.contentTemplate;
-    if (name.IsEmpty() || (content && content->GetName() == name))
-        return;
-    Component* templates = FindChild("ContentTemplates");
-    const auto* model = templates ? GameCore::Cast<ComponentVisual>(templates->FindChild(name)) : nullptr;
-    const SmartPtr<ComponentVisual> copy = model ? StaticCast<ComponentVisual>(model->Clone()) : nullptr;
-    if (copy)
-        copy->SetEnabled(true);
-    page.SetContent(copy);
+    if (multiTemplate && !name.IsEmpty() && !(content && content->GetName() == name))
+    {
+        Component* templates = FindChild("ContentTemplates");
+        const auto* model = templates ? GameCore::Cast<ComponentVisual>(templates->FindChild(name)) : nullptr;
+        const SmartPtr<ComponentVisual> copy = model ? StaticCast<ComponentVisual>(model->Clone()) : nullptr;
+        if (copy)
+            copy->SetEnabled(true);
+        page.SetContent(copy);
+    }
+    pageLoadedEvent(*this, page);
 }
 
 // Those in sight at once, the others a few in each frame
 void ComponentSwipie::LoadPages()
 {
-    if (!multiTemplate)
-        return;
     int left = lazyLoadPagesPerFrame;
     const float scroll = GetScroll();
     for (const auto& page : pages)
@@ -170,6 +171,26 @@ void ComponentSwipie::DimPages(float seconds)
             Wake();
         shown = next;
     }
+}
+
+void ComponentSwipie::UpdateDots()
+{
+    Component* dots = FindChild("dots");
+    if (!dots && swipieDotsEnabled)
+    {
+        constexpr float Size = 25;
+        dots = UserInterfaceManager::GetInstance().CreateComponentOfType(this, "ComponentSwipieDotsContainer", "dots");
+        if (auto* row = GameCore::Cast<ComponentSwipieDotsContainer>(dots))
+        {
+            row->width = row->height = Size;
+            row->dock = "Bottom";
+            row->inputEnabled = true;
+        }
+    }
+    if (!dots)
+        return;
+    dots->SetEnabled(swipieDotsEnabled);
+    dots->Wake();
 }
 
 void ComponentSwipie::UpdateScrollbar(float seconds)

@@ -69,6 +69,14 @@ TEST_F(Swipie, TurnsItsPagesUnderAFinger)
     EXPECT_EQ(swipie.currentPage, 2);
     EXPECT_EQ(getLeft(2), 50);
 
+    swipie.swipieDotsEnabled = true;
+    RunFrames(3);
+    EXPECT_EQ(swipie.FindComponent("dots.dot_1")->GetScreenRect(), Rectangle(187.5f, 175, 212.5f, 200));
+    Press({180, 190}); // left of the last dot
+    Lift({180, 190});
+    RunFrames(60);
+    EXPECT_EQ(swipie.currentPage, 1);
+
     RunFrames(60);
     EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // it sleeps
 }

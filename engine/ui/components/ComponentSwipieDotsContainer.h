@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+
+namespace Tavrel
+{
+class ComponentSwipie;
+
+// A row of dots on a swipie, one for each page: copies of the child "dotTemplate". A tap beside the bright one turns
+// the page.
+class ComponentSwipieDotsContainer : public ComponentVisual
+{
+public:
+    Property<Colour> dimmedColour{this, "dimmedColour", Colour::FromBytes(143, 143, 143)};
+    Property<Colour> highlightedColour{this, "highlightedColour", ColourWhite};
+    Property<float> dimmingRate{this, "dimmingRate", 0.35f};
+    Property<float> highlightingRate{this, "highlightingRate", 0.45f};
+    // Animations of a dot, in place of the colours
+    Property<AsciiString> dotAnimationHighlighted{this, "dotAnimationHighlighted"};
+    Property<AsciiString> dotAnimationNotHighlighted{this, "dotAnimationNotHighlighted"};
+
+    void Update(float seconds) override;
+    void PerformLayout() override;
+    void OnTouchDown(Vector2 point, bool& handled) override;
+    void OnTouchUp(Vector2 point, bool& handled) override;
+
+private:
+    void UpdateDots(ComponentSwipie& swipie);
+
+    std::vector<SmartPtr<ComponentVisual>> dots;
+    int highlighted = -1;
+};
+}
