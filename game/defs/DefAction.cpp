@@ -24,59 +24,50 @@ inline constexpr auto NamesOf<FinishGameModeAction::Result> = MakeNames("win", "
 
 namespace
 {
-using Maker = std::unique_ptr<KindSettings> (*)();
-
-template <typename T>
-std::unique_ptr<KindSettings> Make()
-{
-    return std::make_unique<T>();
-}
-constexpr Maker Nothing = nullptr;
-
-constexpr Maker Makers[] = {
-    Make<StartTaskAction>,                // StartTask
-    Make<StopTaskAction>,                 // StopTask
-    Make<StopAllTasksAction>,             // StopAllTasks
-    Make<ResumeTaskAction>,               // ResumeTask
-    Make<SetStateAction>,                 // SetState
-    Make<PlayAnimAction>,                 // PlayAnim
-    Make<SetInvulnerabilityAction>,       // SetInvulnerability
-    Make<PrintDebugAction>,               // PrintDebug
-    Make<SetPositionModeAction>,          // SetPositionMode
-    Make<SetRotationAction>,              // SetRotation
-    Make<IncreaseCounterAction>,          // IncreaseCounter
-    Make<RefillHealthAction>,             // RefillHealth
-    Make<KillEntitiesAction>,             // KillEntities
-    Nothing,                              // StartBlink
-    Nothing,                              // StartRecoil
-    Make<SetLayerDepthAction>,            // SetLayerDepth
-    Make<StartSequenceTriggerAction>,     // StartSequenceTrigger
-    Nothing,                              // ResumeSequence
-    Make<SetSpriteRenderLayerAction>,     // SetSpriteRenderLayer
-    Make<SpawnAction>,                    // Spawn
-    Make<ChangePowerupAction>,            // ChangePowerup
-    Make<SpawnRandomPowerupsAction>,      // SpawnRandomPowerups
-    Nothing,                              // EmitDamage
-    Nothing,                              // no action has this number
-    Make<OverwriteAutoEmitDamageAction>,  // OverwriteAutoEmitDamage
-    Make<OverwriteAutoOrientationAction>, // OverwriteAutoOrientation
-    Make<SetBBoxContextAction>,           // SetBBoxContext
-    Make<CustomEventSendAction>,          // CustomEventSend
-    Make<SetGameModeValueAction>,         // SetGameModeValue
-    Nothing,                              // GameModeIntroDone
-    Nothing,                              // GameModeStartLogic
-    Make<FinishGameModeAction>,           // FinishGameMode
-    Nothing,                              // GameModeCompleted
-    Make<ClearWorldAction>,               // ClearWorld
-    Make<HudMessageIncreaseAction>,       // HudMessageIncrease
-    Make<AddKudosAction>,                 // AddKudos
-    Make<SetGameModeCounterAction>,       // SetGameModeCounter
-    Make<AddGameModeCounterAction>,       // AddGameModeCounter
-    Make<AddGameModeLifeAction>,          // AddGameModeLife
-    Nothing,                              // PlayUpgradesPopup
-    Make<SetHealthVisibleAction>,         // SetHealthVisible
-    Nothing,                              // PlaySkinFlinch
-    Make<CountAsKilledAction>,            // CountAsKilled
+constexpr KindMaker Makers[] = {
+    MakeKind<StartTaskAction>,                // StartTask
+    MakeKind<StopTaskAction>,                 // StopTask
+    MakeKind<StopAllTasksAction>,             // StopAllTasks
+    MakeKind<ResumeTaskAction>,               // ResumeTask
+    MakeKind<SetStateAction>,                 // SetState
+    MakeKind<PlayAnimAction>,                 // PlayAnim
+    MakeKind<SetInvulnerabilityAction>,       // SetInvulnerability
+    MakeKind<PrintDebugAction>,               // PrintDebug
+    MakeKind<SetPositionModeAction>,          // SetPositionMode
+    MakeKind<SetRotationAction>,              // SetRotation
+    MakeKind<IncreaseCounterAction>,          // IncreaseCounter
+    MakeKind<RefillHealthAction>,             // RefillHealth
+    MakeKind<KillEntitiesAction>,             // KillEntities
+    NoKind,                                   // StartBlink
+    NoKind,                                   // StartRecoil
+    MakeKind<SetLayerDepthAction>,            // SetLayerDepth
+    MakeKind<StartSequenceTriggerAction>,     // StartSequenceTrigger
+    NoKind,                                   // ResumeSequence
+    MakeKind<SetSpriteRenderLayerAction>,     // SetSpriteRenderLayer
+    MakeKind<SpawnAction>,                    // Spawn
+    MakeKind<ChangePowerupAction>,            // ChangePowerup
+    MakeKind<SpawnRandomPowerupsAction>,      // SpawnRandomPowerups
+    NoKind,                                   // EmitDamage
+    NoKind,                                   // no action has this number
+    MakeKind<OverwriteAutoEmitDamageAction>,  // OverwriteAutoEmitDamage
+    MakeKind<OverwriteAutoOrientationAction>, // OverwriteAutoOrientation
+    MakeKind<SetBBoxContextAction>,           // SetBBoxContext
+    MakeKind<CustomEventSendAction>,          // CustomEventSend
+    MakeKind<SetGameModeValueAction>,         // SetGameModeValue
+    NoKind,                                   // GameModeIntroDone
+    NoKind,                                   // GameModeStartLogic
+    MakeKind<FinishGameModeAction>,           // FinishGameMode
+    NoKind,                                   // GameModeCompleted
+    MakeKind<ClearWorldAction>,               // ClearWorld
+    MakeKind<HudMessageIncreaseAction>,       // HudMessageIncrease
+    MakeKind<AddKudosAction>,                 // AddKudos
+    MakeKind<SetGameModeCounterAction>,       // SetGameModeCounter
+    MakeKind<AddGameModeCounterAction>,       // AddGameModeCounter
+    MakeKind<AddGameModeLifeAction>,          // AddGameModeLife
+    NoKind,                                   // PlayUpgradesPopup
+    MakeKind<SetHealthVisibleAction>,         // SetHealthVisible
+    NoKind,                                   // PlaySkinFlinch
+    MakeKind<CountAsKilledAction>,            // CountAsKilled
 };
 static_assert(std::size(Makers) == NamesOf<ActionType>.texts.size());
 }
@@ -84,7 +75,7 @@ static_assert(std::size(Makers) == NamesOf<ActionType>.texts.size());
 void DefAction::Bind(JsonSerializer& json)
 {
     json.Field("type", type);
-    const Maker make = type == ActionType::None ? Nothing : Makers[size_t(type)];
+    const KindMaker make = type == ActionType::None ? NoKind : Makers[size_t(type)];
     if (json.IsReading())
         settings = make ? make() : nullptr;
     if (settings)

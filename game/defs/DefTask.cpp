@@ -7,58 +7,49 @@ namespace Tavrel
 {
 namespace
 {
-using Maker = std::unique_ptr<KindSettings> (*)();
-
-template <typename T>
-std::unique_ptr<KindSettings> Make()
-{
-    return std::make_unique<T>();
-}
-constexpr Maker Nothing = nullptr;
-
-constexpr Maker Makers[] = {
-    Make<DieSettings>,                 // Die
-    Nothing,                           // SpineEvent
-    Make<SetSpriteScaleSettings>,      // SetSpriteScale
-    Make<MoveSettings>,                // Move
-    Make<MoveAccelSettings>,           // MoveAccel
-    Make<MovePathSettings>,            // MovePath
-    Make<MoveInputSettings>,           // MoveInput
-    Make<MoveTeleportSettings>,        // MoveTeleport
-    Make<PlayAnimSettings>,            // PlayAnim
-    Make<PlayEffectSettings>,          // PlayEffect
-    Make<StopEffectSettings>,          // StopEffect
-    Make<PlaySoundCueSettings>,        // PlaySoundCue
-    Make<TimerSettings>,               // Timer
-    Make<SpawnSettings>,               // Spawn
-    Make<RandomSettings>,              // Random
-    Make<CollisionCheckerSettings>,    // CollisionChecker
-    Make<WorldEventsSettings>,         // WorldEvents
-    Make<AnimsSettings>,               // Anims
-    Make<RotateSettings>,              // Rotate
-    Make<ChangeRotationSettings>,      // ChangeRotation
-    Make<PickItemSettings>,            // PickItem
-    Make<ChangePowerupSettings>,       // ChangePowerup
-    Make<PickVehicleSettings>,         // PickVehicle
-    Make<StartWowMomentSettings>,      // StartWowMoment
-    Make<SpawnGFFXSettings>,           // SpawnGFFX
-    Make<WarningMsgSettings>,          // WarningMsg
-    Make<CustomEventSenderSettings>,   // CustomEventSender
-    Make<CustomEventListenerSettings>, // CustomEventListener
-    Make<CounterSettings>,             // Counter
-    Make<HealthCheckerSettings>,       // HealthChecker
-    Make<RefillHealthSettings>,        // RefillHealth
-    Make<PositionCheckerSettings>,     // PositionChecker
-    Make<ApplyGravitySettings>,        // ApplyGravity
-    Make<PlayDialogueSettings>,        // PlayDialogue
-    Make<SetSpriteFromSkinSettings>,   // SetSpriteFromSkin
-    Nothing,                           // HeroReceiveDamage
-    Make<ScaleSettings>,               // IncreaseSpriteScale
-    Make<ScaleSettings>,               // IncreaseBBoxScale
-    Make<ScaleSettings>,               // SetBBoxScale
-    Make<CheckStateSettings>,          // CheckState
-    Make<SetSpriteScale2Settings>,     // SetSpriteScale2
-    Make<Request3DSpawnSettings>,      // Request3DSpawn
+constexpr KindMaker Makers[] = {
+    MakeKind<DieSettings>,                 // Die
+    NoKind,                                // SpineEvent
+    MakeKind<SetSpriteScaleSettings>,      // SetSpriteScale
+    MakeKind<MoveSettings>,                // Move
+    MakeKind<MoveAccelSettings>,           // MoveAccel
+    MakeKind<MovePathSettings>,            // MovePath
+    MakeKind<MoveInputSettings>,           // MoveInput
+    MakeKind<MoveTeleportSettings>,        // MoveTeleport
+    MakeKind<PlayAnimSettings>,            // PlayAnim
+    MakeKind<PlayEffectSettings>,          // PlayEffect
+    MakeKind<StopEffectSettings>,          // StopEffect
+    MakeKind<PlaySoundCueSettings>,        // PlaySoundCue
+    MakeKind<TimerSettings>,               // Timer
+    MakeKind<SpawnSettings>,               // Spawn
+    MakeKind<RandomSettings>,              // Random
+    MakeKind<CollisionCheckerSettings>,    // CollisionChecker
+    MakeKind<WorldEventsSettings>,         // WorldEvents
+    MakeKind<AnimsSettings>,               // Anims
+    MakeKind<RotateSettings>,              // Rotate
+    MakeKind<ChangeRotationSettings>,      // ChangeRotation
+    MakeKind<PickItemSettings>,            // PickItem
+    MakeKind<ChangePowerupSettings>,       // ChangePowerup
+    MakeKind<PickVehicleSettings>,         // PickVehicle
+    MakeKind<StartWowMomentSettings>,      // StartWowMoment
+    MakeKind<SpawnGFFXSettings>,           // SpawnGFFX
+    MakeKind<WarningMsgSettings>,          // WarningMsg
+    MakeKind<CustomEventSenderSettings>,   // CustomEventSender
+    MakeKind<CustomEventListenerSettings>, // CustomEventListener
+    MakeKind<CounterSettings>,             // Counter
+    MakeKind<HealthCheckerSettings>,       // HealthChecker
+    MakeKind<RefillHealthSettings>,        // RefillHealth
+    MakeKind<PositionCheckerSettings>,     // PositionChecker
+    MakeKind<ApplyGravitySettings>,        // ApplyGravity
+    MakeKind<PlayDialogueSettings>,        // PlayDialogue
+    MakeKind<SetSpriteFromSkinSettings>,   // SetSpriteFromSkin
+    NoKind,                                // HeroReceiveDamage
+    MakeKind<ScaleSettings>,               // IncreaseSpriteScale
+    MakeKind<ScaleSettings>,               // IncreaseBBoxScale
+    MakeKind<ScaleSettings>,               // SetBBoxScale
+    MakeKind<CheckStateSettings>,          // CheckState
+    MakeKind<SetSpriteScale2Settings>,     // SetSpriteScale2
+    MakeKind<Request3DSpawnSettings>,      // Request3DSpawn
 };
 static_assert(std::size(Makers) == NamesOf<TaskKind>.texts.size());
 }
@@ -66,7 +57,7 @@ static_assert(std::size(Makers) == NamesOf<TaskKind>.texts.size());
 void DefTask::Bind(JsonSerializer& json)
 {
     json.Field("type", kind);
-    const Maker make = kind == TaskKind::None ? Nothing : Makers[size_t(kind)];
+    const KindMaker make = kind == TaskKind::None ? NoKind : Makers[size_t(kind)];
     if (json.IsReading())
         settings = make ? make() : nullptr;
     parameters.Bind(json, "parameters");

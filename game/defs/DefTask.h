@@ -70,6 +70,16 @@ public:
     virtual void Bind(JsonSerializer& json) = 0;
 };
 
+// Tables of kinds hold a maker each; a kind without settings of its own has none.
+using KindMaker = std::unique_ptr<KindSettings> (*)();
+inline constexpr KindMaker NoKind = nullptr;
+
+template <typename T>
+std::unique_ptr<KindSettings> MakeKind()
+{
+    return std::make_unique<T>();
+}
+
 // One thing that an entity does for a while: move, wait, play an animation, watch for a collision.
 class DefTask : public DefRecord
 {
