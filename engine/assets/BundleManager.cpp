@@ -10,6 +10,8 @@
 #include "engine/core/Path.h"
 #include "engine/core/WorkerPool.h"
 #include "engine/ui/core/ComponentDeletion.h"
+#include "engine/ui/core/UITextures.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/EntityFileReader.h"
 #include "engine/ui/files/XmlFile.h"
 
@@ -44,24 +46,27 @@ void BundleManager::Initialise()
         const MutexLock lock(listLock);
         isRunning = true;
     }
-    ReadBundleList();
+    if (ReadBundleList())
+        UserInterfaceManager::GetInstance().GetTextures().bundles = {this, &BundleManager::GetComponentTexture};
 }
 
-void BundleManager::ReadBundleList()
+bool BundleManager::ReadBundleList()
 {
     TiXmlDocument document;
     if (!FileSystem::GetInstance().Exists(BundleList) || !XmlFile::Load(BundleList, document))
-        return;
+        return false;
     for (const TiXmlElement& list : XmlFile::Children(document))
         if (XmlFile::IsNamed(list, "BundleManager"))
             for (const TiXmlElement& bundle : XmlFile::Children(list))
                 LoadBundle(XmlFile::GetText(bundle));
+    return true;
 }
 
 void BundleManager::Shutdown()
 {
     if (!root)
         return;
+    UserInterfaceManager::GetInstance().GetTextures().bundles = {};
     ComponentDeletion::DeleteNow(root.Get());
     root.Reset();
 
@@ -212,5 +217,22 @@ bool BundleManager::IsInAnyBundle(const BundleAsset& asset) const
             entity == unbundled.Get() ? entity->NextSkippingChildren(root.Get()) : entity->NextInSubtree(root.Get());
     }
     return false;
+}
+
+// The picture is needed now. Those that the bundle's file names are loaded already, or soon will be.
+SmartPtr<Texture2D> BundleManager::GetComponentTexture(const Component& owner, const AsciiString& name,
+                                                       RescaleMode rescaleMode, bool noMipMaps, bool wraps)
+{
+    const SmartPtr<BundleTexture> texture =
+        GetTexture(name, {.hasMipMaps = !noMipMaps,
+                          .wraps = wraps,
+                          .rescaleMode = rescaleMode,
+                          .downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale()});
+    if (!texture)
+        return nullptr;
+    ComponentScreen* screen = owner.FindParentScreen();
+    PlaceReference(texture, screen ? &GetScreenBundle(*screen) : nullptr);
+    texture->WaitForLoad();
+    return texture->GetTexture();
 }
 }

@@ -5,6 +5,11 @@
 #include "engine/assets/BundleTexture.h"
 #include "engine/assets/ModelReaders.h"
 
+namespace Tavrel
+{
+class Component;
+}
+
 namespace Tavrel::Bundle
 {
 class AnimationAsset;
@@ -12,7 +17,8 @@ class BundleModel;
 class BundleSound;
 
 // All bundles and all assets. Bundles lie in a tree: the root, the bundles, and references to assets in them. Each
-// bundle has a file, "bundles/NAME.xml"; "bundles/bundlemanager.xml" names those that are there from the start.
+// bundle has a file, "bundles/NAME.xml"; "bundles/bundlemanager.xml" names those that are there from the start. Content
+// that has this list works with bundles: each screen has one, to which the textures of its components belong.
 //
 // Assets may be asked for by any thread; everything else belongs to the main thread.
 class BundleManager
@@ -48,11 +54,13 @@ private:
     template <typename Asset, typename... Settings>
     SmartPtr<Asset> FindOrAdd(std::vector<SmartPtr<Asset>>& assets, const AsciiString& path,
                               const Settings&... settings);
-    void ReadBundleList();
+    bool ReadBundleList(); // false when there is none
     void LoadBundle(const AsciiString& name);
     std::vector<BundleEntity*> GetBundles() const;
     void PlaceReference(const SmartPtr<BundleAsset>& asset, GameCore::GameCoreEntity* user);
     bool IsInAnyBundle(const BundleAsset& asset) const;
+    SmartPtr<Texture2D> GetComponentTexture(const Component& owner, const AsciiString& name, RescaleMode rescaleMode,
+                                            bool noMipMaps, bool wraps);
 
     SmartPtr<BundleManagerRootNode> root;
     GameCore::GameCoreEntityWeakPtr<> unbundled;

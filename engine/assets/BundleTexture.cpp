@@ -1,8 +1,8 @@
 #include "engine/assets/BundleTexture.h"
 
 #include "engine/assets/BundleTextureReference.h"
+#include "engine/render/DownScaleTextureLoader.h"
 #include "engine/render/Texture2D_iPhone.h"
-#include "engine/render/TextureLoader.h"
 
 namespace Tavrel::Bundle
 {
@@ -16,7 +16,7 @@ SmartPtr<BundleAssetReference> BundleTexture::MakeReference() const
 BundleAsset::Content BundleTexture::Read() const
 {
     const SmartPtr<Texture2D> texture = iPhone::Texture2D_iPhone::Create(
-        CreateTextureLoaderFromFile(GetFileName()), !settings.hasMipMaps, settings.rescaleMode, true);
+        MakeTextureSource(GetFileName(), true, settings.downScale), !settings.hasMipMaps, settings.rescaleMode, true);
     if (!texture || !texture->IsLoaded())
         return nullptr;
     const TextureWrap wrap = settings.wraps ? TextureWrap::Repeat : TextureWrap::Clamp;

@@ -11,6 +11,7 @@ struct TextureSettings
     bool wraps = true;
     bool isFiltered = true;
     RescaleMode rescaleMode = RescaleMode::Scale;
+    int downScale = 1; // it is loaded at this part of its size
 
     bool operator==(const TextureSettings&) const = default;
 };

@@ -2,6 +2,8 @@
 
 #include "engine/assets/BundleManager.h"
 #include "engine/core/Format.h"
+#include "engine/ui/core/UITextures.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel::Bundle
 {
@@ -26,7 +28,8 @@ TextureSettings BundleTextureReference::GetSettings() const
     return {.hasMipMaps = mipMaps,
             .wraps = textureWrap,
             .isFiltered = filter,
-            .rescaleMode = *upscaleMethod == "Pad" ? RescaleMode::Pad : RescaleMode::Scale};
+            .rescaleMode = *upscaleMethod == "Pad" ? RescaleMode::Pad : RescaleMode::Scale,
+            .downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale()};
 }
 
 void BundleTextureReference::OnPropertyChanged(UIPropertyMapEntryGeneric& property)

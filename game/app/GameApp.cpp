@@ -1,5 +1,6 @@
 #include "game/app/GameApp.h"
 
+#include "engine/assets/BundleManager.h"
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
@@ -92,6 +93,7 @@ bool GameApp::PostInit()
     }
     ChoosePictureSize();
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    Bundle::BundleManager::GetInstance().Initialise();
     GameInput::Create();
     startTimes.Finish("interface");
     CreateGameData();
@@ -154,6 +156,7 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    Bundle::BundleManager::GetInstance().Update();
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
     GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
@@ -181,6 +184,7 @@ void GameApp::Shutdown()
 {
     DestroyGameData();
     GameInput::Destroy();
+    Bundle::BundleManager::GetInstance().Shutdown();
     UserInterfaceManager::GetInstance().Shutdown();
 }
 }

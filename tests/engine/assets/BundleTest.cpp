@@ -10,6 +10,7 @@
 #include "engine/core/WorkerPool.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "tests/engine/render/PictureFiles.h"
+#include "tests/engine/ui/InterfaceFixture.h"
 
 #include <gtest/gtest.h>
 
@@ -276,5 +277,35 @@ TEST_F(BundleTest, MetaDataTellsAPicturesSize)
     picture->ReadSourceSize();
     EXPECT_EQ(picture->width, PictureSize);
     EXPECT_EQ(picture->sourceHeight, PictureSize);
+}
+
+using BundledScreen = InterfaceFixture;
+
+TEST_F(BundledScreen, KeepsTheTexturesOfItsComponents)
+{
+    files->Add("ui/coin.png", MakePictureFiles().front().bytes);
+    AddFile("bundles/bundlemanager.xml", "<BundleManager/>");
+    BundleManager& bundles = BundleManager::GetInstance();
+    bundles.Initialise();
+    const auto runFrames = [&]
+    {
+        for (int i = 0; i < 3; ++i)
+        {
+            bundles.Update();
+            RunFrames();
+            manager.DrawAllLayers();
+        }
+    };
+
+    ShowContents("<component type='ComponentSprite'><property name='texture' value='UI/coin.png'/></component>");
+    runFrames();
+    const auto texture = bundles.GetTexture("ui/coin.png", {.wraps = false});
+    EXPECT_TRUE(texture->GetTexture());
+    const auto* reference = Cast<BundleAssetReference>(bundles.FindBundle("UIScreen_Bundle_shown")->GetFirstChild());
+    EXPECT_EQ(reference->GetAsset(), texture);
+    manager.RemoveScreenByName("shown");
+    runFrames();
+    EXPECT_FALSE(texture->GetTexture());
+    bundles.Shutdown();
 }
 }
