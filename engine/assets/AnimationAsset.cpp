@@ -12,7 +12,7 @@ SmartPtr<BundleAssetReference> AnimationAsset::MakeReference() const
     return reference;
 }
 
-BundleAsset::Content AnimationAsset::Read() const
+SmartPtr<RefCountedBase> AnimationAsset::Read() const
 {
     return modelReaders.readAnimation ? modelReaders.readAnimation(GetFileName()) : nullptr;
 }

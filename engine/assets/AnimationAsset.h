@@ -15,6 +15,6 @@ public:
     SmartPtr<BundleAssetReference> MakeReference() const override;
 
 private:
-    Content Read() const override;
+    SmartPtr<RefCountedBase> Read() const override;
 };
 }

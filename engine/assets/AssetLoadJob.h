@@ -13,7 +13,9 @@ public:
     explicit AssetLoadJob(BundleAsset& asset) : asset(&asset) {}
     ~AssetLoadJob() override { Finish(); }
 
-    SmartPtr<RefCountedBase> TakeResult() { return std::exchange(result, nullptr); } // once it has ended
+    // Once it has ended
+    const SmartPtr<RefCountedBase>& GetResult() const { return result; }
+    SmartPtr<RefCountedBase> TakeResult() { return std::exchange(result, nullptr); }
 
 private:
     void Run() override;

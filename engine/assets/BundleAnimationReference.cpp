@@ -24,7 +24,7 @@ void BundleAnimationReference::OnPropertyChanged(UIPropertyMapEntryGeneric& prop
         RenameFrom("BundleAnimation", GetDisplayName(animationName));
 }
 
-SmartPtr<BundleAsset> BundleAnimationReference::FindAsset() const
+SmartPtr<BundleAsset> BundleAnimationReference::AcquireAsset() const
 {
     return BundleManager::GetInstance().GetAnimation(animationName);
 }

@@ -12,7 +12,7 @@ public:
 
     void SetAnimationName(const AsciiString& name); // and names itself after it
 
-    SmartPtr<BundleAsset> FindAsset() const override;
+    SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 };
 }

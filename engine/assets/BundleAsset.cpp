@@ -39,10 +39,12 @@ SmartPtr<AssetLoadJob> BundleAsset::GetJob() const
     return job;
 }
 
-void BundleAsset::WaitForFile()
+SmartPtr<RefCountedBase> BundleAsset::WaitForContent()
 {
     if (const SmartPtr<AssetLoadJob> running = GetJob())
         running->Wait();
+    const MutexLock lock(mutex);
+    return job && !IsLoaded() ? job->GetResult() : content;
 }
 
 void BundleAsset::WaitForLoad()
@@ -72,7 +74,7 @@ void BundleAsset::TakeOver(AssetLoadJob& finished)
     const MutexLock lock(mutex);
     if (job != &finished || IsLoaded())
         return;
-    content = Complete(finished.TakeResult());
+    content = finished.TakeResult();
     hasError = !content;
     loadState = LoadState::Loaded;
 }

@@ -34,8 +34,8 @@ public:
     bool HasError() const { return hasError; } // it is loaded, but there was no such file, or nothing of use in it
     int GetUserCount() const { return userCount; }
 
-    void WaitForFile(); // until it is read; from any thread
-    void WaitForLoad(); // until it is loaded; main thread
+    void WaitForLoad();                        // main thread
+    SmartPtr<RefCountedBase> WaitForContent(); // for jobs that need it: what it will hold once it is loaded
 
     Event<BundleAsset&> loaded;
     Event<BundleAsset&> unloaded;
@@ -44,12 +44,8 @@ public:
     virtual SmartPtr<BundleAssetReference> MakeReference() const = 0;
 
 protected:
-    using Content = SmartPtr<RefCountedBase>;
-
-    // What derived classes do: read the file on a worker, with nothing but what never changes; complete on the main
-    // thread what was read. Both give nothing when it is of no use.
-    virtual Content Read() const = 0;
-    virtual Content Complete(Content read) { return read; }
+    // Reads the file on a worker, with nothing but what never changes. Nothing when it is of no use.
+    virtual SmartPtr<RefCountedBase> Read() const = 0;
     virtual void OnUnload() {}
 
     template <typename T>
@@ -74,6 +70,6 @@ private:
     std::atomic<int> userCount = 0;
     std::atomic<bool> hasError = false;
     SmartPtr<AssetLoadJob> job; // until its end was told
-    Content content;
+    SmartPtr<RefCountedBase> content;
 };
 }

@@ -14,7 +14,7 @@ constexpr const char* LoadStateNames[] = {"Unloaded", "Loading", "Loaded", "Unlo
 
 void BundleAssetReference::UseAsset()
 {
-    SetAsset(FindAsset());
+    SetAsset(AcquireAsset());
     if (asset && !use)
         use.emplace(asset);
 }

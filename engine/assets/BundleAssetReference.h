@@ -16,8 +16,8 @@ public:
     void UseAsset();
     void StopUsingAsset(); // also when it leaves the tree; nobody else's use ends
     bool IsUsingAsset() const { return use.has_value(); }
-    const SmartPtr<BundleAsset>& GetAsset() const { return asset; }     // the one that it used last
-    virtual SmartPtr<BundleAsset> FindAsset() const { return nullptr; } // the one that its properties name now
+    const SmartPtr<BundleAsset>& GetAsset() const { return asset; }        // the one that it used last
+    virtual SmartPtr<BundleAsset> AcquireAsset() const { return nullptr; } // the one that its properties name now
 
     Event<BundleAssetReference&> assetLoaded;
     Event<BundleAssetReference&> assetUnloaded;

@@ -195,7 +195,7 @@ void BundleManager::PlaceReference(const SmartPtr<BundleAsset>& asset, GameCoreE
         return;
     GameCoreEntity& parent = user ? *user : *unbundled;
     for (GameCoreEntity* child = parent.GetFirstChild(); child; child = child->GetNextSibling())
-        if (auto* known = Cast<BundleAssetReference>(child); known && known->FindAsset() == asset)
+        if (auto* known = Cast<BundleAssetReference>(child); known && known->AcquireAsset() == asset)
         {
             known->UseAsset();
             return;

@@ -10,13 +10,11 @@
 
 namespace Tavrel::Bundle
 {
-// The model with what it needs
+// The model with what keeps its textures and animations loaded
 struct BundleModel::Parts : RefCountedBase
 {
     SmartPtr<ModelContent> model;
-    std::vector<std::pair<AsciiString, SmartPtr<BundleTexture>>> textures; // by the names in its materials
-    std::vector<SmartPtr<AnimationAsset>> animations;
-    std::vector<AssetUse> uses; // of all these
+    std::vector<AssetUse> uses;
 };
 
 bool BundleModel::Matches(const AsciiString& key, const ModelSettings& wanted) const
@@ -41,49 +39,37 @@ SmartPtr<BundleAssetReference> BundleModel::MakeReference() const
     return reference;
 }
 
-BundleAsset::Content BundleModel::Read() const
+SmartPtr<RefCountedBase> BundleModel::Read() const
 {
     const auto parts = MakeSmart<Parts>();
     parts->model = modelReaders.readModel ? modelReaders.readModel(GetFileName(), settings) : nullptr;
     if (!parts->model)
         return nullptr;
 
+    // All of them load at the same time.
     BundleManager& manager = BundleManager::GetInstance();
+    std::vector<std::pair<AsciiString, SmartPtr<BundleTexture>>> textures;
+    std::vector<SmartPtr<AnimationAsset>> animations;
     for (const AsciiString& name : parts->model->GetTextureNames())
         if (const SmartPtr<BundleTexture> texture = manager.GetTexture(name, {}))
         {
-            parts->textures.emplace_back(name, texture);
+            textures.emplace_back(name, texture);
             parts->uses.emplace_back(texture);
         }
-    for (const AsciiString& name : settings.animations)
-        if (const SmartPtr<AnimationAsset> animation = manager.GetAnimation(name))
-        {
-            parts->animations.push_back(animation);
-            parts->uses.emplace_back(animation);
-        }
-    for (const auto& [name, texture] : parts->textures)
-        texture->WaitForFile();
-    for (const SmartPtr<AnimationAsset>& animation : parts->animations)
-        animation->WaitForFile();
-    return parts;
-}
+    if (parts->model->IsAnimated())
+        for (const AsciiString& name : settings.animations)
+            if (const SmartPtr<AnimationAsset> animation = manager.GetAnimation(name))
+            {
+                animations.push_back(animation);
+                parts->uses.emplace_back(animation);
+            }
 
-BundleAsset::Content BundleModel::Complete(Content read)
-{
-    if (!read)
-        return nullptr;
-    const SmartPtr<Parts> parts = StaticCast<Parts>(read);
-    for (const auto& [name, texture] : parts->textures)
-    {
-        texture->WaitForLoad();
-        parts->model->SetTexture(name, texture->GetTexture());
-    }
-    for (const SmartPtr<AnimationAsset>& asset : parts->animations)
-    {
-        asset->WaitForLoad();
-        if (const SmartPtr<RefCountedBase> animation = asset->GetAnimation())
+    for (const auto& [name, texture] : textures)
+        parts->model->SetTexture(name, StaticCast<Texture2D>(texture->WaitForContent()));
+    for (const SmartPtr<AnimationAsset>& asset : animations)
+        if (const SmartPtr<RefCountedBase> animation = asset->WaitForContent())
             parts->model->AddAnimation(animation);
-    }
+    parts->model->Finish();
     return parts;
 }
 }

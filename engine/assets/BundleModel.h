@@ -20,8 +20,7 @@ public:
 private:
     struct Parts;
 
-    Content Read() const override;
-    Content Complete(Content read) override;
+    SmartPtr<RefCountedBase> Read() const override;
 
     const ModelSettings settings;
 };

@@ -45,7 +45,7 @@ AsciiString BundleModelReference::GetDescriptionName(const AsciiString& path) co
     return name;
 }
 
-SmartPtr<BundleAsset> BundleModelReference::FindAsset() const
+SmartPtr<BundleAsset> BundleModelReference::AcquireAsset() const
 {
     ModelSettings settings = {translateBinModel, crowdRender, animations};
     for (const GameCoreEntity* child = GetFirstChild(); child; child = child->GetNextSibling())

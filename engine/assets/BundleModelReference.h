@@ -15,7 +15,7 @@ public:
 
     void SetModel(const AsciiString& path, const ModelSettings& settings); // and names itself after it
 
-    SmartPtr<BundleAsset> FindAsset() const override;
+    SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:

@@ -12,7 +12,7 @@ SmartPtr<BundleAssetReference> BundleSound::MakeReference() const
     return reference;
 }
 
-BundleAsset::Content BundleSound::Read() const { return SoundBank::GetInstance().Load(GetFileName()); }
+SmartPtr<RefCountedBase> BundleSound::Read() const { return SoundBank::GetInstance().Load(GetFileName()); }
 
 void BundleSound::OnUnload() { SoundBank::GetInstance().Unload(GetFileName()); }
 }

@@ -15,7 +15,7 @@ public:
     SmartPtr<BundleAssetReference> MakeReference() const override;
 
 private:
-    Content Read() const override;
+    SmartPtr<RefCountedBase> Read() const override;
     void OnUnload() override;
 };
 }

@@ -24,7 +24,7 @@ void BundleSoundReference::OnPropertyChanged(UIPropertyMapEntryGeneric& property
         RenameFrom("BundleSound", GetDisplayName(soundName));
 }
 
-SmartPtr<BundleAsset> BundleSoundReference::FindAsset() const
+SmartPtr<BundleAsset> BundleSoundReference::AcquireAsset() const
 {
     return BundleManager::GetInstance().GetSound(soundName);
 }

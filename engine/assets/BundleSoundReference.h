@@ -11,7 +11,7 @@ public:
 
     void SetSoundName(const AsciiString& name); // and names itself after it
 
-    SmartPtr<BundleAsset> FindAsset() const override;
+    SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 };
 }

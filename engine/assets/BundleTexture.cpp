@@ -13,7 +13,7 @@ SmartPtr<BundleAssetReference> BundleTexture::MakeReference() const
     return reference;
 }
 
-BundleAsset::Content BundleTexture::Read() const
+SmartPtr<RefCountedBase> BundleTexture::Read() const
 {
     const SmartPtr<Texture2D> texture = iPhone::Texture2D_iPhone::Create(
         MakeTextureSource(GetFileName(), true, settings.downScale), !settings.hasMipMaps, settings.rescaleMode, true);

@@ -30,7 +30,7 @@ public:
     SmartPtr<BundleAssetReference> MakeReference() const override;
 
 private:
-    Content Read() const override;
+    SmartPtr<RefCountedBase> Read() const override;
 
     const TextureSettings settings;
 };

@@ -46,7 +46,7 @@ AsciiString BundleTextureReference::GetDescriptionName(const AsciiString& path, 
                   settings.isFiltered ? "FILTER" : "NOFILTER");
 }
 
-SmartPtr<BundleAsset> BundleTextureReference::FindAsset() const
+SmartPtr<BundleAsset> BundleTextureReference::AcquireAsset() const
 {
     return BundleManager::GetInstance().GetTexture(textureName, GetSettings());
 }

@@ -17,7 +17,7 @@ public:
     void SetTexture(const AsciiString& path, const TextureSettings& settings); // and names itself after them
     TextureSettings GetSettings() const;
 
-    SmartPtr<BundleAsset> FindAsset() const override;
+    SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
     // "ui/button (MIPS,SCALE,WRAP,FILTER)"

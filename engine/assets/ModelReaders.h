@@ -12,19 +12,19 @@ namespace Tavrel::Bundle
 class ModelContent : public RefCountedBase
 {
 public:
-    // The textures that its materials name; again and again, when several do
-    virtual std::vector<AsciiString> GetTextureNames() const = 0;
-
-    // Main thread
-    virtual void SetTexture(const AsciiString& name, const SmartPtr<Texture2D>& texture) = 0;
-    virtual void AddAnimation(const SmartPtr<RefCountedBase>& animation) = 0; // as readAnimation gave it
+    // Called in this order on the worker that has read it
+    virtual std::vector<AsciiString> GetTextureNames() const = 0; // of its materials
+    virtual bool IsAnimated() const { return false; }
+    virtual void SetTexture(const AsciiString& name, const SmartPtr<Texture2D>& texture) = 0; // none when it is missing
+    virtual void AddAnimation(const SmartPtr<RefCountedBase>&) {}                             // from readAnimation
+    virtual void Finish() {}
 };
 
 struct ModelSettings
 {
-    bool translateBinModel = true;       // moves the vertices of a static model where its nodes are
-    bool crowdRender = false;            // prepares a skinned model for being drawn many times
-    std::vector<AsciiString> animations; // by their keys
+    bool translateBinModel = true;            // moves the vertices of a static model where its nodes are
+    bool crowdRender = false;                 // prepares a skinned model for being drawn many times
+    std::vector<AsciiString> animations = {}; // by their keys
 };
 
 // How the files of models are read. Whoever can do so fills this in before the program's start; on workers, and giving

@@ -160,7 +160,7 @@ TEST_F(BundleTest, TellsApartTexturesWithOtherSettings)
     const auto reference =
         StaticCast<BundleTextureReference>(manager.GetTexture("ui/coin.png", plain)->MakeReference());
     EXPECT_EQ(reference->GetSettings(), plain);
-    EXPECT_EQ(reference->FindAsset(), manager.GetTexture("ui/coin.png", plain));
+    EXPECT_EQ(reference->AcquireAsset(), manager.GetTexture("ui/coin.png", plain));
     reference->upscaleMethod = "pad";
     EXPECT_EQ(reference->GetSettings().rescaleMode, RescaleMode::Scale);
 
@@ -224,6 +224,7 @@ namespace
 struct TestModel : ModelContent
 {
     std::vector<AsciiString> GetTextureNames() const override { return {"ui/coin.png", "missing.png", "ui/coin.png"}; }
+    bool IsAnimated() const override { return true; }
     void SetTexture(const AsciiString& name, const SmartPtr<Texture2D>& texture) override
     {
         log.Append(name).Append(texture ? " " : "(none) ");
