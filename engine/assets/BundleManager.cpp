@@ -46,8 +46,11 @@ void BundleManager::Initialise()
         const MutexLock lock(listLock);
         isRunning = true;
     }
-    if (ReadBundleList())
-        UserInterfaceManager::GetInstance().GetTextures().bundles = {this, &BundleManager::GetComponentTexture};
+    if (!ReadBundleList())
+        return;
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.screenAdded.Add({this, &BundleManager::OnScreenAdded});
+    interface.GetTextures().bundles = {this, &BundleManager::GetComponentTexture};
 }
 
 bool BundleManager::ReadBundleList()
@@ -66,7 +69,9 @@ void BundleManager::Shutdown()
 {
     if (!root)
         return;
-    UserInterfaceManager::GetInstance().GetTextures().bundles = {};
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.screenAdded.Remove({this, &BundleManager::OnScreenAdded});
+    interface.GetTextures().bundles = {};
     ComponentDeletion::DeleteNow(root.Get());
     root.Reset();
 

@@ -4,11 +4,7 @@
 #include "engine/assets/BundleManagerRootNode.h"
 #include "engine/assets/BundleTexture.h"
 #include "engine/assets/ModelReaders.h"
-
-namespace Tavrel
-{
-class Component;
-}
+#include "engine/ui/components/ComponentScreen.h"
 
 namespace Tavrel::Bundle
 {
@@ -59,6 +55,7 @@ private:
     std::vector<BundleEntity*> GetBundles() const;
     void PlaceReference(const SmartPtr<BundleAsset>& asset, GameCore::GameCoreEntity* user);
     bool IsInAnyBundle(const BundleAsset& asset) const;
+    void OnScreenAdded(ComponentScreen& screen) { GetScreenBundle(screen); }
     SmartPtr<Texture2D> GetComponentTexture(const Component& owner, const AsciiString& name, RescaleMode rescaleMode,
                                             bool noMipMaps, bool wraps);
 
