@@ -68,6 +68,7 @@ void ComponentAdvertisingSpace::OnLoadComplete()
 {
     ComponentTexture::OnLoadComplete();
     TakeDimensions();
+    HideCloseButton();
 }
 
 void ComponentAdvertisingSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -92,7 +93,11 @@ void ComponentAdvertisingSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& pro
         Pause();
 }
 
-void ComponentAdvertisingSpace::OnReset(Component&) { isRequested |= state == State::Idle; }
+void ComponentAdvertisingSpace::OnReset(Component&)
+{
+    isRequested |= state == State::Idle;
+    HideCloseButton();
+}
 
 void ComponentAdvertisingSpace::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason)
 {

@@ -55,6 +55,11 @@ T* ComponentDebugger::Adopt(Component& parent, const char* name)
     return child;
 }
 
+std::array<ComponentText*, 4> ComponentDebugger::GetTexts() const
+{
+    return {output.Get(), watchWindow.Get(), input.Get(), enterLabel.Get()};
+}
+
 void ComponentDebugger::AdoptChildren()
 {
     console = Adopt<ComponentVisual>(*this, "console");
@@ -63,10 +68,11 @@ void ComponentDebugger::AdoptChildren()
     inputBackground = Adopt<ComponentQuad>(*console, "consoleInputBg");
     input = Adopt<ComponentTextInput>(*console, "consoleInput");
     enterButton = Adopt<ComponentButton>(*console, "consoleEnterBtn");
+    enterLabel = Adopt<ComponentText>(*enterButton, "btnText");
     watchWindow = Adopt<ComponentText>(*this, "debugTextComponent");
 
     background->colour = inputBackground->colour = Shade;
-    for (ComponentText* text : {output.Get(), watchWindow.Get(), static_cast<ComponentText*>(input.Get())})
+    for (ComponentText* text : GetTexts())
     {
         text->localiseText = false;
         text->strokeSize = 1;
@@ -77,6 +83,7 @@ void ComponentDebugger::AdoptChildren()
         text->alignment = "topLeft";
         text->maxLines = 0;
     }
+    input->alignment = "CenterLeft";
     output->clipsChildren = false; // older lines leave at the top
     for (Component* touched : {static_cast<Component*>(this), static_cast<Component*>(console.Get()),
                                static_cast<Component*>(input.Get()), static_cast<Component*>(enterButton.Get())})
@@ -84,7 +91,7 @@ void ComponentDebugger::AdoptChildren()
     console->blocksInputFromGame = true;
     watchWindow->blocksInputFromGame = true;
     enterButton->keyName = "enter";
-    enterButton->texture = "placeholder";
+    enterLabel->text = "enter";
 
     input->submittedEvent.Add([this](Component&) { SubmitInput(); });
     enterButton->pressedEvent.Add([this](Component&, bool&) { SubmitInput(); });
@@ -92,7 +99,7 @@ void ComponentDebugger::AdoptChildren()
 
 void ComponentDebugger::ShareFont()
 {
-    for (ComponentText* text : {output.Get(), watchWindow.Get(), static_cast<ComponentText*>(input.Get())})
+    for (ComponentText* text : GetTexts())
     {
         text->fontName = *fontName;
         text->fontSize = *fontSize;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/components/ComponentVisual.h"
 
+#include <array>
 #include <span>
 
 namespace Tavrel
@@ -36,6 +37,7 @@ private:
     template <typename T>
     T* Adopt(Component& parent, const char* name);
     void AdoptChildren();
+    std::array<ComponentText*, 4> GetTexts() const;
     void ShareFont();
     void FillScreen();
     void ShowNewestLines();
@@ -66,6 +68,7 @@ private:
     SmartPtr<ComponentTextInput> input;
     SmartPtr<ComponentQuad> inputBackground;
     SmartPtr<ComponentButton> enterButton;
+    SmartPtr<ComponentText> enterLabel;
 
     static AsciiString watchedPath; // the next console goes on with it
     AsciiString currentPath = ".";  // "." is the root, above all screens

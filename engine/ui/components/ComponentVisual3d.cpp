@@ -13,6 +13,7 @@ Delegate<bool(const GameCore::GameCoreEntity&, ComponentVisual3d::WorldView&)> C
 void ComponentVisual3d::FollowEntity(GameCoreEntity* entity)
 {
     worldEntity = entity;
+    isFollowing = true;
     MarkTransformDirty();
     Wake();
 }
@@ -37,9 +38,10 @@ void ComponentVisual3d::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 void ComponentVisual3d::Update(float seconds)
 {
     ComponentVisual::Update(seconds);
-    if (!worldEntity)
+    if (!isFollowing)
         return;
-    MarkTransformDirty(); // the entity may have moved
+    isFollowing = bool(worldEntity); // without it the component goes back once
+    MarkTransformDirty();
     Wake();
 }
 

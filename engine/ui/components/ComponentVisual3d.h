@@ -32,5 +32,6 @@ protected:
 
 private:
     GameCore::GameCoreEntityWeakPtr<> worldEntity;
+    bool isFollowing = false;
 };
 }

@@ -4,7 +4,8 @@
 #include "engine/ui/components/ComponentProfileBar.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTriggerAnimation.h"
-#include "tests/engine/ui/InterfaceFixture.h"
+#include "engine/ui/components/ComponentVisual3d.h"
+#include "tests/engine/ui/InterfacePicture.h"
 
 #include <gmock/gmock.h>
 
@@ -109,6 +110,36 @@ TEST_F(Widgets, LevelMeterKeepsItsPeakForAWhile)
     EXPECT_EQ(filling.GetRectInParent(), (Rectangle{1, 49, 39, 98}));
 }
 
+namespace
+{
+struct Planet : GameCore::GameCoreEntity
+{
+    Property<Vector3> position{this, "position"};
+};
+const RegisterComponentType<Planet, GameCore::GameCoreEntity> registration("Planet");
+}
+
+TEST_F(Widgets, VisualFollowsAnEntityOfTheWorld)
+{
+    const ComponentScreen& screen = ShowContents("<component type='ComponentVisual3d' Id='label'/>");
+    auto& label = *screen.FindComponent<ComponentVisual3d>("label");
+    SmartPtr<Planet> planet = GameCore::MakeEntity<Planet>();
+    ComponentVisual3d::findWorldView = [](const GameCore::GameCoreEntity& entity, ComponentVisual3d::WorldView& view)
+    {
+        view.entity = TaggedMatrix::Compose(static_cast<const Planet&>(entity).position, Vector3::One, 0);
+        return true;
+    };
+    label.FollowEntity(planet.Get());
+    label.worldEntityPosition = Vector3{300, 200, 0};
+    RunFrames();
+    EXPECT_EQ(label.GetAbsolutePosition(), (Vector3{300, 200, 0}));
+
+    planet.Reset();
+    RunFrames(2);
+    EXPECT_EQ(label.GetAbsolutePosition(), Vector3::Zero);
+    ComponentVisual3d::findWorldView = {};
+}
+
 TEST_F(Widgets, FrameCounterShowsTheRateOfItsFrames)
 {
     const ComponentScreen& screen = ShowContents("<component type='ComponentFPS' Id='counter'/>");
@@ -120,8 +151,9 @@ namespace
 {
 struct Poster : Advertisement
 {
-    SmartPtr<Texture2D> GetTexture() const override { return nullptr; }
+    SmartPtr<Texture2D> GetTexture() const override { return picture; }
     void Place(const Rectangle&, const Rectangle* newPlace) override { place = newPlace ? *newPlace : Rectangle(); }
+    SmartPtr<Texture2D> picture;
     Rectangle place;
 };
 
@@ -137,9 +169,10 @@ struct Posters : IAdvertisingServiceAggregate
 };
 }
 
-TEST_F(Widgets, AdvertisementHasItsPlaceWhileItIsSeen)
+TEST_F(InterfacePicture, AdvertisementHasItsPlaceWhileItIsSeen)
 {
     const Posters service;
+    service.poster->picture = renderer.MakeTexture(1, 1, std::vector{ColourRed.value});
     const ComponentScreen& screen = ShowContents(R"(
         <component type='ComponentAdvertisingSpace' Id='space'>
           <property name='adspaceDimensions' value='320x50'/><property name='adspaceName' value='shop'/>
@@ -156,6 +189,8 @@ TEST_F(Widgets, AdvertisementHasItsPlaceWhileItIsSeen)
     space.height = 100;
     RunFrames(2);
     EXPECT_EQ(service.poster->place, (Rectangle{0, 0, 640, 100}));
+    Draw();
+    EXPECT_EQ(At(630, 90), ColourRed);
     space.visible = false;
     EXPECT_TRUE(service.poster->place.IsEmpty());
     space.adspaceName = "garage"; // for which there is none
