@@ -14,9 +14,11 @@ namespace
 {
 constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
 
+// What all particles are drawn with.
 struct ParticleShader
 {
     ParticleShader();
+    void Use(const SpineView& view, float depth, Colour colour, Colour darkTint) const;
 
     SmartPtr<ShaderInstance> shader = FindOrAddNamedEntry("particles_render");
     const Uniform* screenOffset = nullptr;
@@ -51,6 +53,21 @@ void SetIfThere(const Uniform* uniform, const T& value)
         SetShaderUniform(*uniform, value);
 }
 
+void ParticleShader::Use(const SpineView& view, float depth, Colour colour, Colour darkTint) const
+{
+    const Vector4 dark = darkTint.ToFloats() * (1 / 255.0f);
+    SetCurrentShader(*shader);
+    SetIfThere(screenOffset,
+               Vector4{-view.camera.x, -view.camera.y, view.screenSize.y / view.screenSize.x, 2 / view.height});
+    SetIfThere(zValue, depth);
+    SetIfThere(tint, colour.ToFloats() * (1 / 255.0f));
+    SetIfThere(tintBlack, Vector3{dark.x, dark.y, dark.z});
+    SetStaticIndices(indices);
+    GetRenderer().SetBlendEnable(true);
+    GetRenderer().SetDepthFunc(Gpu::CompareFunction::LessEqual);
+    GetRenderer().SetDepthTest(!view.isOverlay);
+}
+
 Rectangle GetVisibleArea(const SpineView& view)
 {
     const Vector2 half{view.height / 2 * view.screenSize.x / view.screenSize.y, view.height / 2};
@@ -75,7 +92,7 @@ ParticleEmitter::~ParticleEmitter() = default;
 
 void ParticleEmitter::SetState(State newState)
 {
-    if (newState == state)
+    if (newState == state || (newState == State::Finishing && state == State::Stopped))
         return;
     const State before = std::exchange(state, newState);
     if (newState == State::Playing && before != State::Paused)
@@ -124,22 +141,10 @@ void ParticleEmitter::Draw(const SpineView& view, float depth)
     const TransientBuffer vertices = AllocTransientVertices(4 * count, program.layout);
     if (!program.shader || !vertices.data)
         return;
-    const std::span<const Particles::Run> runs =
-        particles.WriteVertices({reinterpret_cast<Particles::Vertex*>(vertices.data), 4 * size_t(count)});
-
-    IRenderer& renderer = GetRenderer();
-    renderer.SetBlendEnable(true);
-    renderer.SetDepthTest(!view.isOverlay);
-    SetCurrentShader(*program.shader);
-    SetIfThere(program.screenOffset,
-               Vector4{-view.camera.x, -view.camera.y, view.screenSize.y / view.screenSize.x, 2 / view.height});
-    SetIfThere(program.zValue, depth);
-    SetIfThere(program.tint, colour.ToFloats() * (1 / 255.0f));
-    SetIfThere(program.tintBlack,
-               Vector3{float(darkTint.Red()), float(darkTint.Green()), float(darkTint.Blue())} * (1 / 255.0f));
-    SetStaticIndices(program.indices);
+    program.Use(view, depth, colour, darkTint);
     uint32_t first = 0;
-    for (const Particles::Run& run : runs)
+    for (const Particles::Run& run :
+         particles.WriteVertices({reinterpret_cast<Particles::Vertex*>(vertices.data), 4 * size_t(count)}))
     {
         if (const SmartPtr<Texture2D>& atlas = file->atlases[size_t(run.page)])
         {
