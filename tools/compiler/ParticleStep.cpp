@@ -8,7 +8,7 @@ namespace Tavrel::ContentCompiler
 namespace
 {
 constexpr std::string_view Folder = "particles/";
-constexpr float PixelsPerUnit = 4; // as sharp as the finest phone shows the interface
+constexpr float PixelsPerUnit = 3; // sharp on most phones, and nobody looks at one for long
 
 void CompileParticles(Job& job)
 {
