@@ -143,6 +143,9 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
          "there is no picture \"coyn.tex\" in \"art/atlas_shop.atlas\""},
         {"<component type='ComponentTexture' style='shop'><property name='texture' value='coin.tex'/></component>",
          nullptr},
+        {"<component type='ComponentTexture'><property name='texture' value='art/atlas_shop.atlas#coin.tex'/>"
+         "</component>",
+         nullptr},
         {"<component type='ComponentTexture'><property name='texture' value='art/nowhere.svg'/></component>",
          "there is no picture \"art/nowhere.svg\""},
     };

@@ -259,11 +259,14 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
 // Pictures and texts are made of several properties, each of which may come from another place.
 void ScreenCheck::CheckShown(ComponentValues::Subject subject)
 {
-    for (const SkuDefinition& sku : project.skuDefinitions)
+    const auto check = [&](const SkuDefinition& sku)
     {
         CheckPicture(subject, sku);
         CheckTextKey(subject, sku);
-    }
+    };
+    std::for_each(project.skuDefinitions.begin(), project.skuDefinitions.end(), check);
+    if (project.skuDefinitions.empty())
+        check({});
 }
 
 void ScreenCheck::CheckMoments(ComponentValues::Subject subject, const TiXmlElement& parent)
@@ -296,9 +299,12 @@ void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const Sk
         Tell(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
 }
 
-// An atlas is made of the drawings in the folder of its name. "@" is what another component draws.
+// An atlas is made of the drawings in the folder of its name. "atlas#frame" names one by itself, and "@" what another
+// component draws.
 bool ScreenCheck::IsPicture(const std::string& atlas, const std::string& texture)
 {
+    if (const size_t frame = texture.find('#'); frame != texture.npos)
+        return IsPicture(texture.substr(0, frame), texture.substr(frame + 1));
     const std::string path = atlas.empty() ? texture : WithExtension(atlas, "") + "/" + texture;
     const auto [known, isNew] = pictures.try_emplace(path);
     if (isNew)
