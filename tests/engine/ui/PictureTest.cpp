@@ -1,5 +1,8 @@
 #include "engine/ui/components/ComponentPolygon.h"
+#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/DataSource.h"
+#include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
 namespace Tavrel
@@ -149,10 +152,7 @@ TEST_F(InterfacePicture, ShowsTheGallery)
         bar.Child("length").Set(250);
         bar.Child("colour").Set("60,200,255,255");
     }
-    const auto file = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("gallery.uiscreen");
-    ASSERT_TRUE(file);
-    AddFile("interfacetest/screens/gallery.uiscreen", AsText(*file));
-    Show("gallery");
+    ShowGallery("gallery");
     Press({300, 240}); // holds a button
     RunFrames(2);
     EXPECT_LE(Draw(), 40u);
@@ -160,5 +160,39 @@ TEST_F(InterfacePicture, ShowsTheGallery)
     manager.RemoveScreenByName("gallery");
     RunFrames();
     system.Unmount("art");
+}
+
+// Everything that has pages, with a list that data fills
+TEST_F(InterfacePicture, ShowsTheGalleryOfPages)
+{
+    FileSystem& system = FileSystem::GetInstance();
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "fonts", 50);
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50);
+    manager.GetTextures().provider = {};
+    for (const AsciiString style : {"text", "title"})
+        if (const auto text = system.Load("ui/styles/" + style + ".uistyle"))
+            AddFile("interfacetest/styles/" + style + ".uistyle", AsText(*text));
+    FontSystem::GetInstance().GetFamily({}).defaultFont = "fonts/dosis.otf";
+    for (const auto& [name, price, isSold] :
+         {std::tuple{"hat", 20, false}, {"lamp", 90, true}, {"cape", 30, false}, {"kite", 25, false}})
+    {
+        Json::Value entry;
+        entry["name"] = name;
+        entry["price"] = price;
+        entry["isSold"] = isSold;
+        VelloUI::DataSource::GetOrCreate("gallery_pages")->Edit().Child("goods").Append(entry);
+    }
+    const ComponentScreen& screen = ShowGallery("gallery_pages");
+    RunFrames(30);
+    EXPECT_LE(Draw(), 60u);
+    std::string names;
+    for (const char* page : {"@prices[0].name", "@prices[1].name", "@prices[2].name"})
+        if (const auto* text = screen.FindComponent<ComponentText>(page))
+            names += text->GetText() + " ";
+    EXPECT_EQ(names, "cape kite hat ");
+    manager.RemoveScreenByName("gallery_pages");
+    RunFrames();
+    system.Unmount("art");
+    system.Unmount("fonts");
 }
 }
