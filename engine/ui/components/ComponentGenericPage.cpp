@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentGenericPage.h"
 
 #include "engine/ui/components/ComponentGenericPageArray.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
 {
@@ -61,13 +62,22 @@ void ComponentGenericPage::SetCulling(Culling newCulling)
 
 void ComponentGenericPage::OnDataChanged() { provider->BumpVersion(); }
 
+// Older files name the array by its path where newer ones have a caret.
+bool ComponentGenericPage::IsPathOfArray(const AsciiString& name) const
+{
+    if (name.IndexOf('.') < 0)
+        return false;
+    const AsciiString root = UserInterfaceManager::GetInstance().GetRoot()->GetName();
+    return GetPageArray()->GetFullPath().EqualsNoCase(name.StartsWith("$") ? name : root + "." + name);
+}
+
 VelloUI::DataSourceProvider* ComponentGenericPage::FindDataSource(const AsciiString& name) const
 {
-    if (!name.StartsWith("^") || !GetPageArray())
+    if (!GetPageArray())
         return ComponentVisual::FindDataSource(name);
-    if (name == "^")
+    if (name == "^" || IsPathOfArray(name))
         return provider.Get();
-    return name[1] == '^' ? ComponentVisual::FindDataSource(name.Substring(1)) : nullptr;
+    return ComponentVisual::FindDataSource(name.StartsWith("^^") ? name.Substring(1) : name);
 }
 
 std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> ComponentGenericPage::GetDataSources() const

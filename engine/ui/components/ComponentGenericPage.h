@@ -36,6 +36,8 @@ public:
 private:
     class Provider;
 
+    bool IsPathOfArray(const AsciiString& name) const;
+
     SmartPtr<Provider> provider;
     Culling culling = Culling::None;
 };
