@@ -125,7 +125,11 @@ void ComponentGenericPageArray::ReadOrientation()
 {
     const bool isHorizontal = orientation->EqualsNoCase(std::string_view("horizontal"));
     const bool isVertical = orientation->EqualsNoCase(std::string_view("vertical"));
-    axis = isHorizontal ? 0 : 1;
+    if (const int newAxis = isHorizontal ? 0 : 1; newAxis != axis)
+    {
+        axis = newAxis;
+        SetScrollPosition({});
+    }
     orientation = isHorizontal ? "Horizontal" : isVertical ? "Vertical" : "unknown";
 }
 

@@ -109,7 +109,7 @@ void ComponentSwipie::StartMove(int page)
 {
     if (page < 0 || pages.empty())
         return;
-    movePage = std::min(page, int(pages.size()) - 1);
+    movePage = std::min(page, CountPages() - 1);
     snapStart = GetScroll();
     snapElapsed = 0;
     snapDuration = TimeToApproach(snapStart, GetSnapPosition(movePage), snapToPagesDelta, 1);
@@ -120,6 +120,16 @@ void ComponentSwipie::StartMove(int page)
     Wake();
 }
 
+// It stays at the page while pages change their sizes, until something else moves it.
+void ComponentSwipie::RestAtPage()
+{
+    const auto [low, high] = GetLimits();
+    SetScroll(Clamp(GetSnapPosition(movePage), low, high));
+    speed = 0;
+    state = State::Idle;
+    movesAtRest = GetMoveCount();
+}
+
 void ComponentSwipie::JumpToPage(int page)
 {
     UpdatePages();
@@ -127,9 +137,9 @@ void ComponentSwipie::JumpToPage(int page)
         return;
     PerformLayout();
     StartMove(std::max(page, 0));
-    const auto [low, high] = GetLimits();
-    SetScroll(Clamp(GetSnapPosition(movePage), low, high));
-    state = State::Idle;
+    RestAtPage();
+    CullPages(); // those in sight get their content, and with it their size
+    PerformLayout();
     UpdateCurrentPage();
 }
 
@@ -148,13 +158,11 @@ void ComponentSwipie::Scroll(float seconds)
     if (state == State::Snapping)
     {
         snapElapsed += seconds;
-        const bool isThere = snapDuration <= snapElapsed;
-        const float part =
-            isThere ? 1 : LerpModes::Apply(LerpModes::FromName(snapToPagesLerpMode), snapElapsed / snapDuration);
-        const float next = isThere ? target : snapStart + (target - snapStart) * part;
-        speed = isThere ? 0 : next - scroll;
-        if (isThere)
-            state = State::Idle;
+        if (snapDuration <= snapElapsed)
+            return RestAtPage();
+        const float part = LerpModes::Apply(LerpModes::FromName(snapToPagesLerpMode), snapElapsed / snapDuration);
+        const float next = snapStart + (target - snapStart) * part;
+        speed = next - scroll;
         return SetScroll(next);
     }
 

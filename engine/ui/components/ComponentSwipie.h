@@ -19,12 +19,12 @@ public:
     Property<float> targetPageDelay{this, "targetPageDelay", 0};
     Property<bool> multiTemplate{this, "multiTemplate", false};
     Property<int32_t> lazyLoadPagesPerFrame{this, "lazyLoadPagesPerFrame", 2}; // of those out of sight
-    Property<bool> sortPagesOnInit{this, "sortPagesOnInit",
-                                   true}; // the nearer to the current page, the higher they lie
-    Property<bool> pageExclusiveMode{this, "pageExclusiveMode", false}; // items that expand close each other
+    Property<bool> pageExclusiveMode{this, "pageExclusiveMode", false};        // items that expand close each other
+    // The nearer to the current page, the higher they lie from the start.
+    Property<bool> sortPagesOnInit{this, "sortPagesOnInit", true};
+    // Pages out of sight are switched off: as if disabled, or with "SetUpdating" and "SetVisible" less than that.
     Property<bool> autoCullingEnabled{this, "autoCullingEnabled", true};
-    Property<AsciiString> autoCullingMode{this, "autoCullingMode", "SetEnabled"}; // what pages out of sight lose: that,
-                                                                                  // "SetUpdating" or "SetVisible"
+    Property<AsciiString> autoCullingMode{this, "autoCullingMode", "SetEnabled"};
 
     // Layout, in parts of a length along the axis
     Property<float> detentNotchParent{this, "detentNotchParent", 0.5f};   // where pages stop
@@ -65,7 +65,7 @@ public:
     Property<float> scrollbarBaseAlpha{this, "scrollbarBaseAlpha", 255};
     Property<float> minScrollbarPercentageSize{this, "minScrollbarPercentageSize", 0.05f};
 
-    // Nothing here reads these. The second is for editors, which leave the pages out of the file.
+    // Nothing here reads these; the second is for editors, which leave the pages out of the file.
     Property<bool> deferScrollingTillDragged{this, "deferScrollingTillDragged", false};
     Property<bool> excludePagesFromSave{this, "excludePagesFromSave", false};
 
@@ -81,27 +81,27 @@ public:
     ComponentEvent<ComponentSwipiePage&> pageLoadingEvent{this, ""};
     ComponentEvent<ComponentSwipiePage&> pageLoadedEvent{this, ""};
 
+    ComponentSwipie();
+
+    ComponentSwipiePage* GetPage(int page);                      // nothing when there is no such page
+    void LoadPage(ComponentSwipiePage& page);                    // gives it the content that its template names
+    std::vector<AsciiString> GetContentTemplateNames() const;    // that pages may name
+    void OnPageExpanded(const ComponentSwipiePage& page);        // for pages
+    Component* GetIndexedChild(const AsciiString& key) override; // "current", or a page's number
+
     struct Limits
     {
         float low, high;
     };
+    Limits GetLimits();        // between which it scrolls
+    void JumpToPage(int page); // without a movement
+    bool ScrollToPageComponent(const ComponentGenericPage& page) override;
 
-    ComponentSwipie();
-
-    ComponentSwipiePage* GetPage(int page);   // nothing when there is no such page
-    void LoadPage(ComponentSwipiePage& page); // gives it the content that its template names
-    std::vector<AsciiString> GetContentTemplateNames() const;
-    void JumpToPage(int page);                                 // without a movement
-    Limits GetLimits();                                        // between which it scrolls
-    void Tap(int page);                                        // as if by a finger
+    void Tap(int page);                                        // as a finger does
     void SetTouchLocked(bool value) { isTouchLocked = value; } // fingers pass it by
     bool IsDragging() const override { return state == State::Dragged; }
-    bool ScrollToPageComponent(const ComponentGenericPage& page) override;
-    Component* GetIndexedChild(const AsciiString& key) override; // "current", or a page's number
+
     Json::Value ToJson() const override;
-
-    void OnPageExpanded(const ComponentSwipiePage& page); // for pages
-
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
     void Update(float seconds) override;
@@ -159,6 +159,7 @@ private:
     int FindNearestPage(float scroll) const;       // the same
 
     void StartMove(int page);
+    void RestAtPage();
     void Scroll(float seconds);
     void UpdateCurrentPage();
 
@@ -184,6 +185,7 @@ private:
     bool isFar = false; // from where it went down
 
     uint32_t seenMoves = 0;
+    uint32_t movesAtRest = UINT32_MAX; // as long as there are no more, it rests at a page
     bool isSightChanged = true; // other pages may be seen, although it hasn't moved
     bool isJumpPending = true;
     bool isTouchLocked = false;

@@ -100,6 +100,8 @@ void ComponentSwipie::PerformLayout()
     GetScrollableSpace().width = size.x;
     GetScrollableSpace().height = size.y;
     isSightChanged = true;
+    if (state == State::Idle && snapToPages && movesAtRest == GetMoveCount() && !pages.empty())
+        RestAtPage();
 }
 
 // Pages out of sight are switched off. Those in sight get their content at once.
