@@ -43,7 +43,7 @@ TEST_F(Pages, ShowTheEntriesOfAList)
     add("cape", 30, "worn");
 
     ComponentScreen& screen = ShowContents(R"(
-        <component type='ComponentDataSource' Id='data'><property name='dataSource' value='shop'/></component>
+        <component type='ComponentDataSource' Id='data'/>
         <component type='ComponentSwipie' Id='swipie'>
           <property name='width' value='800'/><property name='pageDataSourcePath' value='@(data).goods'/>
           <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
@@ -61,6 +61,8 @@ TEST_F(Pages, ShowTheEntriesOfAList)
             names += std::string(swipie.GetPage(page)->FindChild("name")->userData->CString()) + " ";
         return names;
     };
+    EXPECT_EQ(getNames(), "");
+    screen.FindComponent<VelloUI::ComponentDataSource>("data")->SetDataSource(source);
     EXPECT_EQ(getNames(), "boots lamp hat cape ");
 
     swipie.pageDataSourceFilterKey = "kind";
