@@ -50,29 +50,38 @@ const Family Families[] = {
 
     {"GameCoreEntity", NotDrawn, {"Component"}},
     {"Component", NotDrawn, {"ComponentVisual", "ComponentSound", "ComponentScreen"}},
-    {"Component", Drawn, {"ComponentTransition"}},
+    {"Component", Drawn, {"ComponentTransition", "ComponentSeqTrigger"}},
     {"Component", Passive, {"ComponentDataSource"}},
     {"Component", {false, false, "Component ComponentTrigger ", ""}, {"ComponentTrigger"}},
+    {"ComponentTrigger", {false, false, "Component ComponentTrigger ", ""}, {"ComponentTriggerAnimation"}},
     {"Component", {true, false, "Component ", "ComponentTrigger "}, {"ComponentTriggerGroup"}},
     {"ComponentScreen", NotDrawn, {"ComponentScreenDialog"}},
 
     {"ComponentVisual", Drawn, {"ComponentSpine", "ComponentQuad", "ComponentText", "ComponentButtonToggle"}},
     {"ComponentVisual", Drawn, {"ComponentTriangleList", "ComponentRenderTarget", "ComponentTexture", "ComponentPath"}},
-    {"ComponentVisual", Drawn, {"ComponentScrollableSpace"}},
+    {"ComponentVisual", Drawn, {"ComponentScrollableSpace", "ComponentMagicParticle", "ComponentProfileBar"}},
     {"ComponentVisual", NotDrawn, {"ComponentLazyLoader", "ComponentInstance", "ComponentDataSourceNode"}},
     {"ComponentVisual", NotDrawn, {"ComponentPathWaypoint", "ComponentPathFollower", "ComponentPathPoint"}},
     {"ComponentVisual", NotDrawn, {"ComponentClippingBounds", "ComponentClipper", "ComponentFlow", "ComponentMarquee"}},
     {"ComponentVisual", NotDrawn, {"ComponentTableLayout", "ComponentTableRow", "ComponentSwipieDotsContainer"}},
-    {"ComponentVisual", NotDrawn, {"ComponentGenericScrollingPane"}},
-    {"ComponentGenericScrollingPane", NotDrawn, {"ComponentPanZoom"}},
+    {"ComponentVisual", NotDrawn, {"ComponentDebugger", "ComponentVisual3d", "ComponentFPS"}},
+    {"ComponentVisual", NotDrawn, {"ComponentGenericPage", "ComponentGenericScrollingPane"}},
+    {"ComponentGenericPage", NotDrawn, {"ComponentSwipiePage"}},
+    {"ComponentGenericScrollingPane", NotDrawn, {"ComponentPanZoom", "ComponentGenericPageArray"}},
+    {"ComponentGenericPageArray", NotDrawn, {"ComponentSwipie", "ComponentCredits"}},
+    {"ComponentSwipie", NotDrawn, {"ComponentMarkdownSwipie"}},
     {"ComponentTexture", Drawn, {"ComponentSprite", "ComponentSlideBar", "ComponentWindow"}},
-    {"ComponentWindow", Drawn, {"ComponentButton"}},
+    {"ComponentTexture", Drawn, {"ComponentAdvertisingSpace"}},
+    {"ComponentWindow", Drawn, {"ComponentButton", "ComponentFocusGlow", "ComponentExpandingItem"}},
     {"ComponentButtonToggle", Drawn, {"ComponentButtonRadio"}},
     {"ComponentTriangleList", Drawn, {"ComponentPolygon", "ComponentPieChartSegment", "ComponentLineGraph"}},
+    {"ComponentTriangleList", Drawn, {"ComponentDistortionMesh"}},
     {"ComponentText", Drawn, {"ComponentTextFormat", "ComponentTextInput", "ComponentTimer"}},
 
     {"Component", Modifier, {"UIModifier"}},
-    {"UIModifier", Modifier, {"UIModifierPropertyCopy", "UIModifierInterpolator", "UIModifierGroup"}},
+    {"UIModifier",
+     Modifier,
+     {"UIModifierPropertyCopy", "UIModifierInterpolator", "UIModifierGroup", "UIModifierScroll"}},
     {"UIModifier", Modifier, {"UIModifierRotate", "UIModifierShake", "UIModifierSineWave", "UIModifierVelocitySquish"}},
 };
 
@@ -107,11 +116,11 @@ TEST(ComponentTypes, AreAllThereWithTheirTraits)
             EXPECT_EQ(type->GetBase() ? type->GetBase()->GetName() : "", base);
             EXPECT_EQ(type->WantsUpdate(), traits.isUpdated);
             EXPECT_EQ(type->WantsDraw(), traits.isDrawn);
-
             EXPECT_EQ(KindsOf(*type), traits.kinds);
             EXPECT_EQ(ChildrenOf(*type), traits.children);
-            const SmartPtr<GameCore::GameCoreEntity> entity = type->CreateInstance();
-            ASSERT_TRUE(entity);
-            EXPECT_EQ(&entity->GetTypeDescriptor(), type);
+
+            EXPECT_EQ(type->IsAbstract(), AsciiString("ComponentGenericPageArray") == name);
+            if (const SmartPtr<GameCore::GameCoreEntity> entity = type->CreateInstance())
+                EXPECT_EQ(&entity->GetTypeDescriptor(), type);
         }
 }
