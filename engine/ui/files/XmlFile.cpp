@@ -81,11 +81,8 @@ private:
         return "";
     }
 
-    // The document is the first level.
-    bool ReadChildren(TiXmlNode& parent, int levelsLeft)
+    bool ReadChildren(TiXmlNode& parent, int levelsLeft) // of elements
     {
-        if (levelsLeft <= 0)
-            return false;
         const uint32_t count = reader.ReadCount(5);
         for (uint32_t i = 0; i < count && !reader.HasFailed(); ++i)
             if (!ReadNode(parent, levelsLeft))
@@ -99,6 +96,8 @@ private:
         {
         case Element:
         {
+            if (levelsLeft <= 0)
+                return false;
             auto* element = new TiXmlElement(ReadText());
             parent.LinkEndChild(element); // takes it
             const uint32_t attributes = reader.ReadCount(8);
