@@ -70,6 +70,7 @@ protected:
     // Changing the layout. An element is named by its handle, "panel.title" is one within another.
     void FireTrigger(const AsciiString& trigger);
     void SetText(const AsciiString& element, const AsciiString& text);
+    void SetInputText(const AsciiString& element, const AsciiString& text); // of a field to type in
     template <typename... Arguments> // from the game's texts, with "{0}" and so on filled in
     void SetTextByKey(const AsciiString& element, const AsciiString& key, const Arguments&... arguments)
     {
@@ -107,6 +108,8 @@ protected:
     }
     void SubscribeTouches(const AsciiString& element, bool isSubscribed);
     void SubscribeSlider(const AsciiString& element);
+    void SubscribeTextInput(const AsciiString& element,
+                            bool isSubscribed); // which then takes only what names consist of
 
     // Pages of a swipie
     AsciiString AddPage(const AsciiString& swipie, const AsciiString& contentTemplate = {}); // returns its handle
