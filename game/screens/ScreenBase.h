@@ -6,6 +6,7 @@
 namespace Tavrel
 {
 class CanvasManager;
+class PlayerProfile;
 
 // The game's half of a screen, a bar or a popup. Its layout is the other half: the screen changes elements by name, and
 // gets what the player does with them in OnEvent.
@@ -45,6 +46,7 @@ public:
     bool LockTriggers(); // until it is entered again; false when they were locked already
     static float GetUiSpeedFactor();
     static AsciiString GetGameText(const AsciiString& key);
+    static AsciiString GetPlayerName(const PlayerProfile& profile);
 
 protected:
     enum class State
@@ -117,6 +119,8 @@ protected:
     void GoToPage(const AsciiString& swipie, int page, bool isAnimated = true);
     void GoToPage(const AsciiString& swipie, const AsciiString& page, bool isAnimated = true); // by its handle
     void GoToNextPage(const AsciiString& swipie); // after the last comes the first
+
+    void FillSaveSlotSummary(const AsciiString& element, const PlayerProfile& profile, int slot);
 
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
 
