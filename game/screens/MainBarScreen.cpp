@@ -235,10 +235,7 @@ void MainBarScreen::RefreshPrestige()
 
 void MainBarScreen::RefreshProfile()
 {
-    const ProfileFacts& facts = GetProfile()->facts;
-    const DefHeroSkin* hero = GetProfile()->ResolveHeroSkin();
-    const bool isNameless = facts.isUserNameFirstEdit && hero; // the player goes by his hero's name
-    SetText("user_profile_name", isNameless ? GetGameText(hero->name) : facts.userName);
+    SetText("user_profile_name", GetPlayerName(*GetProfile()));
     if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
         SetTexture("user_profile_avatar", avatar->icon.texture, avatar->icon.atlas);
 }

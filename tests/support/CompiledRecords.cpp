@@ -5,8 +5,9 @@
 #include "game/defs/JsonFiles.h"
 #include "tools/compiler/Compiler.h"
 
-#include <gtest/gtest.h>
 #include <unistd.h>
+
+#include <stdexcept>
 
 using namespace Tavrel;
 
@@ -38,5 +39,6 @@ void AddRecords(std::string_view list, const AsciiString& text)
     for (const DefDatabase::Entry& entry : GetDefDatabase()->GetEntries())
         if (entry.name == list)
             GetDefDatabase()->Read(entry, ParseJson(text.View(), list).get(), reading);
-    ASSERT_TRUE(reading.GetFaults().empty());
+    if (!reading.GetFaults().empty())
+        throw std::runtime_error("Records of a test are faulty: " + std::string(text.View()));
 }
