@@ -1,6 +1,7 @@
 #include "game/app/PlayerProfile.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MainBarScreen.h"
+#include "game/screens/ProfileScreen.h"
 
 namespace Tavrel
 {
@@ -57,7 +58,10 @@ void ProfileNameScreen::Accept()
     profile.facts.userName = name;
     profile.facts.isUserNameFirstEdit = false;
     profile.RequestSave();
-    if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (auto* popup = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
+        popup->RefreshNameAndAvatar();
+    if (auto* bar = static_cast<MainBarScreen*>(screens.GetScreen(BarMain)))
         bar->RefreshProfile();
     Close();
 }

@@ -120,7 +120,10 @@ protected:
     void GoToPage(const AsciiString& swipie, const AsciiString& page, bool isAnimated = true); // by its handle
     void GoToNextPage(const AsciiString& swipie); // after the last comes the first
 
+    // What several screens tell of the player, in elements of the same names
     void FillSaveSlotSummary(const AsciiString& element, const PlayerProfile& profile, int slot);
+    void ShowPrestige(const PlayerProfile& profile);
+    void ShowXpReward(const PlayerProfile& profile, int level); // of the level after this one
 
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
 

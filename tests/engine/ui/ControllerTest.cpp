@@ -1,6 +1,7 @@
 #include "engine/core/Format.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputManager.h"
@@ -105,6 +106,22 @@ TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
     }
     EXPECT_EQ(taps, 1);
     manager.inputDelegates.tap = {};
+}
+
+TEST_F(InterfaceDevices, AFocusedSliderKeepsLeftAndRightForItself)
+{
+    const ComponentScreen& screen = ShowContents(
+        "<component type='ComponentSlideBar' Id='bar'><property name='inputEnabled' value='true'/>"
+        "  <property name='allowDpadFocus' value='true'/><property name='sliderPosOne' value='0.5'/></component>"
+        "<component type='ComponentButton' Id='beside'><property name='inputEnabled' value='true'/>"
+        "  <property name='allowDpadFocus' value='true'/><property name='position' value='300,0,0'/></component>");
+    const auto& bar = *screen.FindComponent<ComponentSlideBar>("bar");
+    controllers.resize(1);
+    RunInputFrames(2);
+    Hold(App::ControllerButton::Right);
+    RunInputFrames(2);
+    EXPECT_FLOAT_EQ(bar.sliderPosOne, 0.6f);
+    EXPECT_EQ(Focused(), "bar");
 }
 
 TEST_F(InterfaceDevices, GlowComesAndGoesWithTheFocus)

@@ -2,7 +2,10 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
 #include "game/screens/NumberFormat.h"
+#include "game/screens/RewardQueue.h"
 #include "game/screens/ScreenBase.h"
 
 #include <ctime>
@@ -39,5 +42,38 @@ void ScreenBase::FillSaveSlotSummary(const AsciiString& element, const PlayerPro
     SetText(in("text_date"), Format("{0} {1} {2}", digits(time.tm_mday),
                                     GetGameText(Format("MONTH_{0}", time.tm_mon + 1)), time.tm_year + 1900));
     SetTextByKey(in("text_time_game"), "TIME_PLAYED", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
+}
+
+// A star for each of the first levels; later the last star has the number.
+void ScreenBase::ShowPrestige(const PlayerProfile& profile)
+{
+    constexpr int LastStar = 5;
+    const int prestige = profile.GetPrestige();
+    const bool hasNumber = prestige >= LastStar;
+    FireTrigger(prestige > 0 ? "set_show_prestige" : "set_hide_prestige");
+    FireTrigger(hasNumber ? "set_show_text" : "set_hide_text");
+    const Picture& icon = GameProperties::Get().prestigeIcons[size_t(std::clamp(prestige, 1, LastStar) - 1)];
+    if (!icon.texture.IsEmpty())
+        SetTexture("ic_prestige", icon.texture, icon.atlas);
+    if (hasNumber)
+        SetText("value_prestige", Format("{0}", prestige));
+}
+
+void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
+{
+    const auto& levels = GetMetaTables()->xpLevels;
+    const bool hasNext = level < int(levels.size());
+    FireTrigger(hasNext ? "show_reward" : "hide_reward");
+    if (!hasNext)
+        return FireTrigger("show_final");
+
+    const auto& [normal, forPrestige] = levels[size_t(level)].rewards;
+    const bool isPrestige = profile.GetPrestige() > 0 && forPrestige.type != RewardType::None;
+    const Reward& reward = isPrestige ? forPrestige : normal;
+    const RewardLook look = DescribeReward(reward);
+    SetTexture("icon_xp_reward", look.icon.texture, look.icon.atlas);
+    SetText("value_xp_reward", reward.type == RewardType::BadgeSlot ? AsciiString("+1")
+                               : reward.amount > 0                  ? Format("x{0}", reward.amount)
+                                                                    : AsciiString());
 }
 }
