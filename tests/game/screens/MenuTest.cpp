@@ -15,19 +15,20 @@ void NoteMissingName(std::string_view line)
 }
 }
 
-TEST(Menu, OpensAndItsPopupsHaveEveryNameThatTheGameUses)
+TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
 {
     constexpr int MenuIsOpen = 240;
     constexpr int FramesForPopup = 8;
+    constexpr int End = MenuIsOpen + FramesForPopup * ScreenCount + 30;
 
     const LogSink former = SetLogSink(NoteMissingName);
-    GameRun().Play(MenuIsOpen + FramesForPopup * ScreenCount,
+    GameRun().Play(End,
                    [](int frame)
                    {
                        if (frame < MenuIsOpen)
                            return;
                        GameScreenManager& screens = GameScreenManager::GetInstance();
-                       if (frame == MenuIsOpen)
+                       if (frame == MenuIsOpen || frame == End)
                            EXPECT_TRUE(screens.IsIdleAtHome());
                        const auto id = ScreenId((frame - MenuIsOpen) / FramesForPopup);
                        const int moment = (frame - MenuIsOpen) % FramesForPopup;
