@@ -63,7 +63,7 @@ TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
                        case MenuIsOpen + 80:
                            EXPECT_EQ(profile.GetPowerupLevel(getMagnet()), 1);
                            EXPECT_EQ(profile.GetPowerupCards(getMagnet()), nextCards);
-                           EXPECT_EQ(profile.GetCurrency(Currency::Coins), nextPrice);
+                           EXPECT_EQ(profile.GetSpentCurrency(Currency::Coins), price);
                            screens.GetScreen(PopupPowerupUpgrade)->OnBack();
                            break;
                        case UpgradeIsOver:
