@@ -30,8 +30,6 @@ const ComponentInstantiationDefinition* ComponentStyles::Find(const AsciiString&
             known->second = std::make_unique<ComponentInstantiationDefinition>();
             ComponentXmlReader(LogMistakes(path)).Read(*document.RootElement(), *known->second);
         }
-        else
-            LogOnce("{0}: there is no such style", path);
     }
     return known->second.get();
 }
@@ -70,8 +68,10 @@ void ComponentStyles::ApplyRequestedOverride()
     if (!requestedFile)
         return;
     const AsciiString path = PathNormalize(*std::exchange(requestedFile, std::nullopt));
-    if (path == overrideFile || (!path.IsEmpty() && !FileSystem::GetInstance().Exists(path)))
+    if (path == overrideFile)
         return;
+    if (!path.IsEmpty() && !FileSystem::GetInstance().Exists(path))
+        return LogOnce("{0}: there is no such style set", path);
     const Styles former = std::exchange(overrides, path.IsEmpty() ? Styles() : ReadOverrideFile(path));
     overrideFile = path;
     Reapply(former);

@@ -97,7 +97,8 @@ public:
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
     // Components
-    SmartPtr<Component> CreateComponent(ComponentTypeId type); // with its type's own children
+    // With its type's own children. For an unknown type it is a plain one, and the log tells who asked.
+    SmartPtr<Component> CreateComponent(ComponentTypeId type, const ComponentInstantiationDefinition* asker = nullptr);
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
     Component* ResolvePath(Component& from, const AsciiString& path) const; // with "parentRoot"
