@@ -120,7 +120,6 @@ public:
 
     // Input
     bool HandleInputEvent(const UIInputEvent& event); // whether the interface took it; otherwise the game may have it
-    void SetInputBlocked(bool value) { isInputBlocked = value; }
     void SetFocus(Component* component, bool isLocked = false); // a locked focus stays until it is cleared
     void ClearFocus(const Component* component);                // when it has the focus
     Component* GetFocus() const { return focus.Get(); }
@@ -247,7 +246,6 @@ private:
     std::vector<Component*> targets;                   // of the event that is being told
     UITouchInfo pointer;                               // the first finger, as long as it is down
     bool isFocusLocked = false;
-    bool isInputBlocked = false;
 
     // Shared resources
     std::unique_ptr<ComponentStyles> styles;

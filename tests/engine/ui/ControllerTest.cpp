@@ -242,9 +242,11 @@ TEST_F(InterfaceDevices, DialogKeepsTheFocus)
     controllers.resize(1);
     RunInputFrames(2);
     ASSERT_EQ(Focused(), "0");
+    RunInputFrames(10);
     Show("question");
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");
+    EXPECT_EQ(manager.FindScreen("shown")->FindChild("0")->GetScreenRect().Width(), 50); // it doesn't stand out still
     Hold(App::ControllerButton::Left);
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");
