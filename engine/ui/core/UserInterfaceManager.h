@@ -18,6 +18,7 @@ class ComponentStyles;
 class DpadFocusManager;
 class StringTable;
 class TouchHeatMaps;
+class UIDebuggerController;
 class UITextures;
 struct VelloUIProjectConfiguration;
 
@@ -96,6 +97,10 @@ public:
     Event<Component&> textEditFinished;
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
 
+    // The console for whoever works on screens, over everything else
+    void SetDebuggerShown(bool isShown);
+    bool IsDebuggerShown() const;
+
     // Components
     // With its type's own children. For an unknown type it is a plain one, and the log tells who asked.
     SmartPtr<Component> CreateComponent(ComponentTypeId type, const ComponentInstantiationDefinition* asker = nullptr);
@@ -129,6 +134,7 @@ public:
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
+    uint32_t GetPointerId() const { return pointer.id; } // 0: no finger is down
 
     DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
     TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // none when the project doesn't want them
@@ -236,6 +242,7 @@ private:
     // Screens
     std::vector<std::unique_ptr<ScreenEntry>> screens;
     std::vector<AsciiString> screensToRemove;
+    std::unique_ptr<UIDebuggerController> debugger;
 
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;

@@ -1,6 +1,9 @@
 #include "engine/core/Format.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentExpandingItem.h"
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputManager.h"
 #include "tests/engine/ui/InterfaceFixture.h"
@@ -124,6 +127,38 @@ TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
     manager.inputDelegates.tap = {};
 }
 
+TEST_F(InterfaceDevices, GlowComesAndGoesWithTheFocus)
+{
+    const auto makeText = [](const char* name, int y)
+    {
+        return Format("<component type='ComponentText' Id='{0}'><property name='position' value='0,{1},0'/>"
+                      "<property name='inputEnabled' value='true'/><property name='allowDpadFocus' value='true'/>"
+                      "<component type='ComponentFocusGlow' Id='glow'><property name='colour' value='9,8,7,200'/>"
+                      "</component></component>",
+                      name, y);
+    };
+    const ComponentScreen& screen = ShowContents(makeText("upper", 0) + makeText("lower", 200));
+    const auto alphaOf = [&](const char* path)
+    { return int(screen.FindComponent<ComponentVisual>(path)->colour->Alpha()); };
+    RunInputFrames(2);
+    EXPECT_EQ(alphaOf("upper.glow"), 0);
+
+    controllers.resize(1);
+    RunInputFrames(4);
+    EXPECT_NEAR(alphaOf("upper.glow"), 100, 34); // halfway
+    RunInputFrames(10);
+    EXPECT_EQ(alphaOf("upper.glow"), 200);
+    EXPECT_EQ(alphaOf("lower.glow"), 0);
+    const auto& text = *screen.FindComponent<ComponentText>("upper");
+    EXPECT_EQ(text.softShadowColour, Colour::FromBytes(2, 249, 255));
+
+    Hold(App::ControllerButton::Down);
+    RunInputFrames(10);
+    EXPECT_EQ(alphaOf("upper.glow"), 0);
+    EXPECT_EQ(alphaOf("lower.glow"), 200);
+    EXPECT_EQ(text.softShadowColour->Alpha(), 0);
+}
+
 TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)
 {
     ShowButtons();
@@ -149,6 +184,35 @@ TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)
     Hold(App::ControllerButton::Right);
     RunInputFrames();
     EXPECT_EQ(Focused(), "7");
+}
+
+TEST_F(InterfaceDevices, FocusOpensItemsAndBringsTheirPagesIntoSight)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='list'>
+          <property name='height' value='250'/><property name='inputEnabled' value='true'/>
+          <property name='orientation' value='vertical'/><property name='numPages' value='6'/>
+          <property name='sortPagesOnInit' value='false'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='contentId' value='item'/><property name='inputEnabled' value='true'/>
+            <component type='ComponentExpandingItem' Id='item'><property name='inputEnabled' value='true'/>
+              <property name='allowDpadFocus' value='true'/><property name='expandedHeight' value='120'/></component>
+          </component>
+        </component>)");
+    const auto& list = *screen.FindComponent<ComponentSwipie>("list");
+    controllers.resize(1);
+    RunInputFrames(30);
+    EXPECT_EQ(list.currentPage, 0);
+    for (int page = 1; page <= 3; ++page)
+    {
+        Hold(App::ControllerButton::Down);
+        RunInputFrames();
+        Hold(App::ControllerButton::Down, false);
+        RunInputFrames(40);
+        EXPECT_EQ(list.currentPage, page);
+    }
+    EXPECT_TRUE(screen.FindComponent<ComponentExpandingItem>("list[3].item")->isExpanded);
+    EXPECT_FALSE(screen.FindComponent<ComponentExpandingItem>("list[4].item")->isExpanded);
 }
 
 TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)

@@ -1,5 +1,9 @@
+#include "engine/core/Format.h"
 #include "engine/ui/components/ComponentPolygon.h"
+#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/DataSource.h"
+#include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
 namespace Tavrel
@@ -147,12 +151,26 @@ TEST_F(InterfacePicture, FillsHollowOutlines)
     EXPECT_EQ(At(30, 50), Colour(0)); // the notch
 }
 
-// Every component of the library on one screen. Look at it with PICTURE=file.png
-TEST_F(InterfacePicture, ShowsTheGallery)
+// The components of the library on two screens. Look at them with PICTURE=file.png
+class Gallery : public InterfacePicture
 {
-    FileSystem& system = FileSystem::GetInstance();
-    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50);
-    manager.GetTextures().provider = {};
+protected:
+    Gallery() { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50); }
+    ~Gallery() override { FileSystem::GetInstance().Unmount("art"); }
+
+    void ShowGallery(const char* name)
+    {
+        manager.GetTextures().provider = {};
+        const auto folder = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true);
+        const auto file = folder->Load(Format("{0}.uiscreen", name));
+        ASSERT_TRUE(file);
+        AddFile(Format("interfacetest/screens/{0}.uiscreen", name), AsText(*file));
+        Show(name);
+    }
+};
+
+TEST_F(Gallery, ShowsButtonsPicturesAndLayouts)
+{
     {
         VelloUI::DataSourceEdit bars = VelloUI::DataSource::GetOrCreate("gallery")->Edit().Child("bars");
         bars.Append("no bar");
@@ -160,16 +178,54 @@ TEST_F(InterfacePicture, ShowsTheGallery)
         bar.Child("length").Set(250);
         bar.Child("colour").Set("60,200,255,255");
     }
-    const auto file = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("gallery.uiscreen");
-    ASSERT_TRUE(file);
-    AddFile("interfacetest/screens/gallery.uiscreen", AsText(*file));
-    Show("gallery");
+    ShowGallery("gallery");
     Press({300, 240}); // holds a button
     RunFrames(2);
     EXPECT_LE(Draw(), 40u);
     EXPECT_EQ(At(200, 410), Colour::FromBytes(60, 200, 255)); // from the data
-    manager.RemoveScreenByName("gallery");
+}
+
+TEST_F(Gallery, ShowsWidgets)
+{
+    ShowGallery("gallery_widgets");
+    RunFrames(40);
+    Draw();
+    EXPECT_EQ(At(45, 100), Colour::FromBytes(20, 24, 48)); // the meter, above its level
+    EXPECT_GT(At(45, 200).Green(), 190);
+    EXPECT_EQ(At(456, 96), At(640, 96)); // without the focus there is no glow
+}
+
+// Everything that has pages, with a list that data fills
+TEST_F(InterfacePicture, ShowsTheGalleryOfPages)
+{
+    FileSystem& system = FileSystem::GetInstance();
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "fonts", 50);
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50);
+    manager.GetTextures().provider = {};
+    for (const AsciiString style : {"text", "title"})
+        if (const auto text = system.Load("ui/styles/" + style + ".uistyle"))
+            AddFile("interfacetest/styles/" + style + ".uistyle", AsText(*text));
+    FontSystem::GetInstance().GetFamily({}).defaultFont = "fonts/dosis.otf";
+    for (const auto& [name, price, isSold] :
+         {std::tuple{"hat", 20, false}, {"lamp", 90, true}, {"cape", 30, false}, {"kite", 25, false}})
+    {
+        Json::Value entry;
+        entry["name"] = name;
+        entry["price"] = price;
+        entry["isSold"] = isSold;
+        VelloUI::DataSource::GetOrCreate("gallery_pages")->Edit().Child("goods").Append(entry);
+    }
+    const ComponentScreen& screen = ShowGallery("gallery_pages");
+    RunFrames(30);
+    EXPECT_LE(Draw(), 60u);
+    std::string names;
+    for (const char* page : {"@prices[0].name", "@prices[1].name", "@prices[2].name"})
+        if (const auto* text = screen.FindComponent<ComponentText>(page))
+            names += text->GetText() + " ";
+    EXPECT_EQ(names, "cape kite hat ");
+    manager.RemoveScreenByName("gallery_pages");
     RunFrames();
     system.Unmount("art");
+    system.Unmount("fonts");
 }
 }
