@@ -1,6 +1,7 @@
 #include "engine/ui/core/ComponentStyles.h"
 
 #include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
