@@ -1,3 +1,5 @@
+#include "engine/core/Format.h"
+#include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/core/DataSource.h"
 #include "tests/engine/ui/InterfacePicture.h"
@@ -112,6 +114,40 @@ TEST_F(InterfacePicture, LoadsPicturesAgainForAFinerScreen)
     GetRenderer().SetViewport({0, 0, 2400, 1800});
     RunFrames(2);
     EXPECT_EQ(loaded, 4);
+}
+
+TEST_F(InterfacePicture, RepeatsPicturesInTheirOwnSizeOnCoarseScreens)
+{
+    UITextures& textures = manager.GetTextures();
+    textures.provider = {};
+    textures.SetDownScale(2);
+    const AllocatedTextureImage tile(PixelFormatRgba8, 64, 32);
+    files->Add("tile.tex", TextureWriter::WriteTex3Format(tile));
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentTexture' Id='tiled'><property name='texture' value='tile.tex'/>"
+                     "<property name='width' value='160'/><property name='autoTilingEnabled' value='true'/>"
+                     "</component>");
+    EXPECT_EQ(screen.FindChild("tiled")->GetTexCoordRect(), (Rectangle{0, 0, 2.5f, 3.125f}));
+    textures.SetDownScale(1);
+}
+
+TEST_F(InterfacePicture, SparesDrawsWhereTheOrderIsFree)
+{
+    std::string rows;
+    for (int i = 0; i < 10; ++i)
+        rows += Format("<component type='ComponentTexture' Id='row'><property name='position' value='0,{0},0'/>"
+                       "<property name='texture' value='p.png'/></component><component type='ComponentQuad' Id='line'>"
+                       "<property name='position' value='0,{0},0'/></component>",
+                       i * 50)
+                    .View();
+    const SmartPtr<Texture2D> texture = renderer.MakeTexture(1, 1, {0xFFFFFFFF});
+    manager.GetTextures().provider = [&](const AsciiString&) { return texture; };
+    ComponentScreen& screen = ShowContents(
+        "<component type='ComponentVisual' Id='list'><property name='height' value='600'/>" + rows + "</component>");
+    EXPECT_EQ(Draw(), 20u);
+    static_cast<ComponentVisual*>(screen.FindChild("list"))->strictSortChildren = false;
+    RunFrames();
+    EXPECT_EQ(Draw(), 2u);
 }
 
 TEST_F(InterfacePicture, FillsHollowOutlines)
