@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/core/MathHelpers.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/core/DataSource.h"
@@ -211,11 +212,31 @@ TEST_F(InterfacePicture, ShowsTheGallery)
     const auto file = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("gallery.uiscreen");
     ASSERT_TRUE(file);
     AddFile("interfacetest/screens/gallery.uiscreen", AsText(*file));
-    Show("gallery");
+    ComponentScreen& screen = Show("gallery");
     Press({300, 240}); // holds a button
-    RunFrames(2);
-    EXPECT_LE(Draw(), 40u);
-    EXPECT_EQ(At(200, 410), Colour::FromBytes(60, 200, 255)); // from the data
+    for (const auto& [width, height] : {std::pair{1200, 900}, {700, 900}, {1334, 617}})
+    {
+        Resize(width, height);
+        EXPECT_LE(Draw(), 50u);
+        const Rectangle frame = screen.FindChild("frame")->GetScreenRect();
+        const float scale = std::min(float(width) / 800, float(height) / 600);
+        EXPECT_TRUE(NearlyEqual(frame.Size(), Vector2{800, 600} * scale, 0.5f));
+        EXPECT_TRUE(NearlyEqual(frame.Centre(), Vector2{float(width), float(height)} / 2, 0.5f));
+        struct Case
+        {
+            const char* component;
+            Colour colour;
+        };
+        for (const Case& c : {Case{"bar", Colour::FromBytes(60, 200, 255)}, // from the data
+                              {"flow 2", Colour::FromBytes(160, 120, 160)},
+                              {"anchored", Colour::FromBytes(60, 120, 255)},
+                              {"polygon", Colour::FromBytes(255, 200, 60)}})
+        {
+            const Vector2 centre = screen.FindDescendant(c.component)->GetScreenRect().Centre();
+            EXPECT_EQ(At(int(centre.x), int(centre.y)), c.colour) << c.component << " in " << width << " x " << height;
+        }
+    }
+    Resize(800, 600);
     manager.RemoveScreenByName("gallery");
     RunFrames();
     system.Unmount("art");
