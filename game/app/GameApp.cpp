@@ -17,6 +17,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
+#include "game/gameplay/particles/ParticleSystem.h"
 #include "game/screens/GameScreenManager.h"
 
 namespace Tavrel
@@ -24,6 +25,7 @@ namespace Tavrel
 namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
+constexpr const char* ParticleFileName = "particles/particles.ptc";
 constexpr float FixedStep = 1.0f / 60;
 constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
 constexpr int TabletHeight = 360;
@@ -110,6 +112,8 @@ void GameApp::CreateGameData()
     startTimes.Finish("tables");
     GameSoundManager::Create();
     startTimes.Finish("sound");
+    ParticleSystem::GetInstance().OpenParticleFile(ParticleFileName);
+    startTimes.Finish("particles");
     CreateAdState();
     LoadProfile();
     startTimes.Finish("profile");
@@ -158,6 +162,7 @@ void GameApp::Update(float seconds)
     GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
+    ParticleSystem::GetInstance().Update(seconds);
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens->Update(seconds);

@@ -200,7 +200,12 @@ void RewardQueue::AddReward(RewardBundle& bundle, const Reward& reward)
 {
     if (IsOwned(reward))
         return;
-    bundle.rewards.push_back(reward);
+    GrantedReward& granted = bundle.rewards.emplace_back(reward);
+    if (const auto* powerup = reward.type == RewardType::Powerup ? Find<DefPowerup>(reward) : nullptr)
+    {
+        granted.cardsBefore = GetProfile()->GetPowerupCards(powerup);
+        granted.isNew = GetProfile()->GetPowerupLevel(powerup) < 0;
+    }
     Grant(reward, GetEarnReason(bundle.source));
 }
 

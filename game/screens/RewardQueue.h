@@ -20,11 +20,18 @@ enum class RewardSource
     Anniversary = 15
 };
 
+// A reward that is the player's, with what was before; for power-ups alone.
+struct GrantedReward : Reward
+{
+    int cardsBefore = 0;
+    bool isNew = false;
+};
+
 // Rewards that came together and are shown together.
 struct RewardBundle
 {
     RewardSource source = RewardSource::LevelUp;
-    std::vector<Reward> rewards;
+    std::vector<GrantedReward> rewards;
 };
 
 // How a screen shows a reward.

@@ -24,6 +24,7 @@ private:
 
     void ShowTexts();
     void ShowVolume(const char* element, float volume);
+    void ShowListener();
     void StoreVolumes();
 
     float music = 1;
@@ -61,6 +62,7 @@ void SettingsPopup::OnEnterRunning()
     SubscribeSlider("slider_sound");
     ShowVolume("music", music);
     ShowVolume("sound", effects);
+    ShowListener();
     ShowTexts();
 }
 
@@ -83,6 +85,13 @@ void SettingsPopup::ShowVolume(const char* element, float volume)
     SetAnimationTime(Format("{0}_fill", element), "fill", volume);
 }
 
+// The hero wears headphones as long as there is something to hear.
+void SettingsPopup::ShowListener()
+{
+    SetSkeletonAnimation("spine_telmo", music > 0 ? "listen" : "idle");
+    SetProperty("notes", "visible", music > 0);
+}
+
 void SettingsPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.kind == ScreenEvent::Kind::SliderMoved)
@@ -90,6 +99,8 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         const bool isMusic = event.name == "slider_music";
         (isMusic ? music : effects) = event.value;
         ShowVolume(isMusic ? "music" : "sound", event.value);
+        if (isMusic)
+            ShowListener();
         hasChanged = true;
         sinceChange = 0;
         return;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "platform/formats/Atlas.h"
 #include "platform/skeleton/Animation.h"
-#include "platform/skeleton/Atlas.h"
 #include "platform/skeleton/Pose.h"
 
 #include <cstdint>
@@ -12,6 +12,8 @@
 
 namespace Skeletal
 {
+
+using Formats::Atlas;
 
 struct Point
 {

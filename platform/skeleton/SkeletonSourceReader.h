@@ -1,10 +1,12 @@
 #pragma once
 
+#include "platform/formats/TextReader.h"
 #include "platform/skeleton/SkeletonSource.h"
-#include "platform/skeleton/TextReader.h"
 
 namespace Skeletal
 {
+
+using Formats::TextReader;
 
 // Reads the text of a SkeletonSource, section by section.
 class SkeletonSourceReader

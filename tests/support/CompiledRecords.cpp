@@ -7,11 +7,11 @@
 
 using namespace Tavrel;
 
-CompiledRecords::CompiledRecords(const std::filesystem::path& content)
+CompiledRecords::CompiledRecords(const std::filesystem::path& content, const std::set<std::string>& stepNames)
     : bundle(std::filesystem::temp_directory_path() / ("records-" + std::to_string(getpid())))
 {
     std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
-    std::erase_if(steps, [](const ContentCompiler::Step& step) { return step.name != "records"; });
+    std::erase_if(steps, [&](const ContentCompiler::Step& step) { return !stepNames.contains(step.name); });
     std::filesystem::create_directories(bundle);
     ContentCompiler::Compiler compiler(content, bundle);
     compiler.Run(steps);

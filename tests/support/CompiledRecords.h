@@ -1,14 +1,17 @@
 #pragma once
 
 #include <filesystem>
+#include <set>
 #include <string>
 #include <vector>
 
-// Records and tables of a content folder, compiled and mounted as the game's bundle while this lives.
+// Records and tables of a content folder, and what other steps make of it, compiled and mounted as the game's bundle
+// while this lives.
 class CompiledRecords
 {
 public:
-    explicit CompiledRecords(const std::filesystem::path& content = PROJECT_FOLDER "/content");
+    explicit CompiledRecords(const std::filesystem::path& content = PROJECT_FOLDER "/content",
+                             const std::set<std::string>& stepNames = {"records"});
     ~CompiledRecords();
 
     const std::vector<std::string>& GetErrors() const { return errors; } // after the content folder's path

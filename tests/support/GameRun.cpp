@@ -57,7 +57,7 @@ GameRun::GameRun()
 void GameRun::CopyNamesOfDrawings()
 {
     const std::filesystem::path content = PROJECT_FOLDER "/content";
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / "art/textures"))
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / "art"))
     {
         const std::filesystem::path copy = folder / "content" / entry.path().lexically_relative(content);
         if (entry.is_directory())

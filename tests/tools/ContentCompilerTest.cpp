@@ -127,7 +127,30 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
          "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
          nullptr},
+        // On one kind of device, in a state, in an animation
+        {"<component type='ComponentTexture'><property name='textureAtlas' value='art/atlas_shop.atlas'/>"
+         "<property name='texture' value='coin.tex'><value sku='~base' value='cone.tex'/></property></component>",
+         "there is no picture \"cone.tex\""},
+        {"<component type='ComponentText'><property name='localiseText' value='true'/>"
+         "<states><state name='s'><property name='text' value='SHUP'/></state></states></component>",
+         "there is no text \"SHUP\""},
+        {"<component type='ComponentTexture'><property name='textureAtlas' value='art/atlas_shop.atlas'/>"
+         "<animation name='a'><keyframe time='0'><keyframeValue property='texture' value='con.tex'/></keyframe>"
+         "</animation></component>",
+         "there is no picture \"con.tex\""},
+        // With what a style adds
+        {"<component type='ComponentTexture' style='shop'><property name='texture' value='coyn.tex'/></component>",
+         "there is no picture \"coyn.tex\" in \"art/atlas_shop.atlas\""},
+        {"<component type='ComponentTexture' style='shop'><property name='texture' value='coin.tex'/></component>",
+         nullptr},
+        {"<component type='ComponentTexture'><property name='texture' value='art/atlas_shop.atlas#coin.tex'/>"
+         "</component>",
+         nullptr},
+        {"<component type='ComponentTexture'><property name='texture' value='art/nowhere.svg'/></component>",
+         "there is no picture \"art/nowhere.svg\""},
     };
+    Write("ui/styles/shop.uistyle", "<component type='ComponentTexture'>"
+                                    "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>");
     Write("art/atlas_shop/coin.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'/>");
     std::string screen = "<screen><component type='ComponentText'>";
     for (const auto& [text, message] : lines)
@@ -145,4 +168,19 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         else
             EXPECT_THAT(output, testing::Not(HasSubstr(place))) << text;
     }
+}
+
+TEST_F(ContentCompiler, ChecksTheDefaultsOfATypeLikeThoseOfAScreen)
+{
+    Write("ui/components/componenttext.xml", R"(<componentDefinition>
+        <propertyDefinition name='fontSize' default='big'/>
+        <propertyDefinition name='alignment' default='Midle'/>
+        <propertyDefinition name='maxLines' defualt='2'/>
+        <propertyDefinition Name='strokeSize' default='2'/></componentDefinition>)");
+    const std::string output = Compile();
+    for (const char* message : {"componenttext.xml:2: \"big\" is no float for \"fontSize\"",
+                                "componenttext.xml:3: there is no alignment \"Midle\"",
+                                "componenttext.xml:4: <propertyDefinition> has no \"defualt\""})
+        EXPECT_THAT(output, HasSubstr(message));
+    EXPECT_THAT(output, testing::Not(HasSubstr("componenttext.xml:5")));
 }

@@ -32,6 +32,7 @@ struct KnownElement
 {
     std::string_view name;
     std::vector<KnownAttribute> attributes;
+    bool ignoresCase = false;
 };
 
 const KnownElement KnownElements[] = {
@@ -57,6 +58,26 @@ const KnownElement KnownElements[] = {
     {"event", {{"name"}}},
     {"command", {{"name"}}},
     {"parameter", {{"value"}}},
+    {"propertyDefinition",
+     {{"name"},
+      {"type"},
+      {"default"},
+      {"category"},
+      {"friendlyName"},
+      {"description"},
+      {"dropDownSource"},
+      {"dropDownItemsOnly"},
+      {"editorParam"},
+      {"sortPriority"},
+      {"min", UIPropertyType::Float},
+      {"max", UIPropertyType::Float},
+      {"increment", UIPropertyType::Float},
+      {"backgroundColour", UIPropertyType::Colour},
+      {"isEditable", UIPropertyType::Bool},
+      {"affectsLayout", UIPropertyType::Bool},
+      {"affectsParentLayout", UIPropertyType::Bool},
+      {"affectsTransform", UIPropertyType::Bool}},
+     true},
 };
 
 using Project = VelloUIProjectConfiguration;
@@ -89,21 +110,6 @@ bool IsStyle(Job& job, const AsciiString& name)
     constexpr std::string_view OwnStyle = "~default."; // as it is without the overrides of a running game
     const std::string_view file = name.View().substr(name.StartsWith(OwnStyle) ? OwnStyle.size() : 0);
     return !job.Read("ui/styles/" + std::string(file) + ".uistyle").empty();
-}
-
-// What the component's own element says, for all SKUs that have no other value.
-const TiXmlElement* FindProperty(const TiXmlElement& component, const char* name)
-{
-    for (const TiXmlElement& child : Children(component))
-        if (IsNamed(child, "property") && GetAttribute(child, "name").EqualsNoCase(std::string_view(name)))
-            return &child;
-    return nullptr;
-}
-
-AsciiString GetProperty(const TiXmlElement& component, const char* name)
-{
-    const TiXmlElement* property = FindProperty(component, name);
-    return property ? GetAttribute(*property, "value") : AsciiString();
 }
 
 // Properties whose texts are names of something.
@@ -140,7 +146,8 @@ const NameProperty NameProperties[] = {
 
 void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
 {
-    job.Error(job.GetSource(), where.Row(), text);
+    if (told.emplace(where.Row(), text.CString()).second)
+        job.Error(job.GetSource(), where.Row(), text);
 }
 
 void ScreenCheck::CheckComponent(const TiXmlElement& element)
@@ -148,13 +155,13 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element)
     CheckAttributes(element, element.Value());
     if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
         Tell(element, Format("there is no style \"{0}\"", style));
-    CheckPicture(element);
-    CheckTextKey(element);
     const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
     const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
     const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
     const auto* component = GameCore::Cast<Component>(instance.Get());
     const ComponentDefinition* type = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName));
+    CheckShown({element, component, type});
+    CheckMoments({element, component, type}, element);
     for (const TiXmlElement& child : Children(element))
         if (IsNamed(child, "component") || IsNamed(child, "screen"))
             CheckComponent(child);
@@ -174,7 +181,10 @@ void ScreenCheck::CheckAttributes(const TiXmlElement& element, std::string_view 
     {
         const std::string_view text = given->Value();
         const auto attribute = std::find_if(known->attributes.begin(), known->attributes.end(),
-                                            [&](const KnownAttribute& entry) { return entry.name == given->Name(); });
+                                            [&](const KnownAttribute& entry) {
+                                                return known->ignoresCase ? EqualsNoCase(entry.name, given->Name())
+                                                                          : entry.name == given->Name();
+                                            });
         if (attribute == known->attributes.end())
             Tell(element, Format("<{0}> has no \"{1}\"", element.Value(), given->Name()));
         else if (text != attribute->word && !IsPropertyValue(attribute->type, text))
@@ -214,9 +224,24 @@ void ScreenCheck::CheckProperty(const TiXmlElement& element, const ComponentDefi
     }
 }
 
-void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property)
+void ScreenCheck::CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type)
 {
-    const char* text = element.Attribute("value");
+    for (const TiXmlElement& child : Children(definition))
+    {
+        if (!IsNamed(child, "propertyDefinition"))
+            continue;
+        CheckAttributes(child, "propertyDefinition");
+        const PropertyDefinitionGeneric* property = type.FindPropertyDefinition(GetAttributeNoCase(child, "name"));
+        if (property && child.Attribute("default"))
+            CheckValue(child, *property, "default");
+    }
+    CheckShown({definition, nullptr, &type});
+}
+
+void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property,
+                             const char* attribute)
+{
+    const char* text = element.Attribute(attribute);
     if (!text)
         return Tell(element, Format("\"{0}\" has no \"value\" here", property.name.Get()));
     if (*text == '~') // the value of another SKU, or the one at an animation's start
@@ -231,33 +256,80 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
             Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
 }
 
-// An atlas is made of the drawings in the folder of its name.
-void ScreenCheck::CheckPicture(const TiXmlElement& component)
+// Pictures and texts are made of several properties, each of which may come from another place.
+void ScreenCheck::CheckShown(ComponentValues::Subject subject)
 {
-    const AsciiString atlas = GetProperty(component, "textureAtlas");
-    const AsciiString texture = GetProperty(component, "texture");
-    if (atlas.IsEmpty() || texture.IsEmpty())
+    const auto check = [&](const SkuDefinition& sku)
+    {
+        CheckPicture(subject, sku);
+        CheckTextKey(subject, sku);
+    };
+    std::for_each(project.skuDefinitions.begin(), project.skuDefinitions.end(), check);
+    if (project.skuDefinitions.empty())
+        check({});
+}
+
+void ScreenCheck::CheckMoments(ComponentValues::Subject subject, const TiXmlElement& parent)
+{
+    constexpr std::string_view Shown[] = {"texture", "textureAtlas", "text", "localiseText"};
+
+    for (const TiXmlElement& child : Children(parent))
+        if (IsNamed(child, "states") || IsNamed(child, "animation") || IsNamed(child, "skuAnims") ||
+            IsNamed(child, "sku"))
+            CheckMoments(subject, child);
+        else if ((IsNamed(child, "state") || IsNamed(child, "keyframe")) &&
+                 std::any_of(std::begin(Shown), std::end(Shown),
+                             [&](std::string_view name) { return ComponentValues::FindElement(child, name); }))
+        {
+            subject.moment = &child;
+            CheckShown(subject);
+        }
+}
+
+void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const SkuDefinition& sku)
+{
+    const auto texture = values.Find(subject, "texture", sku);
+    const auto atlas = values.Find(subject, "textureAtlas", sku);
+    const TiXmlElement* place = texture.place ? texture.place : atlas.place;
+    if (!place || texture.text.empty() || IsPicture(atlas.text, texture.text)) // a style's own are told with the style
         return;
-    const std::string drawing = WithExtension(atlas.CString(), "") + "/" + WithExtension(texture.CString(), ".svg");
-    if (job.Read(drawing).empty())
-        Tell(*FindProperty(component, "texture"), Format("there is no picture \"{0}\" in \"{1}\"", texture, atlas));
+    if (atlas.text.empty())
+        Tell(*place, Format("there is no picture \"{0}\"", texture.text));
+    else
+        Tell(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
 }
 
-void ScreenCheck::CheckTextKey(const TiXmlElement& component)
+// An atlas is made of the drawings in the folder of its name. "atlas#frame" names one by itself, and "@" what another
+// component draws.
+bool ScreenCheck::IsPicture(const std::string& atlas, const std::string& texture)
 {
-    const AsciiString key = GetProperty(component, "text");
-    if (!key.IsEmpty() && StringToBool(GetProperty(component, "localiseText")) && !IsTextKey(key))
-        Tell(*FindProperty(component, "text"), Format("there is no text \"{0}\"", key));
+    if (const size_t frame = texture.find('#'); frame != texture.npos)
+        return IsPicture(texture.substr(0, frame), texture.substr(frame + 1));
+    const std::string path = atlas.empty() ? texture : WithExtension(atlas, "") + "/" + texture;
+    const auto [known, isNew] = pictures.try_emplace(path);
+    if (isNew)
+        known->second = texture.starts_with('@') || !job.Read(WithExtension(path, ".svg")).empty() ||
+                        (atlas.empty() && !job.Read(path).empty());
+    return known->second;
 }
 
-bool ScreenCheck::IsTextKey(const AsciiString& key)
+void ScreenCheck::CheckTextKey(const ComponentValues::Subject& subject, const SkuDefinition& sku)
+{
+    const auto key = values.Find(subject, "text", sku);
+    const auto isKey = values.Find(subject, "localiseText", sku);
+    const TiXmlElement* place = key.place ? key.place : isKey.place;
+    if (place && !key.text.empty() && StringToBool(AsciiString(isKey.text)) && !IsTextKey(key.text))
+        Tell(*place, Format("there is no text \"{0}\"", key.text));
+}
+
+bool ScreenCheck::IsTextKey(const std::string& key)
 {
     if (textKeys.empty())
         for (const AsciiString& table : project.stringTables)
             for (const CsvRow& row :
                  ParseCsv(job.ReadText(Format("{0}/{1}.csv", project.stringTableRoot, table).CString())))
                 textKeys.insert(row.cells[0]);
-    return textKeys.contains(key.CString());
+    return textKeys.contains(key);
 }
 
 void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& component)

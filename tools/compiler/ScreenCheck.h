@@ -1,18 +1,13 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
-#include "tools/compiler/Job.h"
+#include "tools/compiler/ComponentValues.h"
 
 #include <set>
 
-class TiXmlElement;
-
 namespace Tavrel
 {
-class Component;
-class ComponentDefinition;
 class PropertyDefinitionGeneric;
-struct VelloUIProjectConfiguration;
 }
 
 namespace Tavrel::ContentCompiler
@@ -22,24 +17,34 @@ namespace Tavrel::ContentCompiler
 class ScreenCheck
 {
 public:
-    ScreenCheck(Job& job, const VelloUIProjectConfiguration& project) : job(job), project(project) {}
+    ScreenCheck(Job& job, const VelloUIProjectConfiguration& project) : job(job), project(project), values(job, project)
+    {
+    }
 
     void CheckComponent(const TiXmlElement& element);
+    void CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type); // of a whole type
 
 private:
     void CheckAttributes(const TiXmlElement& element, std::string_view kind);
     void CheckPart(const TiXmlElement& element, const ComponentDefinition& type);
     void CheckProperty(const TiXmlElement& element, const ComponentDefinition& type);
-    void CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property);
-    void CheckPicture(const TiXmlElement& component);
-    void CheckTextKey(const TiXmlElement& component);
-    bool IsTextKey(const AsciiString& key);
+    void CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property,
+                    const char* attribute = "value");
+    void CheckShown(ComponentValues::Subject subject);
+    void CheckMoments(ComponentValues::Subject subject, const TiXmlElement& parent);
+    void CheckPicture(const ComponentValues::Subject& subject, const SkuDefinition& sku);
+    void CheckTextKey(const ComponentValues::Subject& subject, const SkuDefinition& sku);
+    bool IsPicture(const std::string& atlas, const std::string& texture);
+    bool IsTextKey(const std::string& key);
     void CheckEvent(const TiXmlElement& element, const Component& component);
     void CheckCommand(const TiXmlElement& element);
     void Tell(const TiXmlElement& where, const AsciiString& text);
 
     Job& job;
     const VelloUIProjectConfiguration& project;
-    std::set<std::string> textKeys; // of the project's tables, once a text was looked up
+    ComponentValues values;
+    std::set<std::string> textKeys;             // of the project's tables, once a text was looked up
+    std::map<std::string, bool> pictures;       // whether there is one, once it was looked up
+    std::set<std::pair<int, std::string>> told; // what several SKUs have in common is told once
 };
 }

@@ -84,8 +84,8 @@ void CheckStyle(Job& job)
         job.Write(job.GetSource(), job.Read(job.GetSource()));
 }
 
-// The definition itself is built from the code and this file; here is only looked whether the components in it are
-// good.
+// The definition itself is built from the code and this file; here is only looked whether the defaults and the
+// components in it are good.
 void CheckDefinition(Job& job)
 {
     const VelloUIProjectConfiguration project = UseProject(job);
@@ -105,6 +105,10 @@ void CheckDefinition(Job& job)
             }
     };
     check(*document.RootElement());
+    const std::string path = job.GetSource();
+    const std::string typeName = path.substr(path.rfind('/') + 1, path.rfind('.') - path.rfind('/') - 1);
+    if (const ComponentDefinition* type = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName.c_str())))
+        ScreenCheck(job, project).CheckDefaults(*document.RootElement(), *type);
     if (const TiXmlElement* prefabs = XmlFile::FindChild(*document.RootElement(), "editorPrefabs"))
         check(*prefabs);
 }
@@ -122,17 +126,17 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 3,
+                  .version = 4,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),
     RegisterStep({.name = "style",
-                  .version = 3,
+                  .version = 4,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".uistyle", "ui/styles/"),
                   .compile = CheckStyle}),
     RegisterStep({.name = "components of definitions",
-                  .version = 3,
+                  .version = 4,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/components/"),
                   .compile = CheckDefinition}),

@@ -1,19 +1,7 @@
-#include "engine/render/TextureAtlas.h"
-#include "engine/render/TextureWriter.h"
-#include "engine/render/svg/AggVectorRenderer.h"
-#include "engine/render/svg/SvgParser.h"
 #include "platform/skeleton/SkeletonFile.h"
 #include "platform/skeleton/SkeletonSource.h"
-#include "tools/compiler/DrawingCheck.h"
+#include "tools/compiler/DrawnParts.h"
 #include "tools/compiler/Step.h"
-#include "tools/compiler/XmlStep.h"
-
-#include <tinyxml.h>
-
-#include <algorithm>
-#include <cmath>
-#include <cstring>
-#include <set>
 
 // Draws the parts of a skeleton onto one page, and packs all of it: NAME.skeleton becomes NAME.atlas, NAME.skel and
 // NAME.tex.
@@ -21,142 +9,19 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-using Skeletal::Atlas;
 using Skeletal::SkeletonSource;
 
-constexpr uint32_t PageWidth = 1024;
-constexpr uint32_t SmallestPage = 64;
-constexpr uint32_t LargestPage = 2048;
-constexpr uint32_t Gap = 1; // pixels around each part, so that none bleeds into its neighbour
-constexpr size_t PixelSize = 4;
-
-// A drawn part with premultiplied colours: red, green, blue, alpha.
-struct Picture
+DrawnParts GetParts(const std::string& path, const SkeletonSource& source)
 {
-    Atlas::Part part;
-    int width = 0;
-    int height = 0;
-    std::vector<std::byte> pixels;
-
-    std::byte* At(int x, int y) { return pixels.data() + (size_t(y) * size_t(width) + size_t(x)) * PixelSize; }
-};
-
-Picture Draw(const SvgNode& node, const std::string& name, const SkeletonSource& source)
-{
-    constexpr float Room = 16; // for outlines, which the bounds leave out
-    static const SvgPaint Ink = {SvgPaint::Kind::Colour, {0xFF221C3D}, {}, nullptr};
-    const Rectangle bounds = node.GetTransformedBounds();
-    const float scale = source.pixelsPerUnit;
-    const float left = std::floor(bounds.left - Room), top = std::floor(bounds.top - Room);
-
-    Picture picture;
-    picture.part = {name, 0, 0, 0, 0, 0, left, top, scale};
-    picture.width = int(std::ceil((bounds.right + Room - left) * scale));
-    picture.height = int(std::ceil((bounds.bottom + Room - top) * scale));
-    picture.pixels.resize(size_t(picture.width) * size_t(picture.height) * PixelSize);
-    AggVectorRenderer renderer(picture.pixels, picture.width, picture.height);
-    SvgRenderStyle style;
-    style.stroke = &Ink;
-    style.strokeWidth = source.outline;
-    style.lineCap = LineCap::Round;
-    style.lineJoin = LineJoin::Round;
-    style.transform = {scale, 0, 0, scale, -left * scale, -top * scale};
-    node.Draw(style, renderer);
-    for (size_t i = 0; i < picture.pixels.size(); i += PixelSize) // it paints blue first
-        std::swap(picture.pixels[i], picture.pixels[i + 2]);
-    return picture;
-}
-
-// Cuts off the empty rows and columns around a part.
-Picture Trim(Picture picture)
-{
-    int left = picture.width, top = picture.height, right = 0, bottom = 0;
-    for (int y = 0; y < picture.height; ++y)
-    {
-        for (int x = 0; x < picture.width; ++x)
-        {
-            if (picture.At(x, y)[3] == std::byte(0))
-                continue;
-            left = std::min(left, x);
-            right = std::max(right, x + 1);
-            top = std::min(top, y);
-            bottom = y + 1;
-        }
-    }
-    Picture trimmed;
-    trimmed.part = picture.part;
-    trimmed.part.left += float(left) / picture.part.pixelsPerUnit;
-    trimmed.part.top += float(top) / picture.part.pixelsPerUnit;
-    trimmed.width = std::max(right - left, 0);
-    trimmed.height = std::max(bottom - top, 0);
-    trimmed.pixels.resize(size_t(trimmed.width) * size_t(trimmed.height) * PixelSize);
-    for (int y = 0; y < trimmed.height; ++y)
-        std::memcpy(trimmed.At(0, y), picture.At(left, top + y), size_t(trimmed.width) * PixelSize);
-    return trimmed;
-}
-
-std::vector<Picture> DrawParts(Job& job, const SkeletonSource& source)
-{
-    std::vector<std::unique_ptr<SvgDocument>> drawings;
-    for (const std::string& name : source.drawings)
-    {
-        const std::string path = std::filesystem::path(job.GetSource()).replace_filename(name).generic_string();
-        TiXmlDocument xml;
-        if (!ReadXml(job, path, xml))
-            continue;
-        drawings.push_back(ParseSvgDocument(*xml.RootElement()));
-        if (drawings.back())
-            CheckDrawing(job, path, *xml.RootElement());
-        else
-            job.Error(path, 0, "it is no SVG drawing");
-    }
-    std::set<std::string> names;
+    DrawnParts parts;
+    parts.outline = source.outline;
+    parts.pixelsPerUnit = source.pixelsPerUnit;
+    for (const std::string& drawing : source.drawings)
+        parts.drawings.push_back(std::filesystem::path(path).replace_filename(drawing).generic_string());
     for (const Skeletal::Attachment& attachment : source.data.attachments)
         if (attachment.kind != Skeletal::Attachment::Kind::Clipping)
-            names.insert(attachment.part);
-
-    std::vector<Picture> pictures;
-    for (const std::string& name : names)
-    {
-        const SvgNode* node = nullptr;
-        for (const auto& drawing : drawings)
-            if (drawing && !node)
-                node = drawing->FindElement(std::string_view(name));
-        if (node)
-            pictures.push_back(Trim(Draw(*node, name, source)));
-        else
-            job.Error(job.GetSource(), 0, "no drawing has a part \"" + name + '"');
-    }
-    return pictures;
-}
-
-// Packs the parts onto the smallest page that holds them all; none when they are too many.
-std::unique_ptr<TextureImage> MakePage(std::vector<Picture>& pictures, Atlas& atlas)
-{
-    std::stable_sort(pictures.begin(), pictures.end(),
-                     [](const Picture& a, const Picture& b) { return a.height > b.height; });
-    for (uint32_t height = SmallestPage; height <= LargestPage; height *= 2)
-    {
-        const uint32_t width = std::min(height * 2, PageWidth);
-        TextureAtlas packer(width, height, Gap, TextureAtlas::Format::Rgba8);
-        for (size_t i = 0; i < pictures.size() && packer.GetPageCount() <= 1; ++i)
-        {
-            Picture& picture = pictures[i];
-            const AtlasNode* node =
-                packer.AddImage(picture.pixels, uint32_t(picture.width), uint32_t(picture.height), {i + 1, 0});
-            if (!node)
-                break;
-            picture.part.x = node->u0 * float(width);
-            picture.part.y = node->v0 * float(height);
-            picture.part.width = float(picture.width);
-            picture.part.height = float(picture.height);
-            atlas.parts.push_back(picture.part);
-        }
-        if (atlas.parts.size() == pictures.size() && packer.GetPageCount() == 1)
-            return packer.CopyPage(0);
-        atlas.parts.clear();
-    }
-    return nullptr;
+            parts.names.insert(attachment.part);
+    return parts;
 }
 
 void CompileSkeleton(Job& job)
@@ -166,24 +31,16 @@ void CompileSkeleton(Job& job)
     std::optional<SkeletonSource> source = SkeletonSource::Read(job.ReadText(path), error);
     if (!source)
         return job.Error(path, 0, error);
-    std::vector<Picture> pictures = DrawParts(job, *source);
-    if (job.HasErrors())
+    const std::optional<Formats::Atlas> atlas = CompileParts(job, WithExtension(path, ""), GetParts(path, *source));
+    if (!atlas)
         return;
-
-    Atlas atlas;
-    const std::unique_ptr<TextureImage> page = MakePage(pictures, atlas);
-    if (!page)
-        return job.Error(path, 0, "the parts don't fit on one page; lower the resolution");
-    const std::string image = std::filesystem::path(path).stem().string() + ".png"; // the game looks for ".tex" first
-    atlas.pages.push_back({image, page->descriptor.width, page->descriptor.height, nullptr});
-    if (!source->FitTo(atlas, error))
+    if (!source->FitTo(*atlas, error))
         return job.Error(path, 0, error);
-    job.Write(WithExtension(path, ".atlas"), atlas.Write());
     job.Write(WithExtension(path, ".skel"), Skeletal::WriteSkeleton(source->data));
-    job.Write(WithExtension(path, ".tex"), TextureWriter::WriteTex3Format(*page));
 }
 
-const RegisterStep step({.name = "skeletons", .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
+const RegisterStep
+    step({.name = "skeletons", .version = 2, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
 
 // The drawings are read by the skeletons that use them.
 const RegisterStep

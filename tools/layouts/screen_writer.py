@@ -136,11 +136,13 @@ class Animation:
     """Properties that change with time: Animation("Appear", scale=[(0, (0, 0, 1), "EaseOutBack"), (250, (1, 1, 1))]).
 
     Each keyframe is a time in milliseconds, a value and, if it isn't a straight line, the curve towards the next one.
+    Commands run on the way: {450: [("InvokeTrigger", "parent.arrived")]}.
     """
 
-    def __init__(self, name, loop=None, **tracks):
+    def __init__(self, name, loop=None, events=None, **tracks):
         self.name = name
         self.loop = loop  # how many times more, or "forever"
+        self.events = events or {}
         self.tracks = tracks
 
     def to_xml(self):
@@ -162,6 +164,8 @@ class Animation:
                     change = SubElement(together, "keyframeValue", property=name, value=_to_text(value))
                     if curve:
                         change.set("interpolation", curve[0])
+        for time, commands in self.events.items():
+            _add_commands(SubElement(element, "keyframeEvent", timeMillis=str(time)), commands)
         return element
 
 
@@ -261,11 +265,15 @@ def _property_to_xml(name, value):
 
 def _event_to_xml(name, commands):
     event = Element("event", name=name)
+    _add_commands(event, commands)
+    return event
+
+
+def _add_commands(event, commands):
     for function, *parameters in commands:
         command = SubElement(event, "command", name=function)
         for parameter in parameters:
             SubElement(command, "parameter", value=_to_text(parameter))
-    return event
 
 
 def _to_lines(element, indent=""):

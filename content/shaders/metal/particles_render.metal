@@ -20,6 +20,7 @@ struct Uniforms
 {
     float4 screenOffset; // added to positions (x, y); height of the screen / width; screens to a unit of the world
     float zValue;
+    float4 tint; // multiplies the colours of the particles
     float3 tintBlack; // what black parts of the picture are turned into
 };
 
@@ -29,7 +30,7 @@ vertex VertexOut particles_render_v(VertexIn in [[stage_in]], constant Uniforms&
     float2 place = (in.position + uniforms.screenOffset.xy) * uniforms.screenOffset.w;
     out.position = float4(place.x * uniforms.screenOffset.z, -place.y, uniforms.zValue, 1.0);
     out.uv = in.uv;
-    out.colour = in.colour;
+    out.colour = in.colour * uniforms.tint;
     return out;
 }
 

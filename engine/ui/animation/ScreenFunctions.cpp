@@ -124,8 +124,7 @@ ScriptResult TransitionToScreen(Component* self, AsciiString source, AsciiString
 
 ScriptResult ActivateConsole(Component*)
 {
-    if (ComponentScreen* screen = UserInterfaceManager::GetInstance().ShowScreen("uidebugger"))
-        screen->SetEnabled(true);
+    UserInterfaceManager::GetInstance().SetDebuggerShown(true);
     return ScriptResult::Continue;
 }
 

@@ -34,7 +34,7 @@ void ComponentRenderTarget::OnOutlineChanged()
     UserInterfaceLayer* layer = manager.FindLayer(manager.GetLayerIndex(renderTargetLayerName));
     const TaggedMatrix* toLocal = GetInverseWorldTransform();
     const Rectangle local = GetLocalRect();
-    if (!layer || !toLocal || std::round(local.Width()) <= 0 || std::round(local.Height()) <= 0)
+    if (!IsVisible() || !layer || !toLocal || std::round(local.Width()) <= 0 || std::round(local.Height()) <= 0)
         return;
     const auto whole = [](float value) { return int(std::round(value)); };
     layer->target.SetRect({whole(local.left), whole(local.top), whole(local.right), whole(local.bottom)});

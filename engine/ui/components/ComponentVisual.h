@@ -137,6 +137,7 @@ protected:
     // The outline, in the component's own coordinates: four corners from the top left one, clockwise. What the corners
     // carry is drawn where the outline is.
     virtual void BuildQuadVertices(std::vector<Vertex>& corners) const;
+    virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // into screen coordinates
     // The outline on the screen was made anew: clipped to the parent's, see GetOwnClipRegion.
     virtual void OnOutlineChanged() {}
     virtual void OnDerivedColourChanged() {}
@@ -156,7 +157,6 @@ private:
     struct MoveTo;
 
     float GetAngle() const;
-    TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const;
     void ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property);
     void UpdateDerivedColour();
     void UpdateOutline();

@@ -1,11 +1,8 @@
 #include "engine/ui/core/ComponentStyles.h"
 
 #include "engine/core/FileSystem.h"
-#include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/UserInterfaceManager.h"
-#include "engine/ui/files/ComponentXmlReader.h"
-#include "engine/ui/files/XmlFile.h"
 
 namespace Tavrel
 {
@@ -23,16 +20,7 @@ const ComponentInstantiationDefinition* ComponentStyles::Find(const AsciiString&
 
     const auto [known, isNew] = styles.try_emplace(key);
     if (isNew)
-    {
-        const AsciiString path = folder + key + ".uistyle";
-        if (TiXmlDocument document; XmlFile::Load(path, document) && document.RootElement())
-        {
-            known->second = std::make_unique<ComponentInstantiationDefinition>();
-            ComponentXmlReader(LogMistakes(path)).Read(*document.RootElement(), *known->second);
-        }
-        else
-            LogOnce("{0}: there is no such style", path);
-    }
+        known->second = ComponentInstantiationDefinition::LoadStyle(folder + key + ".uistyle");
     return known->second.get();
 }
 
@@ -47,14 +35,8 @@ void ComponentStyles::Reload(const AsciiString& name)
 ComponentStyles::Styles ComponentStyles::ReadOverrideFile(const AsciiString& path)
 {
     Styles read;
-    TiXmlDocument document;
-    if (!XmlFile::Load(path, document) || !document.RootElement())
-        return read;
-    for (const TiXmlElement& element : XmlFile::Children(*document.RootElement()))
+    for (auto& style : ComponentInstantiationDefinition::LoadStyleSet(path))
     {
-        auto style = std::make_unique<ComponentInstantiationDefinition>();
-        if (!ComponentXmlReader(LogMistakes(path)).Read(element, *style))
-            continue;
         const AsciiString name = style->id.Get();
         if (name.IsEmpty() || name.StartsWith(BasePrefix))
             continue;

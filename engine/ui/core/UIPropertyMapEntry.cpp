@@ -275,9 +275,11 @@ template <typename T>
 void UIPropertyMapEntry<T>::SetFrameOverride(const T& newValue)
 {
     TypedBinding& binding = GetOrMakeBinding();
+    const bool isShownAlready = binding.IsOverridden() && binding.frameValue == newValue;
     binding.frameValue = newValue;
     binding.frameValueEnds = Timing::GetInstance().GetFrameNumber() + 2;
-    NotifyOwner();
+    if (!isShownAlready)
+        NotifyOwner();
 }
 
 template <typename T>

@@ -6,6 +6,7 @@
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/ScreenProjection.h"
+#include "engine/ui/core/UIDebuggerController.h"
 #include "engine/ui/core/UIFrameStatistics.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/files/ComponentDefinition.h"
@@ -69,6 +70,8 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     root->Load(false);
     UpdateScreenSize();
 
+    debugger = std::make_unique<UIDebuggerController>();
+
     for (const PropertyOverride& other : project->propertyOverrides)
         if (!ComponentDefinitions::GetInstance().OverrideDefault(other.componentType, other.property, other.value))
             LogOnce("The project overrides the property \"{0}\", which {1} doesn't have", other.property.Get(),
@@ -79,6 +82,7 @@ void UserInterfaceManager::Shutdown()
 {
     if (!IsInitialised())
         return;
+    debugger.reset();
     isAlive = false;
     for (const auto& layer : layers)
         layer->ForgetComponents();

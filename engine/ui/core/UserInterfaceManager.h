@@ -18,6 +18,7 @@ class ComponentStyles;
 class DpadFocusManager;
 class StringTable;
 class TouchHeatMaps;
+class UIDebuggerController;
 class UITextures;
 struct VelloUIProjectConfiguration;
 
@@ -95,6 +96,10 @@ public:
     Event<Component&> textEdited; // in a field
     Event<Component&> textEditFinished;
     Event<Component&, Component*> triggerFired; // with its invoker, if it has one
+
+    // The console for whoever works on screens, over everything else
+    void SetDebuggerShown(bool isShown);
+    bool IsDebuggerShown() const;
 
     // Components
     SmartPtr<Component> CreateComponent(ComponentTypeId type); // with its type's own children
@@ -236,6 +241,7 @@ private:
     // Screens
     std::vector<std::unique_ptr<ScreenEntry>> screens;
     std::vector<AsciiString> screensToRemove;
+    std::unique_ptr<UIDebuggerController> debugger;
 
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;

@@ -62,6 +62,8 @@ StringTable* UserInterfaceManager::GetStringTable(const AsciiString& name)
     if (isNew)
     {
         auto table = std::make_unique<StringTable>();
+        table->SetFileChoice(
+            {project->languageMappings, project->defaultDeviceLanguage, project->defaultLanguageSuffix});
         const AsciiString path = Format("{0}/{1}_header.str", project->stringTableRoot, name);
         if (table->Load(path, {}, project->defaultDeviceLanguage))
             known->second = std::move(table);

@@ -4,6 +4,7 @@
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/PreparedPictures.h"
+#include "engine/ui/core/UIDebuggerController.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinition.h"
@@ -202,6 +203,16 @@ ComponentScreen* UserInterfaceManager::ShowScreen(const AsciiString& name)
     AttachScreen(screen);
     return screen;
 }
+
+void UserInterfaceManager::SetDebuggerShown(bool isShown)
+{
+    if (!isShown)
+        QueueRemoveScreen(UIDebuggerController::ScreenName);
+    else if (ComponentScreen* screen = ShowScreen(UIDebuggerController::ScreenName))
+        screen->SetEnabled(true);
+}
+
+bool UserInterfaceManager::IsDebuggerShown() const { return debugger && debugger->IsScreenEnabled(); }
 
 // Removing
 

@@ -67,6 +67,11 @@ Sections ReadSections(BinaryReader& reader, uint32_t version, uint32_t dataSize,
     return sections;
 }
 
+AsciiString GetAskedLanguage(const AsciiString& wanted)
+{
+    return wanted.IsEmpty() ? AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE)) : wanted;
+}
+
 bool IsArabicSuffix(const AsciiString& suffix) { return suffix.StartsWithNoCase("ar"); }
 }
 
@@ -88,10 +93,39 @@ bool StringTable::Load(const AsciiString& headerPath, const AsciiString& wanted,
 
 bool StringTable::LoadLanguage(const AsciiString& wanted, const AsciiString& fallbackLanguage)
 {
+    lastFallbackLanguage = fallbackLanguage;
+    const AsciiString* chosen = FindChosenSuffix(wanted);
+    language = chosen ? FindSuffix(*chosen) : ChooseLanguage(wanted, fallbackLanguage);
+    const AsciiString suffix = chosen ? *chosen : languages[language].suffix;
+    if (ReadTexts(suffix))
+        return true;
+    const AsciiString& other = fileChoice.defaultSuffix;
+    if (other.IsEmpty() || other == suffix || !ReadTexts(other))
+        return false;
+    language = FindSuffix(other);
+    return true;
+}
+
+const AsciiString* StringTable::FindChosenSuffix(const AsciiString& wanted) const
+{
+    for (const AsciiString& asked : {GetAskedLanguage(wanted), fileChoice.defaultLanguage})
+        if (const auto found = fileChoice.suffixes.find(asked); found != fileChoice.suffixes.end())
+            return &found->second;
+    return nullptr;
+}
+
+size_t StringTable::FindSuffix(const AsciiString& suffix) const
+{
+    const auto found = std::find_if(languages.begin(), languages.end(),
+                                    [&](const Language& entry) { return entry.suffix.EqualsNoCase(suffix); });
+    return size_t(found - languages.begin());
+}
+
+bool StringTable::ReadTexts(const AsciiString& suffix)
+{
     texts.clear();
-    language = ChooseLanguage(wanted, fallbackLanguage);
-    const AsciiString path = pathPrefix + languages[language].suffix + pathSuffix;
-    if (IsArabicSuffix(languages[language].suffix))
+    const AsciiString path = pathPrefix + suffix + pathSuffix;
+    if (IsArabicSuffix(suffix))
         LogOnce("{0}: letters of this script aren't joined", path);
     return ReadLanguageFile(path);
 }
@@ -223,9 +257,7 @@ size_t StringTable::ChooseLanguage(const AsciiString& wanted, const AsciiString&
         }
     }
 
-    const AsciiString asked =
-        wanted.IsEmpty() ? AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE)) : wanted;
-    for (const AsciiString& name : {asked, fallbackLanguage})
+    for (const AsciiString& name : {GetAskedLanguage(wanted), fallbackLanguage})
     {
         // Systems write "es_MX".
         auto tag = LanguageTag::Parse(name.ReplaceChar('_', '-'));
@@ -240,6 +272,6 @@ size_t StringTable::ChooseLanguage(const AsciiString& wanted, const AsciiString&
 void StringTable::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&,
                                     const std::string& changed)
 {
-    LoadLanguage(AsciiString(changed), DefaultLanguage);
+    LoadLanguage(AsciiString(changed), lastFallbackLanguage);
 }
 }

@@ -5,6 +5,7 @@
 #include "engine/platform/ios/DeviceProperties.h"
 
 #include <array>
+#include <map>
 
 namespace Tavrel
 {
@@ -20,6 +21,14 @@ public:
         AsciiString suffix; // of its file
     };
 
+    // A project may tell itself from which files its texts come.
+    struct FileChoice
+    {
+        std::map<AsciiString, AsciiString> suffixes; // by the device's language; none: the header tells them
+        AsciiString defaultLanguage;                 // for those that aren't among them
+        AsciiString defaultSuffix;                   // when a language's file can't be read
+    };
+
     StringTable() = default;
     StringTable(const StringTable&) = delete;
     StringTable& operator=(const StringTable&) = delete;
@@ -30,6 +39,7 @@ public:
     bool Load(const AsciiString& headerPath, const AsciiString& language, const AsciiString& fallbackLanguage,
               FileSystem::RootId root = FileSystem::AnyRoot);
     bool LoadLanguage(const AsciiString& language, const AsciiString& fallbackLanguage);
+    void SetFileChoice(FileChoice choice) { fileChoice = std::move(choice); }
     void SetAllowedLanguages(std::vector<AsciiString> tags) { allowedTags = std::move(tags); }
     void Clear();
 
@@ -48,6 +58,9 @@ private:
     bool ReadHeaderFile(const AsciiString& path);
     bool ReadLanguageFile(const AsciiString& path);
     bool CheckHead(class BinaryReader& reader, uint32_t& version, uint32_t& dataSize);
+    bool ReadTexts(const AsciiString& suffix);
+    const AsciiString* FindChosenSuffix(const AsciiString& wanted) const;
+    size_t FindSuffix(const AsciiString& suffix) const;
     size_t ChooseLanguage(const AsciiString& wanted, const AsciiString& fallbackLanguage) const;
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string& language);
 
@@ -57,6 +70,8 @@ private:
     std::vector<AsciiString> texts;
     std::vector<AsciiString> allowedTags; // all when there are none
     size_t language = 0;
+    FileChoice fileChoice;
+    AsciiString lastFallbackLanguage;
     AsciiString pathPrefix;
     AsciiString pathSuffix;
     FileSystem::RootId root = FileSystem::AnyRoot;

@@ -81,7 +81,7 @@ struct VelloUIProjectConfiguration
     AsciiString stringTableRoot = "stringtables";
     std::vector<AsciiString> stringTables;
     AsciiString defaultStringTable;
-    AsciiString defaultLanguageSuffix = "English";
+    AsciiString defaultLanguageSuffix = "English";       // of the file for a language whose own is missing
     std::map<AsciiString, AsciiString> languageMappings; // device languages to suffixes of file names
     AsciiString defaultDeviceLanguage = "en";
 
@@ -91,9 +91,11 @@ struct VelloUIProjectConfiguration
     bool loadScreensInBackground = true;
     std::vector<PropertyOverride> propertyOverrides;
 
+    // For tools that open the project; the program itself goes without them
     AsciiString debuggerConfigFile = "xml/ComponentDebuggerSettings.xml";
     int profilerLayerOverride = -1;
     bool useProfilerScreen = false;
+
     bool heatMapsEnabled = false;
     std::vector<HeatMapInfo> heatMaps;
     AsciiString saveFilePath; // of heat maps

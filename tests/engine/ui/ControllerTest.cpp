@@ -1,6 +1,7 @@
 #include "engine/core/Format.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputManager.h"
 #include "tests/engine/ui/InterfaceFixture.h"
@@ -104,6 +105,38 @@ TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
     }
     EXPECT_EQ(taps, 1);
     manager.inputDelegates.tap = {};
+}
+
+TEST_F(InterfaceDevices, GlowComesAndGoesWithTheFocus)
+{
+    const auto makeText = [](const char* name, int y)
+    {
+        return Format("<component type='ComponentText' Id='{0}'><property name='position' value='0,{1},0'/>"
+                      "<property name='inputEnabled' value='true'/><property name='allowDpadFocus' value='true'/>"
+                      "<component type='ComponentFocusGlow' Id='glow'><property name='colour' value='9,8,7,200'/>"
+                      "</component></component>",
+                      name, y);
+    };
+    const ComponentScreen& screen = ShowContents(makeText("upper", 0) + makeText("lower", 200));
+    const auto alphaOf = [&](const char* path)
+    { return int(screen.FindComponent<ComponentVisual>(path)->colour->Alpha()); };
+    RunInputFrames(2);
+    EXPECT_EQ(alphaOf("upper.glow"), 0);
+
+    controllers.resize(1);
+    RunInputFrames(4);
+    EXPECT_NEAR(alphaOf("upper.glow"), 100, 34); // halfway
+    RunInputFrames(10);
+    EXPECT_EQ(alphaOf("upper.glow"), 200);
+    EXPECT_EQ(alphaOf("lower.glow"), 0);
+    const auto& text = *screen.FindComponent<ComponentText>("upper");
+    EXPECT_EQ(text.softShadowColour, Colour::FromBytes(2, 249, 255));
+
+    Hold(App::ControllerButton::Down);
+    RunInputFrames(10);
+    EXPECT_EQ(alphaOf("upper.glow"), 0);
+    EXPECT_EQ(alphaOf("lower.glow"), 200);
+    EXPECT_EQ(text.softShadowColour->Alpha(), 0);
 }
 
 TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)

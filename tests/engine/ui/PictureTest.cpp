@@ -196,12 +196,26 @@ TEST_F(InterfacePicture, FillsHollowOutlines)
     EXPECT_EQ(At(30, 50), Colour(0)); // the notch
 }
 
-// Every component of the library on one screen. Look at it with PICTURE=file.png
-TEST_F(InterfacePicture, ShowsTheGallery)
+// The components of the library on two screens. Look at them with PICTURE=file.png
+class Gallery : public InterfacePicture
 {
-    FileSystem& system = FileSystem::GetInstance();
-    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50);
-    manager.GetTextures().provider = {};
+protected:
+    Gallery() { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50); }
+    ~Gallery() override { FileSystem::GetInstance().Unmount("art"); }
+
+    void ShowGallery(const char* name)
+    {
+        manager.GetTextures().provider = {};
+        const auto folder = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true);
+        const auto file = folder->Load(Format("{0}.uiscreen", name));
+        ASSERT_TRUE(file);
+        AddFile(Format("interfacetest/screens/{0}.uiscreen", name), AsText(*file));
+        Show(name);
+    }
+};
+
+TEST_F(Gallery, ShowsButtonsPicturesAndLayouts)
+{
     {
         VelloUI::DataSourceEdit bars = VelloUI::DataSource::GetOrCreate("gallery")->Edit().Child("bars");
         bars.Append("no bar");
@@ -209,10 +223,8 @@ TEST_F(InterfacePicture, ShowsTheGallery)
         bar.Child("length").Set(250);
         bar.Child("colour").Set("60,200,255,255");
     }
-    const auto file = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("gallery.uiscreen");
-    ASSERT_TRUE(file);
-    AddFile("interfacetest/screens/gallery.uiscreen", AsText(*file));
-    ComponentScreen& screen = Show("gallery");
+    ShowGallery("gallery");
+    const ComponentScreen& screen = *manager.FindScreen("gallery");
     Press({300, 240}); // holds a button
     for (const auto& [width, height] : {std::pair{1200, 900}, {700, 900}, {1334, 617}})
     {
@@ -237,8 +249,15 @@ TEST_F(InterfacePicture, ShowsTheGallery)
         }
     }
     Resize(800, 600);
-    manager.RemoveScreenByName("gallery");
-    RunFrames();
-    system.Unmount("art");
+}
+
+TEST_F(Gallery, ShowsWidgets)
+{
+    ShowGallery("gallery_widgets");
+    RunFrames(40);
+    Draw();
+    EXPECT_EQ(At(45, 100), Colour::FromBytes(20, 24, 48)); // the meter, above its level
+    EXPECT_GT(At(45, 200).Green(), 190);
+    EXPECT_EQ(At(456, 96), At(640, 96)); // without the focus there is no glow
 }
 }

@@ -58,6 +58,19 @@ TEST_F(StringTables, FollowsTheDisplayLanguage)
     EXPECT_EQ(Text(table, "QUOTE"), "He said \"pop\", twice"); // not translated yet
 }
 
+TEST_F(StringTables, TakesTheFilesThatTheProjectChooses)
+{
+    StringTable table;
+    table.SetFileChoice({{{"de", "es"}, {"fr", "none"}, {"pt", "de"}}, "pt", "zh-Hant"});
+    ASSERT_TRUE(table.Load(Header, "", "en"));
+    for (auto [language, text] : {std::pair{"de", "Vale"}, {"fr", "好"}, {"en", "Gut"}})
+    {
+        DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, language);
+        EXPECT_EQ(Text(table, "OK_BTN"), text) << language;
+    }
+    EXPECT_EQ(table.GetLanguage()->tag, "de");
+}
+
 TEST_F(StringTables, RefusesTextsOfOtherKeysAndDamagedFiles)
 {
     StringTable table;

@@ -54,7 +54,8 @@ TEST_F(RewardQueueTest, ShowsABundleForEachLevelInOrder)
     for (const XpLevelMeta& level : {GetMetaTables()->xpLevels[0], GetMetaTables()->xpLevels[1]})
     {
         ASSERT_TRUE(queue.GetFirst());
-        EXPECT_EQ(queue.GetFirst()->rewards, std::vector{level.rewards[0]});
+        ASSERT_EQ(queue.GetFirst()->rewards.size(), 1u);
+        EXPECT_EQ(queue.GetFirst()->rewards[0], level.rewards[0]);
         queue.Remove(queue.GetFirst());
     }
 }

@@ -5,12 +5,13 @@
 #include <string_view>
 #include <vector>
 
-namespace Skeletal
+namespace Formats
 {
 
-// The drawn parts of a skeleton: where each lies on its page, and where it stands around its pivot. Its file is text:
+// The drawn parts of a figure, or the pictures of particles: where each lies on its page, and where it stands around
+// its pivot. Its file is text:
 //
-//     page hero.png 1024 512
+//     page hero.tex 1024 512
 //     part head  2 2 210 168  -60.5 -94.5  1.6
 //     end
 //

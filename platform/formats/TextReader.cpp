@@ -1,9 +1,9 @@
-#include "platform/skeleton/TextReader.h"
+#include "platform/formats/TextReader.h"
 
 #include <charconv>
 #include <cmath>
 
-namespace Skeletal
+namespace Formats
 {
 
 namespace

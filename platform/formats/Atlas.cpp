@@ -1,12 +1,12 @@
-#include "platform/skeleton/Atlas.h"
+#include "platform/formats/Atlas.h"
 
-#include "platform/skeleton/TextReader.h"
+#include "platform/formats/TextReader.h"
 
 #include <algorithm>
 #include <array>
 #include <charconv>
 
-namespace Skeletal
+namespace Formats
 {
 
 namespace

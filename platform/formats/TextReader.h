@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-namespace Skeletal
+namespace Formats
 {
 
 // Walks through the words of a text, line by line. A # begins a comment, and commas, colons and = stand as words of

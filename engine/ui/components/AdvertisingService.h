@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+#include "engine/core/Rectangle.h"
+#include "engine/render/Texture2D.h"
+
+namespace Tavrel
+{
+// One advertisement. Screens show its picture; what lies over it, such as a link, it places itself.
+class Advertisement : public RefCountedBase
+{
+public:
+    virtual SmartPtr<Texture2D> GetTexture() const = 0; // nothing while there is no picture
+    // Both in pixels; no place while it can't be seen.
+    virtual void Place(const Rectangle& viewport, const Rectangle* place) = 0;
+};
+
+// Supplies advertisements. One that is there enters itself with Install; the game runs without any.
+class IAdvertisingServiceAggregate
+{
+public:
+    virtual ~IAdvertisingServiceAggregate() = default;
+    virtual SmartPtr<Advertisement> FindAdvertisement(const AsciiString& placement) = 0; // nothing when it has none
+
+    static IAdvertisingServiceAggregate* GetInstance() { return instance; }
+    static void Install(IAdvertisingServiceAggregate* service) { instance = service; }
+
+private:
+    static inline IAdvertisingServiceAggregate* instance = nullptr;
+};
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/ui/components/ComponentTexture.h"
+
+namespace Tavrel
+{
+class Advertisement;
+
+// The place for an advertisement: it shows its picture in its proportions. Its child "closeButton" appears after some
+// seconds.
+class ComponentAdvertisingSpace : public ComponentTexture
+{
+public:
+    ComponentAdvertisingSpace();
+    ~ComponentAdvertisingSpace() override;
+
+    Property<AsciiString> adspaceDimensions{this, "adspaceDimensions"}; // "320x50"; empty: any
+    Property<AsciiString> adspaceName{this, "adspaceName"};             // by which the service knows the place
+    Property<bool> autoShowCloseBtn{this, "autoShowCloseBtn", true};
+    Property<float> autoShowCloseBtnInTime{this, "autoShowCloseBtnInTime", 5}; // in seconds
+
+    void Update(float seconds) override;
+    void OnLoaded() override;
+    void OnLoadComplete() override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+
+protected:
+    void OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason) override;
+
+private:
+    enum class State
+    {
+        Idle,
+        Paused, // there is an advertisement, and nobody sees it
+        Showing
+    };
+
+    void ReadDimensions();
+    void TakeDimensions();
+    void KeepProportions();
+    void Request();
+    void Show(float seconds);
+    void Pause();
+    void PlaceAdvertisement();
+    void HideCloseButton();
+    void OnReset(Component&);
+
+    SmartPtr<Advertisement> advertisement;
+    State state = State::Idle;
+    Vector2 dimensions = Vector2::One;
+    GameCore::GameCoreEntityWeakPtr<ComponentVisual> closeButton;
+    float untilCloseButton = 0;
+    bool isCloseButtonAwaited = false;
+    bool isRequested = true;
+    bool hasNewWidth = false;
+    bool hasNewHeight = false;
+};
+}

@@ -1,0 +1,40 @@
+#include "engine/ui/core/UIDebuggerController.h"
+
+#include "engine/ui/components/ComponentDebugger.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* ConsoleName = "uidebuggerComponent";
+constexpr float ConsoleSize = 300; // until it fills the screen
+}
+
+void UIDebuggerController::OnScreenAttached()
+{
+    ComponentScreen& screen = *GetScreen();
+    screen.inputEnabled = true;
+    if (GameCore::Cast<ComponentDebugger>(screen.FindChild(ConsoleName)))
+        return;
+    Component* made =
+        UserInterfaceManager::GetInstance().CreateComponentOfType(&screen, "ComponentDebugger", ConsoleName);
+    auto& console = static_cast<ComponentDebugger&>(*made);
+    console.width = console.height = ConsoleSize;
+    console.allowStretchX = console.allowStretchY = false;
+    console.GetPropertyMap().SaveLoadedValues();
+}
+
+void UIDebuggerController::Update(float)
+{
+    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    ComponentScreen& screen = *GetScreen();
+    int highest = manager.GetDefaultLayer();
+    for (const auto& layer : manager.GetLayers())
+        if (layer->IsInPhase(manager.GetPhase()) && !layer->isRenderTarget)
+            highest = layer->GetNumber();
+    screen.layer = highest;
+    if (screen.GetNextSibling())
+        manager.BringToFront(screen);
+}
+}

@@ -1,0 +1,102 @@
+#include "game/gameplay/particles/ParticleSystem.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/core/Path.h"
+#include "engine/render/TextureLibrary.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// What the file holds, as its own kind of thing; the log says why there is none.
+template <typename Read>
+auto LoadText(const AsciiString& path, Read read)
+{
+    std::string error = "there is no such file";
+    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
+    auto result = bytes ? read(AsText(*bytes), error) : std::nullopt;
+    if (!result)
+        Log("{0}: {1}", path, AsciiString(std::string_view(error)));
+    return result;
+}
+
+SmartPtr<Texture2D> LoadAtlasTexture(const AsciiString& path)
+{
+    SmartPtr<Texture2D> texture = GetTextureLibrary().LoadTextureByPath(path);
+    if (!texture)
+        Log("{0}: there is no such picture for particles", path);
+    return texture;
+}
+
+SmartPtr<const ParticleFile> LoadParticleFile(const AsciiString& path)
+{
+    auto file = MakeSmart<ParticleFile>();
+    const std::optional<Formats::Atlas> atlas =
+        LoadText(path.Substring(0, PathGetElements(path).extension) + ".atlas", &Formats::Atlas::Read);
+    std::optional<std::vector<Particles::EmitterData>> emitters = LoadText(path, &Particles::ReadEmitters);
+    if (!atlas || !emitters)
+        return file;
+    std::string error;
+    if (!FitTo(*atlas, *emitters, error))
+    {
+        Log("{0}: {1}", path, AsciiString(std::string_view(error)));
+        return file;
+    }
+    for (const Formats::Atlas::Page& page : atlas->pages)
+        file->atlases.push_back(LoadAtlasTexture(PathGetParent(path) + "/" + page.image));
+    file->emitters = std::move(*emitters);
+    return file;
+}
+}
+
+ParticleSystem& ParticleSystem::GetInstance()
+{
+    static auto& system = *new ParticleSystem; // outlives every emitter
+    return system;
+}
+
+bool ParticleSystem::OpenParticleFile(const AsciiString& path)
+{
+    file = LoadParticleFile(path);
+    return !file->emitters.empty();
+}
+
+SmartPtr<ParticleEmitter> ParticleSystem::CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner)
+{
+    const auto isNamed = [&](const Particles::EmitterData& emitter) { return name == std::string_view(emitter.name); };
+    const std::vector<Particles::EmitterData>& emitters = file->emitters;
+    const auto data = std::find_if(emitters.begin(), emitters.end(), isNamed);
+    if (data == emitters.end() || layer < NoLayer || layer >= LayerCount)
+    {
+        LogOnce("particles: there is no emitter \"{0}\" for layer {1}", name, layer);
+        return nullptr;
+    }
+    auto emitter = MakeSmart<ParticleEmitter>(file, *data, owner);
+    if (layer != NoLayer)
+        layers[size_t(layer)].push_back(emitter);
+    return emitter;
+}
+
+void ParticleSystem::Update(float seconds)
+{
+    for (std::vector<WeakPtr<ParticleEmitter>>& layer : layers)
+    {
+        std::erase_if(layer, [](const WeakPtr<ParticleEmitter>& emitter) { return !emitter.Lock(); });
+        for (size_t i = 0; i < layer.size(); ++i) // owners may add emitters meanwhile
+            if (const SmartPtr<ParticleEmitter> emitter = layer[i].Lock())
+                emitter->Update(seconds);
+    }
+}
+
+void ParticleSystem::DrawEmitters(int layer, const SpineView& view, float depth)
+{
+    if (layer < 0 || layer >= LayerCount)
+        return;
+    for (const WeakPtr<ParticleEmitter>& each : layers[size_t(layer)])
+        if (const SmartPtr<ParticleEmitter> emitter = each.Lock())
+            emitter->Draw(view, depth);
+}
+}

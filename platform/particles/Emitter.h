@@ -1,0 +1,107 @@
+#pragma once
+
+#include "platform/particles/EmitterData.h"
+
+#include <span>
+
+namespace Particles
+{
+
+// A corner of a particle. Colours are straight; the pictures' are multiplied by their alpha.
+struct Vertex
+{
+    Point place;
+    Point texture;
+    std::array<uint8_t, 4> colour;
+};
+
+// Particles that are drawn at once: so many after those of the runs before. Each has four vertices, clockwise from the
+// upper left corner.
+struct Run
+{
+    int page = 0;
+    bool isAdditive = false;
+    uint32_t count = 0;
+};
+
+struct Bounds
+{
+    float left = 0, top = 0, right = 0, bottom = 0;
+};
+
+// An emitter at work. A particle's whole life follows from the seed and from its number, and its flight is solved
+// exactly for steps of any length: the same seconds give the same picture at any frame rate.
+class Emitter
+{
+public:
+    Emitter(const EmitterData& data, uint32_t seed); // the data stays with the caller
+
+    // Life
+    void Restart();                                  // from its beginning, without a particle
+    void Interrupt() { isThrowing = false; }         // those that live finish
+    void Stop();                                     // at once
+    bool IsAlive() const;                            // it has particles, or will have some
+    void SetLooping(bool isOn) { isLooping = isOn; } // the data tells it at first
+    void SetTimeFactor(float factor) { timeFactor = factor; }
+    void Update(float seconds);
+
+    // Place. What is thrown during an update comes from the way between its last place and this one.
+    void SetPosition(Point place) { position = place; }
+    void SetScale(float factor) { scale = factor; }
+    void SetAngle(float radians) { angle = radians; } // clockwise; turns the direction of what is thrown from now on
+
+    // Drawing
+    uint32_t GetParticleCount() const;
+    Bounds GetBounds() const; // that nothing of it sticks out of; empty without particles
+    std::span<const Run>
+    WriteVertices(std::span<Vertex> vertices); // four for each particle; the runs stay until the next
+
+private:
+    struct Particle
+    {
+        Point place; // from the emitter if it is attached
+        Point velocity;
+        float age = 0, life = 1; // in seconds
+        float angle = 0, spin = 0;
+        float size = 1;
+        float phase = 0; // of swaying and flipping
+        const Picture* picture = nullptr;
+    };
+    // What a step does to all particles of a spray.
+    struct Step
+    {
+        Step(const Spray& spray, float scale, float seconds);
+        void Move(Particle& particle) const;
+
+        float seconds;
+        float keptSpeed, way, fall; // factors of the velocity, and of the gravity for place and velocity
+        Point gravity;
+    };
+    struct Thrown
+    {
+        std::vector<Particle> particles; // the oldest first
+        uint64_t count = 0;              // of all that were ever thrown
+    };
+
+    double GetBirth(const Spray& spray, uint64_t number) const;
+    void Throw(size_t spray, float seconds);
+    Particle MakeParticle(size_t spray, uint64_t number) const;
+    void MoveParticles(size_t spray, float seconds);
+    void WriteParticle(const Spray& spray, const Particle& particle, Vertex* corner) const;
+
+    const EmitterData& data;
+    std::vector<Thrown> thrown; // for each spray
+    std::vector<Run> runs;
+    uint32_t seed;
+    double clock = 0;
+    bool isThrowing = true;
+    bool isLooping = false;
+    bool hasMoved = false; // it has been updated since it began
+    float timeFactor = 1;
+    Point position;
+    Point lastPosition;
+    float scale = 1;
+    float angle = 0;
+};
+
+}

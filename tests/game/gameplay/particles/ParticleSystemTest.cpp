@@ -1,0 +1,103 @@
+#include "game/gameplay/particles/ParticleSystem.h"
+
+#include "game/defs/DefDatabase.h"
+#include "game/defs/DefEffect.h"
+#include "game/gameplay/particles/ComponentMagicParticle.h"
+#include "tests/engine/ui/InterfacePicture.h"
+#include "tests/support/CompiledRecords.h"
+
+using namespace Tavrel;
+
+namespace
+{
+// A white square of 10 units that lives for half a second
+constexpr std::string_view Square = "emitter folder/square\nspray square\n  life 0.5\n  burst 1\n";
+
+struct Follower final : ParticleOwner
+{
+    Vector2 GetElementPlacement(const ParticleEmitter&, Colour&) override { return {7, 8}; }
+    void ForgetEmitter(const ParticleEmitter&) override { ++forgotten; }
+
+    int forgotten = 0;
+};
+}
+
+class ParticleSystemTest : public InterfacePicture
+{
+protected:
+    void SetUp() override
+    {
+        InterfacePicture::SetUp();
+        AddFile("particles/particles.ptc", Square);
+        AddFile("particles/particles.atlas", "page page.tex 10 10\npart square 0 0 10 10 -5 -5 1\nend\n");
+        EXPECT_TRUE(particles.OpenParticleFile("particles/particles.ptc"));
+    }
+
+    ParticleSystem& particles = ParticleSystem::GetInstance();
+};
+
+TEST_F(ParticleSystemTest, RunsEmittersForTheirOwners)
+{
+    Follower owner;
+    EXPECT_FALSE(particles.CreateEmitter("square", 0));
+    EXPECT_FALSE(particles.CreateEmitter("folder/square", ParticleSystem::LayerCount));
+    const SmartPtr<ParticleEmitter> emitter = particles.CreateEmitter("folder/square", 70, &owner);
+    emitter->SetState(ParticleEmitter::State::Playing);
+    particles.Update(0.3f);
+    EXPECT_TRUE(emitter->GetBounds().Intersects({7, 8, 8, 9}));
+
+    emitter->SetState(ParticleEmitter::State::Paused);
+    particles.Update(1);
+    EXPECT_EQ(owner.forgotten, 0);
+    emitter->SetState(ParticleEmitter::State::Playing);
+    particles.Update(0.3f);
+    EXPECT_EQ(owner.forgotten, 1);
+    EXPECT_EQ(emitter->GetState(), ParticleEmitter::State::Stopped);
+
+    AddFile("particles/particles.ptc", "emitter"); // those that play keep what they show
+    EXPECT_FALSE(particles.OpenParticleFile("particles/particles.ptc"));
+    emitter->SetState(ParticleEmitter::State::Playing);
+    particles.Update(0.1f);
+    EXPECT_FALSE(emitter->GetBounds().IsEmpty());
+}
+
+TEST_F(ParticleSystemTest, PlaysOnScreens)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentMagicParticle' Id='square'>"
+                                           "<property name='emitter' value='folder/square'/></component>");
+    auto* square = screen.FindComponent<ComponentMagicParticle>("square");
+    ASSERT_TRUE(square);
+    int finished = 0;
+    square->finishedEvent.Add([&](Component&) { ++finished; });
+    RunFrames(60);
+    EXPECT_EQ(finished, 1);
+    square->loop = true;
+    RunFrames(200);
+    EXPECT_EQ(finished, 1);
+    square->playing = false;
+    RunFrames(60);
+    EXPECT_EQ(finished, 2);
+}
+
+// Every emitter of the game on one screen. Look at it with PICTURE=file.png
+TEST_F(ParticleSystemTest, HasEveryEmitterThatEffectsName)
+{
+    const CompiledRecords content(PROJECT_FOLDER "/content", {"records", "particles"});
+    files->Remove("particles/particles.ptc");
+    files->Remove("particles/particles.atlas");
+    EXPECT_TRUE(particles.OpenParticleFile("particles/particles.ptc"));
+    CreateDefDatabase();
+    for (const DefEffect& effect : GetDefs<DefEffect>())
+        for (const EffectElement& element : effect.elements)
+            if (element.type == EffectElement::Type::Particles)
+                EXPECT_TRUE(particles.CreateEmitter(element.particles, 0)) << effect.GetId().CString();
+    DestroyDefDatabase();
+
+    const auto gallery = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("particles.uiscreen");
+    ASSERT_TRUE(gallery);
+    AddFile("interfacetest/screens/particles.uiscreen", AsText(*gallery));
+    Show("particles");
+    RunFrames(14);
+    Draw();
+    EXPECT_EQ(At(474, 168), Colour::FromBytes(0xF5, 0x30, 0x6F)); // the sign that warns
+}

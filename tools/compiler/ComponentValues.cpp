@@ -1,0 +1,109 @@
+#include "tools/compiler/ComponentValues.h"
+
+#include "engine/ui/core/Component.h"
+#include "engine/ui/files/ComponentDefinition.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/files/XmlFile.h"
+
+#include <algorithm>
+
+namespace Tavrel::ContentCompiler
+{
+using namespace XmlFile;
+
+namespace
+{
+constexpr int DeepestStyle = 16; // beyond it styles are based on each other
+
+struct ValueElement
+{
+    std::string_view element;
+    const char* nameAttribute;
+    const char* valueAttribute;
+};
+constexpr ValueElement ValueElements[] = {
+    {"property", "name", "value"}, {"keyframeValue", "property", "value"}, {"propertyDefinition", "name", "default"}};
+
+const ValueElement* GetKind(const TiXmlElement& element)
+{
+    const auto found = std::find_if(std::begin(ValueElements), std::end(ValueElements),
+                                    [&](const ValueElement& kind) { return IsNamed(element, kind.element); });
+    return found == std::end(ValueElements) ? nullptr : found;
+}
+
+// "~" stands for the value of another SKU, or for the one at an animation's start.
+bool IsOwnValue(const char* text) { return text && *text != '~'; }
+}
+
+ComponentValues::ComponentValues(Job& job, const VelloUIProjectConfiguration& project) : job(job), project(project) {}
+
+ComponentValues::~ComponentValues() = default;
+
+const TiXmlElement* ComponentValues::FindElement(const TiXmlElement& parent, std::string_view property)
+{
+    for (const TiXmlElement& child : Children(parent))
+        if (const ValueElement* kind = GetKind(child);
+            kind && GetAttribute(child, kind->nameAttribute).EqualsNoCase(property))
+            return &child;
+    return nullptr;
+}
+
+ComponentValues::Value ComponentValues::FindIn(const TiXmlElement& parent, std::string_view property,
+                                               const SkuDefinition& sku) const
+{
+    const TiXmlElement* element = FindElement(parent, property);
+    if (!element)
+        return {};
+    const SkuDefinition* asked = &sku;
+    for (size_t i = 0; asked && i < project.skuDefinitions.size(); ++i) // fallbacks may form a circle
+    {
+        for (const TiXmlElement& child : Children(*element))
+            if (GetAttribute(child, "sku").EqualsNoCase(asked->name) && IsOwnValue(child.Attribute("value")))
+                return {child.Attribute("value"), &child};
+        const auto fallback =
+            std::find_if(project.skuDefinitions.begin(), project.skuDefinitions.end(),
+                         [&](const SkuDefinition& other) { return other.name.EqualsNoCase(asked->fallback); });
+        asked = fallback == project.skuDefinitions.end() ? nullptr : &*fallback;
+    }
+    const char* text = element->Attribute(GetKind(*element)->valueAttribute);
+    return IsOwnValue(text) ? Value{text, element} : Value();
+}
+
+const TiXmlElement* ComponentValues::FindStyle(const TiXmlElement& component)
+{
+    constexpr std::string_view OwnStyle = "~default.";
+    std::string name = GetAttribute(component, "style").CString();
+    if (name.starts_with(OwnStyle))
+        name.erase(0, OwnStyle.size());
+    if (name.empty())
+        return nullptr;
+    auto& document = styles[name];
+    if (!document)
+    {
+        document = std::make_unique<TiXmlDocument>();
+        document->Parse(job.ReadText("ui/styles/" + name + ".uistyle").c_str(), nullptr, TIXML_ENCODING_UTF8);
+    }
+    return document->RootElement();
+}
+
+ComponentValues::Value ComponentValues::Find(const Subject& subject, std::string_view property,
+                                             const SkuDefinition& sku)
+{
+    for (const TiXmlElement* own : {subject.moment, &subject.element})
+        if (const Value value = own ? FindIn(*own, property, sku) : Value(); value.place)
+            return value;
+
+    const AsciiString name = property;
+    const TiXmlElement* style = &subject.element;
+    for (int i = 0; i < DeepestStyle && subject.instance && subject.instance->AcceptsStyleProperty(name); ++i)
+    {
+        style = FindStyle(*style);
+        if (!style)
+            break;
+        if (const Value value = FindIn(*style, property, sku); value.place)
+            return {value.text, nullptr};
+    }
+    const PropertyDefinitionGeneric* definition = subject.type ? subject.type->FindPropertyDefinition(name) : nullptr;
+    return {definition ? definition->GetDefaultText().CString() : "", nullptr};
+}
+}

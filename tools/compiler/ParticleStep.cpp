@@ -1,0 +1,56 @@
+#include "platform/particles/EmitterData.h"
+#include "tools/compiler/DrawnParts.h"
+#include "tools/compiler/Step.h"
+
+// Joins all emitters in one file, with the pictures that they show on one page.
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+constexpr std::string_view Folder = "particles/";
+constexpr float PixelsPerUnit = 3; // sharp on most phones, and nobody looks at one for long
+
+void CompileParticles(Job& job)
+{
+    const std::string target = "particles/particles";
+    DrawnParts parts;
+    parts.pixelsPerUnit = PixelsPerUnit;
+    std::string text;
+    for (const std::string& path : job.GetSources())
+    {
+        if (path.ends_with(".svg"))
+        {
+            parts.drawings.push_back(path);
+            continue;
+        }
+        const std::string source = job.ReadText(path);
+        std::string error;
+        const std::optional<std::vector<Particles::EmitterData>> emitters = Particles::ReadEmitters(source, error);
+        if (!emitters)
+        {
+            job.Error(path, 0, error);
+            continue;
+        }
+        for (const Particles::EmitterData& emitter : *emitters)
+            for (const Particles::Spray& spray : emitter.sprays)
+                for (const Particles::Picture& picture : spray.pictures)
+                    parts.names.insert(picture.name);
+        text += source + '\n';
+    }
+    std::string error;
+    if (!Particles::ReadEmitters(text, error)) // a name that two files use
+        job.Error(job.GetGroup(), 0, error);
+    if (CompileParts(job, target, parts))
+        job.Write(target + ".ptc", text);
+}
+
+const RegisterStep step({.name = "particles",
+                         .groupOf =
+                             [](const std::string& path)
+                         {
+                             const bool isSource = path.ends_with(".particles") || path.ends_with(".svg");
+                             return path.starts_with(Folder) && isSource ? "particles" : std::string();
+                         },
+                         .compile = CompileParticles});
+}
+}
