@@ -25,7 +25,7 @@ void PreparedPictures::Read(const ComponentInstantiationDefinition& component)
         ReadAtlas(texture.Substring(0, size_t(mark)));
     else if (!atlas.IsEmpty())
         ReadAtlas(atlas);
-    else
+    else if (!hasBundles)
         ReadPicture(texture);
     for (const auto& child : component.children)
         Read(*child);

@@ -17,7 +17,10 @@ class PreparedPictures
 public:
     using Names = std::set<AsciiString>; // in the form that GetKey gives
 
-    PreparedPictures(Names loaded, int downScale) : loaded(std::move(loaded)), downScale(downScale) {}
+    PreparedPictures(Names loaded, int downScale, bool hasBundles) // which load single pictures themselves
+        : loaded(std::move(loaded)), downScale(downScale), hasBundles(hasBundles)
+    {
+    }
     static AsciiString GetKey(const AsciiString& name);
 
     void Read(const ComponentInstantiationDefinition& component); // with all below it that is shown at first
@@ -43,6 +46,7 @@ private:
 
     Names loaded; // when the screen was asked for
     int downScale;
+    bool hasBundles;
     std::map<AsciiString, Picture> pictures;
     std::map<AsciiString, Atlas> atlases;
 };

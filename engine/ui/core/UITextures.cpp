@@ -79,7 +79,7 @@ std::unique_ptr<PreparedPictures> UITextures::StartPreparing() const
     for (const auto& [name, atlas] : atlases)
         if (atlas.Lock())
             loaded.insert(name);
-    return std::make_unique<PreparedPictures>(std::move(loaded), downScale);
+    return std::make_unique<PreparedPictures>(std::move(loaded), downScale, bool(bundles));
 }
 
 template <typename Found>
