@@ -4,6 +4,7 @@
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/CanvasManager.h"
 
@@ -249,6 +250,11 @@ void ScreenBase::UpdateFocus()
         return;
     flow.Change(id, focusTarget, [](Component& found) { found.RequestFocus(); });
     focusTarget.Clear();
+}
+
+bool ScreenBase::IsSteeredByController()
+{
+    return UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent() != nullptr;
 }
 
 AsciiString ScreenBase::JoinElementPath(const AsciiString& prefix, const AsciiString& name)
