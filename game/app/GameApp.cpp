@@ -1,5 +1,6 @@
 #include "game/app/GameApp.h"
 
+#include "engine/assets/BundleManager.h"
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
@@ -94,6 +95,7 @@ bool GameApp::PostInit()
     }
     ChoosePictureSize();
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    Bundle::BundleManager::GetInstance().Initialise();
     GameInput::Create();
     startTimes.Finish("interface");
     CreateGameData();
@@ -158,6 +160,7 @@ void GameApp::Update(float seconds)
     if (isRestartRequested)
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
+    Bundle::BundleManager::GetInstance().Update();
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
     GameInput::GetInstance()->Update(false);
     FileSystem::GetInstance().Update(seconds);
@@ -186,6 +189,7 @@ void GameApp::Shutdown()
 {
     DestroyGameData();
     GameInput::Destroy();
+    Bundle::BundleManager::GetInstance().Shutdown();
     UserInterfaceManager::GetInstance().Shutdown();
 }
 }

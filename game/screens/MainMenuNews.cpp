@@ -300,7 +300,7 @@ bool MainMenuScreen::ShowLabUnlock()
     if (facts.storyLabIndex < FirstLabShownOnMap || facts.storyLabIndex >= GetDefs<DefLab>().GetStoryLabCount())
         return false;
     MenuRequest::GetInstance().isLabUnlockShown = true;
-    Screens().OpenOrTell(CanvasMap);
+    Screens().Open(CanvasMap);
     return true;
 }
 

@@ -171,6 +171,8 @@ void ScreenBase::SetFastMode(bool isItFast)
         return;
     isFast = isItFast;
     uiSpeedFactor = isFast ? 10.0f : 1.0f;
+    if (Component* root = UserInterfaceManager::GetInstance().GetRoot())
+        root->SetAnimationSpeed(uiSpeedFactor);
 }
 
 void ScreenBase::FireTrigger(const AsciiString& trigger) { flow.FireTrigger(id, trigger); }

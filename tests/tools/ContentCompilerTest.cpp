@@ -70,6 +70,21 @@ TEST_F(ContentCompiler, DoesAgainOnlyWhatHasChanged)
     EXPECT_FALSE(IsInBundle("ui/screens/shop.uiscreen"));
 }
 
+TEST_F(ContentCompiler, ChecksBundles)
+{
+    Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleTextureReference id='coin'>\n"
+                              "<property name='TextureName' data='coin.tex'/></BundleTextureReference></BundleEntity>");
+    EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
+    EXPECT_TRUE(IsInBundle("bundles/shop.xml"));
+
+    Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleTextureReference><property name='Texture' data='a'/>"
+                              "</BundleTextureReference>\n<BundleTexture/>\n<BundleEntity/></BundleEntity>");
+    const std::string output = Compile();
+    EXPECT_THAT(output, HasSubstr("Shop.xml:2: BundleTextureReference has no property \"Texture\""));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:3: there is no entity type \"BundleTexture\""));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:4: a BundleEntity can't lie in a BundleEntity"));
+}
+
 TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
 {
     const std::pair<const char*, const char*> cases[] = {

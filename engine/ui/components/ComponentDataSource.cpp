@@ -60,6 +60,7 @@ void ComponentDataSource::SetDataSource(SmartPtr<DataSource> newSource)
 {
     if (newSource == source)
         return;
+    const bool wasUnknown = !source;
     if (source)
         source->changed.Remove({this, &ComponentDataSource::OnSourceChanged});
     source = std::move(newSource);
@@ -67,6 +68,9 @@ void ComponentDataSource::SetDataSource(SmartPtr<DataSource> newSource)
     if (source)
         source->changed.Add({this, &ComponentDataSource::OnSourceChanged});
     provider->BumpVersion();
+    Component* screen = GetUIParent();
+    for (Component* component = wasUnknown ? screen : nullptr; component; component = component->GetNextInTree(screen))
+        component->MarkDataBindingsDirty(); // nobody watches a source that wasn't there
 }
 
 void ComponentDataSource::OnSourceChanged(const DataSource&) { provider->BumpVersion(); }

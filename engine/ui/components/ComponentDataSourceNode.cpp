@@ -8,18 +8,6 @@ namespace
 {
 const RegisterComponentType<ComponentDataSourceNode, ComponentVisual> registration("ComponentDataSourceNode",
                                                                                    {.isDrawn = TakesPart::No});
-
-void AddPaths(const DataSourceSchema& schema, DataSourcePath& path, std::vector<AsciiString>& values)
-{
-    for (const auto& [name, member] : schema.GetMembers())
-    {
-        path.members.push_back(name);
-        if (member.HasContent())
-            values.push_back(path.ToString());
-        AddPaths(member, path, values);
-        path.members.pop_back();
-    }
-}
 }
 
 class ComponentDataSourceNode::Provider : public DataSourceProvider
@@ -79,7 +67,7 @@ bool ComponentDataSourceNode::GetDropDownValues(const AsciiString& key, std::vec
     {
         DataSourcePath place;
         place.source = name;
-        AddPaths(DataSourceSchema(source->GetValue()), place, values);
+        DataSourceSchema(source->GetValue()).AddMemberPaths(place, &DataSourceSchema::HasContent, values);
     }
     return true;
 }

@@ -11,6 +11,14 @@ const RegisterComponentType<ComponentGenericScrollingPane, ComponentVisual>
     registration("ComponentGenericScrollingPane", {.isDrawn = TakesPart::No});
 }
 
+void ComponentScrollableSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
+{
+    ComponentVisual::OnPropertyChanged(property);
+    auto* pane = GameCore::Cast<ComponentGenericScrollingPane>(GetUIParent());
+    if (&property == &position && pane && pane->IsLoaded())
+        ++pane->moveCount;
+}
+
 ComponentScrollableSpace& ComponentGenericScrollingPane::GetScrollableSpace()
 {
     if (space && space->GetParent() == this)
@@ -36,6 +44,32 @@ void ComponentGenericScrollingPane::SetScrollPosition(Vector2 scrollPosition)
 {
     const Vector2 place = scrollPosition - GetOriginOffset();
     GetScrollableSpace().position = Vector3{place.x, place.y, 0};
+}
+
+// A pane that doesn't clip its children shows them beyond its edges, too.
+Rectangle ComponentGenericScrollingPane::GetVisibleContent()
+{
+    const TaggedMatrix* fromScreen = GetInverseWorldTransform();
+    const ClipRegion& clip = GetClipRegion();
+    if (!fromScreen || clip.IsEmpty())
+        return {};
+    Rectangle seen = fromScreen->TransformRect(clip.GetBounds());
+    if (clipsChildren)
+        seen = seen.Intersection(GetLocalRect());
+    return seen.IsEmpty() ? Rectangle() : seen.Moved(-GetScrollableSpace().position->XY());
+}
+
+bool ComponentGenericScrollingPane::IsNestedPaneDragging() const
+{
+    const Component* focus = UserInterfaceManager::GetInstance().GetFocus();
+    const auto* pane = GameCore::Cast<ComponentGenericScrollingPane>(focus);
+    return !IsDragging() && pane && pane->IsDescendantOf(this) && pane->IsDragging();
+}
+
+void ComponentGenericScrollingPane::OnCreated()
+{
+    ComponentVisual::OnCreated();
+    GetScrollableSpace();
 }
 
 void ComponentGenericScrollingPane::OnLoaded()

@@ -10,10 +10,21 @@ namespace Tavrel
 {
 namespace
 {
-const RegisterComponentType<ComponentSwipie, ComponentGenericScrollingPane> registration("ComponentSwipie",
-                                                                                         {.isDrawn = TakesPart::No});
+const RegisterComponentType<ComponentSwipie, ComponentGenericPageArray> registration("ComponentSwipie",
+                                                                                     {.isDrawn = TakesPart::No});
 
-constexpr float ShortestDrag = 3; // a finger never lies quite still
+constexpr float SmallestStep = 0.0001f; // below it motion counts as stopped
+
+ComponentSwipiePage::Culling ParseCulling(const AsciiString& mode)
+{
+    using Culling = ComponentSwipiePage::Culling;
+    constexpr std::pair<std::string_view, Culling> Modes[] = {
+        {"SetEnabled", Culling::Enabled}, {"SetUpdating", Culling::Updating}, {"SetVisible", Culling::Visible}};
+    for (const auto& [name, culling] : Modes)
+        if (mode.EqualsNoCase(name))
+            return culling;
+    return Culling::None;
+}
 
 ScriptResult ScrollPages(Component* self, AsciiString path, int by, std::optional<bool> isInstant)
 {
@@ -57,20 +68,13 @@ float ComponentSwipie::GetPageNotch(const ComponentSwipiePage& page) const
 
 float ComponentSwipie::GetSnapPosition(int page) const
 {
-    return pages.empty() ? 0 : GetNotch() - GetPageNotch(*pages[std::min(size_t(std::max(page, 0)), pages.size() - 1)]);
-}
-
-void ComponentSwipie::SetScroll(float scroll)
-{
-    Vector2 place = GetScrollPosition();
-    place[axis] = scroll;
-    SetScrollPosition(place);
+    return pages.empty() ? 0 : GetNotch() - GetPageNotch(At(std::clamp(page, 0, CountPages() - 1)));
 }
 
 int ComponentSwipie::FindCountedPage(int from, int step) const
 {
-    for (int page = from; page >= 0 && page < int(pages.size()); page += step)
-        if (pages[size_t(page)]->IsCountedPage())
+    for (int page = from; page >= 0 && page < CountPages(); page += step)
+        if (At(page).IsCountedPage())
             return page;
     return -1;
 }
@@ -90,7 +94,7 @@ ComponentSwipie::Limits ComponentSwipie::GetLimits()
     const auto after = float(scrollableSpaceMarginsBottom);
     const int first = FindCountedPage(0, 1);
     if (snapToPages && !clampAllRowsVisible && first >= 0)
-        return {GetSnapPosition(FindCountedPage(int(pages.size()) - 1, -1)) - after, GetSnapPosition(first) + before};
+        return {GetSnapPosition(FindCountedPage(CountPages() - 1, -1)) - after, GetSnapPosition(first) + before};
     return {std::min(GetSpareLength(), 0.0f) - after, before};
 }
 
@@ -99,135 +103,13 @@ float ComponentSwipie::GetSpareLength()
     return GetLength(*this) - GetLength(GetScrollableSpace()) - float(scrollableSpaceMarginsBottom);
 }
 
-// Touches. A button in a page keeps a finger's moves to itself, so the swipie looks where the finger is, and takes it
-// over once it drags.
-
-void ComponentSwipie::StartTracking()
-{
-    const Vector2 finger = UserInterfaceManager::GetInstance().GetPointerPosition();
-    isTracking = true;
-    touchStart = ScreenToLocal(finger)[axis];
-    scrollAtTouch = GetScroll();
-    speed = 0;
-    state = State::Idle;
-    targetPage = -1;
-    tappedPage = -1;
-    for (int page = FindCountedPage(0, 1); page >= 0; page = FindCountedPage(page + 1, 1))
-        if (pages[size_t(page)]->IsPointInside(finger))
-            tappedPage = page;
-    Wake();
-}
-
-void ComponentSwipie::OnTouchDown(Vector2 point, bool& handled)
-{
-    ComponentGenericScrollingPane::OnTouchDown(point, handled);
-    RequestFocus();
-    handled = true;
-    StartTracking();
-}
-
-void ComponentSwipie::OnTouchDownObscured(Vector2 point, bool& handled)
-{
-    ComponentGenericScrollingPane::OnTouchDownObscured(point, handled);
-    if (IsFocusInSubtree())
-        StartTracking();
-}
-
-void ComponentSwipie::FollowTouch()
-{
-    if (!isTracking)
-        return;
-    if (!IsFocusInSubtree())
-        return StopTracking();
-    const auto* other = GameCore::Cast<ComponentGenericScrollingPane>(UserInterfaceManager::GetInstance().GetFocus());
-    if (IsLocked() || (other && other != this && other->IsDragging()))
-        return;
-    const float finger = ScreenToLocal(UserInterfaceManager::GetInstance().GetPointerPosition())[axis];
-    if (state == State::Dragged || std::abs(finger - touchStart) < std::max(*startMovementThreshold, ShortestDrag))
-        return;
-    state = State::Dragged;
-    touchStart = finger;
-    scrollAtTouch = GetScroll();
-    RequestFocus();
-    dragStartedEvent(*this);
-}
-
-void ComponentSwipie::StopTracking()
-{
-    isTracking = false;
-    if (state == State::Dragged)
-    {
-        state = State::Drifting;
-        dragStoppedEvent(*this);
-    }
-    if (targetPage < 0 && (state == State::Idle || state == State::Drifting)) // what a button asked for comes first
-        ChooseTarget();
-    Wake();
-}
-
-void ComponentSwipie::OnTouchUp(Vector2 point, bool& handled)
-{
-    ComponentGenericScrollingPane::OnTouchUp(point, handled);
-    handled = true;
-    FollowTouch(); // it may have moved since the last update
-    const bool isTap = isTracking && !IsDragging();
-    ReleaseFocus();
-    StopTracking();
-    if (isTap && tappedPage >= 0)
-        Tap(tappedPage);
-}
-
-void ComponentSwipie::OnTouchUpHeldOutside(Vector2 point, bool& handled)
-{
-    ComponentGenericScrollingPane::OnTouchUpHeldOutside(point, handled);
-    handled = true;
-    ReleaseFocus();
-    StopTracking();
-}
-
-void ComponentSwipie::Tap(int page)
-{
-    if (page == currentPage)
-        return highlightedPageTappedEvent(*this);
-    if (scrollToTappedPage)
-        targetPage = page;
-    pageTappedEvent(*this, page);
-}
-
-// After a finger has left: the page at which the movement would end, or the next one after a short flick.
-void ComponentSwipie::ChooseTarget()
-{
-    const float scroll = GetScroll();
-    const int nearest = FindNearestPage(scroll);
-    if (!snapToPages || nearest < 0)
-        return;
-
-    const auto [low, high] = GetLimits();
-    if (scroll < low || scroll > high)
-        speed = 0;
-    float end = scroll;
-    if (driftDelta >= 0 && driftDelta < 1)
-        end += speed * driftDelta / (1 - driftDelta);
-
-    int target = FindNearestPage(end);
-    const float fromSnap = scroll - GetSnapPosition(nearest);
-    const bool runsAway = speed != 0 && fromSnap * speed >= 0;
-    if (allowSwipieFlick && target == nearest && runsAway && std::abs(speed) >= stopMovementThreshold)
-    {
-        const int step = speed > 0 ? -1 : 1;
-        if (const int next = FindCountedPage(nearest + step, step); next >= 0)
-            target = next;
-    }
-    targetPage = target;
-}
-
 // Movement
 
 void ComponentSwipie::StartMove(int page)
 {
     if (page < 0 || pages.empty())
         return;
-    movePage = std::min(page, int(pages.size()) - 1);
+    movePage = std::min(page, CountPages() - 1);
     snapStart = GetScroll();
     snapElapsed = 0;
     snapDuration = TimeToApproach(snapStart, GetSnapPosition(movePage), snapToPagesDelta, 1);
@@ -238,6 +120,16 @@ void ComponentSwipie::StartMove(int page)
     Wake();
 }
 
+// It stays at the page while pages change their sizes, until something else moves it.
+void ComponentSwipie::RestAtPage()
+{
+    const auto [low, high] = GetLimits();
+    SetScroll(Clamp(GetSnapPosition(movePage), low, high));
+    speed = 0;
+    state = State::Idle;
+    movesAtRest = GetMoveCount();
+}
+
 void ComponentSwipie::JumpToPage(int page)
 {
     UpdatePages();
@@ -245,8 +137,9 @@ void ComponentSwipie::JumpToPage(int page)
         return;
     PerformLayout();
     StartMove(std::max(page, 0));
-    SetScroll(GetSnapPosition(movePage));
-    state = State::Idle;
+    RestAtPage();
+    CullPages(); // those in sight get their content, and with it their size
+    PerformLayout();
     UpdateCurrentPage();
 }
 
@@ -265,13 +158,11 @@ void ComponentSwipie::Scroll(float seconds)
     if (state == State::Snapping)
     {
         snapElapsed += seconds;
-        const bool isThere = snapDuration <= snapElapsed;
-        const float part =
-            isThere ? 1 : LerpModes::Apply(LerpModes::FromName(snapToPagesLerpMode), snapElapsed / snapDuration);
-        const float next = isThere ? target : snapStart + (target - snapStart) * part;
-        speed = isThere ? 0 : next - scroll;
-        if (isThere)
-            state = State::Idle;
+        if (snapDuration <= snapElapsed)
+            return RestAtPage();
+        const float part = LerpModes::Apply(LerpModes::FromName(snapToPagesLerpMode), snapElapsed / snapDuration);
+        const float next = snapStart + (target - snapStart) * part;
+        speed = next - scroll;
         return SetScroll(next);
     }
 
@@ -279,8 +170,7 @@ void ComponentSwipie::Scroll(float seconds)
     float pull = outOfBoundsMovementDriftDelta;
     if (state == State::Dragged)
     {
-        const float finger = ScreenToLocal(UserInterfaceManager::GetInstance().GetPointerPosition())[axis];
-        step = (finger - touchStart + scrollAtTouch - scroll) * draggedMovementDelta;
+        step = (fingerNow - fingerStart + scrollAtStart - scroll) * draggedMovementDelta;
         pull = outOfBoundsMovementDraggedDelta;
     }
     else if (state == State::Drifting)
@@ -290,8 +180,7 @@ void ComponentSwipie::Scroll(float seconds)
 
     const float wanted = scroll + step;
     const float correction = pull * (Clamp(wanted, low, high) - wanted);
-    const float smallest = std::max(*stopMovementThreshold, 0.0001f);
-    const bool isStill = std::abs(step) < smallest && std::abs(correction) < smallest;
+    const bool isStill = std::abs(step) < stopMovementThreshold && std::abs(correction) < stopMovementThreshold;
     if (isStill && state != State::Dragged)
     {
         speed = 0;
@@ -310,9 +199,9 @@ void ComponentSwipie::UpdateCurrentPage()
 {
     const float notch = GetNotch() - GetScroll();
     const auto slack = float(std::max(*highlightedPagePadding, 0));
-    if (shownPage >= 0 && shownPage < int(pages.size()))
+    if (shownPage >= 0 && shownPage < CountPages())
     {
-        const ComponentSwipiePage& page = *pages[size_t(shownPage)];
+        const ComponentSwipiePage& page = At(shownPage);
         const float start = GetPageStart(page);
         if (page.IsCountedPage() && notch > start - slack && notch < start + GetPageLength(page) + slack)
         {
@@ -340,24 +229,30 @@ void ComponentSwipie::UpdateCurrentPage()
 
 void ComponentSwipie::Update(float seconds)
 {
-    ComponentGenericScrollingPane::Update(seconds); // lays out
+    ComponentGenericPageArray::Update(seconds); // lays out
     if (!IsLoaded())
         return;
     UpdateDots();
     if (pages.empty())
         return;
 
-    FollowTouch();
+    FollowFinger();
     if (targetPage >= 0)
     {
-        if (targetDelay <= 0.0001f)
+        if (targetDelay <= SmallestStep)
             StartMove(targetPage);
         targetDelay -= seconds;
     }
     if (isJumpPending)
         JumpToPage(currentPage);
     Scroll(seconds);
-    UpdateCurrentPage();
+    if (const uint32_t moves = GetMoveCount(); isSightChanged || moves != seenMoves)
+    {
+        seenMoves = moves;
+        isSightChanged = false;
+        UpdateCurrentPage();
+        CullPages();
+    }
     LoadPages();
     DimPages(seconds);
     UpdateScrollbar(seconds);
@@ -365,28 +260,37 @@ void ComponentSwipie::Update(float seconds)
     const bool isIdle = state == State::Idle;
     if (isIdle != std::exchange(wasIdle, isIdle))
         (isIdle ? scrollStoppedEvent : scrollStartedEvent)(*this);
-    if (!isIdle || isTracking || targetPage >= 0)
+    if (!isIdle || finger || targetPage >= 0)
         Wake();
 }
 
 // Changes
 
+ComponentSwipie::ComponentSwipie()
+{
+    receivesObscuredTouches = true;
+    resetEvent.Add([this](Component&) { DimPages({}); });
+}
+
 void ComponentSwipie::OnLoaded()
 {
-    ComponentGenericScrollingPane::OnLoaded();
-    axis = orientation->EqualsNoCase(std::string_view("horizontal")) ? 0 : 1;
     shownPage = formerPage = currentPage;
-    UpdatePages();
+    ComponentGenericPageArray::OnLoaded();
+    if (sortPagesOnInit)
+        SortPages();
 }
 
 void ComponentSwipie::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
-    ComponentGenericScrollingPane::OnPropertyChanged(property);
+    ComponentGenericPageArray::OnPropertyChanged(property);
+    if (&property == &stopMovementThreshold && stopMovementThreshold < SmallestStep)
+        stopMovementThreshold = SmallestStep;
+    else if (&property == &autoCullingMode)
+        culling = ParseCulling(autoCullingMode);
     if (!IsLoaded())
         return;
-    if (&property == &numPages)
-        UpdatePages();
-    else if (&property == &targetPage)
+
+    if (&property == &targetPage)
         targetDelay = targetPageDelay;
     else if (&property == &currentPage)
     {
@@ -397,15 +301,31 @@ void ComponentSwipie::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             currentPageChangedEventEx(*this, former, formerPage);
     }
     else if (&property == &orientation)
-    {
-        axis = orientation->EqualsNoCase(std::string_view("horizontal")) ? 0 : 1;
         isJumpPending = true;
-        InvalidateLayout();
-    }
     else if (&property == &pageDimmingEnabled)
         for (const auto& page : pages)
             page->colour.RestoreLoadedValue();
-    else if (&property == &pagesFillLaterally)
+    else if (&property == &pagesFillLaterally || &property == &autoCullingMode || &property == &autoCullingEnabled ||
+             &property == &multiTemplate)
         InvalidateLayout();
+}
+
+void ComponentSwipie::OnOutlineChanged()
+{
+    ComponentGenericPageArray::OnOutlineChanged();
+    isSightChanged = true;
+    Wake();
+}
+
+Json::Value ComponentSwipie::ToJson() const
+{
+    constexpr const char* StateNames[] = {"Idle", "Dragged", "Drifting", "SnapToPage", "MoveToScrollPos"};
+
+    Json::Value json = ComponentGenericPageArray::ToJson();
+    json["swipieState"] = StateNames[int(state)];
+    json["scrolledPos"] = const_cast<ComponentSwipie*>(this)->GetScroll();
+    json["scrollDiff"] = speed;
+    json["snPDesScroll"] = GetSnapPosition(movePage);
+    return json;
 }
 }

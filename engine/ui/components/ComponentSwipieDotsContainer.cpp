@@ -5,6 +5,7 @@
 #include "engine/ui/components/ComponentQuad.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 
 namespace Tavrel
 {
@@ -42,8 +43,12 @@ void ComponentSwipieDotsContainer::UpdateDots(ComponentSwipie& swipie)
         if (!model)
             return;
         model->SetEnabled(false);
-        for (; dots.size() > count; dots.pop_back())
-            UserInterfaceManager::GetInstance().RemoveComponent(dots.back().Get());
+        while (dots.size() > count)
+        {
+            const SmartPtr<ComponentVisual> dot = dots.back();
+            dots.pop_back();
+            UserInterfaceManager::GetInstance().RemoveComponent(dot.Get());
+        }
         while (dots.size() < count)
         {
             auto* dot = static_cast<ComponentVisual*>(GetOrCreateChild(
@@ -60,6 +65,23 @@ void ComponentSwipieDotsContainer::UpdateDots(ComponentSwipie& swipie)
             dots[i]->SetEnabled(page->IsCountedPage());
 }
 
+void ComponentSwipieDotsContainer::OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason reason)
+{
+    ComponentVisual::OnChildRemoved(child, reason);
+    if (std::any_of(dots.begin(), dots.end(), [&child](const auto& dot) { return dot.Get() == &child; }))
+        dots.clear(); // the next update finds the others by their names
+}
+
+// A page with the focus of a controller stands out more than the current one.
+int ComponentSwipieDotsContainer::FindHighlightedPage(const ComponentSwipie& swipie)
+{
+    const Component* focused = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+    for (; focused && focused != &swipie; focused = focused->GetUIParent())
+        if (const auto* page = GameCore::Cast<ComponentSwipiePage>(focused); page && page->GetOwnerSwipie() == &swipie)
+            return page->dataSourceIndex;
+    return swipie.currentPage;
+}
+
 void ComponentSwipieDotsContainer::Update(float seconds)
 {
     ComponentVisual::Update(seconds);
@@ -68,7 +90,7 @@ void ComponentSwipieDotsContainer::Update(float seconds)
         return;
     UpdateDots(*swipie);
 
-    const int former = std::exchange(highlighted, *swipie->currentPage);
+    const int former = std::exchange(highlighted, FindHighlightedPage(*swipie));
     for (int i = 0; i < int(dots.size()); ++i)
     {
         ComponentVisual& dot = *dots[size_t(i)];

@@ -24,8 +24,12 @@ public:
     void OnTouchDown(Vector2 point, bool& handled) override;
     void OnTouchUp(Vector2 point, bool& handled) override;
 
+protected:
+    void OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason reason) override;
+
 private:
     void UpdateDots(ComponentSwipie& swipie);
+    static int FindHighlightedPage(const ComponentSwipie& swipie);
 
     std::vector<SmartPtr<ComponentVisual>> dots;
     int highlighted = -1;

@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentSwipiePage.h"
 
+#include "engine/ui/components/ComponentExpandingItem.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -7,68 +8,181 @@ namespace Tavrel
 {
 namespace
 {
-const RegisterComponentType<ComponentSwipiePage, ComponentVisual> registration("ComponentSwipiePage",
-                                                                               {.isDrawn = TakesPart::No});
+const RegisterComponentType<ComponentSwipiePage, ComponentGenericPage> registration("ComponentSwipiePage",
+                                                                                    {.isDrawn = TakesPart::No});
 }
 
-// Pages lie in the pages' root, which lies in the scrollable space.
-ComponentSwipie* ComponentSwipiePage::GetOwnerSwipie() const
+ComponentSwipie* ComponentSwipiePage::GetOwnerSwipie() const { return GameCore::Cast<ComponentSwipie>(GetPageArray()); }
+
+// Content
+
+void ComponentSwipiePage::OnLoaded()
 {
-    Component* ancestor = GetUIParent();
-    for (int i = 0; i < 2 && ancestor; ++i)
-        ancestor = ancestor->GetUIParent();
-    return GameCore::Cast<ComponentSwipie>(ancestor);
+    ComponentGenericPage::OnLoaded();
+    if (!content && !contentId->IsEmpty())
+        content = GameCore::Cast<ComponentVisual>(FindChild(*contentId));
+    FollowContent();
 }
 
-ComponentVisual* ComponentSwipiePage::GetContent() const
+void ComponentSwipiePage::SetContent(SmartPtr<ComponentVisual> newContent)
 {
-    return contentId->IsEmpty() ? nullptr : GameCore::Cast<ComponentVisual>(FindChild(*contentId));
-}
-
-void ComponentSwipiePage::SetContent(SmartPtr<ComponentVisual> content)
-{
+    if (newContent.Get() == GetContent())
+        return;
+    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
     if (ComponentVisual* former = GetContent())
-        UserInterfaceManager::GetInstance().RemoveComponent(former);
-    if (content)
+        manager.RemoveComponent(former);
+    content = newContent.Get();
+    if (newContent)
     {
-        AddChild(content);
+        if (Component* namesake = FindChild(newContent->GetName()); namesake != newContent.Get())
+            manager.RemoveComponent(namesake);
+        FollowContent();
+        AddChild(newContent);
         if (IsLoaded())
-            content->Load(true);
+            newContent->Load(true);
     }
-    contentId = content ? content->GetName() : AsciiString();
+    contentId = newContent ? newContent->GetName() : AsciiString();
     if (ComponentSwipie* swipie = GetOwnerSwipie())
         swipie->InvalidateLayout();
 }
 
+void ComponentSwipiePage::FollowContent()
+{
+    ComponentVisual* shown = GetContent();
+    if (!shown)
+        return;
+    shown->rotation = Rotation();
+    shown->scale = Vector3::One;
+    shown->dock = "None";
+    for (Property<bool>* state : {&shown->enabled, &shown->visible, &shown->updating})
+        *state = true;
+    const auto listen = [](auto& event, auto* listener)
+    {
+        event.Remove(listener);
+        event.Add(listener);
+    };
+    listen(shown->propertyChangedEvent, &ComponentSwipiePage::OnContentChanged);
+    if (auto* item = GameCore::Cast<ComponentExpandingItem>(shown))
+    {
+        listen(item->expandingStartedEvent, &ComponentSwipiePage::OnContentExpanding);
+        listen(item->contractingStartedEvent, &ComponentSwipiePage::OnContentContracting);
+        isExpanded = item->isExpanded || item->isExpandedDesired;
+    }
+}
+
+ComponentSwipiePage* ComponentSwipiePage::FindPageOf(const Component& content)
+{
+    auto* page = GameCore::Cast<ComponentSwipiePage>(content.GetUIParent());
+    return page && page->GetContent() == &content ? page : nullptr;
+}
+
+// The other pages make room at once: they are drawn in the same frame.
+void ComponentSwipiePage::OnContentChanged(Component& changed, UIPropertyMapEntryGeneric& property)
+{
+    const auto& shown = static_cast<const ComponentVisual&>(changed);
+    const ComponentSwipiePage* page = FindPageOf(changed);
+    ComponentSwipie* swipie = page && !page->isFitting ? page->GetOwnerSwipie() : nullptr;
+    if (swipie && swipie->IsLoaded() && (&property == &shown.width || &property == &shown.height))
+        swipie->PerformLayout();
+}
+
+void ComponentSwipiePage::OnContentExpanding(Component& item)
+{
+    if (ComponentSwipiePage* page = FindPageOf(item))
+        page->SetExpanded(true);
+}
+
+void ComponentSwipiePage::OnContentContracting(Component& item)
+{
+    if (ComponentSwipiePage* page = FindPageOf(item))
+        page->SetExpanded(false);
+}
+
 void ComponentSwipiePage::FitContent()
 {
-    ComponentVisual* content = GetContent();
-    if (!content)
+    ComponentVisual* shown = GetContent();
+    if (!shown || shown->GetRectInParent() == GetLocalRect())
         return;
-    const Vector2 size = content->GetRectInParent().Size();
+    isFitting = true;
+    const Vector2 size = shown->GetRectInParent().Size();
     const ComponentSwipie* swipie = GetOwnerSwipie();
     const bool fillsLaterally = swipie && swipie->pagesFillLaterally;
     if (!sizeToPane && (!fillsLaterally || swipie->IsHorizontal()))
         width = size.x;
     if (!sizeToPane && (!fillsLaterally || !swipie->IsHorizontal()))
         height = size.y;
-    content->SetRectInParent(GetLocalRect());
+    shown->SetRectInParent(GetLocalRect());
+    isFitting = false;
+}
+
+void ComponentSwipiePage::SetExpanded(bool value)
+{
+    if (value == isExpanded)
+        return;
+    isExpanded = value;
+    if (auto* item = GameCore::Cast<ComponentExpandingItem>(GetContent()))
+        item->isExpandedDesired = value;
+    if (ComponentSwipie* swipie = GetOwnerSwipie(); swipie && isExpanded)
+        swipie->OnPageExpanded(*this);
+}
+
+bool ComponentSwipiePage::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
+{
+    const ComponentSwipie* swipie = GetOwnerSwipie();
+    if (!swipie || !key.EqualsNoCase(std::string_view("SwipiePageContentTemplate")))
+        return ComponentGenericPage::GetDropDownValues(key, values);
+    values = swipie->GetContentTemplateNames();
+    return true;
 }
 
 void ComponentSwipiePage::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
-    ComponentVisual::OnPropertyChanged(property);
-    ComponentSwipie* swipie = IsLoaded() ? GetOwnerSwipie() : nullptr;
-    if (!swipie)
+    ComponentGenericPage::OnPropertyChanged(property);
+    if (!IsLoaded())
         return;
     if (&property == &contentTemplate)
     {
         SetContent(nullptr);
         isContentReady = false;
     }
+    else if (&property == &contentId) // it only tells
+        contentId = GetContent() ? GetContent()->GetName() : AsciiString();
+    else if (&property == &sizeToPane && !sizeToPane)
+    {
+        width.RestoreLoadedValue();
+        height.RestoreLoadedValue();
+    }
+
+    ComponentSwipie* swipie = GetOwnerSwipie();
+    if (!swipie)
+        return;
     for (const UIPropertyMapEntryGeneric* placing : std::initializer_list<const UIPropertyMapEntryGeneric*>{
-             &enabled, &width, &height, &scale, &origin, &originFromCenter, &sizeToPane, &isSeparator})
+             &contentTemplate, &enabled, &position, &rotation, &scale, &width, &height, &origin, &originFromCenter,
+             &allowStretchX, &allowStretchY, &sizeToPane, &isSeparator})
         if (&property == placing)
             swipie->InvalidateLayout();
+}
+
+// Taps on a page that holds its input go by the swipie.
+
+void ComponentSwipiePage::OnTouchDown(Vector2 point, bool& handled)
+{
+    ComponentGenericPage::OnTouchDown(point, handled);
+    const ComponentSwipie* swipie = GetOwnerSwipie();
+    if (!holdsInput || (swipie && swipie->multiTouchEnabled))
+        return;
+    RequestFocus();
+    handled = true;
+}
+
+void ComponentSwipiePage::OnTouchUp(Vector2 point, bool& handled)
+{
+    ComponentGenericPage::OnTouchUp(point, handled);
+    if (!holdsInput)
+        return;
+    if (ComponentSwipie* swipie = GetOwnerSwipie(); swipie && HasFocus() && !swipie->IsDragging())
+        swipie->Tap(dataSourceIndex);
+    ReleaseFocus();
+    handled = true;
 }
 }

@@ -10,10 +10,14 @@
 // The swipie's pages and what it shows about them.
 namespace Tavrel
 {
+const ComponentTypeDescriptor& ComponentSwipie::GetPageType() const
+{
+    return ComponentTypeDescriptor::Of<ComponentSwipiePage>();
+}
+
 ComponentSwipiePage* ComponentSwipie::GetPage(int page)
 {
-    UpdatePages();
-    return page >= 0 && page < int(pages.size()) ? pages[size_t(page)].Get() : nullptr;
+    return static_cast<ComponentSwipiePage*>(ComponentGenericPageArray::GetPage(page));
 }
 
 Component* ComponentSwipie::GetIndexedChild(const AsciiString& key)
@@ -22,151 +26,163 @@ Component* ComponentSwipie::GetIndexedChild(const AsciiString& key)
     return GetPage(isCurrent || key.EqualsNoCase(std::string_view("highlighted")) ? *currentPage : key.ToInt());
 }
 
-// Pages keep their names, so that those in a file, and those that stay, keep their content.
-void ComponentSwipie::UpdatePages()
+bool ComponentSwipie::ScrollToPageComponent(const ComponentGenericPage& page)
 {
-    const auto count = size_t(GetPageCount());
-    if (pages.size() == count)
-        return;
+    targetPage = *page.dataSourceIndex;
+    return true;
+}
 
-    const ComponentTypeDescriptor& pageType = ComponentTypeDescriptor::Of<ComponentSwipiePage>();
-    const AsciiString rootName = "SwipiePagesRoot";
-    const AsciiString templateName = "SwipiePageTemplate";
-    ComponentScrollableSpace& space = GetScrollableSpace();
-    auto* root = static_cast<Component*>(space.FindChild(rootName));
-    if (!root)
-    {
-        root = static_cast<Component*>(space.GetOrCreateChild(rootName, ComponentTypeDescriptor::Of<Component>()));
-        root->inputEnabled = true;
-    }
-    Component* model = FindDescendant(templateName);
-    if (!model)
-    {
-        model = static_cast<Component*>(GetOrCreateChild(templateName, pageType));
-        model->inputEnabled = true;
-    }
-    model->SetEnabled(false);
+void ComponentSwipie::OnPagesChanged(int formerCount)
+{
+    isJumpPending |= formerCount == 0;
     if (Component* templates = FindChild("ContentTemplates"))
         templates->SetEnabled(false);
 
-    isJumpPending |= pages.empty();
-    pages.clear();
-    for (size_t i = 0; i < count; ++i)
-    {
-        const AsciiString name = Format("SwipiePage_{0}", i);
-        const bool isNew = !root->FindChild(name);
-        auto* page = static_cast<ComponentSwipiePage*>(root->GetOrCreateChild(name, pageType, model));
-        if (!page)
-        {
-            LogOnce("{0}: \"{1}\" or its template is no ComponentSwipiePage", GetFullPath(), name);
-            break;
-        }
-        if (isNew)
-        {
-            page->SetEnabled(true);
-            page->enabled.SaveLoadedValue();
-            if (IsLoaded())
-                page->Load(true);
-        }
-        pages.emplace_back(page);
-    }
-
-    std::vector<Component*> others;
-    for (Component* child = root->GetFirstChild(); child; child = child->GetNextSibling())
+    std::vector<Component*> strays; // from a file, without a number or beyond the last
+    for (Component* child = GetPageRoot().GetFirstChild(); child; child = child->GetNextSibling())
         if (std::none_of(pages.begin(), pages.end(), [child](const auto& page) { return page.Get() == child; }))
-            others.push_back(child);
-    for (Component* other : others)
-        UserInterfaceManager::GetInstance().RemoveComponent(other);
-
-    InvalidateLayout();
+            strays.push_back(child);
+    for (Component* stray : strays)
+        UserInterfaceManager::GetInstance().RemoveComponent(stray);
     pageArrayChangedEvent(*this);
+}
+
+// Those that are drawn later lie higher: the current page over its neighbours, these over theirs.
+void ComponentSwipie::SortPages()
+{
+    const int current = currentPage;
+    if (current < 0 || current >= CountPages())
+        return;
+    for (int page = 0; page < current; ++page)
+        GetPageRoot().MoveChild(At(page), page);
+    for (int page = CountPages() - 1; page >= current; --page)
+        GetPageRoot().MoveChild(At(page), -1);
+    UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+}
+
+void ComponentSwipie::OnPageExpanded(const ComponentSwipiePage& expanded)
+{
+    if (!pageExclusiveMode)
+        return;
+    for (int page = 0; page < CountPages(); ++page)
+        At(page).SetExpanded(&At(page) == &expanded);
 }
 
 void ComponentSwipie::PerformLayout()
 {
-    ComponentGenericScrollingPane::PerformLayout();
+    ComponentGenericPageArray::PerformLayout();
     const int across = 1 - axis;
     float offset = 0;
     Vector2 size{width, height};
     const float lateral = size[across];
-    for (const auto& page : pages)
+    for (int i = 0; i < CountPages(); ++i)
     {
-        if (!page->enabled)
+        ComponentSwipiePage& page = At(i);
+        if (!page.enabled)
             continue;
-        if (page->sizeToPane)
+        if (page.sizeToPane)
         {
-            page->width = width;
-            page->height = height;
+            page.width = width;
+            page.height = height;
         }
-        page->FitContent();
-        const Vector2 pageScale = page->scale->XY();
+        page.FitContent();
+        const Vector2 pageScale = page.scale->XY();
         if (pagesFillLaterally && pageScale[across] != 0)
-            (axis == 0 ? page->height : page->width) = lateral / pageScale[across];
-        const Vector2 origin = page->GetOriginOffset() * pageScale;
-        page->position = Vector3{origin.x + (axis == 0 ? offset : 0), origin.y + (axis == 0 ? 0 : offset), 0};
-        offset += GetPageLength(*page);
-        const Vector2 pageSize = Vector2{page->width, page->height} * pageScale;
-        size[across] = std::max(size[across], pageSize[across]);
+            (axis == 0 ? page.height : page.width) = lateral / pageScale[across];
+        const Vector2 origin = page.GetOriginOffset() * pageScale;
+        page.position = Vector3{origin.x + (axis == 0 ? offset : 0), origin.y + (axis == 0 ? 0 : offset), 0};
+        offset += GetPageLength(page);
+        const bool followsSpace = axis == 0 ? page.percentageSizeEnabledY : page.percentageSizeEnabledX;
+        if (!followsSpace)
+            size[across] = std::max(size[across], (Vector2{page.width, page.height} * pageScale)[across]);
     }
     size[axis] = offset;
     GetScrollableSpace().width = size.x;
     GetScrollableSpace().height = size.y;
+    isSightChanged = true;
+    if (state == State::Idle && snapToPages && movesAtRest == GetMoveCount() && !pages.empty())
+        RestAtPage();
+}
+
+// Pages out of sight are switched off. Those in sight get their content at once.
+void ComponentSwipie::CullPages()
+{
+    Rectangle sight = GetVisibleContent();
+    if (sight.IsEmpty()) // it hasn't been drawn yet
+        sight = GetLocalRect().Moved(-GetScrollableSpace().position->XY());
+    const float first = sight.Position()[axis];
+    const float last = first + sight.Size()[axis];
+    for (int i = 0; i < CountPages(); ++i)
+    {
+        ComponentSwipiePage& page = At(i);
+        const float start = GetPageStart(page);
+        const bool isInSight = i == shownPage || (start <= last && start + GetPageLength(page) >= first);
+        page.SetCulling(isInSight || !autoCullingEnabled ? ComponentSwipiePage::Culling::None : culling);
+        if (isInSight && page.enabled)
+            LoadPage(page);
+    }
 }
 
 // Content templates
+
+std::vector<AsciiString> ComponentSwipie::GetContentTemplateNames() const
+{
+    std::vector<AsciiString> names;
+    const Component* templates = multiTemplate ? FindChild("ContentTemplates") : nullptr;
+    for (const Component* child = templates ? templates->GetFirstChild() : nullptr; child;
+         child = child->GetNextSibling())
+        if (child->IsKindOf<ComponentVisual>())
+            names.push_back(child->GetName());
+    return names;
+}
 
 void ComponentSwipie::LoadPage(ComponentSwipiePage& page)
 {
     if (page.isContentReady)
         return;
+    if (multiTemplate)
+        pageLoadingEvent(*this, page);
     page.isContentReady = true;
     const ComponentVisual* content = page.GetContent();
     const AsciiString name = page.contentTemplate;
     if (multiTemplate && !name.IsEmpty() && !(content && content->GetName() == name))
     {
-        Component* templates = FindChild("ContentTemplates");
+        const Component* templates = FindChild("ContentTemplates");
         const auto* model = templates ? GameCore::Cast<ComponentVisual>(templates->FindChild(name)) : nullptr;
         const SmartPtr<ComponentVisual> copy = model ? StaticCast<ComponentVisual>(model->Clone()) : nullptr;
-        if (copy)
-            copy->SetEnabled(true);
         page.SetContent(copy);
     }
     pageLoadedEvent(*this, page);
 }
 
-// Those in sight at once, the others a few in each frame
+// A few of the others in each frame
 void ComponentSwipie::LoadPages()
 {
     int left = lazyLoadPagesPerFrame;
-    const float scroll = GetScroll();
-    for (const auto& page : pages)
-    {
-        if (page->isContentReady)
-            continue;
-        const float start = GetPageStart(*page) + scroll;
-        const bool isInSight = start < GetLength(*this) && start + GetPageLength(*page) > 0;
-        if (isInSight || left-- > 0)
-            LoadPage(*page);
-        else if (lazyLoadPagesPerFrame > 0)
-            return Wake();
-    }
+    for (int i = 0; i < CountPages() && left > 0; ++i)
+        if (!At(i).isContentReady)
+        {
+            LoadPage(At(i));
+            --left;
+            Wake();
+        }
 }
 
 // Decorations
 
-void ComponentSwipie::DimPages(float seconds)
+void ComponentSwipie::DimPages(std::optional<float> seconds) // none: at once
 {
     if (!pageDimmingEnabled)
         return;
-    for (int i = 0; i < int(pages.size()); ++i)
+    for (int i = 0; i < CountPages(); ++i)
     {
         const auto distance = float(std::abs(i - currentPage));
         const float dimmed = pageDimmingRange < 0 ? 1 : std::min(distance / float(pageDimmingRange + 1), 1.0f);
         const Colour target =
             i == currentPage ? *highlightedColour : maxDimmedColour->BlendedWith(minDimmedColour, 1 - dimmed);
-        Property<Colour>& shown = pages[size_t(i)]->colour;
-        const Colour next =
-            Approach(*shown, target, i == currentPage ? pageHighlightingRate : pageDimmingRate, seconds);
+        const float rate = i == currentPage ? pageHighlightingRate : pageDimmingRate;
+        Property<Colour>& shown = At(i).colour;
+        const Colour next = seconds ? Approach(*shown, target, rate, *seconds) : target;
         if (next != shown)
             Wake();
         shown = next;
@@ -214,10 +230,10 @@ void ComponentSwipie::UpdateScrollbar(float seconds)
     const float start = length * scrolledPart * (1 - visiblePart);
     const float from = Clamp(start, 0, std::max(length - thickness, 0.0f));
     const float to = Clamp(start + length * visiblePart, thickness, std::max(length, thickness));
-    Vector3 place = bar->position;
-    place[axis] = from;
-    bar->position = place;
     (axis == 0 ? bar->width : bar->height) = to - from;
+    Vector3 place = bar->position;
+    place[axis] = track->GetLocalRect().Position()[axis] + from + bar->GetOriginOffset()[axis];
+    bar->position = place;
 
     if (scrollbarFadeOutRate == 0)
         scrollbarAlpha = 1;

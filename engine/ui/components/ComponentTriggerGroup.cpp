@@ -9,7 +9,7 @@ namespace
 {
 const RegisterComponentType<ComponentTriggerGroup, Component>
     registration("ComponentTriggerGroup",
-                 {.isUpdated = TakesPart::No, .isDrawn = TakesPart::No, .childKinds = {"ComponentTrigger"}});
+                 {.isDrawn = TakesPart::No, .childKinds = {"ComponentTrigger"}});
 }
 
 void ComponentTriggerGroup::OnLoaded()

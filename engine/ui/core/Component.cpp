@@ -107,8 +107,8 @@ void Component::InheritState()
     const bool wasVisible = IsVisible();
     const bool wasUpdating = IsUpdating();
     const bool tookInput = IsInputEnabled();
-    isParentVisible = !uiParent || uiParent->IsVisible();
-    isParentUpdating = !uiParent || uiParent->IsUpdating();
+    isParentVisible = !isHeldHidden && (!uiParent || uiParent->IsVisible());
+    isParentUpdating = !isHeldStopped && (!uiParent || uiParent->IsUpdating());
     isParentInputEnabled = !uiParent || uiParent->IsInputEnabled();
     if (IsVisible() != wasVisible)
         OnPropertyChanged(visible);
@@ -116,6 +116,13 @@ void Component::InheritState()
         OnPropertyChanged(updating);
     if (IsInputEnabled() != tookInput)
         OnPropertyChanged(inputEnabled);
+}
+
+void Component::HoldBack(bool isHidden, bool isStopped)
+{
+    isHeldHidden = isHidden;
+    isHeldStopped = isStopped;
+    InheritState();
 }
 
 int Component::GetEffectiveUpdateMask() const

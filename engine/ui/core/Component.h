@@ -243,6 +243,12 @@ protected:
     void MarkDirty(int dirt);
     int GetDirt() const { return dirt; }
 
+    // For classes that read data by themselves: RefreshDataBindings runs although no property is bound.
+    void FollowDataSources() { GetDataLinks(); }
+
+    // Hides or stops it with all below it, whatever their properties say: for containers that have it out of sight.
+    void HoldBack(bool isHidden, bool isStopped);
+
     // Brings transform, outline and colour up to date, as far as GetDirt tells. Ancestors are up to date.
     virtual void UpdateDerivedState() {}
     // The part of the screen in which touches can hit the component itself; empty for none.
@@ -328,6 +334,8 @@ private:
     bool isParentVisible = true;
     bool isParentUpdating = true;
     bool isParentInputEnabled = true;
+    bool isHeldHidden = false; // see HoldBack
+    bool isHeldStopped = false;
     bool isFirstUpdatePending = true;
     bool isEnabledFirstUpdatePending = true;
     bool areBindingsDirty = false;

@@ -23,4 +23,17 @@ bool DataSourceSchema::HasContent() const
     return std::any_of(types.begin(), types.end(),
                        [](Json::ValueType type) { return type != Json::nullValue && type != Json::objectValue; });
 }
+
+void DataSourceSchema::AddMemberPaths(DataSourcePath place, bool (DataSourceSchema::*isWanted)() const,
+                                      std::vector<AsciiString>& paths) const
+{
+    for (const auto& [name, member] : members)
+    {
+        place.members.push_back(name);
+        if ((member.*isWanted)())
+            paths.push_back(place.ToString());
+        member.AddMemberPaths(place, isWanted, paths);
+        place.members.pop_back();
+    }
+}
 }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/core/AsciiString.h"
-
-#include <json/value.h>
+#include "engine/ui/core/DataSourcePath.h"
 
 #include <map>
 #include <memory>
@@ -25,7 +23,12 @@ public:
     bool HasType(Json::ValueType type) const { return types.contains(type); }
     bool HasContent() const; // something else than objects is there
     const Members& GetMembers() const { return members; }
+    bool HasElements() const { return elements != nullptr; }
     const DataSourceSchema* GetElements() const { return elements.get(); } // none where no array was
+
+    // For editors: the paths to all members below this place, at any depth, that pass the test
+    void AddMemberPaths(DataSourcePath place, bool (DataSourceSchema::*isWanted)() const,
+                        std::vector<AsciiString>& paths) const;
 
 private:
     std::set<Json::ValueType> types;

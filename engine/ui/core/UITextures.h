@@ -11,6 +11,8 @@
 
 namespace Tavrel
 {
+class Component;
+
 // The pictures of the interface. Each is loaded once, and kept as long as somebody has it.
 class UITextures
 {
@@ -34,6 +36,12 @@ public:
 
     // May answer a picture that is no file; what it answers isn't kept here.
     Delegate<SmartPtr<Texture2D>(const AsciiString& name)> provider;
+
+    // Where components get their textures from instead, when the content has bundles: these keep them as long as the
+    // component's screen lives.
+    Delegate<SmartPtr<Texture2D>(const Component& owner, const AsciiString& name, RescaleMode rescale, bool noMipMaps,
+                                 bool wraps)>
+        bundles;
 
 private:
     struct Key

@@ -134,6 +134,7 @@ public:
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
+    uint32_t GetPointerId() const { return pointer.id; } // 0: no finger is down
 
     DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
     TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // none when the project doesn't want them

@@ -20,8 +20,11 @@ TiXmlElement MakeComponentDefinition(const ComponentTypeDescriptor& type)
     SmartPtr<GameCore::GameCoreEntity> base;
     if (&type != &ComponentTypeDescriptor::Of<Component>())
     {
-        base = type.GetBase()->CreateInstance();
-        definition.SetAttribute("baseDefinition", type.GetBase()->GetName().CString());
+        const ComponentTypeDescriptor* baseType = type.GetBase();
+        while (baseType->IsAbstract()) // it has no definition
+            baseType = baseType->GetBase();
+        base = baseType->CreateInstance();
+        definition.SetAttribute("baseDefinition", baseType->GetName().CString());
     }
 
     const UIPropertyMap& properties = instance->GetPropertyMap();

@@ -21,12 +21,6 @@ using Entities::EntityUnknown;
 // What an entity element may hold besides its children; these are read before them, in this order.
 constexpr const char* OwnElements[] = {"isExplicit", "prefabAsset", "property", "event", "dataBlob"};
 
-bool IsOwnElement(const TiXmlElement& element)
-{
-    return std::any_of(std::begin(OwnElements), std::end(OwnElements),
-                       [&](const char* name) { return IsNamed(element, name); });
-}
-
 SmartPtr<GameCoreEntity> CreateEntity(const TiXmlElement& element)
 {
     const AsciiString tag = element.Value();
@@ -118,11 +112,17 @@ void ReadBody(GameCoreEntity& entity, const TiXmlElement& element, const AsciiSt
         ReadData(entity, *data);
 
     for (const TiXmlElement& child : Children(element))
-        if (!IsOwnElement(child))
+        if (IsEntityElement(child))
             ReadChild(entity, child, path);
     if (entity.HasPrefabReference())
         entity.SyncWithSource();
 }
+}
+
+bool IsEntityElement(const TiXmlElement& element)
+{
+    return std::none_of(std::begin(OwnElements), std::end(OwnElements),
+                        [&](const char* name) { return IsNamed(element, name); });
 }
 
 SmartPtr<GameCoreEntity> ReadEntityFile(const AsciiString& path)

@@ -11,4 +11,5 @@ namespace Tavrel::GameCore
 // EntityUnknown. Nothing when the file can't be read.
 SmartPtr<GameCoreEntity> ReadEntityFile(const AsciiString& path);
 SmartPtr<GameCoreEntity> ReadEntityTree(const TiXmlElement& element, const AsciiString& path);
+bool IsEntityElement(const TiXmlElement& element); // else it tells something about the entity that it lies in
 }

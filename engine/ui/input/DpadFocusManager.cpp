@@ -1,7 +1,8 @@
 #include "engine/ui/input/DpadFocusManager.h"
 
+#include "engine/ui/components/ComponentExpandingItem.h"
+#include "engine/ui/components/ComponentGenericPageArray.h"
 #include "engine/ui/components/ComponentScreen.h"
-#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/InputManager.h"
 
@@ -21,6 +22,24 @@ constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
 constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
 
 const InputManager& Input() { return InputManager::GetInstance(); }
+
+template <typename T>
+T* FindAround(Component* component) // itself, or the nearest one that it lies in
+{
+    while (component && !component->IsKindOf<T>())
+        component = component->GetUIParent();
+    return static_cast<T*>(component);
+}
+
+void BringIntoView(ComponentVisual& component)
+{
+    const auto* page = FindAround<ComponentGenericPage>(&component);
+    if (ComponentGenericPageArray* array = page ? page->GetPageArray() : nullptr)
+        array->ScrollToPageComponent(*page);
+    auto* item = FindAround<ComponentExpandingItem>(&component);
+    if (item && item->autoExpandOnDpadFocus)
+        item->isExpandedDesired = true;
+}
 }
 
 // A component that can have the focus now.
@@ -46,8 +65,12 @@ struct DpadFocusManager::Focusable
             return;
         wasFocused = std::exchange(isFocused, value);
         sinceChange = 0;
-        if (ComponentVisual* shown = component.Get())
-            value ? shown->OnDpadFocusGained() : shown->OnDpadFocusLost();
+        ComponentVisual* shown = component.Get();
+        if (!shown)
+            return;
+        value ? shown->OnDpadFocusGained() : shown->OnDpadFocusLost();
+        if (value)
+            BringIntoView(*shown);
     }
 };
 

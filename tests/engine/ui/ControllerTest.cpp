@@ -1,6 +1,8 @@
 #include "engine/core/Format.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/components/ComponentExpandingItem.h"
+#include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputManager.h"
@@ -164,6 +166,35 @@ TEST_F(InterfaceDevices, FocusFollowsAHeldDirectionInSteps)
     Hold(App::ControllerButton::Right);
     RunInputFrames();
     EXPECT_EQ(Focused(), "7");
+}
+
+TEST_F(InterfaceDevices, FocusOpensItemsAndBringsTheirPagesIntoSight)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='list'>
+          <property name='height' value='250'/><property name='inputEnabled' value='true'/>
+          <property name='orientation' value='vertical'/><property name='numPages' value='6'/>
+          <property name='sortPagesOnInit' value='false'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='contentId' value='item'/><property name='inputEnabled' value='true'/>
+            <component type='ComponentExpandingItem' Id='item'><property name='inputEnabled' value='true'/>
+              <property name='allowDpadFocus' value='true'/><property name='expandedHeight' value='120'/></component>
+          </component>
+        </component>)");
+    const auto& list = *screen.FindComponent<ComponentSwipie>("list");
+    controllers.resize(1);
+    RunInputFrames(30);
+    EXPECT_EQ(list.currentPage, 0);
+    for (int page = 1; page <= 3; ++page)
+    {
+        Hold(App::ControllerButton::Down);
+        RunInputFrames();
+        Hold(App::ControllerButton::Down, false);
+        RunInputFrames(40);
+        EXPECT_EQ(list.currentPage, page);
+    }
+    EXPECT_TRUE(screen.FindComponent<ComponentExpandingItem>("list[3].item")->isExpanded);
+    EXPECT_FALSE(screen.FindComponent<ComponentExpandingItem>("list[4].item")->isExpanded);
 }
 
 TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)

@@ -43,6 +43,15 @@ protected:
         };
     }
 
+    ComponentScreen& ShowGallery(const AsciiString& name) // a screen of tests/content
+    {
+        const AsciiString file = name + ".uiscreen";
+        const auto text = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load(file);
+        EXPECT_TRUE(text) << file.CString();
+        AddFile("interfacetest/screens/" + file, text ? AsText(*text) : "<screen/>");
+        return Show(name);
+    }
+
     size_t Draw()
     {
         const auto passes = renderer.DrawFrame(

@@ -1,6 +1,9 @@
 #include "engine/core/Format.h"
 #include "engine/ui/components/ComponentPolygon.h"
+#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/DataSource.h"
+#include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
 namespace Tavrel
@@ -179,5 +182,39 @@ TEST_F(Gallery, ShowsWidgets)
     EXPECT_EQ(At(45, 100), Colour::FromBytes(20, 24, 48)); // the meter, above its level
     EXPECT_GT(At(45, 200).Green(), 190);
     EXPECT_EQ(At(456, 96), At(640, 96)); // without the focus there is no glow
+}
+
+// Everything that has pages, with a list that data fills
+TEST_F(InterfacePicture, ShowsTheGalleryOfPages)
+{
+    FileSystem& system = FileSystem::GetInstance();
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "fonts", 50);
+    system.Mount(MakeFolderRoot(PROJECT_FOLDER "/content/art", true), "art", 50);
+    manager.GetTextures().provider = {};
+    for (const AsciiString style : {"text", "title"})
+        if (const auto text = system.Load("ui/styles/" + style + ".uistyle"))
+            AddFile("interfacetest/styles/" + style + ".uistyle", AsText(*text));
+    FontSystem::GetInstance().GetFamily({}).defaultFont = "fonts/dosis.otf";
+    for (const auto& [name, price, isSold] :
+         {std::tuple{"hat", 20, false}, {"lamp", 90, true}, {"cape", 30, false}, {"kite", 25, false}})
+    {
+        Json::Value entry;
+        entry["name"] = name;
+        entry["price"] = price;
+        entry["isSold"] = isSold;
+        VelloUI::DataSource::GetOrCreate("gallery_pages")->Edit().Child("goods").Append(entry);
+    }
+    const ComponentScreen& screen = ShowGallery("gallery_pages");
+    RunFrames(30);
+    EXPECT_LE(Draw(), 60u);
+    std::string names;
+    for (const char* page : {"@prices[0].name", "@prices[1].name", "@prices[2].name"})
+        if (const auto* text = screen.FindComponent<ComponentText>(page))
+            names += text->GetText() + " ";
+    EXPECT_EQ(names, "cape kite hat ");
+    manager.RemoveScreenByName("gallery_pages");
+    RunFrames();
+    system.Unmount("art");
+    system.Unmount("fonts");
 }
 }

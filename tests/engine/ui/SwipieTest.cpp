@@ -100,8 +100,13 @@ TEST_F(Swipie, FillsPagesFromTheirTemplates)
     EXPECT_EQ(swipie.GetPage(1)->position->x, 40);
     EXPECT_TRUE(screen.FindComponent("swipie[1].large")->IsShown());
     EXPECT_FALSE(screen.FindComponent("swipie.ContentTemplates")->IsShown());
+
+    swipie.currentPage = 1;
+    RunFrames(60);
+    EXPECT_EQ(swipie.GetPage(1)->GetScreenRect().Centre().x, 50);
     swipie.GetPage(1)->contentTemplate = "small";
     RunFrames(3);
     EXPECT_EQ(swipie.GetPage(1)->width, 40);
+    EXPECT_EQ(swipie.GetPage(1)->GetScreenRect().Centre().x, 50); // it stays in the middle
     EXPECT_FALSE(screen.FindComponent("swipie[1].large"));
 }

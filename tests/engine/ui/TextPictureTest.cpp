@@ -16,11 +16,7 @@ protected:
         fonts.GetFamily({}).defaultFont = "fonts/dosis.otf";
         fonts.AddFallbackFont("fonts/dosis.otf", "fonts/comfortaa.ttf");
 
-        const auto folder = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true);
-        const auto gallery = folder->Load("textgallery.uiscreen");
-        ASSERT_TRUE(gallery);
-        AddFile("interfacetest/screens/textgallery.uiscreen", AsText(*gallery));
-        Show("textgallery");
+        ShowGallery("textgallery");
         Draw();
         pixels = picture->ReadPixels();
     }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/assets/BundleAsset.h"
+#include "engine/core/WeakPtr.h"
+#include "engine/core/WorkerPool.h"
+
+namespace Tavrel::Bundle
+{
+// Reads an asset's file on a worker, and lets the asset take over on the main thread what it has read.
+class AssetLoadJob final : public PoolTask
+{
+public:
+    explicit AssetLoadJob(BundleAsset& asset) : asset(&asset) {}
+    ~AssetLoadJob() override { Finish(); }
+
+    // Once it has ended
+    const SmartPtr<RefCountedBase>& GetResult() const { return result; }
+    SmartPtr<RefCountedBase> TakeResult() { return std::exchange(result, nullptr); }
+
+private:
+    void Run() override;
+
+    const WeakPtr<BundleAsset> asset;
+    SmartPtr<RefCountedBase> result;
+};
+}

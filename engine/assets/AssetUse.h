@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/assets/BundleAsset.h"
+
+namespace Tavrel::Bundle
+{
+// Keeps an asset loaded as long as it lives.
+class AssetUse
+{
+public:
+    explicit AssetUse(SmartPtr<BundleAsset> used) : asset(std::move(used)) { asset->AddUser(); }
+    AssetUse(AssetUse&&) noexcept = default;
+    AssetUse& operator=(AssetUse other) noexcept
+    {
+        std::swap(asset, other.asset);
+        return *this;
+    }
+    ~AssetUse()
+    {
+        if (asset)
+            asset->RemoveUser();
+    }
+
+private:
+    SmartPtr<BundleAsset> asset;
+};
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/assets/BundleAssetReference.h"
+
+namespace Tavrel::Bundle
+{
+// Names an animation of 3D models. Below a model's reference it belongs to that model.
+class BundleAnimationReference final : public BundleAssetReference
+{
+public:
+    Property<AsciiString> animationName{this, "AnimationName"};
+
+    void SetAnimationName(const AsciiString& name); // and names itself after it
+
+    SmartPtr<BundleAsset> AcquireAsset() const override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+};
+}

@@ -1,0 +1,243 @@
+#include "engine/assets/BundleManager.h"
+
+#include "engine/assets/AnimationAsset.h"
+#include "engine/assets/BundleAssetReference.h"
+#include "engine/assets/BundleModel.h"
+#include "engine/assets/BundleSound.h"
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThreadQueue.h"
+#include "engine/core/Path.h"
+#include "engine/core/WorkerPool.h"
+#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/ui/core/UITextures.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/EntityFileReader.h"
+#include "engine/ui/files/XmlFile.h"
+
+#include <algorithm>
+
+namespace Tavrel::Bundle
+{
+using GameCore::Cast;
+using GameCore::GameCoreEntity;
+using GameCore::GameCoreEntityWeakPtr;
+
+namespace
+{
+constexpr const char* BundleList = "bundles/bundlemanager.xml";
+constexpr const char* UnbundledName = "[Unbundled]";
+constexpr size_t LeastWorkers = 4; // a model's job waits for others
+}
+
+BundleManager& BundleManager::GetInstance()
+{
+    static BundleManager manager;
+    return manager;
+}
+
+void BundleManager::Initialise()
+{
+    GetWorkerPool().EnsureWorkers(LeastWorkers);
+    root = GameCore::MakeEntity<BundleManagerRootNode>();
+    unbundled = root->GetOrCreateChild(UnbundledName, ComponentTypeDescriptor::Of<BundleEntity>());
+    isFirstUpdatePending = true;
+    {
+        const MutexLock lock(listLock);
+        isRunning = true;
+    }
+    if (!ReadBundleList())
+        return;
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.screenAdded.Add({this, &BundleManager::OnScreenAdded});
+    interface.GetTextures().bundles = {this, &BundleManager::GetComponentTexture};
+}
+
+bool BundleManager::ReadBundleList()
+{
+    TiXmlDocument document;
+    if (!FileSystem::GetInstance().Exists(BundleList) || !XmlFile::Load(BundleList, document))
+        return false;
+    for (const TiXmlElement& list : XmlFile::Children(document))
+        if (XmlFile::IsNamed(list, "BundleManager"))
+            for (const TiXmlElement& bundle : XmlFile::Children(list))
+                LoadBundle(XmlFile::GetText(bundle));
+    return true;
+}
+
+void BundleManager::Shutdown()
+{
+    if (!root)
+        return;
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.screenAdded.Remove({this, &BundleManager::OnScreenAdded});
+    interface.GetTextures().bundles = {};
+    ComponentDeletion::DeleteNow(root.Get());
+    root.Reset();
+
+    const MutexLock lock(listLock);
+    isRunning = false;
+    textures.clear();
+    models.clear();
+    animations.clear();
+    sounds.clear();
+}
+
+void BundleManager::Update()
+{
+    if (!root)
+        return;
+    const std::vector<BundleEntity*> bundles = GetBundles();
+    if (std::exchange(isFirstUpdatePending, false))
+        for (BundleEntity* bundle : bundles)
+            if (bundle->loadOnStartup)
+                bundle->LoadContent();
+    for (BundleEntity* bundle : bundles)
+        if (bundle->HasLostOwner() && bundle->GetStatus() != BundleEntity::Status::Loading)
+            bundle->UnloadContent();
+}
+
+// Bundles
+
+std::vector<BundleEntity*> BundleManager::GetBundles() const
+{
+    std::vector<BundleEntity*> bundles;
+    for (GameCoreEntity* child = root->GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* bundle = Cast<BundleEntity>(child))
+            bundles.push_back(bundle);
+    return bundles;
+}
+
+void BundleManager::LoadBundle(const AsciiString& name)
+{
+    const AsciiString path = Format("bundles/{0}.xml", name);
+    if (name.IsEmpty() || FindBundle(name) || !FileSystem::GetInstance().Exists(path))
+        return;
+    const SmartPtr<GameCoreEntity> bundle = GameCore::ReadEntityFile(path);
+    if (bundle && bundle->IsKindOf<BundleEntity>())
+        root->AddChild(bundle);
+    else if (bundle)
+        Log("{0}: a BundleEntity is expected, not a {1}", path, bundle->GetTypeName());
+}
+
+BundleEntity* BundleManager::FindBundle(const AsciiString& name) const
+{
+    return root ? Cast<BundleEntity>(root->FindChild(name)) : nullptr;
+}
+
+BundleEntity& BundleManager::FindOrCreateBundle(const AsciiString& name)
+{
+    LoadBundle(name);
+    if (BundleEntity* bundle = FindBundle(name))
+        return *bundle;
+    const SmartPtr<BundleEntity> bundle = GameCore::MakeEntity<BundleEntity>();
+    bundle->SetName(name);
+    root->AddChild(bundle);
+    return *bundle;
+}
+
+BundleEntity& BundleManager::GetScreenBundle(GameCoreEntity& screen)
+{
+    BundleEntity& bundle = FindOrCreateBundle(Format("UIScreen_Bundle_{0}", screen.GetName()));
+    bundle.SetOwner(screen);
+    bundle.LoadContent();
+    return bundle;
+}
+
+GameCoreEntity* BundleManager::FindEntityByPath(const AsciiString& path) const
+{
+    if (!root || !path.StartsWith(root->GetName()))
+        return nullptr;
+    std::string_view rest = path.View().substr(root->GetName().GetLength());
+    rest.remove_prefix(std::min(rest.find_first_not_of('.'), rest.size()));
+    return AsciiString(rest).Trim().IsEmpty() ? root.Get() : root->FindByPath(rest);
+}
+
+// Assets
+
+AsciiString BundleManager::MakeKey(const AsciiString& path) { return PathNormalize(path).ToLower(); }
+
+template <typename Asset, typename... Settings>
+SmartPtr<Asset> BundleManager::FindOrAdd(std::vector<SmartPtr<Asset>>& assets, const AsciiString& path,
+                                         const Settings&... settings)
+{
+    const AsciiString key = MakeKey(path);
+    const MutexLock lock(listLock);
+    if (!isRunning || key.IsEmpty())
+        return nullptr;
+    const auto known = std::find_if(assets.begin(), assets.end(),
+                                    [&](const SmartPtr<Asset>& asset) { return asset->Matches(key, settings...); });
+    return known == assets.end() ? assets.emplace_back(MakeSmart<Asset>(key, settings...)) : *known;
+}
+
+SmartPtr<BundleTexture> BundleManager::GetTexture(const AsciiString& path, const TextureSettings& settings)
+{
+    return FindOrAdd(textures, path, settings);
+}
+
+SmartPtr<BundleModel> BundleManager::GetModel(const AsciiString& path, const ModelSettings& settings)
+{
+    return FindOrAdd(models, path, settings);
+}
+
+SmartPtr<AnimationAsset> BundleManager::GetAnimation(const AsciiString& path) { return FindOrAdd(animations, path); }
+
+SmartPtr<BundleSound> BundleManager::GetSound(const AsciiString& name) { return FindOrAdd(sounds, name); }
+
+void BundleManager::PlaceInTree(SmartPtr<BundleAsset> asset, GameCoreEntityWeakPtr<> user)
+{
+    MainThreadQueue::GetInstance().Post(
+        [this, asset = std::move(asset), user]
+        {
+            if (root)
+                PlaceReference(asset, user.Get());
+        });
+}
+
+void BundleManager::PlaceReference(const SmartPtr<BundleAsset>& asset, GameCoreEntity* user)
+{
+    if (!user && IsInAnyBundle(*asset))
+        return;
+    GameCoreEntity& parent = user ? *user : *unbundled;
+    for (GameCoreEntity* child = parent.GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* known = Cast<BundleAssetReference>(child); known && known->AcquireAsset() == asset)
+        {
+            known->UseAsset();
+            return;
+        }
+    const SmartPtr<BundleAssetReference> reference = asset->MakeReference();
+    parent.AddChild(reference);
+    reference->UseAsset();
+}
+
+bool BundleManager::IsInAnyBundle(const BundleAsset& asset) const
+{
+    const GameCoreEntity* entity = root->GetFirstChild();
+    while (entity)
+    {
+        const auto* reference = Cast<BundleAssetReference>(entity);
+        if (reference && reference->IsUsingAsset() && reference->GetAsset() == &asset)
+            return true;
+        entity =
+            entity == unbundled.Get() ? entity->NextSkippingChildren(root.Get()) : entity->NextInSubtree(root.Get());
+    }
+    return false;
+}
+
+// The picture is needed now. Those that the bundle's file names are loaded already, or soon will be.
+SmartPtr<Texture2D> BundleManager::GetComponentTexture(const Component& owner, const AsciiString& name,
+                                                       RescaleMode rescaleMode, bool noMipMaps, bool wraps)
+{
+    const SmartPtr<BundleTexture> texture =
+        GetTexture(name, {.hasMipMaps = !noMipMaps,
+                          .wraps = wraps,
+                          .rescaleMode = rescaleMode,
+                          .downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale()});
+    if (!texture)
+        return nullptr;
+    ComponentScreen* screen = owner.FindParentScreen();
+    PlaceReference(texture, screen ? &GetScreenBundle(*screen) : nullptr);
+    texture->WaitForLoad();
+    return texture->GetTexture();
+}
+}

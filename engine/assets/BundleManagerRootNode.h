@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/ui/core/SceneRoot.h"
+
+namespace Tavrel::Bundle
+{
+// The top of the tree of bundles, "$ROOT_BundleManager$".
+class BundleManagerRootNode final : public GameCore::SceneRoot
+{
+public:
+    BundleManagerRootNode() : SceneRoot(Kind::BundleManager) {}
+};
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/assets/BundleAsset.h"
+#include "engine/assets/ModelReaders.h"
+
+namespace Tavrel::Bundle
+{
+// A 3D model with the textures that its materials name and the animations that its settings do. It is loaded when all
+// of them are, and keeps them loaded.
+class BundleModel final : public BundleAsset
+{
+public:
+    BundleModel(const AsciiString& key, const ModelSettings& settings) : BundleAsset(key), settings(settings) {}
+
+    bool Matches(const AsciiString& key, const ModelSettings& wanted) const; // it may have further animations
+    SmartPtr<ModelContent> GetModel() const;                                 // none unless it is loaded
+
+    SmartPtr<BundleAssetReference> MakeReference() const override;
+
+private:
+    struct Parts;
+
+    SmartPtr<RefCountedBase> Read() const override;
+
+    const ModelSettings settings;
+};
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/assets/BundleAssetReference.h"
+
+namespace Tavrel::Bundle
+{
+class BundleSoundReference final : public BundleAssetReference
+{
+public:
+    Property<AsciiString> soundName{this, "SoundName"};
+
+    void SetSoundName(const AsciiString& name); // and names itself after it
+
+    SmartPtr<BundleAsset> AcquireAsset() const override;
+    void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+};
+}

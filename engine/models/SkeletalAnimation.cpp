@@ -1,0 +1,174 @@
+#include "engine/models/SkeletalAnimation.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/models/MeshText.h"
+#include "engine/models/SkinnedModel.h"
+
+namespace Tavrel
+{
+class SkeletalAnimationReader
+{
+public:
+    SkeletalAnimationReader(std::span<const std::byte> bytes, SkeletalAnimation& animation)
+        : reader(bytes), animation(animation)
+    {
+    }
+
+    bool Read()
+    {
+        constexpr size_t LeastToken = 5;
+        while (reader.GetLeft() >= LeastToken && !reader.HasFailed())
+            ReadRecord(ReadMeshKeyword(reader));
+        return !reader.HasFailed();
+    }
+
+private:
+    void ReadRecord(const AsciiString& keyword)
+    {
+        const auto is = [&](const char* name) { return EqualsNoCase(keyword, name); };
+        if (is("Version"))
+            Expect(reader.ReadFloat() == 1);
+        else if (is("Compressed"))
+            reader.ReadFloat();
+        else if (is("MaterialAnim"))
+            ReadMaterials();
+        else if (is("Bones"))
+            ReadBones();
+        else if (is("FrameCount"))
+            ReadFrames();
+        else
+            Expect(is("TessarineAnimData"));
+    }
+
+    void Expect(bool isGood)
+    {
+        if (!isGood)
+            reader.Fail();
+    }
+
+    // Each frame tells only what differs from the one before.
+    void ReadMaterials()
+    {
+        const uint32_t trackCount = reader.ReadU32();
+        const uint32_t frameCount = reader.ReadU32();
+        constexpr uint64_t LeastFrame = 16;
+        Expect(uint64_t(trackCount) * frameCount <= reader.GetLeft() / LeastFrame &&
+               (frameCount > 0 || trackCount == 0));
+        if (reader.HasFailed())
+            return;
+        animation.materialTracks.assign(trackCount, {});
+        for (SkeletalAnimation::MaterialTrack& track : animation.materialTracks)
+            for (uint32_t i = 0; i < frameCount && !reader.HasFailed(); ++i)
+            {
+                ReadMeshText(reader);
+                MeshMaterial material = i == 0 ? MeshMaterial() : track.frames.back();
+                material.ReadModifiers(reader);
+                if (i == 0)
+                    track.name = material.name;
+                else
+                    track.changes |= material != track.frames.back();
+                track.frames.push_back(std::move(material));
+            }
+    }
+
+    void ReadBones()
+    {
+        constexpr size_t LeastBone = 10;
+        const uint32_t count = reader.ReadU32();
+        reader.Skip(4);
+        Expect(count <= reader.GetLeft() / LeastBone);
+        if (reader.HasFailed())
+            return;
+        std::vector<SkeletalAnimation::Bone>& bones = animation.bones;
+        bones.assign(1, {SkinnedModel::SceneRoot, SkinnedModel::SceneRoot});
+        for (uint32_t i = 0; i < count; ++i)
+        {
+            SkeletalAnimation::Bone& bone = bones.emplace_back();
+            bone.name = ReadMeshText(reader);
+            bone.parent = ReadMeshText(reader);
+        }
+        for (size_t i = 1; i < bones.size(); ++i)
+            Expect(std::any_of(bones.begin(), bones.end(),
+                               [&](const SkeletalAnimation::Bone& other)
+                               { return &other != &bones[i] && other.name == bones[i].parent; }));
+    }
+
+    void ReadFrames()
+    {
+        constexpr uint64_t KeySize = 40;
+        const uint32_t count = reader.ReadU32();
+        const size_t boneCount = animation.bones.size();
+        if (boneCount > 1)
+            Expect(uint64_t(count) * (boneCount - 1) <= reader.GetLeft() / KeySize);
+        Expect(count <= INT32_MAX);
+        if (reader.HasFailed())
+            return;
+        animation.frameCount = int(count);
+        animation.tracks.assign(boneCount, {});
+        if (boneCount < 2)
+            return;
+        for (uint32_t frame = 0; frame < count && !reader.HasFailed(); ++frame)
+            for (size_t bone = 1; bone < boneCount; ++bone)
+            {
+                SkeletalAnimation::BoneTracks& tracks = animation.tracks[bone];
+                const Vector3 axis = ReadMeshVector(reader);
+                AddValue(tracks.rotations, {axis.x, axis.y, axis.z, ReadMeshFloat(reader)});
+                AddValue(tracks.scales, ReadMeshVector(reader));
+                AddValue(tracks.translations, ReadMeshVector(reader));
+            }
+    }
+
+    static bool IsNear(Vector3 a, Vector3 b)
+    {
+        constexpr float Tolerance = 1e-4f;
+        const Vector3 difference = a - b;
+        return std::abs(difference.x) <= Tolerance && std::abs(difference.y) <= Tolerance &&
+               std::abs(difference.z) <= Tolerance;
+    }
+    static bool IsNear(Vector4 a, Vector4 b)
+    {
+        return IsNear(Vector3{a.x, a.y, a.z}, {b.x, b.y, b.z}) && IsNear(Vector3{a.w, 0, 0}, {b.w, 0, 0});
+    }
+
+    template <typename T>
+    void AddValue(SkeletalAnimation::Track<T>& track, const T& value)
+    {
+        size_t place = track.values.size(); // counted from 1
+        while (place > 0 && !IsNear(track.values[place - 1], value))
+            --place;
+        if (place == 0)
+        {
+            track.values.push_back(value);
+            place = track.values.size();
+        }
+        Expect(place <= size_t(UINT16_MAX) + 1);
+        track.frames.push_back(uint16_t(place - 1));
+    }
+
+    BinaryReader reader;
+    SkeletalAnimation& animation;
+};
+
+SmartPtr<SkeletalAnimation> SkeletalAnimation::Read(const AsciiString& path)
+{
+    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
+    if (!bytes)
+        return nullptr;
+    const auto animation = MakeSmart<SkeletalAnimation>();
+    animation->path = path;
+    if (SkeletalAnimationReader(*bytes, *animation).Read())
+        return animation;
+    LogOnce("{0}: this is no animation of a skeleton, or a damaged one", path);
+    return nullptr;
+}
+
+BoneKey SkeletalAnimation::GetKey(size_t bone, int frame) const
+{
+    if (bone >= tracks.size() || size_t(frame) >= tracks[bone].rotations.frames.size())
+        return {};
+    const auto valueAt = [frame](const auto& track) { return track.values[track.frames[size_t(frame)]]; };
+    const BoneTracks& own = tracks[bone];
+    return {valueAt(own.rotations), valueAt(own.scales), valueAt(own.translations)};
+}
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/components/ComponentVisual.h"
+
+namespace Tavrel
+{
+class ComponentGenericPageArray;
+
+// A page of an array. Below it the name "^" stands for the page's own entry in the array's data; each further caret
+// climbs one up.
+class ComponentGenericPage : public ComponentVisual
+{
+public:
+    // What is switched off of a page that is out of sight
+    enum class Culling
+    {
+        None,
+        Enabled,  // all
+        Updating, // it isn't shown, nor does it move on
+        Visible   // it isn't shown
+    };
+
+    ComponentGenericPage();
+    ~ComponentGenericPage() override;
+
+    Property<int32_t> dataSourceIndex{this, "dataSourceIndex", -1}; // its number in the array, which writes it
+
+    ComponentGenericPageArray* GetPageArray() const; // nothing when it is no page of one
+    void SetCulling(Culling newCulling);
+    void OnDataChanged(); // the array shows other entries, or they have changed
+
+    bool IsEnabled() const override;
+    VelloUI::DataSourceProvider* FindDataSource(const AsciiString& name) const override;
+    std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> GetDataSources() const override;
+
+private:
+    class Provider;
+
+    bool IsPathOfArray(const AsciiString& name) const;
+
+    SmartPtr<Provider> provider;
+    Culling culling = Culling::None;
+};
+}

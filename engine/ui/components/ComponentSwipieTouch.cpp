@@ -1,0 +1,197 @@
+#include "engine/core/MathHelpers.h"
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+// A button in a page keeps a finger's moves to itself. So the swipie looks in each frame where the finger is, and takes
+// it over once it drags.
+namespace Tavrel
+{
+namespace
+{
+constexpr float ShortestDrag = 3; // a finger never lies quite still
+}
+
+void ComponentSwipie::StartTracking(uint32_t touchId)
+{
+    const UITouchInfo* touch = UserInterfaceManager::GetInstance().GetTouch(touchId);
+    if (!touch || isTouchLocked)
+        return;
+    finger = touchId;
+    fingerStart = fingerNow = ScreenToLocal(touch->position)[axis];
+    scrollAtStart = GetScroll();
+    isFar = false;
+    speed = 0;
+    state = State::Idle;
+    targetPage = -1;
+    tappedPage = -1;
+    for (int page = FindCountedPage(0, 1); page >= 0; page = FindCountedPage(page + 1, 1))
+        if (At(page).IsPointInside(touch->position))
+            tappedPage = page;
+    Wake();
+}
+
+void ComponentSwipie::FollowFinger()
+{
+    if (!finger)
+        return;
+    const UITouchInfo* touch = UserInterfaceManager::GetInstance().GetTouch(finger);
+    if (touch && touch->isDown && (multiTouchEnabled || IsFocusInSubtree()))
+        MoveFinger(*touch);
+    else
+        StopTracking();
+}
+
+void ComponentSwipie::MoveFinger(const UITouchInfo& touch)
+{
+    const auto* owner = GameCore::Cast<ComponentGenericScrollingPane>(touch.owner);
+    if (isTouchLocked || IsLocked() || IsNestedPaneDragging() || (owner && owner != this && owner->IsDragging()))
+        return;
+    fingerNow = ScreenToLocal(touch.position)[axis];
+    if (IsDragging())
+        return;
+    const bool wasFar =
+        std::exchange(isFar, std::abs(fingerNow - fingerStart) >= std::max(*startMovementThreshold, ShortestDrag));
+    if (!isFar || (!wasFar && !HasFocus())) // a pane inside this one has an update's time to take the finger first
+        return;
+
+    state = State::Dragged;
+    fingerStart = fingerNow;
+    scrollAtStart = GetScroll();
+    RequestFocus();
+    if (multiTouchEnabled)
+    {
+        UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+        if (touch.owner)
+            manager.ReleaseTouch(touch.id, *touch.owner);
+        manager.CaptureTouch(touch.id, *this);
+    }
+    dragStartedEvent(*this);
+}
+
+void ComponentSwipie::LiftFinger()
+{
+    if (!finger)
+        return;
+    if (const UITouchInfo* touch = UserInterfaceManager::GetInstance().GetTouch(finger))
+        MoveFinger(*touch); // since the last update
+    const bool isTap = !IsDragging() && tappedPage >= 0;
+    StopTracking();
+    if (isTap)
+        Tap(tappedPage);
+}
+
+void ComponentSwipie::StopTracking()
+{
+    finger = 0;
+    ReleaseFocus();
+    if (state == State::Dragged)
+    {
+        state = State::Drifting;
+        if (const auto [low, high] = GetLimits(); GetScroll() < low || GetScroll() > high)
+            speed = 0;
+        dragStoppedEvent(*this);
+    }
+    if (targetPage < 0 && (state == State::Idle || state == State::Drifting)) // what a button asked for comes first
+        ChooseTarget();
+    Wake();
+}
+
+void ComponentSwipie::Tap(int page)
+{
+    if (page == currentPage)
+        return highlightedPageTappedEvent(*this);
+    if (scrollToTappedPage)
+        targetPage = page;
+    pageTappedEvent(*this, page);
+}
+
+// After a finger has left: the page at which the movement would end, or the next one after a short flick.
+void ComponentSwipie::ChooseTarget()
+{
+    const float scroll = GetScroll();
+    const int nearest = FindNearestPage(scroll);
+    if (!snapToPages || nearest < 0)
+        return;
+
+    const auto [low, high] = GetLimits();
+    float end = scroll;
+    if (driftDelta >= 0 && driftDelta < 1)
+        end += speed * driftDelta / (1 - driftDelta);
+
+    int target = FindNearestPage(end);
+    const float fromSnap = scroll - GetSnapPosition(nearest);
+    const bool runsAway = speed != 0 && fromSnap * speed >= 0;
+    if (allowSwipieFlick && target == nearest && runsAway && std::abs(speed) >= stopMovementThreshold)
+    {
+        const int step = speed > 0 ? -1 : 1;
+        if (const int next = FindCountedPage(nearest + step, step); next >= 0)
+            target = next;
+    }
+    if (end < low || end > high)
+        speed = 0;
+    targetPage = target;
+}
+
+// One finger
+
+void ComponentSwipie::OnTouchDown(Vector2 point, bool& handled)
+{
+    ComponentGenericPageArray::OnTouchDown(point, handled);
+    if (isTouchLocked)
+        return;
+    RequestFocus();
+    handled = true;
+    StartTracking(UserInterfaceManager::GetInstance().GetPointerId());
+}
+
+void ComponentSwipie::OnTouchDownObscured(Vector2 point, bool& handled)
+{
+    ComponentGenericPageArray::OnTouchDownObscured(point, handled);
+    if (IsFocusInSubtree())
+        StartTracking(UserInterfaceManager::GetInstance().GetPointerId());
+}
+
+void ComponentSwipie::OnTouchUp(Vector2 point, bool& handled)
+{
+    ComponentGenericPageArray::OnTouchUp(point, handled);
+    handled = true;
+    LiftFinger();
+}
+
+void ComponentSwipie::OnTouchUpHeldOutside(Vector2 point, bool& handled)
+{
+    ComponentGenericPageArray::OnTouchUpHeldOutside(point, handled);
+    handled = true;
+    StopTracking();
+}
+
+// Several fingers: it follows the first one that finds it at rest.
+
+void ComponentSwipie::OnMultiTouchDown(const UITouchInfo& touch, bool& handled)
+{
+    ComponentGenericPageArray::OnMultiTouchDown(touch, handled);
+    if (isTouchLocked)
+        return;
+    handled = true;
+    if (finger || IsDragging())
+        return;
+    StartTracking(touch.id);
+    if (IsFocusInSubtree() && !HasFocus()) // a button in the page has it, too
+        tappedPage = -1;
+}
+
+void ComponentSwipie::OnMultiTouchMoved(const UITouchInfo& touch, bool& handled)
+{
+    ComponentGenericPageArray::OnMultiTouchMoved(touch, handled);
+    handled |= touch.id == finger;
+}
+
+void ComponentSwipie::OnMultiTouchUp(const UITouchInfo& touch, bool& handled)
+{
+    ComponentGenericPageArray::OnMultiTouchUp(touch, handled);
+    if (touch.id != finger)
+        return;
+    handled = true;
+    LiftFinger();
+}
+}

@@ -1,0 +1,45 @@
+#include "engine/core/Format.h"
+#include "engine/ui/files/EntityFileReader.h"
+#include "engine/ui/files/XmlFile.h"
+#include "tools/compiler/Step.h"
+#include "tools/compiler/XmlStep.h"
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescriptor* parent)
+{
+    const auto tell = [&](const TiXmlElement& where, const AsciiString& text)
+    { job.Error(job.GetSource(), where.Row(), text); };
+
+    const ComponentTypeDescriptor* type = ComponentTypeRegistry::GetInstance().Find(AsciiString(element.Value()));
+    if (!type || type->IsAbstract())
+        return tell(element, Format("there is no entity type \"{0}\"", element.Value()));
+    if (parent && !parent->AcceptsChildrenOf(*type))
+        tell(element, Format("a {0} can't lie in a {1}", type->GetName(), parent->GetName()));
+
+    const SmartPtr<GameCore::GameCoreEntity> entity = type->CreateInstance();
+    for (const TiXmlElement& child : XmlFile::Children(element))
+        if (GameCore::IsEntityElement(child))
+            CheckEntity(job, child, type);
+        else if (const AsciiString name = XmlFile::GetAttribute(child, "name");
+                 XmlFile::IsNamed(child, "property") && !entity->FindProperty(name) && !child.Attribute("type"))
+            tell(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
+}
+
+// The game reads bundles as they are written.
+void CheckBundle(Job& job)
+{
+    TiXmlDocument document;
+    if (!ReadXml(job, job.GetSource(), document))
+        return;
+    if (!XmlFile::IsNamed(*document.RootElement(), "BundleManager")) // the list of bundles
+        CheckEntity(job, *document.RootElement(), nullptr);
+    if (!job.HasErrors())
+        job.Write(job.GetSource(), job.Read(job.GetSource()));
+}
+
+const RegisterStep step({.name = "bundles", .groupOf = ByExtension(".xml", "bundles/"), .compile = CheckBundle});
+}
+}
