@@ -137,6 +137,13 @@ void GameScreenManager::OnPopupClosed()
     ConfigureMainBar(popup ? popup->GetId() : NoScreen);
 }
 
+void GameScreenManager::RecreateHud()
+{
+    DestroyScreen(HudGame);
+    if (HasScreen(HudGame))
+        GetOrCreateScreen(HudGame);
+}
+
 void GameScreenManager::OpenOrTell(ScreenId id)
 {
     if (!HasScreen(id))
