@@ -1,5 +1,7 @@
 #include "game/app/PlatformShortcuts.h"
 
+#include "engine/core/Log.h"
+#include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 #include "platform/app/Clipboard.h"
 
@@ -13,4 +15,14 @@ void SetExpressConsent()
 }
 
 void CopyToClipboard(const AsciiString& text) { App::CopyToClipboard(text.CString()); }
+
+void RequestStoreReview() { Log("The player would be asked to rate the game now; this device has no store"); }
+
+void OpenStorePage() { Log("The game's page in the store is asked for; this device has no store"); }
+
+void StopProgram()
+{
+    if (TavrelAppDelegate* program = TavrelAppDelegate::sharedInstance())
+        program->application().Quit();
+}
 }

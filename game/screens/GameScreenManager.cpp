@@ -33,7 +33,8 @@ constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
 constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
 
 constexpr BarLook BarLooks[] = {
-    {CanvasMain, BarProfile | BarProgress | BarProgressInput | BarSettings | BarEnergy | BarMoney | BarPlus},
+    {CanvasMain,
+     BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney | BarPlus},
     {CanvasResults, BarProgress | BarMoney},
     {CanvasAdResults, BarProgress | BarMoney},
     {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
@@ -52,7 +53,7 @@ constexpr BarLook BarLooks[] = {
     {CanvasMiniEvents, BarWayWithTips, HelpTopic::MiniEvents},
     {CanvasStickers, BarWayWithTips | BarStickies, HelpTopic::Stickers},
     {CanvasShop, BarWay | BarMoney | BarTubes},
-    {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarCurrencies | BarMaterials},
+    {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarGameCenter | BarCurrencies | BarMaterials},
     {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
     {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},
 };

@@ -1,6 +1,6 @@
 #include "game/screens/InfoPopup.h"
 
-#include "engine/core/Log.h"
+#include "game/app/PlatformShortcuts.h"
 #include "game/screens/GameScreenManager.h"
 
 #include <algorithm>
@@ -67,7 +67,7 @@ void InfoPopup::OnEvent(const ScreenEvent& event)
 void InfoPopup::Press(const Button& button, Answer pressed)
 {
     if (button.opensStorePage)
-        Log("The game's page in the store is asked for; this device has no store");
+        OpenStorePage();
     if (!button.lockedMessage.IsEmpty())
         return;
     answer = pressed;

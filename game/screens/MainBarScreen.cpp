@@ -1,20 +1,25 @@
 #include "game/screens/MainBarScreen.h"
 
+#include "game/app/GameCenterServices.h"
 #include "game/app/PlayerProfile.h"
-#include "game/defs/DefLab.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefSkin.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/NumberFormat.h"
 #include "game/screens/ShopRequest.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Tavrel
 {
 namespace
 {
 const RegisterScreen<MainBarScreen> registration(BarMain);
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 struct PartName
 {
@@ -26,15 +31,16 @@ constexpr PartName Parts[] = {
     {BarProgress, "user_progress"},
     {BarProgressInput, "user_progress_input"},
     {BarSettings, "settings"},
+    {BarGameCenter, "game_center"},
     {BarTitle, "title"},
     {BarBack, "back"},
     {BarInfo, "info"},
     {BarEnergy, "user_currency_energy"},
     {BarCoins, "user_currency_coins"},
     {BarGems, "user_currency_gems"},
-    {BarXp, "user_currency_xp"},
     {BarTubes, "user_currency_tubes"},
     {BarBlueprints, "user_currency_blueprints"},
+    {BarXp, "user_currency_xp"},
     {BarStickies, "user_currency_sticky"},
     {BarKudos, "user_currency_kudos"},
     {BarMaterials, "user_materials"},
@@ -52,23 +58,25 @@ constexpr CurrencyRow Currencies[] = {
     {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.GetGachaTokens(); }},
     {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.GetBlueprints(); }},
     {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.GetStickies(); }},
-    {"user_currency_kudos", [](const PlayerProfile& profile) { return profile.GetKudos(); }},
+};
+
+// Where the shop begins for the plus button of a currency
+struct ShopWay
+{
+    const char* currency;
+    ShopCategory section;
+};
+constexpr ShopWay ShopWays[] = {
+    {"user_currency_coins", ShopCategory::Gold},
+    {"user_currency_gems", ShopCategory::Gems},
+    {"user_currency_tubes", ShopCategory::Gacha},
+    {"user_currency_energy", ShopCategory::Energy},
 };
 
 constexpr const char* MaterialAtlas = "art/textures/velloui/atlas_hero.atlas";
-constexpr float XpAnimationDelay = 0.3f;
-constexpr float XpAnimationTime = 2;
-constexpr float XpFillSoundTime = 1.5f;
+}
 
-AsciiString FormatTime(int64_t seconds)
-{
-    if (seconds < 60)
-        return Format("{0}s", seconds);
-    if (seconds < 3600)
-        return Format("{0}m {1}s", seconds / 60, seconds % 60);
-    return Format("{0}h {1}m", seconds / 3600, seconds / 60 % 60);
-}
-}
+// How it looks
 
 void MainBarScreen::SetOverPopups(bool isOver) { FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
 
@@ -76,6 +84,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
     if (!GetProfile()->IsSectionUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
+    if (!Screens().HasScreen(PopupLeaderboards))
+        parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {
@@ -88,11 +98,16 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
             continue;
         }
         FireTrigger(JoinElementPath(part.name, isOn ? "user_currency_enable" : "user_currency_disable"));
-        if (part.part <= BarGems)
+        if (part.part < BarXp)
             FireTrigger(JoinElementPath(part.name, canBuy ? "plus_enable" : "plus_disable"));
     }
     if (changed & BarBack)
         isBackShown = parts & BarBack;
+    if (changed & BarGameCenter)
+    {
+        FireTrigger("game_center_enable_dpad");
+        isGameCenterShown = parts & BarGameCenter;
+    }
 }
 
 void MainBarScreen::SetTitle(const AsciiString& key)
@@ -101,34 +116,50 @@ void MainBarScreen::SetTitle(const AsciiString& key)
         SetText("screen_title", key);
 }
 
+// What it shows
+
 void MainBarScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     for (std::optional<int>& shown : shownCurrencies)
         shown.reset();
+    shownKudos.reset();
     shownEnergy.reset();
     shownXp.reset();
     shownEnergySeconds.reset();
     shownPrestige.reset();
     shownNews.reset();
-    for (const char* currency : {"user_currency_coins", "user_currency_gems", "user_currency_energy"})
-        SetUserData(JoinElementPath(currency, "button_plus"), currency);
+    shownAccessPoint.reset();
+    shownLevelUp.reset();
+    FireTrigger("settings_notification_disable");
+    for (const ShopWay& way : ShopWays)
+        SetUserData(JoinElementPath(way.currency, "button_plus"), way.currency);
     RefreshProfile();
     RefreshCurrencies();
+    RefreshMaterials();
     RefreshEnergyTimer();
     RefreshPrestige();
-    GameScreenManager::GetInstance().ConfigureMainBar(); // the canvas was there before it
+    RefreshGameCenterSize();
+    Screens().ConfigureMainBar(); // the canvas was there before it
 }
 
-void MainBarScreen::OnLanguageChanged() { RefreshProfile(); }
+void MainBarScreen::OnLanguageChanged()
+{
+    RefreshProfile();
+    shownEnergySeconds.reset();
+    shownXp.reset();
+}
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateXpAnimation(seconds);
     RefreshCurrencies();
+    if (GetProfile()->TakeMaterialsChanged())
+        RefreshMaterials();
     RefreshEnergyTimer();
     RefreshNotifications();
     RefreshPrestige();
+    RefreshGameCenterSize();
 }
 
 void MainBarScreen::RefreshCurrencies()
@@ -137,6 +168,8 @@ void MainBarScreen::RefreshCurrencies()
     for (size_t i = 0; i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
             SetText(JoinElementPath(Currencies[i].element, "user_currency_value"), Format("{0}", value));
+    if (HasChanged(shownKudos, profile.GetKudos()))
+        SetText("user_currency_kudos.user_currency_value", FormatShortNumber(profile.GetKudos()));
 
     profile.RefillEnergy();
     if (const AsciiString energy = Format("{0}/{1}", profile.GetEnergy(), profile.GetMaxEnergy());
@@ -144,47 +177,60 @@ void MainBarScreen::RefreshCurrencies()
         SetText("user_currency_energy.user_currency_value", energy);
     if (HasChanged(shownXp, profile.GetXp(true)))
         RefreshXpBar();
+}
 
-    if (!profile.TakeMaterialsChanged())
-        return;
+void MainBarScreen::RefreshMaterials()
+{
     for (int i = 0; i < 6; ++i)
     {
         const AsciiString element = Format("material_{0}", i + 1);
-        SetText(JoinElementPath(element, "user_currency_value"), Format("{0}", profile.GetBadgeMaterial(i)));
+        SetText(JoinElementPath(element, "user_currency_value"), Format("{0}", GetProfile()->GetBadgeMaterial(i)));
         SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
     }
 }
 
+// The tooltip says how fast energy comes back, and when there is some more.
 void MainBarScreen::RefreshEnergyTimer()
 {
     const PlayerProfile& profile = *GetProfile();
     const int64_t seconds = profile.IsEnergyFull() ? -1 : profile.SecondsUntilNextEnergy();
     if (!HasChanged(shownEnergySeconds, seconds))
         return;
+    const EnergyMeta& energy = GetMetaTables()->energy;
     FireTrigger(seconds < 0 ? "energy_time_disable" : "energy_time_enable");
-    if (seconds >= 0)
-        SetText("play_energy_time", FormatTime(seconds));
+    if (seconds < 0)
+        return SetTextByKey("user_currency_energy.tooltip_message", "INFO_ENERGY", energy.refillMinutes,
+                            energy.unitsPerRefill);
+    const AsciiString time = FormatDuration(seconds);
+    SetText("play_energy_time", time);
+    SetTextByKey("user_currency_energy.tooltip_message", "ENERGY_TIMER", energy.refillMinutes, time);
 }
 
 void MainBarScreen::RefreshNotifications()
 {
-    const bool isNews = !GetProfile()->IsSectionDiscovered(GameSection::XpRoad) &&
-                        GameScreenManager::GetInstance().IsOpenOrPending(CanvasMain);
+    const bool isNews =
+        !GetProfile()->IsSectionDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
     if (HasChanged(shownNews, isNews))
         FireTrigger(isNews ? "notification_user_progress.notification_enable"
                            : "notification_user_progress.notification_disable");
 }
 
+// A star for each of the first levels; later the last star has the number.
 void MainBarScreen::RefreshPrestige()
 {
+    constexpr int LastStar = 5;
     const int prestige = GetProfile()->GetPrestige();
     if (!HasChanged(shownPrestige, prestige))
         return;
+    const bool hasNumber = prestige >= LastStar;
     FireTrigger(prestige > 0 ? "set_show_prestige" : "set_hide_prestige");
-    const Picture& icon = GameProperties::Get().prestigeIcons[size_t(std::clamp(prestige - 1, 0, 4))];
-    if (prestige > 0)
+    FireTrigger(hasNumber ? "set_show_text" : "set_hide_text");
+    FireTrigger("set_animation_in");
+    const Picture& icon = GameProperties::Get().prestigeIcons[size_t(std::clamp(prestige, 1, LastStar) - 1)];
+    if (!icon.texture.IsEmpty())
         SetTexture("ic_prestige", icon.texture, icon.atlas);
-    SetText("value_prestige", prestige > 4 ? Format("{0}", prestige) : AsciiString());
+    if (hasNumber)
+        SetText("value_prestige", Format("{0}", prestige));
 }
 
 void MainBarScreen::RefreshProfile()
@@ -193,131 +239,78 @@ void MainBarScreen::RefreshProfile()
     const DefHeroSkin* hero = GetProfile()->ResolveHeroSkin();
     const bool isNameless = facts.isUserNameFirstEdit && hero; // the player goes by his hero's name
     SetText("user_profile_name", isNameless ? GetGameText(hero->name) : facts.userName);
+    if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
+        SetTexture("user_profile_avatar", avatar->icon.texture, avatar->icon.atlas);
 }
 
-// While a new level waits to be shown, the bar stays full at the one before it.
-void MainBarScreen::RefreshXpBar()
+// Beside the service's own button ours is a small one.
+void MainBarScreen::RefreshGameCenterSize()
 {
-    const PlayerProfile& profile = *GetProfile();
-    const int level = std::max(profile.GetXpLevel(true) - gainedLevels, 1);
-    SetText("bar_xp_value", Format("{0}", level));
-    SetText("user_currency_xp.user_currency_value", Format("{0}", level));
-    SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
-}
-
-// Experience
-
-void MainBarScreen::StartXpAnimation()
-{
-    const float pending = GetProfile()->GetDisplayPending(Currency::XP);
-    if (!(pending > 0))
+    const bool isActive = GameCenterServices::GetInstance().IsAccessPointActive();
+    if (!HasChanged(shownAccessPoint, isActive))
         return;
-    const auto end = float(GetProfile()->GetXp());
-    xpAnimation = XpAnimation{.start = end - pending, .current = end - pending, .end = end};
-    FireTrigger("play_bar_xp_zoom_in");
-    FireTrigger("play_xp_glow");
-}
-
-void MainBarScreen::UpdateXpAnimation(float seconds)
-{
-    if (!xpAnimation || gainedLevels > 0 || GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
-        return;
-    XpAnimation& run = *xpAnimation;
-    run.delay += seconds;
-    if (run.delay < XpAnimationDelay)
-        return;
-    run.elapsed += seconds;
-
-    PlayerProfile& profile = *GetProfile();
-    const int levelBefore = profile.GetXpLevel(true);
-    const float part = std::min(run.elapsed / XpAnimationTime, 1.0f);
-    const float reached = run.start + (run.end - run.start) * (1 - std::pow(part - 1, 4.0f));
-    profile.DrainDisplayPending(Currency::XP, std::max(reached - run.current, 0.0f));
-    run.current = std::max(reached, run.current);
-    gainedLevels = profile.GetXpLevel(true) - levelBefore;
-    FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
-    SetFillSound(gainedLevels == 0 && run.elapsed < XpFillSoundTime);
-
-    if (run.elapsed < XpAnimationTime || gainedLevels > 0)
-        return;
-    profile.SetDisplayPending(Currency::XP, 0);
-    xpAnimation.reset();
-    RefreshXpBar();
-    FireTrigger("play_bar_xp_zoom_out");
-    FireTrigger("stop_xp_glow");
-}
-
-void MainBarScreen::AcknowledgeLevels()
-{
-    gainedLevels = 0;
-    RefreshXpBar();
-}
-
-void MainBarScreen::SetFillSound(bool isOn)
-{
-    if (isOn == (fillSound != 0))
-        return;
-    GameSoundManager& sound = *GameSoundManager::GetInstance();
-    if (fillSound)
-        sound.StopSound(fillSound);
-    fillSound = isOn ? sound.PlaySoundDef(GetDefs<DefLab>().resultsXpProgress.Get()) : 0;
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    if (isGameCenterShown)
+        FireTrigger("game_center_disable");
+    FireTrigger(isActive   ? "game_center_set_size_default"
+                : isTablet ? "game_center_set_size_large"
+                           : "game_center_set_size_medium");
+    if (isGameCenterShown)
+        FireTrigger("game_center_enable");
 }
 
 // What the player does
 
 void MainBarScreen::OnBack()
 {
-    GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (!isNavigationAllowed || screens.IsOpenOrPending(BarSpinningWheel))
+    if (!isNavigationAllowed || Screens().IsOpenOrPending(BarSpinningWheel))
         return;
     GameSoundManager::GetInstance()->PlaySound("uiBack");
-    screens.GoBack();
+    Screens().GoBack();
 }
 
 void MainBarScreen::OnEvent(const ScreenEvent& event)
 {
-    GameScreenManager& screens = GameScreenManager::GetInstance();
     if (event.Is("back_pressed"))
         OnBack();
     else if (event.Is("home_pressed"))
-        screens.Open(CanvasMain);
+        GoHome();
     else if (event.Is("user_profile_pressed"))
-        screens.OpenOrTell(PopupProfile);
+        Screens().OpenOrTell(PopupProfile);
     else if (event.Is("user_progress_pressed"))
-        screens.OpenOrTell(CanvasXpRoad);
-    else if (event.Is("settings_pressed"))
-        screens.Open(PopupSettings);
+        Screens().OpenOrTell(CanvasXpRoad);
     else if (event.Is("info_pressed") && isNavigationAllowed)
-        screens.OpenOrTell(PopupTips);
-    else if (event.Is("energy_pressed"))
-        TellEnergy();
+        Screens().OpenOrTell(PopupTips);
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
+    else if (event.Is("game_center_pressed"))
+        Screens().OpenOrTell(PopupLeaderboards);
+    else if (event.Is("settings_pressed"))
+    {
+        FireTrigger("settings_notification_disable");
+        Screens().Open(PopupSettings);
+    }
 }
 
-// How fast it comes back, and when there is some more
-void MainBarScreen::TellEnergy()
+void MainBarScreen::GoHome()
 {
-    const EnergyMeta& energy = GetMetaTables()->energy;
-    GameScreenManager::GetInstance().ShowMessage(
-        GetProfile()->IsEnergyFull() ? Format(GetGameText("INFO_ENERGY"), energy.refillMinutes, energy.unitsPerRefill)
-                                     : Format(GetGameText("ENERGY_TIMER"), energy.refillMinutes,
-                                              FormatTime(GetProfile()->SecondsUntilNextEnergy())));
+    if (ScreenBase* popup = Screens().GetPopup())
+        popup->Close();
+    if (!Screens().IsOpenOrPending(CanvasMain))
+        Screens().Open(CanvasMain);
 }
 
+// Nothing happens while the shop still has to answer the last request.
 void MainBarScreen::OpenShop(const AsciiString& currency)
 {
-    GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (screens.IsOpenOrPending(CanvasShop))
-        return;
     ShopRequest& request = ShopRequest::GetInstance();
+    if (Screens().IsOpenOrPending(CanvasShop) || request.section)
+        return;
+    const auto* way = std::find_if(std::begin(ShopWays), std::end(ShopWays),
+                                   [&](const ShopWay& candidate) { return currency == candidate.currency; });
+    if (Screens().HasScreen(CanvasShop) && way != std::end(ShopWays))
+        request.section = way->section;
     request.source = ShopRequest::Source::PlusButton;
-    if (currency == "user_currency_coins")
-        request.section = ShopCategory::Gold;
-    else if (currency == "user_currency_gems")
-        request.section = ShopCategory::Gems;
-    else if (currency == "user_currency_energy")
-        request.section = ShopCategory::Energy;
-    screens.OpenOrTell(CanvasShop);
+    Screens().OpenOrTell(CanvasShop);
 }
 }

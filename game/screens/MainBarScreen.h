@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/gameplay/GameSoundManager.h"
 #include "game/screens/ScreenBase.h"
 
 #include <optional>
@@ -14,20 +13,21 @@ enum BarPart : uint32_t
     BarProgress = 1u << 1,
     BarProgressInput = 1u << 2,
     BarSettings = 1u << 3,
-    BarTitle = 1u << 4,
-    BarBack = 1u << 5,
-    BarInfo = 1u << 6,
-    BarEnergy = 1u << 7, // from here on currencies
-    BarCoins = 1u << 8,
-    BarGems = 1u << 9,
-    BarXp = 1u << 10,
+    BarGameCenter = 1u << 4,
+    BarTitle = 1u << 5,
+    BarBack = 1u << 6,
+    BarInfo = 1u << 7,
+    BarEnergy = 1u << 8, // from here on currencies
+    BarCoins = 1u << 9,
+    BarGems = 1u << 10,
     BarTubes = 1u << 11,
     BarBlueprints = 1u << 12,
-    BarStickies = 1u << 13,
-    BarKudos = 1u << 14,
-    BarMaterials = 1u << 15,
-    BarPlus = 1u << 16, // the buttons that lead from a currency to the shop
-    BarEverything = (1u << 17) - 1
+    BarXp = 1u << 13, // from here on such as can't be bought
+    BarStickies = 1u << 14,
+    BarKudos = 1u << 15,
+    BarMaterials = 1u << 16,
+    BarPlus = 1u << 17, // the buttons that lead from a currency to the shop
+    BarEverything = (1u << 18) - 1
 };
 
 // The bar that stays over the menus: who the player is, how far he has come, what he owns, and the way back.
@@ -64,18 +64,24 @@ private:
     };
 
     void OnEnterRunning() override;
+    void OnExitRunning() override { SetFillSound(false); }
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
+    void GoHome();
     void OpenShop(const AsciiString& currency);
-    void TellEnergy();
 
     void RefreshCurrencies();
+    void RefreshMaterials();
     void RefreshEnergyTimer();
     void RefreshNotifications();
     void RefreshPrestige();
+    void RefreshGameCenterSize();
+
     void RefreshXpBar();
+    void RefreshXpReward(int level);
     void UpdateXpAnimation(float seconds);
+    void FinishXpAnimation();
     void SetFillSound(bool isOn);
 
     template <typename T> // true when the layout doesn't show the value yet
@@ -84,15 +90,19 @@ private:
         return shown != value && (shown = value, true);
     }
 
-    std::optional<int> shownCurrencies[8];
+    std::optional<int> shownCurrencies[5];
+    std::optional<int> shownKudos;
     std::optional<AsciiString> shownEnergy;
     std::optional<int> shownXp;
     std::optional<int64_t> shownEnergySeconds;
     std::optional<int> shownPrestige;
     std::optional<bool> shownNews;
+    std::optional<bool> shownAccessPoint;
+    std::optional<bool> shownLevelUp;
     std::optional<XpAnimation> xpAnimation;
     int gainedLevels = 0; // that the animation has reached and nobody has shown
     int fillSound = 0;
+    bool isGameCenterShown = false;
     bool isBackShown = false;
     bool isNavigationAllowed = true;
 };

@@ -1,14 +1,14 @@
 #include "game/screens/MainMenuScreen.h"
 
-#include "engine/core/Log.h"
-#include "game/defs/DefCollection.h"
+#include "game/app/GameCenterServices.h"
+#include "game/app/Inbox.h"
 #include "game/defs/DefLab.h"
-#include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MainBarScreen.h"
+#include "game/screens/MenuRequest.h"
 #include "game/screens/ShopRequest.h"
 
 #include <algorithm>
@@ -29,8 +29,6 @@ struct Door
     bool opensBesideJetpack = false;
 };
 constexpr Door Doors[] = {
-    {"skins_hero_pressed", PopupSkins, true},
-    {"skins_jetpack_pressed", PopupSkins, true},
     {"jetpack_pressed", PopupJetpack, true},
     {"badge_pressed", PopupBadges, true},
     {"powerup_pressed", CanvasPowerup},
@@ -45,309 +43,146 @@ constexpr Door Doors[] = {
     {"daily_pressed", PopupDailyLogin, true},
 };
 
+AsciiString NumberOf(const XpLevelMeta* level)
+{
+    return Format("{0}", level ? level->level + 1 : 0); // levels count from 1 for players
+}
+
+AsciiString GetSectionLevel(GameSection section)
+{
+    return NumberOf(GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0));
+}
+
+// All places up to a number open together.
+AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
+{
+    const int slot = event.inheritedUserData.ToInt();
+    for (const XpLevelMeta& level : GetMetaTables()->xpLevels)
+        if (const Reward& reward = level.rewards[0];
+            slot > 0 && reward.type == RewardType::BadgeSlot && reward.amount > slot)
+            return NumberOf(&level);
+    return GetSectionLevel(GameSection::Arcade); // badges come with it
+}
+
+AsciiString GetFirstAlbumLab(const ScreenEvent&)
+{
+    const DefAlbum* album = GetDefs<DefAlbum>().GetNearest(0);
+    const DefLab* lab = album ? GetDefs<DefLab>().GetStoryLab(album->storyLabIndex) : nullptr;
+    return lab ? ScreenBase::GetGameText(lab->name) : AsciiString();
+}
+
+// What the player hears of a door that is locked, and of things that are still to come
 struct Lock
 {
     const char* event;
     const char* text;
-    int number; // in the text
+    AsciiString (*getArgument)(const ScreenEvent& event);
 };
 constexpr Lock Locks[] = {
-    {"powerup_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", 1},
-    {"garage_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", 2},
-    {"mission_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", 1},
-    {"daily_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", 1},
-    {"game_modes_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", 1},
-    {"leaderboard_pressed", "COMING_SOON", 0},
-    {"news_pressed", "COMING_SOON", 0},
+    {"powerup_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
+    {"mission_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
+    {"daily_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
+    {"garage_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("2"); }},
+    {"game_modes_pressed_locked", "UNLOCKS_AT_XP_LVL",
+     [](const ScreenEvent&) { return GetSectionLevel(GameSection::Arcade); }},
+    {"factory_pressed_locked", "UNLOCKS_AT_XP_LVL",
+     [](const ScreenEvent&) { return GetSectionLevel(GameSection::Factory); }},
+    {"badge_pressed_locked", "UNLOCKS_AT_XP_LVL", GetBadgeSlotLevel},
+    {"stickers_pressed_locked", "STICKER_ALBUM_LOCKED", GetFirstAlbumLab},
+    {"leaderboard_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
+    {"news_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
 };
 
-// What the menu tells by itself, the most urgent first
-struct Notice
-{
-    ScreenId screen;
-    bool (*isDue)(const PlayerProfile& profile);
-};
-constexpr int DailyLoginLevel = 4; // from which on it opens by itself
-constexpr Notice Notices[] = {
-    {PopupReward, [](const PlayerProfile&) { return RewardQueue::GetInstance()->GetFirst() != nullptr; }},
-    {PopupDailyLogin,
-     [](const PlayerProfile& profile)
-     {
-         return GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
-                !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
-     }},
-    {PopupShopOffer,
-     [](const PlayerProfile& profile)
-     {
-         const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
-         return offer && offer->isPopupPending && !offer->isFinished;
-     }},
-    {PopupBossRushUnlock, [](const PlayerProfile& profile) { return profile.IsBossRushPopupPending(); }},
-    {PopupPrestigeUnlock, [](const PlayerProfile& profile) { return profile.IsPrestigeAvailable(); }},
+// What the layout's animations ask of the jetpack
+constexpr std::pair<const char*, MainMenuScreen::JetpackMove> JetpackEvents[] = {
+    {"anim_event_jetpack_main_idle", MainMenuScreen::JetpackMove::Idle},
+    {"anim_event_jetpack_upgrade_idle", MainMenuScreen::JetpackMove::UpgradeIdle},
+    {"anim_event_jetpack_upgrade_core", MainMenuScreen::JetpackMove::UpgradeIdle},
+    {"anim_event_jetpack_upgrade_start", MainMenuScreen::JetpackMove::UpgradeStat},
 };
 
-// The level at which a section opens, for a player who asks
-int GetSectionLevel(GameSection section)
-{
-    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0);
-    return level ? level->level + 1 : 0; // levels count from 1 for players
+constexpr float FirstOfferTime = 3; // seconds
+constexpr float NextOfferTime = 5;
 }
 
-bool IsNews(GameSection section, bool isSomethingToTake)
-{
-    const PlayerProfile& profile = *GetProfile();
-    return profile.IsSectionUnlocked(section) && (isSomethingToTake || !profile.IsSectionDiscovered(section));
-}
-
-bool HasCompletedMission()
-{
-    const auto& slots = GetProfile()->missions.slots;
-    return std::any_of(slots.begin(), slots.end(),
-                       [](const MissionSlot& slot)
-                       { return slot.mission && slot.state == MissionSlot::State::Completed; });
-}
-
-AsciiString FormatDuration(int64_t seconds)
-{
-    constexpr int64_t Hour = 3600;
-    constexpr int64_t Day = 24 * Hour;
-    seconds = std::max<int64_t>(seconds, 0);
-    if (seconds >= Day)
-        return Format("{0}d {1}h", seconds / Day, seconds % Day / Hour);
-    return seconds >= Hour ? Format("{0}h {1}m", seconds / Hour, seconds % Hour / 60)
-                           : Format("{0}m {1}s", seconds / 60, seconds % 60);
-}
-}
-
-// Entering
+// Entering and leaving
 
 void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     shownSwitches.clear();
-    shownEnergy = shownMoney = -1;
-    shownEvent = nullptr;
-    shownEventTime = -1;
     shownNotices.clear();
+    shownOffers.clear();
+    shownEnergy = shownMoney = -1;
+    shownSecond = shownEventTime = -1;
+    shownEvent = nullptr;
+    offerTime = FirstOfferTime;
+    isOfferHeld = false;
+    Inbox::GetInstance().Take(); // it was for the last visit
+    GameCenterServices::GetInstance().ShowAccessPoint(true);
 
     PlayerProfile& profile = *GetProfile();
-    UnlockSections();
-    GiveDefaultThings();
-    RewardQueue::GetInstance()->RegrantLevelUnlocks();
+    profile.AdvanceLoginDay();
     profile.RefreshShopItems();
+    RewardQueue::GetInstance()->RegrantLevelUnlocks();
+    UnlockSections();
+    DetectNewContent();
 
     for (const ScreenId bar : {BarMain, BarMessage})
         if (!Screens().IsOpenOrPending(bar))
             Screens().Open(bar);
     GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
 
+    for (int slot = 0; slot < 3; ++slot)
+        SetUserData(Format("button_badge_{0}", slot + 1), Format("{0}", slot));
     SetText("play_energy_value", Format("{0}", GetMetaTables()->energy.runCost));
-    RefreshSkins();
+    FireTrigger("leaderboard_locked");
+    FireTrigger("swipie_offers_disable");
+    FireTrigger("event_disable");
+    RefreshCore();
+    RefreshJetpackStats();
     RefreshBadges();
-    RefreshLocks();
-    RefreshPlay();
-    RefreshNotifications();
+    RefreshSkins();
+    RefreshJetpackAnimation(JetpackMove::Idle);
     RefreshNextRun();
+    RefreshDoors();
     RefreshEvent();
 }
+
+void MainMenuScreen::OnExitRunning() { GameCenterServices::GetInstance().ShowAccessPoint(false); }
 
 void MainMenuScreen::OnLanguageChanged()
 {
     RefreshNextRun();
-    shownEvent = nullptr;
     shownEventTime = -1;
     RefreshEvent();
 }
 
-// What everybody has, and what comes with the first levels
-void MainMenuScreen::UnlockSections()
-{
-    PlayerProfile& profile = *GetProfile();
-    const int level = profile.GetXpLevel();
-    const auto unlock = [&profile](GameSection section, bool isOpen)
-    {
-        if (isOpen)
-            profile.SetSectionUnlocked(section, true);
-    };
-    unlock(GameSection::Shop, true);
-    unlock(GameSection::XpRoad, true);
-    unlock(GameSection::Skins, true);
-    unlock(GameSection::Missions, level > 1);
-    unlock(GameSection::Powerups, level > 1);
-    unlock(GameSection::Garage, level > 2);
-    unlock(GameSection::Badges, profile.IsSectionUnlocked(GameSection::Arcade));
-}
-
-void MainMenuScreen::GiveDefaultThings()
-{
-    PlayerProfile& profile = *GetProfile();
-    for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
-        if (skin.isUnlockedByDefault && !profile.IsHeroSkinUnlocked(&skin))
-            profile.SetHeroSkinUnlocked(&skin, true);
-    for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
-        if (skin.isUnlockedByDefault && !profile.IsJetpackSkinUnlocked(&skin))
-            profile.SetJetpackSkinUnlocked(&skin, true);
-    profile.SetAvatarUnlocked(GetDefs<DefAvatar>().defaultAvatar.Get(), true);
-}
-
-// What the menu shows
-
-void MainMenuScreen::Switch(const char* element, bool isOn, const char* onTrigger, const char* offTrigger)
-{
-    const AsciiString name = JoinElementPath(element, onTrigger);
-    const auto [known, isNew] = shownSwitches.try_emplace(name, isOn);
-    if (!isNew && known->second == isOn)
-        return;
-    known->second = isOn;
-    FireTrigger(JoinElementPath(element, isOn ? onTrigger : offTrigger));
-}
-
-void MainMenuScreen::RefreshLocks()
-{
-    const PlayerProfile& profile = *GetProfile();
-    Switch("", profile.IsSectionUnlocked(GameSection::Powerups), "powerup_unlocked", "powerup_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Missions), "missions_unlocked", "missions_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Badges), "badges_unlocked", "badges_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Garage), "garage_unlocked", "garage_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Stickers), "stickers_unlocked", "stickers_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
-           "set_game_modes_enable", "set_game_modes_locked");
-}
-
-void MainMenuScreen::RefreshNotifications()
-{
-    const PlayerProfile& profile = *GetProfile();
-    const ShopItemState* ad = profile.GetShopItemOfType(ShopItemState::Type::Ad);
-    const std::pair<const char*, bool> marks[] = {
-        {"notification_jetpack", profile.HasAffordableJetpackAction()},
-        {"notification_skins_hero", IsNews(GameSection::Skins, false)},
-        {"notification_badges", IsNews(GameSection::Badges, profile.CanUpgradeAnyBadge())},
-        {"notification_powerup",
-         IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha())},
-        {"notification_mission", IsNews(GameSection::Missions, HasCompletedMission())},
-        {"notification_garage", IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment())},
-        {"notification_stickers",
-         IsNews(GameSection::Stickers, profile.facts.isStickersNotificationPending || profile.HasAffordableSticker())},
-        {"notification_game_modes", IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
-                                        IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
-                                        profile.HasBossRushNews()},
-        {"notification_shop", IsNews(GameSection::Shop, ad && !ad->isDiscovered)},
-    };
-    for (const auto& [element, isOn] : marks)
-        Switch(element, isOn, "notification_enable", "notification_disable");
-}
-
-void MainMenuScreen::RefreshPlay()
-{
-    const int energy = GetProfile()->GetEnergy();
-    if (energy == shownEnergy)
-        return;
-    shownEnergy = energy;
-    Switch("", energy >= GetMetaTables()->energy.runCost, "set_play_enable", "set_play_locked");
-}
-
-void MainMenuScreen::RefreshNextRun()
-{
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
-    if (lab)
-        SetTextByKey("next_run", "LAB_ACT", GetGameText(lab->name), lab->actNumber);
-}
-
-void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
-{
-    const PlayerProfile& profile = *GetProfile();
-    heroSkin = profile.ResolveHeroSkin(heroSkin);
-    if (!jetpackSkin)
-        jetpackSkin = profile.GetJetpackSkin();
-    if (!heroSkin || !heroSkin->sprite)
-        return;
-    AsciiString worn = heroSkin->sprite->skin;
-    if (jetpackSkin && jetpackSkin->showsBar && jetpackSkin->sprite)
-        worn = worn.IsEmpty() ? jetpackSkin->sprite->skin : worn + "+" + jetpackSkin->sprite->skin.View();
-    SetSkeleton("spine_telmo", heroSkin->sprite->filename, heroSkin->sprite->filenameSkel);
-    SetSkeletonSkin("spine_telmo", worn);
-}
-
-void MainMenuScreen::RefreshBadges() { RefreshNotifications(); }
-
-// The event that goes on, or else the boss that waits at the end of the laboratory
-
-void MainMenuScreen::RefreshEvent()
-{
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
-    if (event && event != shownEvent)
-        ShowCurrentEvent(*event);
-    else if (!event && (shownEvent || shownEventTime < 0))
-        ShowNextBoss();
-    shownEvent = event;
-    if (event)
-        RefreshEventTime();
-}
-
-void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
-{
-    const PlayerProfile& profile = *GetProfile();
-    int points = 0;
-    const int level = std::clamp(profile.GetEventPoints(&event, points), 0, 14);
-    const int start = GetMetaTables()->GetEventLevelStart(level);
-    const int end = GetMetaTables()->GetEventLevelEnd(level);
-    FireTrigger("event_enable");
-    SetText("event_name", GetGameText(event.name));
-    SetText("event_goal", GetGameText(event.description));
-    SetSkeleton("event_spine", event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
-    SetSkeletonAnimation("event_spine", event.icons.mainMenuSpineAnim);
-    SetText("event_points", Format("{0}/{1}", points - start, end - start));
-    SetText("bar_xp_value", Format("{0}", level + 1));
-    SetAnimationTime("bar_fill", "bar_fill",
-                     std::clamp(float(points - start) / float(std::max(end - start, 1)), 0.0f, 1.0f));
-}
-
-void MainMenuScreen::ShowNextBoss()
-{
-    shownEventTime = 0;
-    const PlayerProfile& profile = *GetProfile();
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.facts.storyLabIndex);
-    if (!lab)
-        return;
-    const int way = std::max(lab->bossKudos, 1);
-    const int flown = std::clamp(profile.GetKudos(), 0, way);
-    FireTrigger("set_no_event");
-    SetText("event_name", GetGameText(lab->bossName));
-    SetText("event_timer", {});
-    SetTextByKey("event_goal", "BOSS_WAY");
-    SetTexture("event_icon", lab->bossIcon.texture, lab->bossIcon.atlas);
-    SetText("event_points", Format("{0}/{1}", flown, way));
-    SetAnimationTime("bar_fill", "bar_fill", float(flown) / float(way));
-}
-
-void MainMenuScreen::RefreshEventTime()
-{
-    const int64_t left = shownEvent->endTime - GetProfile()->Now();
-    if (left == shownEventTime)
-        return;
-    shownEventTime = left;
-    SetText("event_timer", FormatDuration(left));
-}
-
 // Every frame
 
-void MainMenuScreen::OnUpdateRunning(float, float)
+void MainMenuScreen::OnUpdateRunning(float seconds, float)
 {
-    const PlayerProfile& profile = *GetProfile();
+    PlayerProfile& profile = *GetProfile();
     RefreshPlay();
     const int money =
         profile.GetCurrency(Currency::Coins) + profile.GetCurrency(Currency::HC) + profile.GetCurrency(Currency::XP);
-    if (money != shownMoney)
+    if (money != shownMoney || profile.Now() != shownSecond)
     {
         shownMoney = money;
+        shownSecond = profile.Now();
+        profile.FixFactoryClocks();
+        profile.UpdateShopItems();
         UnlockSections();
-        RefreshLocks();
-        RefreshNotifications();
+        RefreshDoors();
+        RefreshEvent();
     }
-    RefreshEvent();
-    if (Screens().HasOpen(ScreenKind::Popup))
+    TurnOffers(seconds);
+
+    const bool isAlone = !Screens().HasOpen(ScreenKind::Popup);
+    GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
+    if (!isAlone)
         return;
-    OpenNextPopup();
+    TellNext();
     ShowNewExperience();
 }
 
@@ -363,17 +198,16 @@ void MainMenuScreen::ShowNewExperience()
         bar->StartXpAnimation();
 }
 
-// At most one in a frame, and only when the one before is closed. Rewards come as long as there are some; anything else
-// once in a visit.
-void MainMenuScreen::OpenNextPopup()
+// One offer of the shop after the other, unless a finger holds one.
+void MainMenuScreen::TurnOffers(float seconds)
 {
-    for (const Notice& notice : Notices)
-        if (Screens().HasScreen(notice.screen) && !shownNotices.contains(notice.screen) && notice.isDue(*GetProfile()))
-        {
-            if (notice.screen != PopupReward)
-                shownNotices.insert(notice.screen);
-            return Screens().Open(notice.screen);
-        }
+    if (isOfferHeld || shownOffers.size() < 2)
+        return;
+    offerTime -= seconds;
+    if (offerTime > 0)
+        return;
+    offerTime = NextOfferTime;
+    GoToNextPage("swipie_offers");
 }
 
 // What the player does
@@ -382,29 +216,77 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.kind != ScreenEvent::Kind::Trigger)
         return;
-    if (event.Is("play_pressed"))
-        return StartRun();
-
-    if (event.Is("events_pressed"))
-        return GoTo(!shownEvent                                     ? CanvasMap
-                    : shownEvent->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents
-                                                                    : CanvasEvents);
-
     for (const Door& door : Doors)
         if (event.Is(door.event) && (door.opensBesideJetpack || !Screens().IsOpenOrPending(PopupJetpack)))
             return GoTo(door.screen);
     for (const Lock& lock : Locks)
         if (event.Is(lock.event))
-            return Screens().ShowMessage(Format(GetGameText(lock.text), lock.number));
-    if (event.Is("badge_pressed_locked"))
-        Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), GetSectionLevel(GameSection::Arcade)));
+            return Screens().ShowMessage(Format(GetGameText(lock.text), lock.getArgument(event)));
+    for (const auto& [name, move] : JetpackEvents)
+        if (event.Is(name))
+            return RefreshJetpackAnimation(move);
+
+    if (event.Is("play_pressed"))
+        StartRun();
+    else if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
+        OpenSkins(event.Is("skins_jetpack_pressed"));
+    else if (event.Is("events_pressed"))
+        OpenEvent();
+    else if (event.Is("event_pressed"))
+        OpenNote("note_endless_event.tex");
+    else if (event.Is("offer_pressed"))
+        OpenOffer(event.inheritedUserData);
+    else if (event.Is("swipie_offers_pressed") || event.Is("swipie_offers_released"))
+    {
+        isOfferHeld = event.Is("swipie_offers_pressed");
+        offerTime = NextOfferTime;
+    }
+    else if (event.Is("reload_jetpack_spine"))
+        RefreshSkins();
 }
 
 void MainMenuScreen::GoTo(ScreenId screen)
 {
+    PlayerProfile& profile = *GetProfile();
     if (screen == CanvasShop)
         ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
+    if (screen == CanvasStickers && Screens().HasScreen(screen))
+    {
+        profile.facts.isStickersNotificationPending = false;
+        profile.SetSectionDiscovered(GameSection::Stickers, true);
+    }
+    if (screen == PopupDailyLogin && Screens().HasScreen(screen))
+    {
+        profile.CountLoginRewardShown();
+        profile.RequestSave();
+    }
     Screens().OpenOrTell(screen);
+}
+
+void MainMenuScreen::OpenSkins(bool areForJetpacks)
+{
+    MenuRequest::GetInstance().areSkinsForJetpacks = areForJetpacks;
+    Screens().OpenOrTell(PopupSkins);
+}
+
+void MainMenuScreen::OpenOffer(const AsciiString& offer)
+{
+    MenuRequest::GetInstance().offer = offer;
+    Screens().OpenOrTell(PopupShopOffer);
+}
+
+void MainMenuScreen::OpenNote(const char* picture)
+{
+    MenuRequest::GetInstance().note = picture;
+    Screens().OpenOrTell(PopupDevNotes);
+}
+
+void MainMenuScreen::OpenEvent()
+{
+    if (const DefEvent* event = GetProfile()->GetCurrentEvent())
+        Screens().OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
+    else
+        Screens().ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
 }
 
 void MainMenuScreen::StartRun()
@@ -412,6 +294,12 @@ void MainMenuScreen::StartRun()
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
     if (GetProfile()->GetEnergy() < GetMetaTables()->energy.runCost)
         return Screens().ShowMessage(GetGameText("NOT_ENOUGH_ENERGY"));
-    Screens().OpenOrTell(HudGame);
+    if (!Screens().HasScreen(HudGame))
+        return Screens().OpenOrTell(HudGame);
+    GetProfile()->SpendEnergyForRun();
+    updates.RequestAfterRun();
+    Screens().Open(HudGame);
+    for (const ScreenId bar : {BarMain, BarMessage})
+        Screens().Close(bar);
 }
 }

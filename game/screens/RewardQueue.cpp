@@ -5,6 +5,7 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 
 #include <algorithm>
@@ -184,6 +185,13 @@ RewardLook DescribeReward(const Reward& reward)
     case RewardType::SkinJetpack: return LookOfRecord<DefJetpackSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::Avatar: return LookOfRecord<DefAvatar>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::Trophy: return LookOfRecord<DefTrophy>(reward, nullptr, "uiRewardGetJetpackSkin");
+    case RewardType::Prestige:
+    {
+        const GameProperties& properties = GameProperties::Get();
+        const int last = int(properties.prestigeIcons.size()) - 1;
+        return {reward.type, properties.prestigeTitle, AsciiString(),
+                properties.prestigeIcons[size_t(std::clamp(reward.amount - 1, 0, last))], "uiRewardGetJetpackSkin"};
+    }
     default: return {};
     }
 }

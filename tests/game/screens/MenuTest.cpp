@@ -1,4 +1,7 @@
 #include "engine/core/Log.h"
+#include "game/app/Inbox.h"
+#include "game/app/PatchQuery.h"
+#include "game/app/PlayerProfile.h"
 #include "game/screens/GameScreenManager.h"
 #include "tests/support/GameRun.h"
 
@@ -13,11 +16,27 @@ void NoteMissingName(std::string_view line)
     if (line.find("this layout doesn't have") != line.npos)
         missingNames.emplace_back(line);
 }
+
+constexpr int ProfileIsLoaded = 20;
+constexpr int MenuIsOpen = 240;
+
+// Where the story, the shop and the calendar bring players in the end
+void ComeFar(PlayerProfile& profile)
+{
+    for (size_t i = 0; i < GameSectionCount; ++i)
+        profile.SetSectionUnlocked(GameSection(i), true);
+    for (int slot = 0; slot < 3; ++slot)
+        profile.UnlockBadgeSlot(slot);
+    const DefBadge* badge = GetDefs<DefBadge>().GetNearest(0);
+    profile.SetBadgeLevel(badge, 0);
+    profile.EquipBadge(0, badge, false);
+    profile.SetPrestige(7);
+    profile.SpendEnergy(profile.GetEnergy());
+}
 }
 
 TEST(Menu, OpensAndItsPopupsHaveEveryNameThatTheGameUses)
 {
-    constexpr int MenuIsOpen = 240;
     constexpr int FramesForPopup = 8;
 
     const LogSink former = SetLogSink(NoteMissingName);
@@ -40,6 +59,82 @@ TEST(Menu, OpensAndItsPopupsHaveEveryNameThatTheGameUses)
                    });
     SetLogSink(former);
     EXPECT_EQ(missingNames, std::vector<std::string>());
+}
+
+TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
+{
+    GameRun run;
+    run.Write("json/game_properties.json", R"({"prestige": {"enabled": true}})");
+    run.Write("json/events.json", R"({"events": [{"id": "week", "name": "PLAY", "description": "PLAY",
+                                      "start_time": {"h": 0, "l": 1}, "end_time": {"h": 1, "l": 0}}]})");
+    missingNames.clear();
+    const LogSink former = SetLogSink(NoteMissingName);
+    run.Play(MenuIsOpen + 300,
+             [](int frame)
+             {
+                 PlayerProfile& profile = *GetProfile();
+                 if (frame == ProfileIsLoaded)
+                     ComeFar(profile);
+                 if (frame == MenuIsOpen)
+                 {
+                     EXPECT_TRUE(profile.GetCurrentEvent());
+                     profile.AddCurrency(Currency::XP, 500, EarnReason::EndRace);
+                     profile.SetDisplayPending(Currency::XP, 500);
+                 }
+                 if (frame == MenuIsOpen + 300)
+                     EXPECT_EQ(profile.GetXp(true), profile.GetXp()) << "the bar has shown all of it";
+             });
+    SetLogSink(former);
+    EXPECT_EQ(missingNames, std::vector<std::string>());
+}
+
+TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
+{
+    int coins = 0;
+    int jetpacks = 0;
+    GameRun().Play(MenuIsOpen + 40,
+                   [&](int frame)
+                   {
+                       const PlayerProfile& profile = *GetProfile();
+                       GameScreenManager& screens = GameScreenManager::GetInstance();
+                       if (frame == MenuIsOpen)
+                       {
+                           coins = profile.GetCurrency(Currency::Coins);
+                           jetpacks = profile.GetNumUnlocked();
+                           Inbox::GetInstance().Receive(R"([
+                               {"consumed": true, "message": {"title": "Old"}, "rewards": {"gold": 1000}},
+                               {"message": {"title": "Sorry", "body": "It was us"},
+                                "rewards": {"gold": 50, "hc": -5, "jetpack": 3}}])");
+                       }
+                       else if (frame == MenuIsOpen + 10)
+                       {
+                           EXPECT_TRUE(screens.IsOpenOrPending(PopupInfo));
+                           EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins + 50);
+                           EXPECT_EQ(profile.GetNumUnlocked(), jetpacks);
+                           screens.Close(PopupInfo);
+                       }
+                       else if (frame == MenuIsOpen + 40)
+                           EXPECT_TRUE(screens.IsOpenOrPending(PopupReward));
+                   });
+}
+
+TEST(Menu, TellsOfANewVersionAndLeavesForIt)
+{
+    int lastFrame = 0;
+    PatchQuery::GetInstance().SetServer([] { return PatchQuery::Answer::NewVersion; });
+    GameRun().Play(MenuIsOpen + 100,
+                   [&](int frame)
+                   {
+                       lastFrame = frame;
+                       GameScreenManager& screens = GameScreenManager::GetInstance();
+                       if (frame < MenuIsOpen)
+                           return;
+                       if (frame == MenuIsOpen)
+                           EXPECT_TRUE(screens.IsOpenOrPending(PopupInfo));
+                       screens.Close(PopupInfo);
+                   });
+    PatchQuery::GetInstance().SetServer(nullptr);
+    EXPECT_LT(lastFrame, MenuIsOpen + 60);
 }
 
 TEST(Menu, ComesFromTheContentsStartSequenceAlone)

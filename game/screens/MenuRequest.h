@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/defs/DefBlocks.h"
+#include "game/screens/ScreenId.h"
+
+namespace Tavrel
+{
+// What the main menu tells the screens that it opens. Whoever opens them from elsewhere says it here, too.
+struct MenuRequest
+{
+    static MenuRequest& GetInstance()
+    {
+        static MenuRequest request;
+        return request;
+    }
+
+    bool areSkinsForJetpacks = false;    // the skins' page: else those of heroes
+    AsciiString offer;                   // of the shop, by the id of its row
+    AsciiString note;                    // the picture that the makers' note shows
+    ScreenId gameMode = NoScreen;        // the lobby at which the game modes begin
+    bool isLabUnlockShown = false;       // the map plays how the last laboratory opened
+    bool isEventScreenRequested = false; // the menu goes on to the event
+
+    // News
+    AsciiString endlessLab; // a key of the text tables
+    Picture endlessLabPicture;
+    AsciiString stickerAlbumPicture;
+    AsciiString challengeSetPicture;
+};
+}
