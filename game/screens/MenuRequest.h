@@ -15,6 +15,7 @@ struct MenuRequest
     }
 
     bool areSkinsForJetpacks = false;    // the skins' page: else those of heroes
+    bool isPurchaseOfSkin = false;       // what the purchase popup sells: the skin tried on, else the shop's choice
     AsciiString offer;                   // of the shop, by the id of its row
     AsciiString note;                    // the picture that the makers' note shows
     ScreenId gameMode = NoScreen;        // the lobby at which the game modes begin
