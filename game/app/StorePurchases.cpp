@@ -18,8 +18,9 @@ float FindPrice(const std::string& product)
                 return row.price;
     return 0;
 }
+}
 
-Services::Store& GetStore()
+Services::Store& GetDeviceStore()
 {
     static Services::Store store(FindPrice);
 #ifdef NDEBUG // whoever develops the game gets what he buys; players can't have for nothing what others pay for
@@ -28,11 +29,10 @@ Services::Store& GetStore()
 #endif
     return store;
 }
-}
 
 StorePurchases& StorePurchases::GetInstance()
 {
-    static StorePurchases purchases(GetStore());
+    static StorePurchases purchases(GetDeviceStore());
     return purchases;
 }
 

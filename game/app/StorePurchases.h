@@ -7,6 +7,8 @@
 
 namespace Tavrel
 {
+Services::Store& GetDeviceStore();
+
 // What the game's wares cost in the device's store, and how the last purchase goes.
 //
 // What was paid stays in the store's list until the shop has delivered it: it isn't lost when the game is closed in
