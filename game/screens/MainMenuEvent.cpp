@@ -1,5 +1,4 @@
 #include "game/defs/DefLab.h"
-#include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/screens/MainMenuScreen.h"
@@ -18,9 +17,9 @@ void MainMenuScreen::RefreshEvent()
     int64_t secondsUntilStart = 0;
     const bool areEventsOpen = profile.IsSectionUnlocked(GameSection::Factory);
     const DefEvent* next = current || !areEventsOpen ? nullptr : profile.GetUpcomingEvent(&secondsUntilStart);
-    const DefEvent* event = current ? current : next;
-    const bool isNew = event != shownEvent || shownEventTime < 0;
-    shownEvent = event;
+    const bool isNew = current != shownEvent || next != shownNextEvent || shownEventTime < 0;
+    shownEvent = current;
+    shownNextEvent = next;
     if (isNew && current)
         ShowCurrentEvent(*current);
     else if (isNew && next)
@@ -29,7 +28,7 @@ void MainMenuScreen::RefreshEvent()
         ShowNextBoss();
     if (isNew)
         ShowBackground(current);
-    if (event)
+    if (current || next)
         ShowEventTime(current ? current->endTime - profile.Now() : secondsUntilStart);
 }
 

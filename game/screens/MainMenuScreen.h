@@ -98,8 +98,9 @@ private:
     int shownEnergy = -1;
     int shownMoney = -1; // coins, gems and experience together: any change may open or close something
 
-    const DefEvent* shownEvent = nullptr; // the one that goes on, or the next
-    int64_t shownEventTime = -1;          // before the event's panel was filled
+    const DefEvent* shownEvent = nullptr;
+    const DefEvent* shownNextEvent = nullptr;
+    int64_t shownEventTime = -1; // before the event's panel was filled
 
     std::vector<AsciiString> shownOffers;
     float offerTime = 0; // seconds until the next one

@@ -4,6 +4,7 @@
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/CanvasManager.h"
 
@@ -170,6 +171,8 @@ void ScreenBase::SetFastMode(bool isItFast)
         return;
     isFast = isItFast;
     uiSpeedFactor = isFast ? 10.0f : 1.0f;
+    if (Component* root = UserInterfaceManager::GetInstance().GetRoot())
+        root->SetAnimationSpeed(uiSpeedFactor);
 }
 
 void ScreenBase::FireTrigger(const AsciiString& trigger) { flow.FireTrigger(id, trigger); }
@@ -249,6 +252,11 @@ void ScreenBase::UpdateFocus()
         return;
     flow.Change(id, focusTarget, [](Component& found) { found.RequestFocus(); });
     focusTarget.Clear();
+}
+
+bool ScreenBase::IsSteeredByController()
+{
+    return UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent() != nullptr;
 }
 
 AsciiString ScreenBase::JoinElementPath(const AsciiString& prefix, const AsciiString& name)

@@ -6,6 +6,8 @@
 namespace Tavrel
 {
 class CanvasManager;
+class DefHeroSkin;
+class DefJetpackSkin;
 
 // The game's half of a screen, a bar or a popup. Its layout is the other half: the screen changes elements by name, and
 // gets what the player does with them in OnEvent.
@@ -105,6 +107,10 @@ protected:
     {
         SetProperty(element, "animation", name);
     }
+    // The player's hero in a skeleton's element; null means what he wears
+    void ShowHero(const AsciiString& element, const DefHeroSkin* heroSkin = nullptr,
+                  const DefJetpackSkin* jetpackSkin = nullptr);
+    void ShowEventBackground(); // over the layout's own, when an event brings one
     void SubscribeTouches(const AsciiString& element, bool isSubscribed);
     void SubscribeSlider(const AsciiString& element);
 
@@ -116,6 +122,7 @@ protected:
     void GoToNextPage(const AsciiString& swipie); // after the last comes the first
 
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
+    static bool IsSteeredByController(); // or by keys; elements get the focus by touches, too
 
     static AsciiString JoinElementPath(const AsciiString& prefix, const AsciiString& name);
     static AsciiString NextElementId(); // a name that no element has

@@ -66,6 +66,7 @@ void ComponentSwipiePage::FollowContent()
     {
         listen(item->expandingStartedEvent, &ComponentSwipiePage::OnContentExpanding);
         listen(item->contractingStartedEvent, &ComponentSwipiePage::OnContentContracting);
+        isExpanded = item->isExpanded || item->isExpandedDesired;
     }
 }
 

@@ -230,10 +230,10 @@ void ComponentSwipie::UpdateScrollbar(float seconds)
     const float start = length * scrolledPart * (1 - visiblePart);
     const float from = Clamp(start, 0, std::max(length - thickness, 0.0f));
     const float to = Clamp(start + length * visiblePart, thickness, std::max(length, thickness));
-    Vector3 place = bar->position;
-    place[axis] = from;
-    bar->position = place;
     (axis == 0 ? bar->width : bar->height) = to - from;
+    Vector3 place = bar->position;
+    place[axis] = track->GetLocalRect().Position()[axis] + from + bar->GetOriginOffset()[axis];
+    bar->position = place;
 
     if (scrollbarFadeOutRate == 0)
         scrollbarAlpha = 1;

@@ -50,6 +50,9 @@ TEST_F(Pages, ShowTheEntriesOfAList)
             <component type='ComponentVisual' Id='name'>
               <DataSourceBindings><Property name='userData' path='@(^).name'/></DataSourceBindings>
             </component>
+            <component type='ComponentVisual' Id='as in older files'>
+              <DataSourceBindings><Property name='width' path='@(shown.swipie).price'/></DataSourceBindings>
+            </component>
           </component>
         </component>)");
     auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
@@ -64,6 +67,7 @@ TEST_F(Pages, ShowTheEntriesOfAList)
     EXPECT_EQ(getNames(), "");
     screen.FindComponent<VelloUI::ComponentDataSource>("data")->SetDataSource(source);
     EXPECT_EQ(getNames(), "boots lamp hat cape ");
+    EXPECT_EQ(screen.FindComponent<ComponentVisual>("swipie[2].as in older files")->width, 20);
 
     swipie.pageDataSourceFilterKey = "kind";
     swipie.pageDataSourceFilterOperator = "==";
@@ -260,10 +264,12 @@ TEST_F(Pages, OfCreditsComeRoundAgain)
           <property name='height' value='200'/><property name='orientation' value='vertical'/>
           <property name='inputEnabled' value='true'/><property name='numPages' value='3'/>
           <property name='autoScrollEnabled' value='true'/><property name='autoScrollSpeed' value='-300'/>
+          <component type='ComponentQuad' Id='SwipiePageTemplate'><component type='ComponentText' Id='name'/></component>
         </component>)");
     auto& credits = *screen.FindComponent<ComponentCredits>("credits");
     const auto getTop = [&] { return credits.GetPage(0)->GetScreenRect().top; };
     EXPECT_NEAR(getTop(), 200, 2); // just out of sight
+    EXPECT_TRUE(credits.GetPage(2)->FindChild("name"));
 
     RunFrames(120);
     const float before = getTop();
