@@ -3,6 +3,7 @@
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MenuRequest.h"
 #include "game/screens/ShopScreen.h"
+#include "game/screens/SkinsScreen.h"
 
 namespace Tavrel
 {
@@ -27,19 +28,33 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
-    static ShopScreen* GetShop();
+    static bool IsForSkin() { return MenuRequest::GetInstance().isPurchaseOfSkin; }
     static Ware GetWare();
+    void BuySkin();
 };
 
 const RegisterScreen<ShopPurchasePopup> registration(PopupShopPurchase);
 
-ShopScreen* ShopPurchasePopup::GetShop()
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+// Null until they were opened
+ShopScreen* GetShop() { return static_cast<ShopScreen*>(Screens().GetScreen(CanvasShop)); }
+SkinsScreen* GetWardrobe() { return static_cast<SkinsScreen*>(Screens().GetScreen(PopupSkins)); }
+
+const DefSkin* GetSkin()
 {
-    return static_cast<ShopScreen*>(GameScreenManager::GetInstance().GetScreen(CanvasShop));
+    const SkinsScreen* wardrobe = GetWardrobe();
+    const DefSkin* hero = wardrobe ? wardrobe->GetSelectedHeroSkin() : nullptr;
+    return hero || !wardrobe ? hero : wardrobe->GetSelectedJetpackSkin();
 }
 
 ShopPurchasePopup::Ware ShopPurchasePopup::GetWare()
 {
+    if (IsForSkin())
+    {
+        const DefSkin* skin = GetSkin();
+        return skin ? Ware{skin->icon, skin->priceHC, 0} : Ware{};
+    }
     const ShopItemMeta* item = GetShop() ? GetShop()->GetPendingItem() : nullptr;
     if (!item)
         return {};
@@ -52,7 +67,7 @@ void ShopPurchasePopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     const Ware ware = GetWare();
     const bool isAffordable = GetProfile()->GetCurrency(Currency::HC) >= ware.price;
-    FireTrigger(MenuRequest::GetInstance().isPurchaseOfSkin ? "set_skin" : "set_resource");
+    FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
     SetTexture("offer_pack", ware.picture.texture, ware.picture.atlas);
     SetText("text_pack_value", ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
     SetText("buy_cost_value", Format("{0}", ware.price));
@@ -63,7 +78,7 @@ void ShopPurchasePopup::OnEnterRunning()
 // The purchase was finished, or the shop has given it up.
 void ShopPurchasePopup::OnUpdateRunning(float, float)
 {
-    if (!MenuRequest::GetInstance().isPurchaseOfSkin && !(GetShop() && GetShop()->GetPendingItem()))
+    if (!IsForSkin() && !(GetShop() && GetShop()->GetPendingItem()))
         Close();
 }
 
@@ -71,8 +86,31 @@ void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("buy_pressed") || GetProfile()->GetCurrency(Currency::HC) < GetWare().price)
         return;
-    if (GetShop())
+    if (IsForSkin())
+        BuySkin();
+    else if (GetShop())
         GetShop()->GrantPendingPurchase();
+}
+
+// It is put on at once.
+void ShopPurchasePopup::BuySkin()
+{
+    const DefSkin* skin = GetSkin();
+    if (!skin)
+        return;
+    PlayerProfile& profile = *GetProfile();
+    const DefHeroSkin* hero = GetWardrobe()->GetSelectedHeroSkin();
+    profile.SpendCurrency(Currency::HC, skin->priceHC, hero ? SpendReason::SkinHero : SpendReason::SkinJetpack);
+    RewardQueue& rewards = *RewardQueue::GetInstance();
+    rewards.AddReward(rewards.AddBundle(RewardSource::Shop),
+                      {hero ? RewardType::SkinHero : RewardType::SkinJetpack, skin->GetId(), 1});
+    if (hero)
+        profile.SetHeroSkin(hero);
+    else
+        profile.SetJetpackSkin(GetWardrobe()->GetSelectedJetpackSkin());
+    GetWardrobe()->RefreshSoon();
+    Screens().Open(PopupReward);
+    Close();
 }
 
 void ShopPurchasePopup::OnBack()

@@ -124,3 +124,33 @@ TEST(Shop, IsReachedFromThePopupForWhatIsMissing)
                        }
                    });
 }
+
+TEST(Shop, SellsTheSkinThatIsTriedOn)
+{
+    constexpr const char* Skin = "boo";
+    const DefHeroSkin* skin = nullptr;
+    GameRun().Play(MenuIsOpen + 6 * ScreenIsOpen,
+                   [&](int frame)
+                   {
+                       PlayerProfile& profile = *GetProfile();
+                       switch (frame - MenuIsOpen)
+                       {
+                       case 0:
+                           skin = GetDefs<DefHeroSkin>().FindById(Skin);
+                           profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
+                           profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
+                           Screens().Open(PopupSkins);
+                           break;
+                       case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;
+                       case 2 * ScreenIsOpen: Press(PopupSkins, "buy_pressed"); break;
+                       case 4 * ScreenIsOpen: Press(PopupShopPurchase, "buy_pressed"); break;
+                       case 6 * ScreenIsOpen - 1:
+                           EXPECT_EQ(profile.GetCurrency(Currency::HC), 7);
+                           EXPECT_TRUE(profile.IsHeroSkinUnlocked(skin));
+                           EXPECT_EQ(profile.GetHeroSkin(), skin);
+                           EXPECT_TRUE(Screens().IsOpenOrPending(PopupReward));
+                           break;
+                       default: break;
+                       }
+                   });
+}
