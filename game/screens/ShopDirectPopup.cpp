@@ -58,9 +58,7 @@ void ShopDirectPopup::OnEvent(const ScreenEvent& event)
     if (!request.section)
         request.section = request.missing;
     request.source = ShopRequest::Source::Popup;
-    Close();
-    if (!GameScreenManager::GetInstance().IsOpenOrPending(CanvasShop))
-        GameScreenManager::GetInstance().Open(CanvasShop);
+    GameScreenManager::GetInstance().GoTo(CanvasShop);
 }
 }
 }

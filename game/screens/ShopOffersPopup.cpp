@@ -155,10 +155,8 @@ void ShopOffersPopup::Buy(const ShopItemMeta& offer)
     StorePurchases::GetInstance().StartPurchase(offer.productId);
     ShopRequest::GetInstance().section = ShopCategory::Offer;
     ShopRequest::GetInstance().source = ShopRequest::Source::Offer;
-    if (!Screens().IsOpenOrPending(CanvasShop))
-        Screens().Open(CanvasShop);
     MenuRequest::GetInstance().offer.Clear();
-    Close();
+    Screens().GoTo(CanvasShop);
 }
 
 void ShopOffersPopup::OnBack()

@@ -2,6 +2,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MenuRequest.h"
+#include "game/screens/ShopRequest.h"
 #include "game/screens/ShopScreen.h"
 #include "game/screens/SkinsScreen.h"
 
@@ -30,6 +31,7 @@ private:
 
     static bool IsForSkin() { return MenuRequest::GetInstance().isPurchaseOfSkin; }
     static Ware GetWare();
+    void OfferGems();
     void BuySkin();
 };
 
@@ -84,12 +86,21 @@ void ShopPurchasePopup::OnUpdateRunning(float, float)
 
 void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 {
-    if (!event.Is("buy_pressed") || GetProfile()->GetCurrency(Currency::HC) < GetWare().price)
+    if (!event.Is("buy_pressed"))
         return;
-    if (IsForSkin())
+    if (GetProfile()->GetCurrency(Currency::HC) < GetWare().price)
+        OfferGems();
+    else if (IsForSkin())
         BuySkin();
     else if (GetShop())
         GetShop()->GrantPendingPurchase();
+}
+
+void ShopPurchasePopup::OfferGems()
+{
+    OnBack();
+    ShopRequest::GetInstance().missing = ShopCategory::Gems;
+    Screens().Open(PopupShopDirect);
 }
 
 // It is put on at once.

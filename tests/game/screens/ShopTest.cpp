@@ -57,6 +57,7 @@ struct Purchase
         EXPECT_EQ(profile.CountUnlockedJetpackSkins(), skins) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << ware;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << ware;
         EXPECT_FALSE(Screens().IsOpenOrPending(BarSpinningWheel)) << ware;
     }
 };
@@ -91,7 +92,7 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
                        case 3 * ScreenIsOpen:
                            Purchases[index].Check();
                            RewardQueue::GetInstance()->Clear();
-                           for (const ScreenId popup : {PopupReward, PopupInfo, PopupShopPurchase})
+                           for (const ScreenId popup : {PopupReward, PopupInfo, PopupShopDirect})
                                Screens().Close(popup);
                            break;
                        default: break;
