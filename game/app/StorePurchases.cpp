@@ -12,11 +12,8 @@ using Payment = Services::Store::Payment;
 
 float FindPrice(const std::string& product)
 {
-    for (const auto& category : GetMetaTables()->shop)
-        for (const ShopItemMeta& row : category)
-            if (row.currency == ShopCurrency::RealMoney && row.productId == product)
-                return row.price;
-    return 0;
+    const ShopItemMeta* item = GetMetaTables()->FindStoreItem(product);
+    return item ? item->price : 0;
 }
 }
 

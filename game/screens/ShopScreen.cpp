@@ -8,7 +8,6 @@
 #include "game/screens/InfoPopup.h"
 #include "game/screens/MenuRequest.h"
 
-#include <algorithm>
 
 namespace Tavrel
 {
@@ -17,15 +16,6 @@ namespace
 const RegisterScreen<ShopScreen> registration(CanvasShop);
 
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
-const ShopItemMeta* FindWareOfStore(const AsciiString& product)
-{
-    for (const auto& category : GetMetaTables()->shop)
-        for (const ShopItemMeta& ware : category)
-            if (ware.currency == ShopCurrency::RealMoney && ware.productId == product)
-                return &ware;
-    return nullptr;
-}
 }
 
 void ShopScreen::OnEnterRunning()
@@ -95,7 +85,7 @@ void ShopScreen::FollowPurchase()
     if (status == StorePurchases::Status::UnderWay || Screens().IsOpenOrPending(PopupShopOffer))
         return;
     for (const AsciiString& product : store.GetPaidProducts())
-        if (const ShopItemMeta* ware = FindWareOfStore(product))
+        if (const ShopItemMeta* ware = GetMetaTables()->FindStoreItem(product))
         {
             Grant(*ware, RewardSource::StorePurchase);
             ++GetProfile()->facts.totalPurchases;

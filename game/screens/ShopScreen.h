@@ -6,8 +6,6 @@
 
 namespace Tavrel
 {
-struct ShopItemState;
-
 // The shop: a shelf for each kind of ware, side by side, and tabs that lead to them. Wares cost gems, real money or the
 // time for a video.
 class ShopScreen final : public WareScreen
@@ -46,7 +44,7 @@ private:
     void AddCard(const ShopItemMeta& ware, const AsciiString& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
-    void RefreshCard(const Card& card, const ShopItemState& state);
+    void RefreshCard(const Card& card);
     void ShowRequestedShelf();
 
     void Choose(const AsciiString& id);

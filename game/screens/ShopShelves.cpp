@@ -128,8 +128,7 @@ void ShopScreen::Refresh()
     for (size_t i = 0; i < shelves.size(); ++i)
         RefreshShelf(shelves[i], MeasureCards(Plans[i]));
     for (const Card& card : cards)
-        if (const ShopItemState* state = GetProfile()->GetShopItem(card.ware->id))
-            RefreshCard(card, *state);
+        RefreshCard(card);
 }
 
 void ShopScreen::RefreshShelf(Shelf& shelf, float width)
@@ -147,21 +146,24 @@ void ShopScreen::RefreshShelf(Shelf& shelf, float width)
 }
 
 // Offers end, and videos come back with time.
-void ShopScreen::RefreshCard(const Card& card, const ShopItemState& state)
+void ShopScreen::RefreshCard(const Card& card)
 {
     const auto in = [&card](const char* element) { return JoinElementPath(card.button, element); };
     const ShopItemMeta& ware = *card.ware;
     if (ware.category == ShopCategory::Offer)
     {
-        FireTrigger(in(state.isFinished ? "disable_page" : "enable_page"));
+        FireTrigger(in(IsLive(ware) ? "enable_page" : "disable_page"));
         FireTrigger(in(ware.hours >= 1 ? "enable_timer" : "disable_timer"));
     }
-    else
+    const ShopItemState* state = GetProfile()->GetShopItem(ware.id);
+    if (!state)
+        return;
+    if (ware.currency == ShopCurrency::Ad)
     {
-        SetText(in("ads_value"), Format("{0}/{1}", state.adsLeft, ware.count));
-        FireTrigger(in(state.adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video"));
+        SetText(in("ads_value"), Format("{0}/{1}", state->adsLeft, ware.count));
+        FireTrigger(in(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video"));
     }
-    SetText(in("timer"), FormatDuration(GetProfile()->SecondsUntilChange(state)));
+    SetText(in("timer"), FormatDuration(GetProfile()->SecondsUntilChange(*state)));
 }
 
 void ShopScreen::ShowRequestedShelf()
