@@ -352,6 +352,7 @@ public:
     void SetShopOfferShown(const AsciiString& id); // by itself, in its popup; saves when it changes
     int64_t SecondsUntilChange(const ShopItemState& item) const; // the offer's end, or another advertisement
     int64_t SecondsUntilOfferEnds() const;
+    bool HasOwnedContent(const ShopItemMeta& row) const; // a skin that the player already has
 
     // Bags of the gameplay that go on from run to run
     SavedBag& GetRandomBag(const AsciiString& type, const AsciiString& id);

@@ -147,6 +147,13 @@ void GameScreenManager::GoTo(ScreenId canvas)
         Open(canvas);
 }
 
+void GameScreenManager::RecreateHud()
+{
+    DestroyScreen(HudGame);
+    if (HasScreen(HudGame))
+        GetOrCreateScreen(HudGame);
+}
+
 void GameScreenManager::OpenOrTell(ScreenId id)
 {
     if (!HasScreen(id))

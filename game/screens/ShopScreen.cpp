@@ -8,7 +8,6 @@
 #include "game/screens/InfoPopup.h"
 #include "game/screens/MenuRequest.h"
 
-
 namespace Tavrel
 {
 namespace
