@@ -3,6 +3,7 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
+#include "game/screens/BadgeUpgrade.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MainBarScreen.h"
 #include "game/screens/MainMenuScreen.h"
@@ -17,8 +18,6 @@ const RegisterScreen<BadgesScreen> registration(PopupBadges);
 
 constexpr int Slots = 3;
 constexpr size_t CardsInRow = 3;
-constexpr int PricesOnCard = 3;
-constexpr const char* MaterialAtlas = "art/textures/velloui/atlas_hero.atlas";
 
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
@@ -149,44 +148,20 @@ void BadgesScreen::RefreshCards()
 
 void BadgesScreen::FillCard(const Card& card)
 {
-    const PlayerProfile& profile = *GetProfile();
     const DefBadge& badge = *card.badge;
+    const BadgeUpgrade upgrade(&badge);
     const auto in = [&card](const char* element) { return JoinElementPath(card.element, element); };
-    const int level = profile.GetBadgeLevel(&badge);
     SetTextByKey(in("badge_name"), badge.name);
-    SetTextByKey(in("badge_level"), "LEVEL", level + 1);
+    SetTextByKey(in("badge_level"), "LEVEL", upgrade.level + 1);
     SetTexture(in("badge_icon"), badge.icon.texture, badge.icon.atlas);
-    const bool canPay = FillPrice(card, *GetMetaTables()->FindBadge(&badge));
-    FireTrigger(in(level < 0                     ? "badge_set_locked"
-                   : IsSelecting()               ? "badge_set_selected"
-                   : level >= DefBadge::MaxLevel ? "badge_set_max"
-                   : canPay                      ? "badge_set_upgrade_available"
-                                                 : "badge_set_upgrade_unavailable"));
-    FireTrigger(in(level >= 0 && !profile.IsBadgeDiscovered(&badge) ? "new_enabled" : "new_disabled"));
-}
-
-bool BadgesScreen::FillPrice(const Card& card, const BadgeMeta& meta)
-{
-    const PlayerProfile& profile = *GetProfile();
-    const MetaTables& tables = *GetMetaTables();
-    const int level = profile.GetBadgeLevel(card.badge);
-    bool canPay = tables.GetBadgeCoinCost(meta, level) <= profile.GetCurrency(Currency::Coins);
-    int shown = 0;
-    for (int i = 0; i < PricesOnCard; ++i)
-    {
-        const std::optional<MaterialCost> cost = tables.GetBadgeMaterialCost(meta, level, i);
-        if (!cost)
-            break;
-        const AsciiString price = JoinElementPath(card.element, Format("price_badge_currency_{0}", ++shown));
-        const int owned = profile.GetBadgeMaterial(cost->material);
-        SetText(JoinElementPath(price, "badge_currency_value"), Format("{0}/{1}", owned, cost->amount));
-        SetTexture(JoinElementPath(price, "badge_currency_icon"), Format("icon_material_{0}.tex", cost->material + 1),
-                   MaterialAtlas);
-        FireTrigger(JoinElementPath(price, owned < cost->amount ? "set_white" : "set_green"));
-        canPay &= owned >= cost->amount;
-    }
-    FireTrigger(JoinElementPath(card.element, Format("layout_{0}", shown)));
-    return canPay;
+    ShowBadgePrice(card.element, upgrade);
+    const bool isOwned = upgrade.level >= 0;
+    FireTrigger(in(!isOwned                 ? "badge_set_locked"
+                   : IsSelecting()          ? "badge_set_selected"
+                   : upgrade.IsHighest()    ? "badge_set_max"
+                   : upgrade.IsAffordable() ? "badge_set_upgrade_available"
+                                            : "badge_set_upgrade_unavailable"));
+    FireTrigger(in(isOwned && !GetProfile()->IsBadgeDiscovered(&badge) ? "new_enabled" : "new_disabled"));
 }
 
 // What the player does

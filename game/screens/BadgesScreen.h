@@ -39,7 +39,6 @@ private:
     void FillSlot(int slot);
     void FillList();
     void FillCard(const Card& card);
-    bool FillPrice(const Card& card, const BadgeMeta& meta); // true when the player can pay it
     void RefreshCards();
 
     void PressSlot(int slot);

@@ -9,6 +9,7 @@ class CanvasManager;
 class DefHeroSkin;
 class DefJetpackSkin;
 class PlayerProfile;
+struct BadgeUpgrade;
 
 // The game's half of a screen, a bar or a popup. Its layout is the other half: the screen changes elements by name, and
 // gets what the player does with them in OnEvent.
@@ -110,10 +111,6 @@ protected:
     {
         SetProperty(element, "animation", name);
     }
-    // The player's hero in a skeleton's element; null means what he wears
-    void ShowHero(const AsciiString& element, const DefHeroSkin* heroSkin = nullptr,
-                  const DefJetpackSkin* jetpackSkin = nullptr);
-    void ShowEventBackground(); // over the layout's own, when an event brings one
     void SubscribeTouches(const AsciiString& element, bool isSubscribed);
     void SubscribeSlider(const AsciiString& element);
     void SubscribeTextInput(const AsciiString& element,
@@ -130,6 +127,10 @@ protected:
     void FillSaveSlotSummary(const AsciiString& element, const PlayerProfile& profile, int slot);
     void ShowPrestige(const PlayerProfile& profile);
     void ShowXpReward(const PlayerProfile& profile, int level); // of the level after this one
+    void ShowHero(const AsciiString& skeleton, const DefHeroSkin* heroSkin = nullptr,
+                  const DefJetpackSkin* jetpackSkin = nullptr); // null means what he wears
+    void ShowEventBackground();                                 // over the layout's own, when an event brings one
+    void ShowBadgePrice(const AsciiString& element, const BadgeUpgrade& upgrade);
 
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
     static bool IsSteeredByController(); // or by keys; elements get the focus by touches, too

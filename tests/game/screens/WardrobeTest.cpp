@@ -1,4 +1,5 @@
 #include "game/app/PlayerProfile.h"
+#include "game/screens/BadgeUpgrade.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/ScreenFlow.h"
 #include "tests/support/GameRun.h"
@@ -84,6 +85,38 @@ TEST(Wardrobe, PutsBadgesIntoThePlaceThatWasChosen)
                expect("- - gem_nose"),
                goBack,
                expectOpen(false)});
+}
+
+TEST(Wardrobe, SellsTheNextLevelOfABadge)
+{
+    const DefBadge* badge = nullptr;
+    int material = 0;
+    const auto open = [&]
+    {
+        PlayerProfile& profile = *GetProfile();
+        badge = GetDefs<DefBadge>().FindById("gem_nose");
+        profile.SetBadgeLevel(badge, 0);
+        const BadgeUpgrade upgrade(badge);
+        ASSERT_EQ(upgrade.materials.size(), 1u);
+        profile.AddCurrency(Currency::Coins, upgrade.price + 7 - profile.GetCurrency(Currency::Coins),
+                            EarnReason::EndRace);
+        material = upgrade.materials[0].material;
+        profile.AddBadgeMaterial(material, upgrade.materials[0].amount + 1, EarnReason::EndRace);
+        GameScreenManager::GetInstance().Close(PopupInfo);
+        GameScreenManager::GetInstance().Open(PopupBadges);
+    };
+    const auto buyTwice = []
+    {
+        Press(PopupBadgeUpgrade, "buy_pressed");
+        Press(PopupBadgeUpgrade, "buy_pressed");
+    };
+    const auto expectSold = [&]
+    {
+        EXPECT_EQ(GetProfile()->GetBadgeLevel(badge), 1);
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 7);
+        EXPECT_EQ(GetProfile()->GetBadgeMaterial(material), 1);
+    };
+    PlaySteps({open, [] {}, [] { Press(PopupBadges, "badge_pressed", "gem_nose"); }, [] {}, buyTwice, expectSold});
 }
 
 TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
