@@ -137,6 +137,16 @@ void GameScreenManager::OnPopupClosed()
     ConfigureMainBar(popup ? popup->GetId() : NoScreen);
 }
 
+void GameScreenManager::GoTo(ScreenId canvas)
+{
+    for (int id = 0; id < ScreenCount; ++id)
+        if (ScreenBase* screen = GetScreen(ScreenId(id));
+            screen && GetScreenKind(ScreenId(id)) == ScreenKind::Popup && IsOpenOrPending(ScreenId(id)))
+            screen->Close();
+    if (!IsOpenOrPending(canvas))
+        Open(canvas);
+}
+
 void GameScreenManager::RecreateHud()
 {
     DestroyScreen(HudGame);

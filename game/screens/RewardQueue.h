@@ -15,7 +15,9 @@ enum class RewardSource
     Research,
     Script,
     Shop,
-    Inbox = 6,
+    StorePurchase, // for real money
+    Video,
+    Inbox,
     Prestige = 8,
     Anniversary = 15
 };

@@ -5,6 +5,7 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/ui/core/SkuDefinition.h"
 #include "game/app/GameApp.h"
+#include "game/app/ICloudSave.h"
 #include "tools/compiler/Compiler.h"
 
 #include <fstream>
@@ -44,6 +45,7 @@ private:
 
 GameRun::GameRun()
 {
+    ICloudSave::SetInstance(nullptr); // the player of another run has left his game there
     for (const char* part : {"bundle", "content"})
         std::filesystem::create_directory(folder / part);
     for (const char* part : {"config", "csv", "json", "languages", "shaders", "fonts", "stringtables", "ui", "xml"})
