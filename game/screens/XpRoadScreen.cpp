@@ -103,7 +103,7 @@ void XpRoadScreen::ShowProgress(int level)
     SetTextByKey("xp_value", "XP_BAR", level < highest ? shownXp - from : way, way);
     SetAnimationTime("bar_fill", "bar_fill", part);
 
-    const float stopsPassed = level < highest ? float(level - 1) + part : float(highest);
+    const float stopsPassed = float(level - 1) + (level < highest ? part : 0);
     SetWidth(JoinElementPath(start, "road_fill"), FirstStop + StopDistance * std::max(stopsPassed, 0.0f));
 }
 
