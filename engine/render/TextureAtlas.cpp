@@ -215,7 +215,7 @@ void TextureAtlas::LoadPageTextures()
             page->SetSource(MakeTextureSource(page->imageFile, true, int(scaleDivisor)));
 }
 
-std::unique_ptr<TextureImage> TextureAtlas::CopyPage(size_t index)
+std::unique_ptr<AllocatedTextureImage> TextureAtlas::CopyPage(size_t index)
 {
     const MutexLock lock(mutex);
     auto copy = std::make_unique<AllocatedTextureImage>(GetPixelFormat(), int(pageWidth), int(pageHeight));

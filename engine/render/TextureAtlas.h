@@ -51,7 +51,7 @@ public:
 
     size_t GetPageCount() const;
     TextureAtlasPage& GetPage(size_t index) { return *pages[index]; }
-    std::unique_ptr<TextureImage> CopyPage(size_t index); // its picture as it is now
+    std::unique_ptr<AllocatedTextureImage> CopyPage(size_t index); // its picture as it is now
     const PixelFormat& GetPixelFormat() const;
     const AsciiString& GetPath() const { return path; }
 

@@ -13,6 +13,7 @@
 #include "game/app/AdState.h"
 #include "game/app/GameCenterServices.h"
 #include "game/app/ICloudSave.h"
+#include "game/app/PlatformShortcuts.h"
 #include "game/app/PlayerProfile.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/MetaTables.h"
@@ -59,8 +60,8 @@ void GameApp::SetPaths(const AsciiString& bundle, const AsciiString& documents, 
 
     savePath = documents + "/" + AsciiString(GetName()).ReplaceChar(' ', '_') + "/";
     files.Mount(MakeFolderRoot(savePath, false), "save", 2);
-    if (files.Exists("assets.zip"))
-        files.Mount(MakeZipRoot(bundle + "/assets.zip"), "fileZip", 4);
+    if (const char* archive = IsAppClip() ? AppClipArchive : "assets.zip"; files.Exists(archive))
+        files.Mount(MakeZipRoot(bundle + "/" + archive), "fileZip", 4);
 }
 
 bool GameApp::Init()
@@ -73,7 +74,8 @@ bool GameApp::Init()
     appDataGuid = ReadDataGuid();
     CheckAndMountPatch();
     startTimes.Finish("mount");
-    ICloudSave::GetInstance().SignIn();
+    if (!IsAppClip())
+        ICloudSave::GetInstance().SignIn();
     GameCenterServices::GetInstance().AuthenticateLocalPlayer();
     const bool hasRenderer = GetRenderer().Initialise();
     startTimes.Finish("renderer");
@@ -128,7 +130,7 @@ void GameApp::LoadProfile()
     PlayerProfile& profile = CreateProfile();
     LoadCommonProperties(profile);
     LoadSlotIndex();
-    profile.Load(GetCurrentSlot());
+    profile.Load(GetCurrentSlot(), !IsAppClip());
     GameSoundManager::GetInstance()->SetMusicOn(profile.isMusicOn);
     GameSoundManager::GetInstance()->SetEffectsOn(profile.isSfxOn);
 }

@@ -1,5 +1,6 @@
 #include "game/app/PlatformShortcuts.h"
 
+#include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
@@ -7,6 +8,8 @@
 
 namespace Tavrel
 {
+bool IsAppClip() { return FileSystem::GetInstance().Exists(AppClipArchive); }
+
 void SetExpressConsent()
 {
     UserDeviceSettings& settings = UserDeviceSettings::GetInstance();

@@ -4,6 +4,10 @@
 
 namespace Tavrel
 {
+// The clip is a taste of the game that starts with a run. A bundle with this archive is the clip's.
+inline constexpr const char* AppClipArchive = "assets_appclip.zip";
+bool IsAppClip();
+
 // Services of the device that screens ask for in one line.
 void SetExpressConsent(); // the player has agreed to the terms, on this device
 void CopyToClipboard(const AsciiString& text);

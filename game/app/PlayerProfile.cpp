@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/platform/ios/TavrelGame.h"
+#include "game/app/PlatformShortcuts.h"
 #include "game/app/SaveSlots.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
@@ -75,7 +76,8 @@ void PlayerProfile::Load(int fromSlot, bool fetchesCloud)
 
 void PlayerProfile::StartAnew()
 {
-    if (const DefProfile* start = GetDefs<DefProfile>().startProfile.Get())
+    const DefProfilesList& profiles = GetDefs<DefProfile>();
+    if (const DefProfile* start = IsAppClip() ? profiles.appClipProfile.Get() : profiles.startProfile.Get())
         ApplyProfileDef(*start);
     else
         Log("json/profiles.json names no start_profile: a new player has nothing, and his game isn't saved");

@@ -350,6 +350,7 @@ public:
     const ShopItemState* GetShopItemOfType(ShopItemState::Type type) const;
     void SetShopOfferDiscovered(const AsciiString& id, bool isDiscovered); // saves when it changes
     int64_t SecondsUntilOfferEnds() const;
+    bool HasOwnedContent(const ShopItemMeta& row) const; // a skin that the player already has
 
     // Bags of the gameplay that go on from run to run
     SavedBag& GetRandomBag(const AsciiString& type, const AsciiString& id);

@@ -29,12 +29,8 @@ bool PlayerProfile::MeetsAll(const std::vector<DefShopItem::Condition>& conditio
     return std::all_of(conditions.begin(), conditions.end(), isMet);
 }
 
-bool PlayerProfile::IsOfferAvailable(const ShopItemMeta& row) const
+bool PlayerProfile::HasOwnedContent(const ShopItemMeta& row) const
 {
-    const DefShopItem* offer = GetDefs<DefShopItem>().FindById(row.id);
-    if (!offer || !MeetsAll(offer->enableOfferConditions))
-        return false;
-    const bool isOver = !offer->disableOfferConditions.empty() && MeetsAll(offer->disableOfferConditions);
     const auto isOwned = [this](const OfferContent& content)
     {
         const DefHeroSkin* hero = GetDefs<DefHeroSkin>().FindById(content.id);
@@ -42,7 +38,16 @@ bool PlayerProfile::IsOfferAvailable(const ShopItemMeta& row) const
         return (content.kind == OfferContent::Kind::HeroSkin && IsHeroSkinUnlocked(hero)) ||
                (content.kind == OfferContent::Kind::JetpackSkin && IsJetpackSkinUnlocked(jetpack));
     };
-    return !isOver && std::none_of(row.contents.begin(), row.contents.end(), isOwned);
+    return std::any_of(row.contents.begin(), row.contents.end(), isOwned);
+}
+
+bool PlayerProfile::IsOfferAvailable(const ShopItemMeta& row) const
+{
+    const DefShopItem* offer = GetDefs<DefShopItem>().FindById(row.id);
+    if (!offer || !MeetsAll(offer->enableOfferConditions))
+        return false;
+    const bool isOver = !offer->disableOfferConditions.empty() && MeetsAll(offer->disableOfferConditions);
+    return !isOver && !HasOwnedContent(row);
 }
 
 void PlayerProfile::RefreshShopItems()

@@ -63,6 +63,7 @@ public:
     int GetClearCounter() const { return clearCounter; }   // how often a game was begun in the slot
     int GetSaveVersion() const { return saveVersion; }
     float GetTotalTimePlayed() const { return totalTimePlayed; }
+    int64_t GetSaveTime() const { return localTime; } // of the last one
 
     // Switches of the player
     bool isMusicOn = true;

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "game/app/PlatformShortcuts.h"
 #include "game/app/SaveRecord.h"
 #include "game/defs/JsonFiles.h"
 
@@ -41,7 +42,10 @@ void SaveSlotIndex(int slot)
 
 AsciiString GetSlotName(int slot) { return Format("slot_{0}", slot); }
 
-AsciiString GetProfileFileName(int slot) { return Format("user_profile_{0}.json", GetSlotName(slot)); }
+AsciiString GetProfileFileName(int slot)
+{
+    return IsAppClip() ? AsciiString("user_profile_appclip.json") : Format("user_profile_{0}.json", GetSlotName(slot));
+}
 
 void LoadCommonProperties(SaveRecord& record)
 {

@@ -8,6 +8,8 @@ namespace Tavrel
 class DefPowerup : public DefRecord
 {
 public:
+    static constexpr int MaxLevel = 9; // of upgrades, which count from 0
+
     enum class Type
     {
         Weapon,

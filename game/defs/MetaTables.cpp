@@ -142,7 +142,6 @@ int MetaTables::DrawCardCount(PowerupRarity rarity) const
 
 const PowerupMeta* MetaTables::PickPowerup(const PowerupOwner& owner, PowerupRarity rarity) const
 {
-    constexpr int MaxLevel = 9;
     if (size_t(rarity) >= gachaRarities.size())
         return nullptr;
 
@@ -163,7 +162,7 @@ const PowerupMeta* MetaTables::PickPowerup(const PowerupOwner& owner, PowerupRar
 
     std::vector<const PowerupMeta*> candidates;
     for (const PowerupMeta& row : powerups)
-        if (row.rarity == rarity && owner.getLevel(*row.powerup) < MaxLevel &&
+        if (row.rarity == rarity && owner.getLevel(*row.powerup) < DefPowerup::MaxLevel &&
             (isOwned(row.powerup.Get()) || ownedKinds < allowedKinds))
             candidates.push_back(&row);
     return candidates.empty() ? nullptr : candidates[Random::GetGlobal().NextBelow(uint32_t(candidates.size()))];

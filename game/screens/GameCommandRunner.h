@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/defs/DefAppCommand.h"
 
 namespace Tavrel
@@ -30,6 +31,8 @@ public:
     bool IsRunning() const { return sequence.IsSet(); }
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
     void Update(float seconds);
+
+    Event<const AsciiString&> onAnalytics; // something that scripts want to have counted, for whoever keeps account
 
 private:
     void Finish();

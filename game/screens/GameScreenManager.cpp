@@ -136,6 +136,13 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         bar->SetTitle(screen->GetTitleKey());
 }
 
+void GameScreenManager::RecreateHud()
+{
+    DestroyScreen(HudGame);
+    if (HasScreen(HudGame))
+        GetOrCreateScreen(HudGame);
+}
+
 void GameScreenManager::OpenOrTell(ScreenId id)
 {
     if (!HasScreen(id))

@@ -39,6 +39,8 @@ void InfoPopup::OnEnterRunning()
                                                   : "set_buttons_0");
     FireTrigger(Format("set_buttons_template_{0}", std::max(request.buttonsTemplate, 1)));
     FireTrigger(VisualTriggers[size_t(request.visual)]);
+    if (request.saveSlotProfile)
+        FillSaveSlotSummary({}, *request.saveSlotProfile, request.saveSlotIndex);
     if (!request.image.IsEmpty())
         SetTexture("popup_image", request.image + ".tex");
     ShowButton(1, request.button1);

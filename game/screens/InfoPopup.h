@@ -41,6 +41,8 @@ public:
         int buttonsTemplate = 1;
         bool canBeClosed = false; // without an answer
         Visual visual = Visual::Default;
+        int saveSlotIndex = 0; // the slot that the visuals for slots show
+        const PlayerProfile* saveSlotProfile = nullptr;
     };
 
     InfoPopup() : ScreenBase(PopupInfo) {}

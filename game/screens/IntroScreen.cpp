@@ -1,12 +1,21 @@
+#include "engine/core/Log.h"
 #include "engine/platform/ios/DeviceProperties.h"
+#include "engine/platform/ios/OpenedUrl.h"
+#include "engine/platform/ios/SettingDefaults.h"
+#include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
 #include "game/app/GameCenterServices.h"
 #include "game/app/ICloudSave.h"
+#include "game/app/PlatformShortcuts.h"
 #include "game/app/PlayerProfile.h"
 #include "game/app/SaveSlots.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/gameplay/RunControl.h"
 #include "game/screens/CommandSequenceStarter.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/InfoPopup.h"
+#include "game/screens/MenuRequest.h"
 
 #include <algorithm>
 
@@ -60,6 +69,34 @@ const RegisterScreen<IntroScreen> registration(CanvasIntro);
 constexpr float StepDelay = 0.3f;
 constexpr float ShortestTime = 2; // that the bar takes, however fast the machine is
 constexpr float BarInertia = 0.2f;
+constexpr int LabOfClip = 14;
+constexpr const char* EventLink = "quillmere://event"; // whoever follows it wants to see the event
+
+AsciiString GetVersion()
+{
+    const std::string version = DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT);
+    return Format("v{0}{1}", version, GetSettingDefault("is_developer") == "1" ? " [ DEVELOPER ]" : "");
+}
+
+// An automatic test of the whole game has a sequence of its own; a player goes on where the story has brought him.
+const DefSeqTrigger* FindStart()
+{
+    const DefSeqTriggersList& triggers = GetDefs<DefSeqTrigger>();
+    const TavrelAppDelegate* program = TavrelAppDelegate::sharedInstance();
+    if (program && program->isGameLoopTest() && triggers.testLoop)
+        return triggers.testLoop.Get();
+    const DefSeqTrigger* checkpoint = GetProfile()->GetCheckpoint();
+    return checkpoint ? checkpoint : triggers.appStart.Get();
+}
+
+void StartClip()
+{
+    GetProfile()->facts.storyLabIndex = std::min(LabOfClip, std::max(GetDefs<DefLab>().GetStoryLabCount() - 1, 0));
+    if (RunControl* runs = RunControl::GetInstance())
+        runs->Start(nullptr, nullptr);
+    else
+        Log("The clip starts with a run, but nothing in the game plays one");
+}
 
 void IntroScreen::OnEnterRunning()
 {
@@ -68,7 +105,7 @@ void IntroScreen::OnEnterRunning()
     FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;
     SaveCommonProperties(*GetProfile());
-    SetText("text_version", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT)));
+    SetText("text_version", GetVersion());
     SetText("text_loading", {});
 }
 
@@ -108,6 +145,8 @@ void IntroScreen::RunStep()
     case Step::Start:
         SetTextByKey("text_loading", "TEXT_START");
         SetTarget(0.2f);
+        if (IsAppClip())
+            return GoTo(Step::StartGame);
         PrepareMenu(true);
         return GoTo(Step::LoadProfile);
     case Step::LoadProfile: return LoadProfile();
@@ -147,7 +186,7 @@ void IntroScreen::StartGame()
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (!std::exchange(isConnectionChecked, true))
     {
-        if (ICloudSave::GetInstance().GetAccountName().IsEmpty())
+        if (ICloudSave::GetInstance().GetAccountName().IsEmpty() && !IsAppClip())
             screens.Open(PopupSaveConnectionWarning);
         return;
     }
@@ -164,13 +203,22 @@ void IntroScreen::StartGame()
 
 void IntroScreen::EnterGame()
 {
-    PlayerProfile& profile = *GetProfile();
-    profile.BeginGameSession();
-    const DefSeqTriggersList& triggers = GetDefs<DefSeqTrigger>();
-    const DefSeqTrigger* start = profile.GetCheckpoint() ? profile.GetCheckpoint() : triggers.appStart.Get();
-    if (start)
-        CommandSequenceStarter::TryStart(*start);
-    if (GameScreenManager& screens = GameScreenManager::GetInstance(); !screens.IsOpenOrPending(BarEffects))
+    static bool isLinkFollowed = false; // the game may restart, but the link was followed once
+
+    GetProfile()->BeginGameSession();
+    if (IsAppClip())
+        StartClip();
+    else
+    {
+        if (const DefSeqTrigger* start = FindStart())
+            CommandSequenceStarter::TryStart(*start);
+        if (!std::exchange(isLinkFollowed, true))
+            MenuRequest::GetInstance().isEventScreenRequested =
+                OpenedUrl::GetInstance().GetLast().View().find(EventLink) != std::string_view::npos;
+    }
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    screens.RecreateHud();
+    if (!screens.IsOpenOrPending(BarEffects))
         screens.Open(BarEffects);
 }
 

@@ -31,25 +31,7 @@ void MainBarScreen::RefreshXpBar()
     SetText("user_currency_xp.user_currency_value", Format("{0}", level));
     SetTextByKey("xp_value", "XP_BAR", gone, way);
     SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
-    RefreshXpReward(level);
-}
-
-void MainBarScreen::RefreshXpReward(int level)
-{
-    const auto& levels = GetMetaTables()->xpLevels;
-    const bool hasNext = level < int(levels.size());
-    FireTrigger(hasNext ? "show_reward" : "hide_reward");
-    if (!hasNext)
-        return FireTrigger("show_final");
-
-    const auto& [normal, forPrestige] = levels[size_t(level)].rewards;
-    const bool isPrestige = GetProfile()->GetPrestige() > 0 && forPrestige.type != RewardType::None;
-    const Reward& reward = isPrestige ? forPrestige : normal;
-    const RewardLook look = DescribeReward(reward);
-    SetTexture("icon_xp_reward", look.icon.texture, look.icon.atlas);
-    SetText("value_xp_reward", reward.type == RewardType::BadgeSlot ? AsciiString("+1")
-                               : reward.amount > 0                  ? Format("x{0}", reward.amount)
-                                                                    : AsciiString());
+    ShowXpReward(*GetProfile(), level);
 }
 
 void MainBarScreen::StartXpAnimation()

@@ -215,30 +215,17 @@ void MainBarScreen::RefreshNotifications()
                            : "notification_user_progress.notification_disable");
 }
 
-// A star for each of the first levels; later the last star has the number.
 void MainBarScreen::RefreshPrestige()
 {
-    constexpr int LastStar = 5;
-    const int prestige = GetProfile()->GetPrestige();
-    if (!HasChanged(shownPrestige, prestige))
+    if (!HasChanged(shownPrestige, GetProfile()->GetPrestige()))
         return;
-    const bool hasNumber = prestige >= LastStar;
-    FireTrigger(prestige > 0 ? "set_show_prestige" : "set_hide_prestige");
-    FireTrigger(hasNumber ? "set_show_text" : "set_hide_text");
+    ShowPrestige(*GetProfile());
     FireTrigger("set_animation_in");
-    const Picture& icon = GameProperties::Get().prestigeIcons[size_t(std::clamp(prestige, 1, LastStar) - 1)];
-    if (!icon.texture.IsEmpty())
-        SetTexture("ic_prestige", icon.texture, icon.atlas);
-    if (hasNumber)
-        SetText("value_prestige", Format("{0}", prestige));
 }
 
 void MainBarScreen::RefreshProfile()
 {
-    const ProfileFacts& facts = GetProfile()->facts;
-    const DefHeroSkin* hero = GetProfile()->ResolveHeroSkin();
-    const bool isNameless = facts.isUserNameFirstEdit && hero; // the player goes by his hero's name
-    SetText("user_profile_name", isNameless ? GetGameText(hero->name) : facts.userName);
+    SetText("user_profile_name", GetPlayerName(*GetProfile()));
     if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
         SetTexture("user_profile_avatar", avatar->icon.texture, avatar->icon.atlas);
 }

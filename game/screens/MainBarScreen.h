@@ -79,7 +79,6 @@ private:
     void RefreshGameCenterSize();
 
     void RefreshXpBar();
-    void RefreshXpReward(int level);
     void UpdateXpAnimation(float seconds);
     void FinishXpAnimation();
     void SetFillSound(bool isOn);

@@ -1,12 +1,13 @@
 #include "engine/core/Log.h"
 #include "game/app/PlayerProfile.h"
 #include "game/defs/DefJetpack.h"
+#include "game/defs/GameProperties.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameCommandRunner.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/RewardQueue.h"
 
-// The commands that open screens and give things to the player. Those of a run stand beside the run.
+// The commands that open screens and give things to the player.
 namespace Tavrel
 {
 namespace
@@ -93,9 +94,12 @@ bool SetJetpack(const Step& step)
 bool OpenMainMenu(const Step&)
 {
     if (Screens().IsOpenOrPending(CanvasIntro))
-        Screens().Open(CanvasMain);
+        Screens().Open(GameProperties::Get().isPlaytest ? CanvasPlaytest : CanvasMain);
     return true;
 }
+
+// The menu looks for what it has to tell by itself, in every frame.
+bool RefreshMainMenu(const Step&) { return true; }
 
 bool GiveReward(const Step& step)
 {
@@ -127,6 +131,12 @@ bool StartFactoryEvent(const Step& step)
     return true;
 }
 
+bool SendAnalytics(const Step& step)
+{
+    GameCommandRunner::GetInstance()->onAnalytics(step.command.analyticName);
+    return true;
+}
+
 const RegisterCommand commands[] = {
     {Type::Wait, Wait},
     {Type::OpenCanvas, OpenCanvas},
@@ -140,9 +150,11 @@ const RegisterCommand commands[] = {
     {Type::UnlockMissions, UnlockMissions},
     {Type::SetJetpack, SetJetpack},
     {Type::OpenMainMenu, OpenMainMenu},
+    {Type::RefreshMainMenu, RefreshMainMenu},
     {Type::GiveReward, GiveReward},
     {Type::GiveGacha, GiveGacha},
     {Type::StartFactoryEvent, StartFactoryEvent},
+    {Type::SendAnalytics, SendAnalytics},
 };
 }
 }

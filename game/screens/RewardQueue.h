@@ -33,6 +33,7 @@ struct RewardBundle
 {
     RewardSource source = RewardSource::LevelUp;
     std::vector<GrantedReward> rewards;
+    bool isBulk = false; // of five researches together
 };
 
 // How a screen shows a reward.

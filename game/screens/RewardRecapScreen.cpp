@@ -1,8 +1,8 @@
 #include "game/app/PlayerProfile.h"
 #include "game/defs/DefPowerup.h"
-#include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/PowerupUpgrade.h"
 #include "game/screens/RewardQueue.h"
 
 #include <algorithm>
@@ -105,30 +105,6 @@ AsciiString GetTitle(const RewardLook& look)
 
 bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
 
-// What the player's next level of a power-up takes
-struct CardsForLevel
-{
-    explicit CardsForLevel(const AsciiString& powerupId)
-        : powerup(GetDefs<DefPowerup>().FindById(powerupId.View())), meta(GetMetaTables()->FindPowerup(powerup)),
-          level(std::max(GetProfile()->GetPowerupLevel(powerup), 0))
-    {
-        if (!meta)
-            return;
-        needed = GetMetaTables()->GetDuplicatesNeeded(*meta, level);
-        price = GetMetaTables()->GetPowerupUpgradeCost(*meta, level);
-        rarity = int(meta->rarity) + 1;
-    }
-
-    const DefPowerup* powerup;
-    const PowerupMeta* meta;
-    int level;
-    int needed = 0;
-    int price = 0;
-    int rarity = 1;
-};
-
-int GetPercent(int cards, int needed) { return needed > 0 ? std::min(cards * 100 / needed, 100) : 0; }
-
 void RewardRecapScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -147,7 +123,8 @@ void RewardRecapScreen::OnEnterRunning()
     FireTrigger(cells.empty() ? "skip_disable" : "skip_show");
     ShowReward();
     stage = hasBox ? Stage::BoxArrives : Stage::RewardArrives;
-    FireTrigger(hasBox ? "set_box_machine" : "set_box_none");
+    SetSkeletonSkin("spine_box", bundle->isBulk ? "purple" : "orange");
+    FireTrigger(!hasBox ? "set_box_none" : bundle->isBulk ? "set_box_machine_bulk" : "set_box_machine");
     if (!hasBox)
         FireTrigger("set_reward");
 }
@@ -179,14 +156,14 @@ void RewardRecapScreen::ShowReward()
 
 void RewardRecapScreen::ShowCard(const GrantedReward& reward)
 {
-    const CardsForLevel cards(reward.id);
+    const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
     const RewardLook look = DescribeReward(reward);
     SetTexture("powerup_icon", look.icon.texture, look.icon.atlas);
-    FireTrigger(Format("powerup_set_rarity_{0}", cards.rarity));
-    SetTextByKey("powerup_level", "LEVEL", cards.level + 1);
-    ShowCardCount({}, reward.cardsBefore, cards.needed);
+    FireTrigger(GetRarityTrigger(upgrade.meta));
+    SetTextByKey("powerup_level", "LEVEL", upgrade.level + 1);
+    ShowCardCount({}, reward.cardsBefore, upgrade.cardsNeeded);
     FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
-    counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, cards.needed};
+    counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, upgrade.cardsNeeded};
     isNewCard = isRevealedAsNew = reward.isNew;
 }
 
@@ -239,7 +216,7 @@ void RewardRecapScreen::FillRecap()
 void RewardRecapScreen::FillCell(const AsciiString& cell, const GrantedReward& reward)
 {
     const RewardLook look = DescribeReward(reward);
-    const auto in = [&cell](const char* element) { return JoinElementPath(cell, element); };
+    const auto in = [&cell](const AsciiString& element) { return JoinElementPath(cell, element); };
     const bool isCard = look.type == RewardType::Powerup;
     SetTexture(in(isCard ? "reward_powerup_icon" : "reward_default_icon"), look.icon.texture, look.icon.atlas);
     if (!isCard)
@@ -253,20 +230,17 @@ void RewardRecapScreen::FillCell(const AsciiString& cell, const GrantedReward& r
         return;
     }
 
-    const CardsForLevel cards(reward.id);
+    const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
     const int now = reward.cardsBefore + reward.amount;
     FireTrigger(in("set_recap_reward_powerup"));
-    FireTrigger(in(Format("powerup_set_rarity_{0}", cards.rarity).CString()));
+    FireTrigger(in(GetRarityTrigger(upgrade.meta)));
     SetText(in("reward_powerup_name"), GetTitle(look));
-    SetTextByKey(in("reward_powerup_level"), "LEVEL", cards.level + 1);
-    ShowCardCount(cell, now, cards.needed);
+    SetTextByKey(in("reward_powerup_level"), "LEVEL", upgrade.level + 1);
+    ShowCardCount(cell, now, upgrade.cardsNeeded);
     FireTrigger(in(reward.isNew ? "powerup_new_enable" : "powerup_new_disable"));
-    constexpr int HighestLevel = 9;
-    if (cards.level < HighestLevel)
-    {
-        const bool canUpgrade = GetProfile()->GetCurrency(Currency::Coins) >= cards.price && now >= cards.needed;
-        FireTrigger(in(canUpgrade ? "powerup_set_upgrade_available" : "powerup_set_upgrade_unavailable"));
-    }
+    if (!upgrade.IsHighest())
+        FireTrigger(in(upgrade.hasCoins && now >= upgrade.cardsNeeded ? "powerup_set_upgrade_available"
+                                                                      : "powerup_set_upgrade_unavailable"));
 }
 
 void RewardRecapScreen::ShowNextCell()

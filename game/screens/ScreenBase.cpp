@@ -1,7 +1,9 @@
 #include "game/screens/ScreenBase.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
 #include "engine/ui/components/ComponentSlideBar.h"
+#include "engine/ui/components/ComponentTextInput.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "game/gameplay/GameSoundManager.h"
@@ -36,6 +38,38 @@ void PostSliderValue(ComponentSlideBar& bar, int knob)
                                          .layout = bar.FindParentScreen(),
                                          .name = bar.handle,
                                          .value = knob == 0 ? bar.sliderPosOne : bar.sliderPosTwo});
+}
+
+void PostText(Component& element)
+{
+    const auto& input = static_cast<ComponentTextInput&>(element);
+    ScreenFlow::GetInstance().PostEvent({.kind = ScreenEvent::Kind::TextChanged,
+                                         .layout = input.FindParentScreen(),
+                                         .name = input.handle,
+                                         .userData = input.userData,
+                                         .text = AsciiString(input.GetText())});
+}
+
+// Takes out what names, or numbers, can't have. The screen hears whether what was typed would do as a name.
+void FilterText(ComponentTextInput& input, const std::string& typed, std::string& text)
+{
+    constexpr std::string_view InNumbers = "0123456789.";
+    constexpr std::string_view InNames = "0123456789._abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    constexpr size_t ShortestName = 3;
+
+    const bool isNumber = input.keyboardTypePreference->EqualsNoCase(std::string_view("NumberPad"));
+    const std::string_view allowed = isNumber ? InNumbers : InNames;
+    const bool isClean = std::erase_if(text, [allowed](char c) { return allowed.find(c) == allowed.npos; }) == 0;
+    if (isNumber)
+        return;
+    ScreenEvent event{.kind = ScreenEvent::Kind::TextAccepted,
+                      .layout = input.FindParentScreen(),
+                      .name = input.handle,
+                      .isLongEnough = ToCodePoints(typed).size() >= ShortestName};
+    ScreenFlow::GetInstance().PostEvent(event);
+    event.kind = ScreenEvent::Kind::TextRejected;
+    if (!event.isLongEnough || !isClean)
+        ScreenFlow::GetInstance().PostEvent(event);
 }
 }
 
@@ -170,11 +204,23 @@ void ScreenBase::SetFastMode(bool isItFast)
         return;
     isFast = isItFast;
     uiSpeedFactor = isFast ? 10.0f : 1.0f;
+    if (Component* root = UserInterfaceManager::GetInstance().GetRoot())
+        root->SetAnimationSpeed(uiSpeedFactor);
 }
 
 void ScreenBase::FireTrigger(const AsciiString& trigger) { flow.FireTrigger(id, trigger); }
 
 void ScreenBase::SetText(const AsciiString& element, const AsciiString& text) { SetProperty(element, "text", text); }
+
+void ScreenBase::SetInputText(const AsciiString& element, const AsciiString& text)
+{
+    flow.Change(id, element,
+                [text](Component& found)
+                {
+                    if (auto* input = GameCore::Cast<ComponentTextInput>(&found))
+                        input->SetText(std::string(text.View()));
+                });
+}
 
 void ScreenBase::SetColourBoost(const AsciiString& element, Colour colour)
 {
@@ -234,6 +280,23 @@ void ScreenBase::SubscribeSlider(const AsciiString& element)
                         bar->valueChanged.Remove(PostSliderValue);
                         bar->valueChanged.Add(PostSliderValue);
                     }
+                });
+}
+
+void ScreenBase::SubscribeTextInput(const AsciiString& element, bool isSubscribed)
+{
+    flow.Change(id, element,
+                [isSubscribed](Component& found)
+                {
+                    auto* input = GameCore::Cast<ComponentTextInput>(&found);
+                    if (!input)
+                        return;
+                    input->textFilters.Remove(FilterText);
+                    input->editedEvent.Remove(PostText);
+                    if (!isSubscribed)
+                        return;
+                    input->textFilters.Add(FilterText);
+                    input->editedEvent.Add(PostText);
                 });
 }
 

@@ -6,6 +6,7 @@
 namespace Tavrel
 {
 class CanvasManager;
+class PlayerProfile;
 
 // The game's half of a screen, a bar or a popup. Its layout is the other half: the screen changes elements by name, and
 // gets what the player does with them in OnEvent.
@@ -45,6 +46,7 @@ public:
     bool LockTriggers(); // until it is entered again; false when they were locked already
     static float GetUiSpeedFactor();
     static AsciiString GetGameText(const AsciiString& key);
+    static AsciiString GetPlayerName(const PlayerProfile& profile);
 
 protected:
     enum class State
@@ -70,6 +72,7 @@ protected:
     // Changing the layout. An element is named by its handle, "panel.title" is one within another.
     void FireTrigger(const AsciiString& trigger);
     void SetText(const AsciiString& element, const AsciiString& text);
+    void SetInputText(const AsciiString& element, const AsciiString& text); // of a field to type in
     template <typename... Arguments> // from the game's texts, with "{0}" and so on filled in
     void SetTextByKey(const AsciiString& element, const AsciiString& key, const Arguments&... arguments)
     {
@@ -107,6 +110,8 @@ protected:
     }
     void SubscribeTouches(const AsciiString& element, bool isSubscribed);
     void SubscribeSlider(const AsciiString& element);
+    void SubscribeTextInput(const AsciiString& element,
+                            bool isSubscribed); // which then takes only what names consist of
 
     // Pages of a swipie
     AsciiString AddPage(const AsciiString& swipie, const AsciiString& contentTemplate = {}); // returns its handle
@@ -114,6 +119,11 @@ protected:
     void GoToPage(const AsciiString& swipie, int page, bool isAnimated = true);
     void GoToPage(const AsciiString& swipie, const AsciiString& page, bool isAnimated = true); // by its handle
     void GoToNextPage(const AsciiString& swipie); // after the last comes the first
+
+    // What several screens tell of the player, in elements of the same names
+    void FillSaveSlotSummary(const AsciiString& element, const PlayerProfile& profile, int slot);
+    void ShowPrestige(const PlayerProfile& profile);
+    void ShowXpReward(const PlayerProfile& profile, int level); // of the level after this one
 
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
 

@@ -1,9 +1,13 @@
 #include "tests/support/CompiledRecords.h"
 
 #include "engine/core/FileRoots.h"
+#include "game/defs/DefDatabase.h"
+#include "game/defs/JsonFiles.h"
 #include "tools/compiler/Compiler.h"
 
 #include <unistd.h>
+
+#include <stdexcept>
 
 using namespace Tavrel;
 
@@ -27,4 +31,14 @@ CompiledRecords::~CompiledRecords()
     std::error_code ignored;
     std::filesystem::remove_all(bundle, ignored);
     std::filesystem::remove(bundle.string() + ".records", ignored);
+}
+
+void AddRecords(std::string_view list, const AsciiString& text)
+{
+    DefReading reading;
+    for (const DefDatabase::Entry& entry : GetDefDatabase()->GetEntries())
+        if (entry.name == list)
+            GetDefDatabase()->Read(entry, ParseJson(text.View(), list).get(), reading);
+    if (!reading.GetFaults().empty())
+        throw std::runtime_error("Records of a test are faulty: " + std::string(text.View()));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/AsciiString.h"
+
 #include <filesystem>
 #include <set>
 #include <string>
@@ -20,3 +22,6 @@ private:
     std::filesystem::path bundle;
     std::vector<std::string> errors;
 };
+
+// Adds records to a list of the game's database, in the text of its file.
+void AddRecords(std::string_view list, const Tavrel::AsciiString& text);

@@ -127,7 +127,9 @@ void CompileAtlas(Job& job)
     for (size_t i = 0; i < atlas->GetPageCount(); ++i)
     {
         const std::string page = job.GetGroup() + "_" + std::to_string(i) + ".tex";
-        job.Write(page, TextureWriter::WriteCompactFormat(*atlas->CopyPage(i)));
+        const std::unique_ptr<AllocatedTextureImage> image = atlas->CopyPage(i);
+        SpreadColours(image->GetPixels(), image->descriptor.width); // drawings may reach to their edges
+        job.Write(page, TextureWriter::WriteCompactFormat(*image));
         pages.push_back(std::filesystem::path(page).filename().c_str());
     }
     job.Write(job.GetGroup() + ".atlas", atlas->Save(pages));

@@ -2,6 +2,7 @@
 
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 
 namespace Tavrel
 {
@@ -100,6 +101,15 @@ void ComponentSlideBar::OnSliderTouchMoved(Component& component, const UITouchIn
     handled = true;
     const float moved = ScreenToLocal(touch.position).x - ScreenToLocal(touch.pressPosition).x;
     Drag(knob, PositionToValue(knob, dragStart + moved));
+}
+
+void ComponentSlideBar::OnDpadQuery(DpadInput& input)
+{
+    constexpr float FreeStep = 0.1f;
+    const float step = snapSliders && LastStep() > 0 ? 1 / LastStep() : FreeStep;
+    if (input.left != input.right)
+        Drag(0, Clamp(sliderPosOne + (input.right ? step : -step), 0, 1));
+    input.left = input.right = false;
 }
 
 // The other knob gives way, and keeps a step for itself at the end.

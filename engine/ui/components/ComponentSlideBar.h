@@ -26,6 +26,7 @@ public:
     void OnCreated() override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+    void OnDpadQuery(DpadInput& input) override; // left and right move the first knob
 
 private:
     using KnobPtr = GameCore::GameCoreEntityWeakPtr<ComponentTexture>;

@@ -2,6 +2,7 @@
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/components/ComponentExpandingItem.h"
+#include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
@@ -82,6 +83,24 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
     EXPECT_EQ(heard, "tilt 16 -75%\nlast 2 100%\n");
 }
 
+TEST_F(InterfaceDevices, PointerFollowsTheNewestFinger)
+{
+    const auto runWith = [this](std::initializer_list<uint32_t> fingers)
+    {
+        for (const uint32_t finger : fingers)
+            GetAppEventHub().touched(finger, true, float(finger) / 10, 0.5f);
+        RunInputFrames();
+        return input.IsDown(InputCode::Pointer) ? input.GetValue(InputCode::MouseAxisX) : 0;
+    };
+    EXPECT_EQ(runWith({1}), 0.1f);
+    EXPECT_EQ(runWith({1, 2}), 0.2f);
+    GetAppEventHub().touched(2, false, 0.2f, 0.5f);
+    EXPECT_EQ(runWith({1}), 0); // it is released before it goes to another finger
+    EXPECT_EQ(runWith({1}), 0.1f);
+    GetAppEventHub().touched(1, false, 0.1f, 0.5f);
+    EXPECT_EQ(runWith({}), 0);
+}
+
 TEST_F(InterfaceDevices, TheInterfaceComesFirst)
 {
     ShowButtons();
@@ -107,6 +126,22 @@ TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
     }
     EXPECT_EQ(taps, 1);
     manager.inputDelegates.tap = {};
+}
+
+TEST_F(InterfaceDevices, AFocusedSliderKeepsLeftAndRightForItself)
+{
+    const ComponentScreen& screen = ShowContents(
+        "<component type='ComponentSlideBar' Id='bar'><property name='inputEnabled' value='true'/>"
+        "  <property name='allowDpadFocus' value='true'/><property name='sliderPosOne' value='0.5'/></component>"
+        "<component type='ComponentButton' Id='beside'><property name='inputEnabled' value='true'/>"
+        "  <property name='allowDpadFocus' value='true'/><property name='position' value='300,0,0'/></component>");
+    const auto& bar = *screen.FindComponent<ComponentSlideBar>("bar");
+    controllers.resize(1);
+    RunInputFrames(2);
+    Hold(App::ControllerButton::Right);
+    RunInputFrames(2);
+    EXPECT_FLOAT_EQ(bar.sliderPosOne, 0.6f);
+    EXPECT_EQ(Focused(), "bar");
 }
 
 TEST_F(InterfaceDevices, GlowComesAndGoesWithTheFocus)
@@ -288,9 +323,11 @@ TEST_F(InterfaceDevices, DialogKeepsTheFocus)
     controllers.resize(1);
     RunInputFrames(2);
     ASSERT_EQ(Focused(), "0");
+    RunInputFrames(10);
     Show("question");
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");
+    EXPECT_EQ(manager.FindScreen("shown")->FindChild("0")->GetScreenRect().Width(), 50); // it doesn't stand out still
     Hold(App::ControllerButton::Left);
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");

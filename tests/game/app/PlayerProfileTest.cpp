@@ -83,15 +83,6 @@ protected:
         DestroyDefDatabase();
     }
 
-    static void AddRecords(std::string_view list, const AsciiString& text)
-    {
-        DefReading reading;
-        for (const DefDatabase::Entry& entry : GetDefDatabase()->GetEntries())
-            if (entry.name == list)
-                GetDefDatabase()->Read(entry, ParseJson(text.View(), list).get(), reading);
-        ASSERT_TRUE(reading.GetFaults().empty());
-    }
-
     PlayerProfileTest()
     {
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);

@@ -37,12 +37,13 @@ void ComeFar(PlayerProfile& profile)
 }
 }
 
-TEST(Menu, OpensAndItsPopupsHaveEveryNameThatTheGameUses)
+TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
 {
     constexpr int FramesForPopup = 8;
+    constexpr int End = MenuIsOpen + FramesForPopup * ScreenCount + 30;
 
     const LogSink former = SetLogSink(NoteMissingName);
-    GameRun().Play(MenuIsOpen + FramesForPopup * ScreenCount,
+    GameRun().Play(End,
                    [](int frame)
                    {
                        if (frame < MenuIsOpen)
@@ -50,6 +51,10 @@ TEST(Menu, OpensAndItsPopupsHaveEveryNameThatTheGameUses)
                        GameScreenManager& screens = GameScreenManager::GetInstance();
                        if (frame == MenuIsOpen)
                            EXPECT_TRUE(screens.IsIdleAtHome());
+                       for (int popup = 0; frame == End && popup < ScreenCount; ++popup)
+                           if (const ScreenBase* screen = screens.GetScreen(ScreenId(popup));
+                               screen && GetScreenKind(screen->GetId()) == ScreenKind::Popup)
+                               EXPECT_FALSE(screen->IsShown()) << GetLayoutName(screen->GetId());
                        const auto id = ScreenId((frame - MenuIsOpen) / FramesForPopup);
                        const int moment = (frame - MenuIsOpen) % FramesForPopup;
                        if (!screens.HasScreen(id) || GetScreenKind(id) != ScreenKind::Popup)

@@ -1,0 +1,65 @@
+#include "engine/ui/components/ComponentTextInput.h"
+#include "game/screens/ScreenBase.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+using namespace Tavrel;
+
+namespace
+{
+class NameScreen : public ScreenBase
+{
+public:
+    NameScreen() : ScreenBase(PopupProfileName) {}
+    using ScreenBase::SubscribeTextInput;
+
+    void OnEvent(const ScreenEvent& event) override
+    {
+        if (event.kind == ScreenEvent::Kind::TextAccepted)
+            heard += event.isLongEnough ? "long enough " : "too short ";
+        else if (event.kind == ScreenEvent::Kind::TextRejected)
+            heard += "rejected ";
+        else if (event.kind == ScreenEvent::Kind::TextChanged)
+            heard += event.text.CString();
+    }
+
+    std::string heard;
+};
+
+class NameInput : public InterfaceFixture
+{
+protected:
+    ScreenFlow flow;
+    NameScreen screen;
+};
+}
+
+TEST_F(NameInput, TakesWhatNamesConsistOfAndTellsWhetherItWillDo)
+{
+    AddScreen(GetLayoutName(PopupProfileName), R"(
+        <component type='ComponentTextInput' Id='name'><property name='handle' value='name'/></component>)");
+    screen.Load();
+    screen.SetShown(true);
+    screen.SubscribeTextInput("name", true);
+    flow.ProcessFrame();
+    auto& input = static_cast<ComponentTextInput&>(*flow.FindElement(PopupProfileName, "name"));
+
+    constexpr struct
+    {
+        const char* keyboard;
+        const char* typed;
+        const char* heard;
+    } cases[] = {
+        {"", "Zo", "too short rejected Zo"},     {"", "Zoe_7.", "long enough Zoe_7."},
+        {"", "a b!", "long enough rejected ab"}, {"", "\u00e9\u00e9", "too short rejected "},
+        {"NumberPad", "1.5 litres", "1.5"},
+    };
+    for (const auto& [keyboard, typed, heard] : cases)
+    {
+        input.keyboardTypePreference = AsciiString(keyboard);
+        input.SetText(typed);
+        screen.heard.clear();
+        flow.ProcessFrame();
+        screen.ProcessEvents();
+        EXPECT_EQ(screen.heard, heard) << typed;
+    }
+}
