@@ -19,6 +19,7 @@ enum class RewardSource
     Video,
     Inbox,
     Prestige = 8,
+    DailyLogin,
     Anniversary = 15
 };
 
