@@ -20,7 +20,7 @@ struct MenuRequest
     bool isPurchaseOfSkin = false;       // what the purchase popup sells: the skin tried on, else the shop's choice
     AsciiString offer;                   // of the shop, by the id of its row
     const DefEvent* promotion = nullptr; // of another game, that the popup for it tells about
-    AsciiString note;                    // the picture that the makers' note shows
+    AsciiString note;                    // the picture that the makers' note shows, of art/notes
     AsciiString trophy;                  // that its popup shows first, by its id
     ScreenId gameMode = NoScreen;        // the lobby at which the game modes begin
     bool isLabUnlockShown = false;       // the map plays how the last laboratory opened

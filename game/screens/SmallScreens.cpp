@@ -1,6 +1,7 @@
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/MenuRequest.h"
 
 // Screens that do little more than show their layout.
 namespace Tavrel
@@ -64,9 +65,25 @@ public:
     EffectsBar() : ScreenBase(BarEffects) {}
 };
 
+// A picture in which the game's makers tell of something new.
+class DevNotesPopup final : public ScreenBase
+{
+public:
+    DevNotesPopup() : ScreenBase(PopupDevNotes) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        const AsciiString& note = MenuRequest::GetInstance().note;
+        SetTexture("dev_notes_texture", note.IsEmpty() ? note : Format("art/notes/{0}", note));
+    }
+};
+
 const RegisterScreen<EndgamePopup> endgame(PopupEndgame);
 const RegisterScreen<SpinningWheelBar> spinningWheel(BarSpinningWheel);
 const RegisterScreen<SaveConnectionWarning> connectionWarning(PopupSaveConnectionWarning);
 const RegisterScreen<EffectsBar> effects(BarEffects);
+const RegisterScreen<DevNotesPopup> devNotes(PopupDevNotes);
 }
 }
