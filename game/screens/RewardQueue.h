@@ -16,7 +16,7 @@ enum class RewardSource
     Script,
     Shop,
     Inbox = 6,
-    Prestige = 8,
+    Mission = 8,
     Anniversary = 15
 };
 
