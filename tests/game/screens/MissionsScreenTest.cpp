@@ -1,8 +1,10 @@
 #include "engine/core/Log.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/components/ComponentText.h"
 #include "game/app/PlayerProfile.h"
 #include "game/gameplay/MissionsService.h"
 #include "game/screens/GameScreenManager.h"
+#include "game/screens/MissionPanel.h"
 #include "tests/support/GameRun.h"
 
 using namespace Tavrel;
@@ -81,4 +83,48 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
     SetLogSink(former);
     EXPECT_EQ(shown, (std::vector{RewardSource::Mission, RewardSource::LevelUp, RewardSource::LevelUp}));
     EXPECT_EQ(missingNames, std::vector<std::string>());
+}
+
+TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
+{
+    constexpr int RecapBegins = MenuIsOpen + 5;
+    constexpr int FirstShown = RecapBegins + 80;
+    constexpr int SecondShown = FirstShown + 90;
+    constexpr int RecapIsOver = SecondShown + 160;
+
+    const auto find = [](const char* id) { return GetDefs<DefMission>().FindById(id); };
+    const auto expectShown = [&](const char* id)
+    {
+        const auto* name =
+            GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"));
+        ASSERT_TRUE(name);
+        EXPECT_EQ(*name->text, ScreenBase::GetGameText(find(id)->title));
+    };
+    GameRun().Play(
+        RecapIsOver + 30,
+        [&](int frame)
+        {
+            if (frame < MenuIsOpen)
+                return;
+            MissionsService& missions = *MissionsService::GetInstance();
+            switch (frame)
+            {
+            case MenuIsOpen:
+                missions.ForceMission(0, find("pop_gloves"));
+                missions.ForceMission(1, find("upgrade_jetpack")); // nothing for a run
+                missions.ForceMission(2, find("collect_coins"));
+                missions.BeginRun({});
+                break;
+            case RecapBegins:
+                static_cast<MissionPanel*>(GameScreenManager::GetInstance().GetScreen(BarMessage))->StartRecap();
+                break;
+            case FirstShown: expectShown("pop_gloves"); break;
+            case SecondShown: expectShown("collect_coins"); break;
+            case RecapIsOver:
+                missions.AddProgress(0, 1);
+                missions.AddProgress(1, 1000);
+                break;
+            case RecapIsOver + 30: expectShown("upgrade_jetpack"); break;
+            }
+        });
 }
