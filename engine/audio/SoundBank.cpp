@@ -155,14 +155,16 @@ void SoundBank::ResumeEffects()
         effectsChannel->SetPaused(false);
 }
 
-void SoundBank::PlayUISound(const AsciiString& name)
+bool SoundBank::PlayUISound(const AsciiString& name)
 {
     auto sound =
         std::find_if(uiSounds.begin(), uiSounds.end(), [](const UISound& each) { return !each.player->IsPlaying(); });
     if (sound == uiSounds.end())
         sound = uiSounds.insert(sound, {name, MakeSmart<SoundPlayer>()});
     sound->name = name;
-    sound->player->Play(name);
+    const bool isThere = sound->player->Load(name);
+    sound->player->Play();
+    return isThere;
 }
 
 void SoundBank::StopUISound(const AsciiString& name, bool all)

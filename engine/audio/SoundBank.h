@@ -32,7 +32,7 @@ public:
     AudioMixer* GetEffectsMixer() const { return effectsMixer.Get(); } // none before Init
 
     // Effects that screens play and stop by name
-    void PlayUISound(const AsciiString& name);
+    bool PlayUISound(const AsciiString& name);           // false when there is no such sound
     void StopUISound(const AsciiString& name, bool all); // the first that plays, or all of that name
 
     // Music: "NAME.ogg", its folder included

@@ -6,10 +6,13 @@ namespace Tavrel
 {
 namespace
 {
-ScriptResult GameSound(Component*, AsciiString cue)
+ScriptResult GameSound(Component* self, AsciiString name)
 {
-    if (GameSoundManager* sound = GameSoundManager::GetInstance())
-        sound->PlaySound(cue);
+    const DefSoundCue* cue = GetDefs<DefSoundCue>().FindById(name);
+    if (!cue)
+        LogScript(self, "Sound cue not found: {0}", name);
+    else if (GameSoundManager* sound = GameSoundManager::GetInstance())
+        sound->PlaySoundDef(cue);
     return ScriptResult::Continue;
 }
 

@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -11,73 +10,57 @@ namespace
 using OptionalText = std::optional<AsciiString>;
 using OptionalBool = std::optional<bool>;
 
-// An animation whose end fires a trigger, if a script names one. False: it isn't there.
-bool FireWhenFinished(AnimationRequest& request, Component* self, const OptionalText& triggerPath)
+// Starts an animation, whose end fires a trigger if the script names one.
+ScriptResult Play(Component* self, const char* function, const AsciiString& targetPath, AnimationRequest request,
+                  const OptionalText& triggerPath)
 {
-    if (!triggerPath)
-        return true;
-    auto* trigger = GameCore::Cast<ComponentTrigger>(UICallback::ResolveComponent(self, *triggerPath));
-    if (trigger)
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    Component* target = manager.ResolvePath(*self, targetPath);
+    if (!target)
+    {
+        LogScript(self, "{0}> Component not found. \"{1}\"", function, targetPath);
+        return ScriptResult::Continue;
+    }
+    if (triggerPath)
+    {
+        auto* trigger = GameCore::Cast<ComponentTrigger>(manager.ResolvePath(*self, *triggerPath));
+        if (!trigger)
+        {
+            LogScript(self, "{0}> Could not find onFinished trigger. {1}", function, *triggerPath);
+            return ScriptResult::Abort;
+        }
         request.onFinished = [weak = GameCore::GameCoreEntityWeakPtr<ComponentTrigger>(trigger)](const AsciiString&)
         {
             if (ComponentTrigger* living = weak.Get())
                 living->Fire();
         };
-    return trigger != nullptr;
+    }
+    if (target->PlayAnimation(request) == 0 && !target->HasAnimation(request.name, request.withChildren))
+        LogScript(self, "{0}> Animation not found. \"{1}\" Component: {2}", function, request.name,
+                  target->GetFullPath());
+    return ScriptResult::Continue;
 }
 
-ScriptResult PlayAnimation(Component* self, AsciiString targetPath, AsciiString name, OptionalBool withChildren,
+ScriptResult PlayAnimation(Component* self, AsciiString target, AsciiString name, OptionalBool withChildren,
                            OptionalText onFinished)
 {
-    if (targetPath == "root")
-    {
-        UserInterfaceManager::GetInstance().PlayAnimationOnScreens(name);
-        return ScriptResult::Continue;
-    }
-    AnimationRequest request{name, withChildren.value_or(true), 0, {}, {}};
-    if (!FireWhenFinished(request, self, onFinished))
-        return ScriptResult::Abort;
-    if (Component* target = UICallback::ResolveComponent(self, targetPath))
-        target->PlayAnimation(request);
+    if (target != "root")
+        return Play(self, "PlayAnimation", target, {name, withChildren.value_or(true), 0, {}, {}}, onFinished);
+    UserInterfaceManager::GetInstance().PlayAnimationOnScreens(name);
     return ScriptResult::Continue;
 }
 
-ScriptResult PlayAnimationDelayed(Component* self, AsciiString targetPath, AsciiString name, int delay,
+ScriptResult PlayAnimationDelayed(Component* self, AsciiString target, AsciiString name, int delay,
                                   OptionalBool withChildren, OptionalText onFinished)
 {
-    Component* target = UICallback::ResolveComponent(self, targetPath);
-    if (!target)
-    {
-        Log("UICallback_PlayAnimationDelayed> Component not found. \"{0}\"", targetPath);
-        return ScriptResult::Continue;
-    }
-    AnimationRequest request{name, withChildren.value_or(true), uint32_t(std::max(delay, 0)), {}, {}};
-    if (!FireWhenFinished(request, self, onFinished))
-    {
-        Log("Could not find onFinished trigger. {0}", *onFinished);
-        return ScriptResult::Abort;
-    }
-    target->PlayAnimation(request);
-    return ScriptResult::Continue;
+    return Play(self, "UICallback_PlayAnimationDelayed", target,
+                {name, withChildren.value_or(true), uint32_t(std::max(delay, 0)), {}, {}}, onFinished);
 }
 
-ScriptResult PlayAnimationLoop(Component* self, AsciiString targetPath, AsciiString name, int loopCount,
+ScriptResult PlayAnimationLoop(Component* self, AsciiString target, AsciiString name, int loopCount,
                                OptionalBool withChildren, OptionalText onFinished)
 {
-    Component* target = UICallback::ResolveComponent(self, targetPath);
-    if (!target)
-    {
-        Log("PlayAnimationLoop> Component not found. \"{0}\"", targetPath);
-        return ScriptResult::Continue;
-    }
-    AnimationRequest request{name, withChildren.value_or(true), 0, loopCount, {}};
-    if (!FireWhenFinished(request, self, onFinished))
-    {
-        Log("PlayAnimationLoop> Could not find onFinished trigger. {0}", *onFinished);
-        return ScriptResult::Abort;
-    }
-    target->PlayAnimation(request);
-    return ScriptResult::Continue;
+    return Play(self, "PlayAnimationLoop", target, {name, withChildren.value_or(true), 0, loopCount, {}}, onFinished);
 }
 
 ScriptResult StopAnimation(Component* self, AsciiString targetPath, AnimationId name, OptionalText withChildren)

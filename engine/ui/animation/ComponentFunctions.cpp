@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -7,14 +6,15 @@ namespace Tavrel
 {
 namespace
 {
-ScriptResult SetProperty(Component*, Component* target, AsciiString property, AsciiString value)
+ScriptResult SetProperty(Component* self, Component* target, AsciiString property, AsciiString value)
 {
     if (!target)
         return ScriptResult::Continue;
     if (UIPropertyMapEntryGeneric* entry = target->FindProperty(property))
         entry->FromString(value);
     else
-        LogOnce("UICallback_SetProperty> Property not found. \"{0}\" Component: {1}", property, target->GetFullPath());
+        LogScript(self, "UICallback_SetProperty> Property not found. \"{0}\" Component: {1}", property,
+                  target->GetFullPath());
     return ScriptResult::Continue;
 }
 
@@ -26,11 +26,11 @@ ScriptResult EnableComponent(Component*, Component* target)
     return ScriptResult::Continue;
 }
 
-ScriptResult DisableComponent(Component*, Component* target, std::optional<bool> stopsAnimations)
+ScriptResult DisableComponent(Component* self, Component* target, std::optional<bool> stopsAnimations)
 {
     if (!target)
     {
-        Log("UICallback_DisableComponent::Call> Target not found.");
+        LogScript(self, "UICallback_DisableComponent::Call> Target not found.");
         return ScriptResult::Abort;
     }
     target->SetEnabled(false);
@@ -40,11 +40,11 @@ ScriptResult DisableComponent(Component*, Component* target, std::optional<bool>
 }
 
 // The first is hidden at the end of the update, so that no frame shows neither.
-ScriptResult SwapEnableComponents(Component*, Component* hidden, Component* shown)
+ScriptResult SwapEnableComponents(Component* self, Component* hidden, Component* shown)
 {
     if (!hidden || !shown)
     {
-        Log("{0} not found.", hidden ? "showComponent" : "hideComponent");
+        LogScript(self, "{0} not found.", hidden ? "showComponent" : "hideComponent");
         return ScriptResult::Abort;
     }
     shown->SetEnabled(true);
@@ -62,7 +62,8 @@ ScriptResult SetCurrentState(Component* self, AsciiString path, AsciiString stat
     Component* target = UICallback::ResolveComponent(self, path);
     if (!target)
         return ScriptResult::Abort;
-    target->SetState(state);
+    if (!target->SetState(state))
+        LogScript(self, "State not found. \"{0}\" Component: {1}", state, target->GetFullPath());
     return ScriptResult::Continue;
 }
 

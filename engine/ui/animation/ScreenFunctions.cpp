@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -26,6 +25,16 @@ ScreenEntry::Listener Fire(ComponentTrigger* trigger)
     };
 }
 
+// Whether it is loaded or can be; if not, the log tells which screen asks for it.
+bool HasScreen(const Component& self, const AsciiString& name)
+{
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    const bool isThere = manager.FindScreen(name) || manager.ScreenFileExists(name);
+    if (!isThere)
+        LogScript(&self, "Screen not found: {0}", name);
+    return isThere;
+}
+
 enum class Moment
 {
     Loaded,
@@ -38,9 +47,10 @@ ScriptResult RequestScreen(Component* self, const AsciiString& name, const Optio
     ComponentTrigger* trigger = triggerPath ? FindTrigger(self, *triggerPath) : nullptr;
     if (name.IsEmpty() || (triggerPath && !trigger))
         return ScriptResult::Abort;
-    UserInterfaceManager::GetInstance().LoadScreen(name, isShown, inBackground,
-                                                   Fire(moment == Moment::Loaded ? trigger : nullptr),
-                                                   Fire(moment == Moment::TransitionIn ? trigger : nullptr));
+    if (HasScreen(*self, name))
+        UserInterfaceManager::GetInstance().LoadScreen(name, isShown, inBackground,
+                                                       Fire(moment == Moment::Loaded ? trigger : nullptr),
+                                                       Fire(moment == Moment::TransitionIn ? trigger : nullptr));
     return ScriptResult::Continue;
 }
 
@@ -59,9 +69,10 @@ ScriptResult BeginLoadScreen(Component* self, AsciiString name, OptionalText onL
     return RequestScreen(self, name, onLoaded, false, true, Moment::Loaded);
 }
 
-ScriptResult LoadScreen(Component*, AsciiString name)
+ScriptResult LoadScreen(Component* self, AsciiString name)
 {
-    UserInterfaceManager::GetInstance().LoadScreenNow(name);
+    if (HasScreen(*self, name))
+        UserInterfaceManager::GetInstance().LoadScreenNow(name);
     return ScriptResult::Continue;
 }
 
@@ -87,7 +98,7 @@ ScriptResult HideScreen(Component* self, OptionalText path, std::optional<bool> 
         isOwn ? self->FindParentScreen() : GameCore::Cast<ComponentScreen>(manager.FindComponentByPath(target));
     if (!screen)
     {
-        Log("UICallback_HideScreen> Failed to find parent screen of component {0}.", self->GetName());
+        LogScript(self, "UICallback_HideScreen> Failed to find parent screen of component {0}.", self->GetName());
         return ScriptResult::Continue;
     }
     ScreenEntry* entry = manager.FindScreenEntry(screen->GetName());
@@ -112,11 +123,13 @@ ScriptResult TransitionToScreen(Component* self, AsciiString source, AsciiString
                                   : GameCore::Cast<ComponentScreen>(manager.FindComponentByPath(source));
     if (screen)
         screen->TransitionOut(
-            [target](ComponentScreen&)
+            [target](const ComponentScreen& left)
             {
                 UserInterfaceManager& living = UserInterfaceManager::GetInstance();
                 auto* next = GameCore::Cast<ComponentScreen>(living.FindComponentByPath(target));
-                if (next || (next = living.LoadScreenNow(target)))
+                if (!next && HasScreen(left, target))
+                    next = living.LoadScreenNow(target);
+                if (next)
                     next->SetEnabled(true);
             });
     return ScriptResult::Continue;

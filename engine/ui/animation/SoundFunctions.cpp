@@ -1,20 +1,22 @@
 #include "engine/audio/SoundBank.h"
 #include "engine/ui/animation/UICallback.h"
+#include "engine/ui/core/PropertyText.h"
 
 // Script functions that play sounds and music.
 namespace Tavrel
 {
 namespace
 {
-ScriptResult PlaySound(Component*, AsciiString name)
+ScriptResult PlaySound(Component* self, AsciiString name)
 {
-    SoundBank::GetInstance().PlayUISound(name);
+    if (!SoundBank::GetInstance().PlayUISound(name))
+        LogScript(self, "Sound not found: {0}", name);
     return ScriptResult::Continue;
 }
 
-ScriptResult StopSound(Component*, AsciiString name, std::optional<bool> killAll)
+ScriptResult StopSound(Component*, AsciiString name, std::optional<AsciiString> killAll)
 {
-    SoundBank::GetInstance().StopUISound(name, killAll.value_or(false));
+    SoundBank::GetInstance().StopUISound(name, killAll && StringToBool(*killAll));
     return ScriptResult::Continue;
 }
 

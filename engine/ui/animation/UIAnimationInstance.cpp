@@ -55,7 +55,7 @@ void UIAnimationInstance::ApplyTracks()
 
 void UIAnimationInstance::Update(float seconds)
 {
-    if (!isPlaying)
+    if (!isPlaying || seconds == 0) // while time stands still, an event at the start would come in each frame
         return;
     if (delayLeft > 0)
     {

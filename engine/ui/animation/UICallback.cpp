@@ -20,7 +20,16 @@ Registry& GetRegistry()
 
 Component* UICallback::ResolveComponent(Component* self, const AsciiString& path)
 {
-    return self ? UserInterfaceManager::GetInstance().ResolvePath(*self, path) : nullptr;
+    Component* found = self ? UserInterfaceManager::GetInstance().ResolvePath(*self, path) : nullptr;
+    if (!found)
+        LogScript(self, "Component not found: {0}", path);
+    return found;
+}
+
+void LogScriptLine(const Component* self, std::string_view line)
+{
+    const ComponentScreen* screen = self ? self->FindParentScreen() : nullptr;
+    LogOnce("{0}: {1}", screen ? screen->GetName() : "No screen", line);
 }
 
 const UICallback* UICallback::Find(EventCommandId name)
@@ -37,9 +46,10 @@ void UICallback::Register(std::unique_ptr<UICallback> callback)
 
 bool ScriptArguments::Read(Component* self, UICallback::Arguments arguments, size_t index, Component*& out)
 {
-    out = UICallback::ResolveComponent(self, arguments[index].Get());
+    const AsciiString& path = arguments[index].Get();
+    out = self ? UserInterfaceManager::GetInstance().ResolvePath(*self, path) : nullptr;
     if (!out)
-        LogOnce("UICallback::GetVarOfTypeAt({0})> Component not found: {1}", index, arguments[index].Get());
+        LogScript(self, "UICallback::GetVarOfTypeAt({0})> Component not found: {1}", index, path);
     return true;
 }
 
@@ -55,13 +65,13 @@ bool ScriptArguments::Read(Component*, UICallback::Arguments arguments, size_t i
     return true;
 }
 
-bool ScriptArguments::Read(Component*, UICallback::Arguments arguments, size_t index, int& out)
+bool ScriptArguments::Read(Component* self, UICallback::Arguments arguments, size_t index, int& out)
 {
     const char* text = arguments[index].CString();
     char* end = nullptr;
     out = int(std::strtol(text, &end, 0));
     if (end == text)
-        Log("UICallback::GetVarOfTypeAt<{0}>({1})> Failed to parse \"{2}\"", "int", index, text);
+        LogScript(self, "UICallback::GetVarOfTypeAt<{0}>({1})> Failed to parse \"{2}\"", "int", index, text);
     return end != text;
 }
 

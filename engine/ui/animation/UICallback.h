@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Delegate.h"
+#include "engine/core/Format.h"
 #include "engine/ui/core/IDString.h"
 
 #include <array>
@@ -37,7 +38,7 @@ public:
     virtual ScriptResult Execute(Component* self, Arguments arguments) const = 0;
 
     // The component that a path names, as seen from self: "this", "parent", "parentscreen", "parentRoot", or a path
-    // below one of them, below self or below the root.
+    // below one of them, below self or below the root. One that isn't there is told in the log.
     static Component* ResolveComponent(Component* self, const AsciiString& path);
 
     // All functions of the program by name; those of a screen come before them.
@@ -51,6 +52,14 @@ private:
     AsciiString name;
     const char* help;
 };
+
+// For what a script asks in vain: a line that begins with its screen, and isn't repeated.
+void LogScriptLine(const Component* self, std::string_view line);
+template <typename... Arguments>
+void LogScript(const Component* self, const char* format, const Arguments&... arguments)
+{
+    LogScriptLine(self, Format(format, arguments...));
+}
 
 // How a statement's texts become the values that a function takes. A component that isn't there is told in the log and
 // passed on as none; a text that is no number ends the call.

@@ -15,11 +15,11 @@ const RegisterComponentType<ComponentLazyLoader, ComponentVisual> registration("
 ScriptResult SetLazyLoaderContent(Component* self, AsciiString path, AsciiString screenName,
                                   std::optional<AsciiString> triggerPath)
 {
-    Component* target = UICallback::ResolveComponent(self, path);
+    Component* target = UserInterfaceManager::GetInstance().ResolvePath(*self, path);
     auto* loader = GameCore::Cast<ComponentLazyLoader>(target);
     if (!loader)
     {
-        Log(target ? "Component is not a LazyLoader: \"{0}\"" : "Could not find lazyLoader: \"{0}\"", path);
+        LogScript(self, target ? "Component is not a LazyLoader: \"{0}\"" : "Could not find lazyLoader: \"{0}\"", path);
         return ScriptResult::Abort;
     }
     loader->SetContent(screenName, self, triggerPath.value_or(AsciiString()));

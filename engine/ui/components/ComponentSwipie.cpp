@@ -1,7 +1,6 @@
 #include "engine/ui/components/ComponentSwipie.h"
 
 #include "engine/core/LerpModes.h"
-#include "engine/core/Log.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -28,12 +27,14 @@ ComponentSwipiePage::Culling ParseCulling(const AsciiString& mode)
 
 ScriptResult ScrollPages(Component* self, AsciiString path, int by, std::optional<bool> isInstant)
 {
-    Component* target = UICallback::ResolveComponent(self, path);
+    Component* target = UserInterfaceManager::GetInstance().ResolvePath(*self, path);
     auto* swipie = GameCore::Cast<ComponentSwipie>(target);
     if (!swipie)
     {
-        Log(target ? "ScrollPages> Target is not a scrollable page array. {0}" : "ScrollPages> Target not found. {0}",
-            path);
+        LogScript(self,
+                  target ? "ScrollPages> Target is not a scrollable page array. {0}"
+                         : "ScrollPages> Target not found. {0}",
+                  path);
         return ScriptResult::Abort;
     }
     if (swipie->GetPageCount() == 0)

@@ -29,7 +29,7 @@ ScriptResult RefreshFontCache(Component*)
     return ScriptResult::Continue;
 }
 const ScriptFunction refresh("RefreshFontCache", RefreshFontCache,
-                             "@Function: RefreshFontCache()\n"
+                             "@Function: RefreshFontCache()"
                              "@Description:  Clears out all glyphs in the Font Cache.\n\n");
 
 // How the text looks, which a style may set

@@ -24,14 +24,21 @@ constexpr struct
 } KeyboardTypes[] = {
     {"url", KeyboardType::Url}, {"emailaddress", KeyboardType::EmailAddress}, {"numberpad", KeyboardType::Number}};
 
-ScriptResult ClearTextInput(Component*, Component* input)
+ScriptResult ClearTextInput(Component* self, Component* target)
 {
-    if (auto* field = GameCore::Cast<ComponentTextInput>(input))
+    auto* field = GameCore::Cast<ComponentTextInput>(target);
+    if (field)
         field->ClearText();
-    return ScriptResult::Continue;
+    else if (target)
+        LogScript(self, "Target is not a TextInput. {0} {1}", target->GetTypeName(), target->GetFullPath());
+    else
+        LogScript(self, "Target not found.");
+    return field ? ScriptResult::Continue : ScriptResult::Abort;
 }
-const ScriptFunction clear("ClearTextInput", ClearTextInput,
-                           "@Function: ClearTextInput(Component)\n@Description: Empties a text field.\n\n");
+const ScriptFunction
+    clear("ClearTextInput", ClearTextInput,
+          "@Function: ClearTextInput(Component target)@Description:  Clears the current Text value of the specified "
+          "TextInput component.\n\n@Param 1: target: The target TextInput component to be cleared.");
 }
 
 ComponentTextInput::ComponentTextInput()

@@ -1,6 +1,5 @@
 #include "engine/ui/components/ComponentTrigger.h"
 
-#include "engine/core/Log.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -17,18 +16,21 @@ const RegisterComponentType<ComponentTrigger, Component> registration("Component
 ScriptResult InvokeTrigger(Component* self, Component* target)
 {
     if (!target)
-        Log("InvokeTrigger> Target trigger not found.");
+        LogScript(self, "InvokeTrigger> Target trigger not found.");
     else if (auto* trigger = GameCore::Cast<ComponentTrigger>(target))
         trigger->Fire(self);
     else
-        Log("InvokeTrigger> Target component '{0}' is not a ComponentTrigger.", target->GetName());
+        LogScript(self, "InvokeTrigger> Target component '{0}' is not a ComponentTrigger.", target->GetName());
     return ScriptResult::Continue;
 }
 
 ScriptResult InvokeCodeTrigger(Component* self, AsciiString id)
 {
     ComponentScreen* screen = self ? self->FindParentScreen() : nullptr;
-    return screen && screen->FireCodeTrigger(id, self) ? ScriptResult::Continue : ScriptResult::Abort;
+    if (screen && screen->FireCodeTrigger(id, self))
+        return ScriptResult::Continue;
+    LogScript(self, "InvokeCodeTrigger> Trigger not found: triggers.code.{0}", id);
+    return ScriptResult::Abort;
 }
 
 const ScriptFunction invokeTrigger(

@@ -185,6 +185,7 @@ public:
     void StopAnimation(const AsciiString& name, bool withChildren);
     void StopAllAnimations(bool withChildren);
     bool IsAnimationPlaying(const AsciiString& name, bool withChildren) const; // an empty name: any animation
+    bool HasAnimation(const AsciiString& name, bool withChildren) const;
     void SeekAnimation(const AsciiString& name, bool withChildren, float seconds, bool runEvents);
     const AsciiString& GetFinishedAnimationName() const { return finishedAnimationName; } // while its end is announced
     virtual void OnAnimationStarted(UIAnimationInstance&) {}
@@ -192,7 +193,7 @@ public:
     virtual void GetReservedAnimationNames(std::vector<AsciiString>&) const {}
 
     // States: named sets of property values, for it and all below it. "~default" is the one without any.
-    void SetState(const AsciiString& name);
+    bool SetState(const AsciiString& name); // false when none of them has it
     const AsciiString& GetStateName() const { return stateName.Get(); }
     virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // which a style may set
 

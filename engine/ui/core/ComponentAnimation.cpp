@@ -149,6 +149,14 @@ bool Component::IsAnimationPlaying(const AsciiString& name, bool withChildren) c
     return false;
 }
 
+bool Component::HasAnimation(const AsciiString& name, bool withChildren) const
+{
+    bool isFound = FindAnimation(name) != nullptr;
+    for (const Component* child = GetFirstChild(); child && withChildren && !isFound; child = child->GetNextSibling())
+        isFound = child->HasAnimation(name, true);
+    return isFound;
+}
+
 void Component::SeekAnimation(const AsciiString& name, bool withChildren, float seconds, bool runEvents)
 {
     if (!IsEnabled())

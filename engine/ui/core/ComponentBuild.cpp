@@ -58,6 +58,8 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
         if (UIPropertyMapEntryGeneric* entry = GetPropertyMap().Apply(*value))
             entry->SaveLoadedValue();
     styleName = description.styleName;
+    if (!styleName.IsEmpty() && !UserInterfaceManager::GetInstance().GetStyle(styleName.Get()))
+        LogOnce("{0}: there is no style \"{1}\"", description.GetPath(), styleName.Get());
     ApplyStyle();
     for (const auto& state : description.states)
         AddState(state);
@@ -68,7 +70,7 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
         if (ComponentEventBase* own = FindEvent(event.name.Get()))
             own->AddScript(event.commands);
         else
-            LogOnce("{0} \"{1}\" has no event \"{2}\"", GetTypeName(), GetName(), event.name.Get());
+            LogOnce("{0}: {1} has no event \"{2}\"", description.GetPath(), GetTypeName(), event.name.Get());
     for (const auto& [property, path] : description.dataBindings)
         BindProperty(property, path);
 }
@@ -109,8 +111,9 @@ void Component::AddState(std::shared_ptr<const ComponentStateLoadedData> state)
         *known = std::move(state);
 }
 
-void Component::SetState(const AsciiString& name)
+bool Component::SetState(const AsciiString& name)
 {
+    const bool isDefault = name.EqualsNoCase(std::string_view("~default"));
     stateName = name;
     currentState = nullptr;
     for (const auto& state : states)
@@ -118,10 +121,12 @@ void Component::SetState(const AsciiString& name)
             currentState = state.get();
     if (currentState)
         ApplyState();
-    else if (IsLoaded() && name.EqualsNoCase(std::string_view("~default")))
+    else if (IsLoaded() && isDefault)
         GetPropertyMap().RestoreLoadedValues();
+    bool isKnown = currentState || isDefault;
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-        child->SetState(name);
+        isKnown |= child->SetState(name);
+    return isKnown;
 }
 
 void Component::ApplyState()

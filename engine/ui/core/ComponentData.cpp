@@ -191,6 +191,8 @@ void Component::ApplyDataBinding(const AsciiString& property, const VelloUI::Dat
     VelloUI::DataSourceProvider* provider = FindDataSource(path.source);
     if (provider)
         WatchDataSource(*provider);
+    else if (IsAttachedToRoot() && !path.source.StartsWith("^"))
+        LogOnce("{0}: its screen has no data source \"{1}\"", GetFullPath(), path.source);
     SetPropertyFromData(property, provider ? path.Resolve(provider->GetValue()) : Json::Value::nullSingleton());
 }
 

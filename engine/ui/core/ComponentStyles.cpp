@@ -1,6 +1,7 @@
 #include "engine/ui/core/ComponentStyles.h"
 
 #include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -52,8 +53,10 @@ void ComponentStyles::ApplyRequestedOverride()
     if (!requestedFile)
         return;
     const AsciiString path = PathNormalize(*std::exchange(requestedFile, std::nullopt));
-    if (path == overrideFile || (!path.IsEmpty() && !FileSystem::GetInstance().Exists(path)))
+    if (path == overrideFile)
         return;
+    if (!path.IsEmpty() && !FileSystem::GetInstance().Exists(path))
+        return LogOnce("{0}: there is no such style set", path);
     const Styles former = std::exchange(overrides, path.IsEmpty() ? Styles() : ReadOverrideFile(path));
     overrideFile = path;
     Reapply(former);

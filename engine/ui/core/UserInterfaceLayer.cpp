@@ -29,7 +29,8 @@ UserInterfaceLayer::UserInterfaceLayer(const AsciiString& name, int number, uint
 
 void UserInterfaceLayer::SetComponents(std::vector<Component*>&& newComponents)
 {
-    if (newComponents == components)
+    // Without any, the picture may still be that of components that have died.
+    if (newComponents == components && !components.empty())
         return;
     components = std::move(newComponents);
     isMerged = false;

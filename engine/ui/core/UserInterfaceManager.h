@@ -102,7 +102,8 @@ public:
     bool IsDebuggerShown() const;
 
     // Components
-    SmartPtr<Component> CreateComponent(ComponentTypeId type); // with its type's own children
+    // With its type's own children. For an unknown type it is a plain one, and the log tells who asked.
+    SmartPtr<Component> CreateComponent(ComponentTypeId type, const ComponentInstantiationDefinition* asker = nullptr);
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
     Component* ResolvePath(Component& from, const AsciiString& path) const; // with "parentRoot"
@@ -124,7 +125,6 @@ public:
 
     // Input
     bool HandleInputEvent(const UIInputEvent& event); // whether the interface took it; otherwise the game may have it
-    void SetInputBlocked(bool value) { isInputBlocked = value; }
     void SetFocus(Component* component, bool isLocked = false); // a locked focus stays until it is cleared
     void ClearFocus(const Component* component);                // when it has the focus
     Component* GetFocus() const { return focus.Get(); }
@@ -253,7 +253,6 @@ private:
     std::vector<Component*> targets;                   // of the event that is being told
     UITouchInfo pointer;                               // the first finger, as long as it is down
     bool isFocusLocked = false;
-    bool isInputBlocked = false;
 
     // Shared resources
     std::unique_ptr<ComponentStyles> styles;

@@ -45,8 +45,6 @@ bool UserInterfaceManager::HandleInputEvent(const UIInputEvent& event)
 {
     if (!root)
         return false;
-    if (isInputBlocked)
-        return true;
     const ComponentDeletion::Deferral deferral;
     return RouteEvent(event) || TellGame(event);
 }

@@ -117,8 +117,8 @@ void UserInterfaceManager::FinishLoading(const AsciiString& name, std::unique_pt
     if (!screen)
     {
         entry->state = ScreenEntry::State::Failed;
-        Log(description ? "{0}: a screen's first component has to be a screen" : "{0}: can't load the screen",
-            entry->path);
+        if (description)
+            Log("{0}: a screen's first component has to be a screen", entry->path);
         return;
     }
     screen->SetName(name);
@@ -241,7 +241,7 @@ void UserInterfaceManager::RemoveComponent(Component* component)
 
 // Building components
 
-SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeName)
+SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeName, const Description* asker)
 {
     const ComponentTypeRegistry& registry = ComponentTypeRegistry::GetInstance();
     const ComponentDefinition* definition = ComponentDefinitions::GetInstance().Find(typeName);
@@ -250,7 +250,7 @@ SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeNa
         type = registry.Find(base->GetType());
     if (!type || type->IsAbstract() || !type->IsKindOf(ComponentTypeDescriptor::Of<Component>()))
     {
-        LogOnce("There is no component type \"{0}\"", typeName.Get());
+        LogOnce("{0}: there is no component type \"{1}\"", asker ? asker->GetPath() : "The program", typeName.Get());
         type = &ComponentTypeDescriptor::Of<Component>();
     }
     const SmartPtr<Component> component = StaticCast<Component>(type->CreateInstance());
@@ -261,7 +261,7 @@ SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeNa
 
 SmartPtr<Component> UserInterfaceManager::Instantiate(const Description& description)
 {
-    const SmartPtr<Component> component = CreateComponent(description.typeName);
+    const SmartPtr<Component> component = CreateComponent(description.typeName, &description);
     component->SetName(description.id.Get());
     if (auto* screen = GameCore::Cast<ComponentScreen>(component.Get()))
         screen->SetDesignSize(description.workspaceWidth > 0 && description.workspaceHeight > 0

@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
@@ -8,13 +7,12 @@ ScriptResult UserInterfaceManager::ExecuteCallback(Component& self, EventCommand
                                                    UICallback::Arguments arguments)
 {
     const ComponentScreen* screen = self.FindParentScreen();
-    const AsciiString screenName = screen ? screen->GetName() : AsciiString(); // a script may remove it
     const UICallback* callback = screen ? screen->FindScreenCallback(name) : nullptr;
     if (!callback)
         callback = UICallback::Find(name);
     if (!callback)
     {
-        LogOnce("UICallback \"{0}\" not found. Aborting Execution. Screen: {1}", name.Get(), screenName);
+        LogScript(&self, "UICallback \"{0}\" not found. Aborting Execution.", name.Get());
         return ScriptResult::Abort;
     }
 
@@ -28,13 +26,12 @@ ScriptResult UserInterfaceManager::ExecuteCallback(Component& self, EventCommand
                                   name.Get(), count, minimum);
         if (minimum != maximum)
             FormatPlaceholders(line, " to {0}", maximum);
-        LogTextOnce(line);
+        LogScriptLine(&self, line);
         return ScriptResult::Abort;
     }
     const ScriptResult result = callback->Execute(&self, arguments);
     if (result == ScriptResult::Abort)
-        LogOnce("Callback resulted in Abort signal. \"{0}\". Script execution stopped. Screen: {1}", name.Get(),
-                screenName);
+        LogScript(&self, "Callback resulted in Abort signal. \"{0}\". Script execution stopped.", name.Get());
     return result;
 }
 

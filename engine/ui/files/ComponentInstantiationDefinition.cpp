@@ -100,7 +100,7 @@ std::unique_ptr<ComponentInstantiationDefinition> ComponentInstantiationDefiniti
     const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
     if (!bytes)
     {
-        Log("{0}: there is no such file", path);
+        LogOnce("{0}: there is no such file", path);
         return nullptr;
     }
     return ReadScreen(*bytes, path);
@@ -141,6 +141,11 @@ ComponentInstantiationDefinition::LoadStyleSet(const AsciiString& path)
             if (auto style = ReadStyle(element, path))
                 styles.push_back(std::move(style));
     return styles;
+}
+
+AsciiString ComponentInstantiationDefinition::GetPath() const
+{
+    return parent ? parent->GetPath().AppendChar('.').Append(id.Get()) : id.Get();
 }
 
 size_t ComponentInstantiationDefinition::CountComponents() const

@@ -103,6 +103,7 @@ public:
     const ComponentInstantiationDefinition* GetParent() const { return parent; }
     const ComponentDefinition* GetDefinition() const; // of its type; nothing when there is none
     bool IsScreen() const;
+    AsciiString GetPath() const;    // "screen.component.child"
     size_t CountComponents() const; // itself and all below it
 
     const ComponentStateLoadedData* FindState(const AsciiString& name) const;

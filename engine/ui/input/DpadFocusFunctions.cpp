@@ -1,4 +1,3 @@
-#include "engine/core/Log.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -27,9 +26,10 @@ ComponentVisual* FindReady(const Component& root, Test test)
 
 DpadFocusManager& Focus() { return UserInterfaceManager::GetInstance().GetDpadFocus(); }
 
-ScriptResult Ignore(const char* function, const char* reason, const Component* component = nullptr)
+ScriptResult Ignore(const Component* self, const char* function, const char* reason,
+                    const Component* component = nullptr)
 {
-    Log("{0}> {1} {2}", function, reason, component ? component->GetFullPath() : AsciiString());
+    LogScript(self, "{0}> {1} {2}", function, reason, component ? component->GetFullPath() : AsciiString());
     return ScriptResult::Continue;
 }
 
@@ -41,7 +41,7 @@ Component* TargetOf(const char* function, Component* self, std::optional<Compone
 {
     Component* component = target.value_or(self);
     if (!component)
-        Log("{0}> Target component not found. Aborting execution.", function);
+        LogScript(self, "{0}> Target component not found. Aborting execution.", function);
     return component;
 }
 
@@ -52,10 +52,10 @@ ScriptResult DpadNavigateToFirstDescendant(Component* self, std::optional<Compon
     if (!root)
         return ScriptResult::Abort;
     if (!root->CanReceiveInput())
-        return Ignore(Name, NotReady, root);
+        return Ignore(self, Name, NotReady, root);
     ComponentVisual* found = FindReady(*root, [](const ComponentVisual& visual) { return *visual.allowDpadFocus; });
     if (!found)
-        return Ignore(Name, NothingFound);
+        return Ignore(self, Name, NothingFound);
     Focus().Request(*found, false);
     return ScriptResult::Continue;
 }
@@ -67,10 +67,10 @@ ScriptResult DpadRequestFocus(Component* self, std::optional<Component*> target)
     if (!component)
         return ScriptResult::Abort;
     if (!component->CanReceiveInput())
-        return Ignore(Name, NotReady, component);
+        return Ignore(self, Name, NotReady, component);
     auto* visual = GameCore::Cast<ComponentVisual>(component);
     if (!visual)
-        return Ignore(Name, NothingFound);
+        return Ignore(self, Name, NothingFound);
     Focus().Request(*visual, false);
     return ScriptResult::Continue;
 }
@@ -80,10 +80,10 @@ ScriptResult DpadSpoofTouchInFirst(Component* self, AsciiString path)
     constexpr const char* Name = "SpoofTouchInFirst";
     const Component* root = self ? UserInterfaceManager::GetInstance().ResolvePath(*self, path) : nullptr;
     if (!root || !root->CanReceiveInput())
-        return Ignore(Name, NotReady, root ? root : self);
+        return Ignore(self, Name, NotReady, root ? root : self);
     ComponentVisual* found = FindReady(*root, [](const ComponentVisual&) { return true; });
     if (!found)
-        return Ignore(Name, NothingFound);
+        return Ignore(self, Name, NothingFound);
     Focus().Request(*found, true);
     return ScriptResult::Continue;
 }

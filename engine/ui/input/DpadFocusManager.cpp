@@ -118,8 +118,11 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
         lastFocus = now;
     if (Focusable* left = Find(former))
         left->SetFocused(false);
-    else if (former) // it can't be seen any more
+    else if (former) // it can't be seen any more, or stands still under a dialog
+    {
+        former->scale.SetFrameOverride(former->scale.GetLiveValue());
         former->OnDpadFocusLost();
+    }
     if (chosen)
         chosen->SetFocused(true);
     focusChanged(former, now);

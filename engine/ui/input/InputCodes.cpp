@@ -146,7 +146,7 @@ constexpr NameRow Others[] = {{"MouseAxisX", MouseAxisX},
                               {"Gamepad_RightStickY", PadRightStickY},
                               {"Gamepad_LeftTrigger", PadLeftTrigger},
                               {"Gamepad_RightTrigger", PadRightTrigger},
-                              {"Pointer", 240}};
+                              {"Pointer", Pointer}};
 }
 
 int Find(std::string_view text)

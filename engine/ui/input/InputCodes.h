@@ -37,6 +37,8 @@ constexpr int PadRightStickY = 237;
 constexpr int PadLeftTrigger = 238;
 constexpr int PadRightTrigger = 239;
 
+constexpr int Pointer = 240;
+
 constexpr int Count = 241;
 
 int Find(std::string_view name); // whatever its case; 0 for an unknown one

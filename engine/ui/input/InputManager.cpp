@@ -193,7 +193,10 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     SetAxis(InputCode::TouchAxisY1 + number, isDown, y);
     if (touch != newestTouch)
         return;
+    if (!isDown)
+        newestTouch = 0;
     Hold(InputCode::MouseButton1, isDown);
+    Hold(InputCode::Pointer, isDown);
     SetAxis(InputCode::MouseAxisX, isDown, x);
     SetAxis(InputCode::MouseAxisY, isDown, y);
 }
@@ -265,6 +268,8 @@ void InputManager::Update(std::span<const App::Controller> controllers)
         input.wasDown = input.isDown;
         input.isDown = std::exchange(input.wasHit, false) || input.isHeld;
     }
+    if (newestTouch == 0)
+        newestTouch = *std::max_element(touches.begin(), touches.end());
     for (size_t i = 0; i < bindings.size(); ++i)
         for (size_t k = 0; k < bindings[i].codes.size(); ++k)
             Fire(bindings[i], bindings[i].codes[k]);

@@ -83,6 +83,24 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
     EXPECT_EQ(heard, "tilt 16 -75%\nlast 2 100%\n");
 }
 
+TEST_F(InterfaceDevices, PointerFollowsTheNewestFinger)
+{
+    const auto runWith = [this](std::initializer_list<uint32_t> fingers)
+    {
+        for (const uint32_t finger : fingers)
+            GetAppEventHub().touched(finger, true, float(finger) / 10, 0.5f);
+        RunInputFrames();
+        return input.IsDown(InputCode::Pointer) ? input.GetValue(InputCode::MouseAxisX) : 0;
+    };
+    EXPECT_EQ(runWith({1}), 0.1f);
+    EXPECT_EQ(runWith({1, 2}), 0.2f);
+    GetAppEventHub().touched(2, false, 0.2f, 0.5f);
+    EXPECT_EQ(runWith({1}), 0); // it is released before it goes to another finger
+    EXPECT_EQ(runWith({1}), 0.1f);
+    GetAppEventHub().touched(1, false, 0.1f, 0.5f);
+    EXPECT_EQ(runWith({}), 0);
+}
+
 TEST_F(InterfaceDevices, TheInterfaceComesFirst)
 {
     ShowButtons();
@@ -305,9 +323,11 @@ TEST_F(InterfaceDevices, DialogKeepsTheFocus)
     controllers.resize(1);
     RunInputFrames(2);
     ASSERT_EQ(Focused(), "0");
+    RunInputFrames(10);
     Show("question");
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");
+    EXPECT_EQ(manager.FindScreen("shown")->FindChild("0")->GetScreenRect().Width(), 50); // it doesn't stand out still
     Hold(App::ControllerButton::Left);
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "yes");

@@ -75,6 +75,17 @@ TEST_F(InterfacePicture, ShowsWhatHasChangedWhileItWasHidden)
     EXPECT_EQ(At(50, 50), ColourRed);
 }
 
+TEST_F(InterfacePicture, ForgetsTheLastScreenOfALayer)
+{
+    ShowContents("<component type='ComponentQuad' Id='box'/>");
+    Draw();
+    ASSERT_EQ(At(50, 50), ColourWhite);
+    manager.RemoveScreenByName("shown");
+    RunFrames();
+    EXPECT_EQ(Draw(), 0u);
+    EXPECT_NE(At(50, 50), ColourWhite);
+}
+
 TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
 {
     manager.GetTextures().provider = {};

@@ -1,4 +1,4 @@
-#include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/ui/animation/UIAnimationInstance.h"
 #include "engine/ui/animation/UIScreen.h"
 #include "engine/ui/components/ComponentTriggerGroup.h"
@@ -92,6 +92,23 @@ TEST_F(Script, IsSteeredByItsResults)
         EXPECT_EQ(Run(c.script), c.says) << c.script;
 }
 
+TEST_F(Script, TellsOnceWhichScreenAsksForWhatIsntThere)
+{
+    static int count;
+    const LogSink former = SetLogSink([](std::string_view line)
+                                      { count += line.starts_with("shown: ") && line.find("gone") != line.npos; });
+    for (const char* script : {"EnableComponent :gone1", "StopAnimation :gone2 grow", "PlayAnimation :panel gone3",
+                               "SetCurrentState :panel gone4", "SetProperty :panel gone5 1", "DisplayScreen gone6",
+                               "InvokeCodeTrigger gone7", "PlaySound gone8", "gone9"})
+    {
+        count = 0;
+        Run(script);
+        Run(script);
+        EXPECT_EQ(count, 1) << script;
+    }
+    SetLogSink(former);
+}
+
 TEST_F(Script, ChangesComponents)
 {
     Run("SetProperty parent.panel width 300; SetProperty_bool :panel visible no; EnableComponent :panel");
@@ -150,6 +167,7 @@ TEST_F(Script, AnimationMovesLoopsAndRunsEvents)
         "  <keyframe timeMillis='0'><keyframeValue property='width' value='100'/></keyframe>"
         "  <keyframe timeMillis='100'><keyframeValue property='width' value='200'/></keyframe>"
         "  <keyframeEvent timeMillis='50' type='Say' param='half '/></animation>"
+        "  <animation name='start'><keyframeEvent timeMillis='0' type='Say' param='start'/></animation>"
         "  <animation name='end'><keyframe time='0'><keyframeValue property='height' value='7'/></keyframe></animation>"
         "</component>" +
         Trigger("done", "Say done"));
@@ -166,6 +184,13 @@ TEST_F(Script, AnimationMovesLoopsAndRunsEvents)
     EXPECT_EQ(said, "half half done");
     EXPECT_EQ(panel.height, 7);
     EXPECT_FALSE(panel.IsAnimationPlaying("", true));
+
+    panel.SetAnimationSpeed(0);
+    panel.PlayAnimation("start");
+    RunFrames(3);
+    panel.SetAnimationSpeed(1);
+    RunFrames(3);
+    EXPECT_EQ(said, "half half donestart");
 }
 
 TEST_F(Script, TriggerGroupFiresTheChosenOne)

@@ -33,6 +33,14 @@ void ComeFar(PlayerProfile& profile)
     profile.SetPrestige(7);
     profile.SpendEnergy(profile.GetEnergy());
 }
+
+void ExpectNoPopupIsShown()
+{
+    for (int i = 0; i < ScreenCount; ++i)
+        if (const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(ScreenId(i)))
+            EXPECT_FALSE(screen->IsShown() && GetScreenKind(ScreenId(i)) == ScreenKind::Popup)
+                << GetLayoutName(ScreenId(i));
+}
 }
 
 TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
@@ -49,10 +57,8 @@ TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
                        GameScreenManager& screens = GameScreenManager::GetInstance();
                        if (frame == MenuIsOpen)
                            EXPECT_TRUE(screens.IsIdleAtHome());
-                       for (int popup = 0; frame == End && popup < ScreenCount; ++popup)
-                           if (const ScreenBase* screen = screens.GetScreen(ScreenId(popup));
-                               screen && GetScreenKind(screen->GetId()) == ScreenKind::Popup)
-                               EXPECT_FALSE(screen->IsShown()) << GetLayoutName(screen->GetId());
+                       if (frame == End)
+                           ExpectNoPopupIsShown();
                        const auto id = ScreenId((frame - MenuIsOpen) / FramesForPopup);
                        const int moment = (frame - MenuIsOpen) % FramesForPopup;
                        if (!screens.HasScreen(id) || GetScreenKind(id) != ScreenKind::Popup)
