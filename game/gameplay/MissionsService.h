@@ -27,11 +27,11 @@ public:
         return static_cast<MissionsService*>(MissionControl::GetInstance());
     }
 
-    // Forced: even before the story has come to its end for new players
-    bool IsActive(bool isForced = false) const;
-    void Update(); // once a frame
+    bool IsActive(bool isForced = false) const; // forced: even while the story still shows a new player around
+    void Update();                              // once a frame
 
-    // Runs say where they begin and end, after all that they have to report. Boss rush and challenges don't count.
+    // A run says when it begins and, after all that it has to report, when it ends. Boss rush and challenges don't
+    // count.
     void BeginRun(const MissionRun& newRun);
     void EndRun();
     bool IsInRun() const { return run.has_value(); }
@@ -54,9 +54,8 @@ public:
     static int GetDescribedAmount(int slot); // the number in its description
     static int GetReward(int slot, RewardType type);
     static bool IsMissionTypeAvailable(MissionType type);
-    static bool AnyMissionCompleted(); // and waits to be claimed
-    // That the player wasn't told of; -1: none
-    static int GetFirstChangedSlot(bool isCompletedOnly);
+    static bool AnyMissionCompleted();                    // and waits to be claimed
+    static int GetFirstChangedSlot(bool isCompletedOnly); // of which the player wasn't told; -1: none
     bool TakeSlotsChanged() { return std::exchange(haveSlotsChanged, false); } // for the screen that shows them
     void TakeNewDayFlag();
 

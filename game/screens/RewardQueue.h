@@ -17,6 +17,7 @@ enum class RewardSource
     Shop,
     Inbox = 6,
     Mission = 8,
+    DailyLogin,
     Anniversary = 15
 };
 
