@@ -223,6 +223,14 @@ const XpLevelMeta* MetaTables::FindXpLevelWithReward(RewardType type, std::strin
     return nullptr;
 }
 
+const XpLevelMeta* MetaTables::FindXpLevelWithBadgeSlot(int slot) const
+{
+    for (const XpLevelMeta& level : xpLevels)
+        if (const Reward& reward = level.rewards[0]; reward.type == RewardType::BadgeSlot && reward.amount > slot)
+            return &level;
+    return nullptr;
+}
+
 int MetaTables::GetXpLevel(int xp) const
 {
     return int(

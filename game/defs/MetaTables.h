@@ -54,7 +54,8 @@ public:
 
     // Rewards on the way
     const XpLevelMeta* FindXpLevelWithReward(RewardType type, std::string_view id, int which) const;
-    int GetXpLevel(int xp) const; // the number of levels reached
+    const XpLevelMeta* FindXpLevelWithBadgeSlot(int slot) const; // counted from 0; its reward says how many there are
+    int GetXpLevel(int xp) const;                                // the number of levels reached
     bool HasDailyLoginReward(RewardType type, std::string_view id) const;
     const DailyLoginReplacement* FindDailyLoginReplacement(int day) const;
     int GetEventLevel(int points) const; // 0 to 14

@@ -39,7 +39,7 @@ constexpr BarLook BarLooks[] = {
     {CanvasAdResults, BarProgress | BarMoney},
     {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
     {PopupJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
-    {PopupBadges, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
+    {PopupBadges, BarWayWithTips | BarCoins | BarMaterials, HelpTopic::Gadgets},
     {CanvasMission, BarProgress | BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Missions},
     {CanvasFactory, BarWayWithTips | BarMoney | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
     {CanvasArcade, BarWayWithTips | BarMoney, HelpTopic::Arcade},

@@ -123,7 +123,7 @@ void JetpackPurchasePopup::TellWhatIsMissing() const
     const Offer offer = GetOffer();
     const bool areGems = offer.meta && offer.HasKudos();
     GameScreenManager::GetInstance().ShowMessage(
-        GetGameText(areGems ? "FACTORY_ACTIVATE_MSG_GEMS" : "JETPACK_MESSAGE_KUDOS"));
+        GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
 }
 }
 }

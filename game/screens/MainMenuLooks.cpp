@@ -254,28 +254,21 @@ void MainMenuScreen::RefreshBadges()
     }
 }
 
-// The hero carries his jetpack: it is a part of his skeleton that the skin names.
 void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
-    heroSkin = profile.ResolveHeroSkin(heroSkin);
-    if (!jetpackSkin)
-        jetpackSkin = profile.GetJetpackSkin();
-    if (jetpackSkin)
-        SetTexture("skin_jetpack", jetpackSkin->icon.texture, jetpackSkin->icon.atlas);
-    if (jetpackSkin && jetpackSkin->sprite)
+    const DefHeroSkin* hero = profile.ResolveHeroSkin(heroSkin);
+    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.GetJetpackSkin();
+    if (jetpack)
+        SetTexture("skin_jetpack", jetpack->icon.texture, jetpack->icon.atlas);
+    if (jetpack && jetpack->sprite)
     {
-        SetSkeleton("spine_jetpack", jetpackSkin->sprite->filename, jetpackSkin->sprite->filenameSkel);
-        SetSkeletonSkin("spine_jetpack", jetpackSkin->sprite->skin);
+        SetSkeleton("spine_jetpack", jetpack->sprite->filename, jetpack->sprite->filenameSkel);
+        SetSkeletonSkin("spine_jetpack", jetpack->sprite->skin);
     }
-    if (!heroSkin || !heroSkin->sprite)
-        return;
-    AsciiString worn = heroSkin->sprite->skin;
-    if (jetpackSkin && jetpackSkin->showsBar && jetpackSkin->sprite)
-        worn = worn.IsEmpty() ? jetpackSkin->sprite->skin : worn + "+" + jetpackSkin->sprite->skin.View();
-    SetTexture("skin_hero", heroSkin->icon.texture, heroSkin->icon.atlas);
-    SetSkeleton("spine_telmo", heroSkin->sprite->filename, heroSkin->sprite->filenameSkel);
-    SetSkeletonSkin("spine_telmo", worn);
+    if (hero)
+        SetTexture("skin_hero", hero->icon.texture, hero->icon.atlas);
+    ShowHero("spine_telmo", hero, jetpack);
 }
 
 void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin)

@@ -10,6 +10,7 @@
 #include "game/screens/InfoPopup.h"
 #include "game/screens/MainMenuScreen.h"
 #include "game/screens/MenuRequest.h"
+#include "game/screens/SkinPage.h"
 
 #include <algorithm>
 
@@ -21,7 +22,6 @@ namespace
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 constexpr int DailyLoginLevel = 4;      // from which on it opens by itself
-constexpr int SkinsForRandomOnes = 5;   // of a kind, that the player has
 constexpr int FirstLabShownOnMap = 31;  // by itself, when it has opened
 constexpr int HoursBetweenPrompts = 23; // for notifications
 constexpr int RunsBeforePrompt = 2;
@@ -47,8 +47,8 @@ bool IsOfferDue(const PlayerProfile& profile)
 bool IsRandomSkinDue(const PlayerProfile& profile)
 {
     const ProfileFacts& facts = profile.facts;
-    return (!facts.isRandomHeroSkinDiscovered && profile.CountUnlockedHeroSkins() >= SkinsForRandomOnes) ||
-           (!facts.isRandomJetpackSkinDiscovered && profile.CountUnlockedJetpackSkins() >= SkinsForRandomOnes);
+    return (!facts.isRandomHeroSkinDiscovered && profile.CountUnlockedHeroSkins() >= SkinPage::SkinsForRandomOne) ||
+           (!facts.isRandomJetpackSkinDiscovered && profile.CountUnlockedJetpackSkins() >= SkinPage::SkinsForRandomOne);
 }
 
 // Popups that open by themselves, the most urgent first. Those without a question tell what is new.

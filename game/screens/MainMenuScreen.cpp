@@ -53,15 +53,11 @@ AsciiString GetSectionLevel(GameSection section)
     return NumberOf(GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0));
 }
 
-// All places up to a number open together.
 AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
 {
     const int slot = event.inheritedUserData.ToInt();
-    for (const XpLevelMeta& level : GetMetaTables()->xpLevels)
-        if (const Reward& reward = level.rewards[0];
-            slot > 0 && reward.type == RewardType::BadgeSlot && reward.amount > slot)
-            return NumberOf(&level);
-    return GetSectionLevel(GameSection::Arcade); // badges come with it
+    const XpLevelMeta* level = slot > 0 ? GetMetaTables()->FindXpLevelWithBadgeSlot(slot) : nullptr;
+    return level ? NumberOf(level) : GetSectionLevel(GameSection::Arcade); // badges come with it
 }
 
 AsciiString GetFirstAlbumLab(const ScreenEvent&)

@@ -5,6 +5,8 @@
 
 namespace Tavrel
 {
+class DefEvent;
+
 // What the main menu tells the screens that it opens. Whoever opens them from elsewhere says it here, too.
 struct MenuRequest
 {
@@ -15,7 +17,9 @@ struct MenuRequest
     }
 
     bool areSkinsForJetpacks = false;    // the skins' page: else those of heroes
+    bool isPurchaseOfSkin = false;       // what the purchase popup sells: the skin tried on, else the shop's choice
     AsciiString offer;                   // of the shop, by the id of its row
+    const DefEvent* promotion = nullptr; // of another game, that the popup for it tells about
     AsciiString note;                    // the picture that the makers' note shows
     ScreenId gameMode = NoScreen;        // the lobby at which the game modes begin
     bool isLabUnlockShown = false;       // the map plays how the last laboratory opened

@@ -2,8 +2,10 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
+#include "game/screens/BadgeUpgrade.h"
 #include "game/screens/NumberFormat.h"
 #include "game/screens/RewardQueue.h"
 #include "game/screens/ScreenBase.h"
@@ -75,5 +77,44 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
     SetText("value_xp_reward", reward.type == RewardType::BadgeSlot ? AsciiString("+1")
                                : reward.amount > 0                  ? Format("x{0}", reward.amount)
                                                                     : AsciiString());
+}
+
+// He carries his jetpack: it is a part of his skeleton that the skin names.
+void ScreenBase::ShowHero(const AsciiString& element, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+{
+    const PlayerProfile& profile = *GetProfile();
+    heroSkin = profile.ResolveHeroSkin(heroSkin);
+    if (!jetpackSkin)
+        jetpackSkin = profile.GetJetpackSkin();
+    if (!heroSkin || !heroSkin->sprite)
+        return;
+    AsciiString worn = heroSkin->sprite->skin;
+    if (jetpackSkin && jetpackSkin->showsBar && jetpackSkin->sprite)
+        worn = worn.IsEmpty() ? jetpackSkin->sprite->skin : worn + "+" + jetpackSkin->sprite->skin.View();
+    SetSkeleton(element, heroSkin->sprite->filename, heroSkin->sprite->filenameSkel);
+    SetSkeletonSkin(element, worn);
+}
+
+void ScreenBase::ShowEventBackground()
+{
+    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    SetTexture("bg_main_menu", event ? event->mainMenuBack.texture : AsciiString(),
+               event ? event->mainMenuBack.atlas : AsciiString());
+}
+
+// Elements below "price_badge_currency_1" to "_3"; the layout shows as many as there are.
+void ScreenBase::ShowBadgePrice(const AsciiString& element, const BadgeUpgrade& upgrade)
+{
+    for (size_t i = 0; i < upgrade.materials.size(); ++i)
+    {
+        const MaterialCost& cost = upgrade.materials[i];
+        const AsciiString price = JoinElementPath(element, Format("price_badge_currency_{0}", i + 1));
+        const int owned = GetProfile()->GetBadgeMaterial(cost.material);
+        SetText(JoinElementPath(price, "badge_currency_value"), Format("{0}/{1}", owned, cost.amount));
+        SetTexture(JoinElementPath(price, "badge_currency_icon"), Format("icon_material_{0}.tex", cost.material + 1),
+                   "art/textures/velloui/atlas_hero.atlas");
+        FireTrigger(JoinElementPath(price, owned < cost.amount ? "set_white" : "set_green"));
+    }
+    FireTrigger(JoinElementPath(element, Format("layout_{0}", upgrade.materials.size())));
 }
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/components/ComponentTextInput.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/GameSoundManager.h"
 #include "game/screens/CanvasManager.h"
 
@@ -312,6 +313,11 @@ void ScreenBase::UpdateFocus()
         return;
     flow.Change(id, focusTarget, [](Component& found) { found.RequestFocus(); });
     focusTarget.Clear();
+}
+
+bool ScreenBase::IsSteeredByController()
+{
+    return UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent() != nullptr;
 }
 
 AsciiString ScreenBase::JoinElementPath(const AsciiString& prefix, const AsciiString& name)

@@ -6,7 +6,10 @@
 namespace Tavrel
 {
 class CanvasManager;
+class DefHeroSkin;
+class DefJetpackSkin;
 class PlayerProfile;
+struct BadgeUpgrade;
 
 // The game's half of a screen, a bar or a popup. Its layout is the other half: the screen changes elements by name, and
 // gets what the player does with them in OnEvent.
@@ -124,8 +127,13 @@ protected:
     void FillSaveSlotSummary(const AsciiString& element, const PlayerProfile& profile, int slot);
     void ShowPrestige(const PlayerProfile& profile);
     void ShowXpReward(const PlayerProfile& profile, int level); // of the level after this one
+    void ShowHero(const AsciiString& skeleton, const DefHeroSkin* heroSkin = nullptr,
+                  const DefJetpackSkin* jetpackSkin = nullptr); // null means what he wears
+    void ShowEventBackground();                                 // over the layout's own, when an event brings one
+    void ShowBadgePrice(const AsciiString& element, const BadgeUpgrade& upgrade);
 
     void SetFocusTarget(const AsciiString& element, int frames = 1); // for controllers
+    static bool IsSteeredByController(); // or by keys; elements get the focus by touches, too
 
     static AsciiString JoinElementPath(const AsciiString& prefix, const AsciiString& name);
     static AsciiString NextElementId(); // a name that no element has

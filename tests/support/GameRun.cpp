@@ -5,6 +5,7 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/ui/core/SkuDefinition.h"
 #include "game/app/GameApp.h"
+#include "game/app/ICloudSave.h"
 #include "tools/compiler/Compiler.h"
 
 #include <fstream>
@@ -81,6 +82,7 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
+    ICloudSave::SetInstance(nullptr); // without the game of an earlier run
     std::ofstream(folder / "input.txt"); // with one, time goes in equal steps
 
     App::Options options;

@@ -1,0 +1,166 @@
+#include "game/app/PlayerProfile.h"
+#include "game/screens/BadgeUpgrade.h"
+#include "game/screens/GameScreenManager.h"
+#include "game/screens/ScreenFlow.h"
+#include "tests/support/GameRun.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+// What the player wears, by way of the screens
+namespace
+{
+constexpr int MenuIsOpen = 240;
+constexpr int FramesForStep = 6;
+
+void Press(ScreenId screen, const char* event, const char* userData = "")
+{
+    ScreenFlow::GetInstance().PostEvent({.layout = ScreenFlow::GetInstance().GetLayout(screen),
+                                         .name = event,
+                                         .userData = userData,
+                                         .inheritedUserData = userData});
+}
+
+// Plays the steps one after the other in the open menu.
+void PlaySteps(const std::vector<std::function<void()>>& steps)
+{
+    GameRun().Play(MenuIsOpen + FramesForStep * int(steps.size()),
+                   [&](int frame)
+                   {
+                       const int sinceStart = frame - MenuIsOpen;
+                       if (sinceStart >= 0 && sinceStart % FramesForStep == 0 &&
+                           size_t(sinceStart / FramesForStep) < steps.size())
+                           steps[size_t(sinceStart / FramesForStep)]();
+                   });
+}
+
+std::string GetBadges()
+{
+    std::string ids;
+    for (int slot = 0; slot < 3; ++slot)
+        ids +=
+            (GetProfile()->GetBadgeSlot(slot).badge ? GetProfile()->GetBadgeSlot(slot).badge->GetId().CString() : "-") +
+            std::string(slot < 2 ? " " : "");
+    return ids;
+}
+}
+
+TEST(Wardrobe, PutsBadgesIntoThePlaceThatWasChosen)
+{
+    const auto open = []
+    {
+        GameScreenManager::GetInstance().Close(PopupInfo);
+        for (int slot = 0; slot < 3; ++slot)
+            GetProfile()->UnlockBadgeSlot(slot);
+        for (const char* id : {"gem_nose", "big_burp"})
+            GetProfile()->SetBadgeLevel(GetDefs<DefBadge>().FindById(id), 0);
+        GameScreenManager::GetInstance().Open(PopupBadges);
+    };
+    const auto pressSlot = [](const char* slot) { return [slot] { Press(PopupBadges, "badge_slot_pressed", slot); }; };
+    const auto pressBadge = [](const char* badge) { return [badge] { Press(PopupBadges, "badge_pressed", badge); }; };
+    const auto expect = [](const char* badges) { return [badges] { EXPECT_EQ(GetBadges(), badges); }; };
+    const auto goBack = [] { GameScreenManager::GetInstance().HandleBackKey(); };
+    const auto expectOpen = [](bool isOpen)
+    { return [isOpen] { EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupBadges), isOpen); }; };
+
+    PlaySteps({open,
+               [] {},
+               pressSlot("0"),
+               pressBadge("gem_nose"),
+               expect("gem_nose - -"),
+               pressSlot("2"),
+               pressBadge("big_burp"),
+               expect("gem_nose - big_burp"),
+               pressSlot("2"),
+               pressBadge("gem_nose"),
+               expect("big_burp - gem_nose"),
+               pressSlot("1"),
+               pressBadge("fast_boots"),
+               expect("big_burp - gem_nose"), // not the player's
+               goBack,
+               expectOpen(true),
+               pressSlot("0"),
+               pressSlot("0"),
+               expect("- - gem_nose"),
+               goBack,
+               expectOpen(false)});
+}
+
+TEST(Wardrobe, SellsTheNextLevelOfABadge)
+{
+    const DefBadge* badge = nullptr;
+    int material = 0;
+    const auto open = [&]
+    {
+        PlayerProfile& profile = *GetProfile();
+        badge = GetDefs<DefBadge>().FindById("gem_nose");
+        profile.SetBadgeLevel(badge, 0);
+        const BadgeUpgrade upgrade(badge);
+        ASSERT_EQ(upgrade.materials.size(), 1u);
+        profile.AddCurrency(Currency::Coins, upgrade.price + 7 - profile.GetCurrency(Currency::Coins),
+                            EarnReason::EndRace);
+        material = upgrade.materials[0].material;
+        profile.AddBadgeMaterial(material, upgrade.materials[0].amount + 1, EarnReason::EndRace);
+        GameScreenManager::GetInstance().Close(PopupInfo);
+        GameScreenManager::GetInstance().Open(PopupBadges);
+    };
+    const auto buyTwice = []
+    {
+        Press(PopupBadgeUpgrade, "buy_pressed");
+        Press(PopupBadgeUpgrade, "buy_pressed");
+    };
+    const auto expectSold = [&]
+    {
+        EXPECT_EQ(GetProfile()->GetBadgeLevel(badge), 1);
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 7);
+        EXPECT_EQ(GetProfile()->GetBadgeMaterial(material), 1);
+    };
+    PlaySteps({open, [] {}, [] { Press(PopupBadges, "badge_pressed", "gem_nose"); }, [] {}, buyTwice, expectSold});
+}
+
+TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
+{
+    const auto open = []
+    {
+        GameScreenManager::GetInstance().Close(PopupInfo);
+        GetProfile()->SetHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById("boo"), true);
+        GameScreenManager::GetInstance().Open(PopupSkins);
+    };
+    const auto wear = [](const char* skin)
+    {
+        return [skin]
+        {
+            Press(PopupSkins, "hero_pressed", skin);
+            Press(PopupSkins, "equip_pressed");
+        };
+    };
+    const auto expect = [](const char* skin)
+    { return [skin] { EXPECT_EQ(GetProfile()->GetHeroSkin()->GetId(), skin); }; };
+
+    PlaySteps({open, [] {}, wear("wenna"), expect("telmo"), wear("boo"), expect("boo")});
+}
+
+TEST(Wardrobe, TellsOnceOfSurprisesForHeroesAndForJetpacks)
+{
+    const auto open = []
+    {
+        for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
+            GetProfile()->SetHeroSkinUnlocked(&skin, true);
+        for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
+            GetProfile()->SetJetpackSkinUnlocked(&skin, true);
+        GameScreenManager::GetInstance().Open(PopupRandomSkinUnlock);
+    };
+    const auto expect = [](bool isHeroKnown, bool isJetpackKnown, bool isOpen)
+    {
+        return [=]
+        {
+            EXPECT_EQ(GetProfile()->facts.isRandomHeroSkinDiscovered, isHeroKnown);
+            EXPECT_EQ(GetProfile()->facts.isRandomJetpackSkinDiscovered, isJetpackKnown);
+            EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupRandomSkinUnlock), isOpen);
+        };
+    };
+    const auto close = [] { Press(PopupRandomSkinUnlock, "close_pressed"); };
+    PlaySteps(
+        {open, [] {}, expect(true, false, true), close, expect(true, true, true), close, expect(true, true, false)});
+}
