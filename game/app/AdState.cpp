@@ -1,5 +1,7 @@
 #include "game/app/AdState.h"
 
+#include "engine/core/MainThreadQueue.h"
+
 #include <memory>
 
 namespace Tavrel
@@ -7,6 +9,18 @@ namespace Tavrel
 namespace
 {
 std::unique_ptr<AdState> theState;
+}
+
+// Nobody sends videos to this machine, so the player needn't watch any for what they give.
+void AdState::OfferVideo()
+{
+    offer = Offer::UnderWay;
+    MainThreadQueue::GetInstance().Post(
+        []
+        {
+            if (theState)
+                theState->offer = Offer::Watched;
+        });
 }
 
 void CreateAdState()

@@ -16,6 +16,7 @@
 #include "game/app/PlatformShortcuts.h"
 #include "game/app/PlayerProfile.h"
 #include "game/app/SaveSlots.h"
+#include "game/app/StorePurchases.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
@@ -171,6 +172,7 @@ void GameApp::Update(float seconds)
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
     ParticleSystem::GetInstance().Update(seconds);
+    StorePurchases::GetInstance().Update();
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens->Update(seconds);

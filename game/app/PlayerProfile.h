@@ -349,6 +349,8 @@ public:
     const ShopItemState* GetShopItem(const AsciiString& id) const;
     const ShopItemState* GetShopItemOfType(ShopItemState::Type type) const;
     void SetShopOfferDiscovered(const AsciiString& id, bool isDiscovered); // saves when it changes
+    void SetShopOfferShown(const AsciiString& id); // by itself, in its popup; saves when it changes
+    int64_t SecondsUntilChange(const ShopItemState& item) const; // the offer's end, or another advertisement
     int64_t SecondsUntilOfferEnds() const;
     bool HasOwnedContent(const ShopItemMeta& row) const; // a skin that the player already has
 

@@ -146,11 +146,22 @@ void PlayerProfile::SetShopOfferDiscovered(const AsciiString& id, bool isDiscove
     }
 }
 
+void PlayerProfile::SetShopOfferShown(const AsciiString& id)
+{
+    if (ShopItemState* item = FindShopItem(id); item && std::exchange(item->isPopupPending, false))
+        RequestSave();
+}
+
+int64_t PlayerProfile::SecondsUntilChange(const ShopItemState& item) const
+{
+    const ShopItemMeta* row = GetMetaTables()->FindShopItem(item.id);
+    return row ? item.lastTime + GetPeriod(*row) - Now() : 0;
+}
+
 int64_t PlayerProfile::SecondsUntilOfferEnds() const
 {
     const ShopItemState* offer = GetShopItemOfType(ShopItemState::Type::Offer);
-    const ShopItemMeta* row = offer ? GetMetaTables()->FindShopItem(offer->id) : nullptr;
-    return row && !offer->isFinished ? offer->lastTime + GetPeriod(*row) - Now() : 0;
+    return offer && !offer->isFinished ? SecondsUntilChange(*offer) : 0;
 }
 
 int PlayerProfile::GetPrestige() const { return GameProperties::Get().hasPrestige ? own.prestige : 0; }

@@ -288,6 +288,15 @@ const ShopItemMeta* MetaTables::FindShopItem(std::string_view id) const
     return nullptr;
 }
 
+const ShopItemMeta* MetaTables::FindStoreItem(std::string_view productId) const
+{
+    for (const auto& category : shop)
+        for (const ShopItemMeta& item : category)
+            if (item.currency == ShopCurrency::RealMoney && item.productId == productId)
+                return &item;
+    return nullptr;
+}
+
 const ShopItemMeta* MetaTables::FindOfferWithContent(std::string_view id) const
 {
     for (const ShopItemMeta& offer : GetShopCategory(ShopCategory::Offer))

@@ -78,6 +78,7 @@ public:
     const FactoryQuestMeta* FindFactoryQuest(const DefFactoryQuest* quest) const;
     int GetInterstitialValue(InterstitialPlacement placement) const;
     const ShopItemMeta* FindShopItem(std::string_view id) const;
+    const ShopItemMeta* FindStoreItem(std::string_view productId) const; // sold for real money
     const ShopItemMeta* FindOfferWithContent(std::string_view id) const;
     const std::vector<ShopItemMeta>& GetShopCategory(ShopCategory category) const { return shop[size_t(category)]; }
 

@@ -136,6 +136,16 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         bar->SetTitle(screen->GetTitleKey());
 }
 
+void GameScreenManager::GoTo(ScreenId canvas)
+{
+    for (int id = 0; id < ScreenCount; ++id)
+        if (ScreenBase* screen = GetScreen(ScreenId(id));
+            screen && GetScreenKind(ScreenId(id)) == ScreenKind::Popup && IsOpenOrPending(ScreenId(id)))
+            screen->Close();
+    if (!IsOpenOrPending(canvas))
+        Open(canvas);
+}
+
 void GameScreenManager::RecreateHud()
 {
     DestroyScreen(HudGame);

@@ -37,6 +37,7 @@ int GetXpLevelFor(int jetpack)
 void JetpackScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    ShowEventBackground();
     pressed = 0;
     isFilling = isAnimationPending = isBusy = false;
     Refresh();

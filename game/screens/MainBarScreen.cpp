@@ -261,7 +261,7 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("back_pressed"))
         OnBack();
     else if (event.Is("home_pressed"))
-        GoHome();
+        Screens().GoTo(CanvasMain);
     else if (event.Is("user_profile_pressed"))
         Screens().OpenOrTell(PopupProfile);
     else if (event.Is("user_progress_pressed"))
@@ -277,14 +277,6 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
         FireTrigger("settings_notification_disable");
         Screens().Open(PopupSettings);
     }
-}
-
-void MainBarScreen::GoHome()
-{
-    if (ScreenBase* popup = Screens().GetPopup())
-        popup->Close();
-    if (!Screens().IsOpenOrPending(CanvasMain))
-        Screens().Open(CanvasMain);
 }
 
 // Nothing happens while the shop still has to answer the last request.

@@ -68,7 +68,6 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
-    void GoHome();
     void OpenShop(const AsciiString& currency);
 
     void RefreshCurrencies();

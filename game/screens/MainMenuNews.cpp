@@ -41,7 +41,7 @@ bool IsDailyLoginDue(const PlayerProfile& profile)
 bool IsOfferDue(const PlayerProfile& profile)
 {
     const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
-    return offer && offer->isPopupPending && !offer->isFinished;
+    return offer && offer->isPopupPending && !offer->isFinished && profile.facts.playedRaces > 0;
 }
 
 bool IsRandomSkinDue(const PlayerProfile& profile)

@@ -15,7 +15,9 @@ enum class RewardSource
     Research,
     Script,
     Shop,
-    Inbox = 6,
+    StorePurchase, // for real money
+    Video,
+    Inbox,
     Mission = 8,
     DailyLogin,
     Anniversary = 15

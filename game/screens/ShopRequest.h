@@ -25,5 +25,6 @@ struct ShopRequest
 
     Source source = Source::MainMenu;
     std::optional<ShopCategory> section; // none: from the top
+    std::optional<ShopCategory> missing; // what the player hasn't enough of, for the popup that sends him to the shop
 };
 }

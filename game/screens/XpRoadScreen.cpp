@@ -58,6 +58,7 @@ const Reward& GetReward(const XpLevelMeta& level)
 void XpRoadScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    ShowEventBackground();
     if (stops.empty())
         BuildRoad();
     Show();

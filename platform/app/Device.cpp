@@ -6,6 +6,7 @@
 #include <netinet/in.h>
 #include <sys/utsname.h>
 
+#include <cstdlib>
 #include <fstream>
 
 namespace App
@@ -35,22 +36,36 @@ std::string DistributionVersion()
     return {};
 }
 
+// "es_MX" of "es_MX.UTF-8:es"
+std::string FirstLocale(const char* variable)
+{
+    const char* value = std::getenv(variable);
+    const std::string locales = value ? value : "";
+    return locales.substr(0, locales.find_first_of(".@:"));
+}
+
+// As all programs choose their language: LC_ALL comes before LANG, and LANGUAGE before both unless they say "C".
+std::string MessageLocale()
+{
+    std::string locale;
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (locale.empty())
+            locale = FirstLocale(variable);
+    if (locale.empty() || locale == "C" || locale == "POSIX")
+        return "en";
+    const std::string preferred = FirstLocale("LANGUAGE");
+    return preferred.empty() ? locale : preferred;
+}
+
 void ReadLocale(DeviceFacts& facts)
 {
-    SDL_Locale* locales = SDL_GetPreferredLocales();
-    if (locales && locales->language)
+    const std::string locale = MessageLocale();
+    facts.locale = facts.preferredLanguage = locale;
+    if (const size_t line = locale.find('_'); line != std::string::npos)
     {
-        facts.locale = facts.preferredLanguage = locales->language;
-        if (locales->country)
-        {
-            facts.country = locales->country;
-            facts.locale += "_" + facts.country;
-            facts.preferredLanguage += "-" + facts.country;
-        }
+        facts.country = locale.substr(line + 1);
+        facts.preferredLanguage[line] = '-';
     }
-    else
-        facts.locale = facts.preferredLanguage = "en";
-    SDL_free(locales);
 }
 
 }

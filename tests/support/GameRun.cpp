@@ -45,6 +45,7 @@ private:
 
 GameRun::GameRun()
 {
+    ICloudSave::SetInstance(nullptr); // the player of another run has left his game there
     for (const char* part : {"bundle", "content"})
         std::filesystem::create_directory(folder / part);
     for (const char* part : {"config", "csv", "json", "languages", "shaders", "fonts", "stringtables", "ui", "xml"})

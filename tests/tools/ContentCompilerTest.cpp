@@ -96,6 +96,7 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
         {"<screen>\n<event name='OnTuch'/></screen>", "Shop.xml:2: ComponentScreen has no event \"OnTuch\""},
         {"<screen>\n<event name='OnFirstUpdate'><command name='EnableComponent'/></event></screen>", "takes"},
         {"<screen>\n<component></screen>", "Shop.xml:2: "},
+        {"<screen/>\n<screen/>", "Shop.xml:2: <screen> stands beside"},
     };
     for (const auto& [text, message] : cases)
     {
@@ -125,6 +126,18 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<component type='ComponentVisual' id='box'/>", "<component> has no \"id\""},
         {"<animation name='a' loop='forever'><keyframe timeMillis='abc'/></animation>",
          "\"abc\" is no uint for \"timeMillis\""},
+        {"<property name='text' value='no > tag'/>", nullptr},
+        {"<property name='layer' value='4294967296'/>", "\"4294967296\" is no int for \"layer\""},
+        {"<component type='BundleFolder'/>", "BundleFolder is no component"},
+        {"<event name='OnFirstUpdate'><command name='PlaySond'/></event>", "there is no command \"PlaySond\""},
+        {"<event name='OnFirstUpdate'><Command name='exit'/></event>", "<event> has no <Command>"},
+        {"<event name='OnFirstUpdate'><command name='exit'/></event>", nullptr},
+        {"<animation name='b'><keyframeEvent time='0' type='soud' param='a'/></animation>",
+         "there is no command \"soud\""},
+        {"<animation name='c'><keyframeEvent time='0' type='sound' param='a'/></animation>", nullptr},
+        {"<states><stat name='s'/></states>", "<states> has no <stat>"},
+        {"<DataSourceBindings><Property name='txet' path='a'/></DataSourceBindings>",
+         "ComponentText has no property \"txet\""},
         {"<property name='dock' value='Fil'/>", "there is no dock \"Fil\""},
         {"<property name='alignment' value='Midle'/>", "there is no alignment \"Midle\""},
         {"<property name='alignment' value='CenterLeft'/>", nullptr},

@@ -12,6 +12,7 @@
 #include <fstream>
 #include <regex>
 #include <set>
+#include <sstream>
 
 using namespace Tavrel;
 
@@ -79,8 +80,9 @@ TEST(GameContent, HasTheAnimationsThatItsSpritesName)
     for (const DefSprite& sprite : GetDefs<DefSprite>())
     {
         const std::string skeleton = ReadContent(std::string(sprite.filenameSkel.View()) + ".skeleton");
-        if (!sprite.skin.IsEmpty())
-            EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nskin {0}\n", sprite.skin).CString()));
+        std::istringstream skins(sprite.skin.CString()); // worn one over another: "wenna+woolly"
+        for (std::string skin; std::getline(skins, skin, '+');)
+            EXPECT_THAT(skeleton, testing::HasSubstr("\nskin " + skin + "\n"));
         for (const DefSpriteAnimation& animation : sprite.animations)
             EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nanimation {0} ", animation.GetId()).CString()));
     }

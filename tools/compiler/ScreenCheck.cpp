@@ -32,6 +32,7 @@ struct KnownElement
 {
     std::string_view name;
     std::vector<KnownAttribute> attributes;
+    std::string_view child = ""; // the only kind of element inside that is looked at; empty: others see to it
     bool ignoresCase = false;
 };
 
@@ -40,11 +41,11 @@ const KnownElement KnownElements[] = {
     {"screen", {{"type"}, {"Id"}, {"style"}, {"version"}}},
     {"property", {{"name"}, {"value"}}},
     {"value", {{"sku"}, {"value"}}},
-    {"states", {}},
-    {"state", {{"name"}, {"location", UIPropertyType::Vector2}}},
+    {"states", {}, "state"},
+    {"state", {{"name"}, {"location", UIPropertyType::Vector2}}, "property"},
     {"animation",
      {{"name"}, {"loop", UIPropertyType::Int, "forever"}, {"nextAnimation"}, {"hasGhostFrame", UIPropertyType::Bool}}},
-    {"skuAnims", {{"name"}}},
+    {"skuAnims", {{"name"}}, "sku"},
     {"sku",
      {{"name"},
       {"reference"},
@@ -54,9 +55,11 @@ const KnownElement KnownElements[] = {
     {"keyframe", {{"timeMillis", UIPropertyType::Uint}, {"time", UIPropertyType::Float}}},
     {"keyframeValue", {{"property"}, {"value"}, {"interpolation"}}},
     {"ghostKeyframe", {{"property"}, {"interpolation"}}},
-    {"keyframeEvent", {{"timeMillis", UIPropertyType::Uint}, {"time", UIPropertyType::Float}, {"type"}, {"param"}}},
-    {"event", {{"name"}}},
-    {"command", {{"name"}}},
+    {"keyframeEvent",
+     {{"timeMillis", UIPropertyType::Uint}, {"time", UIPropertyType::Float}, {"type"}, {"param"}},
+     "command"},
+    {"event", {{"name"}}, "command"},
+    {"command", {{"name"}}, "parameter"},
     {"parameter", {{"value"}}},
     {"propertyDefinition",
      {{"name"},
@@ -77,6 +80,7 @@ const KnownElement KnownElements[] = {
       {"affectsLayout", UIPropertyType::Bool},
       {"affectsParentLayout", UIPropertyType::Bool},
       {"affectsTransform", UIPropertyType::Bool}},
+     "",
      true},
 };
 
@@ -152,13 +156,15 @@ void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
 
 void ScreenCheck::CheckComponent(const TiXmlElement& element)
 {
-    CheckAttributes(element, element.Value());
+    CheckElement(element, element.Value());
     if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
         Tell(element, Format("there is no style \"{0}\"", style));
     const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
     const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
     const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
     const auto* component = GameCore::Cast<Component>(instance.Get());
+    if (known && !component)
+        Tell(element, Format("{0} is no component", typeName));
     const ComponentDefinition* type = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName));
     CheckShown({element, component, type});
     CheckMoments({element, component, type}, element);
@@ -171,7 +177,7 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element)
             CheckPart(child, *type);
 }
 
-void ScreenCheck::CheckAttributes(const TiXmlElement& element, std::string_view kind)
+void ScreenCheck::CheckElement(const TiXmlElement& element, std::string_view kind)
 {
     const auto known = std::find_if(std::begin(KnownElements), std::end(KnownElements),
                                     [&](const KnownElement& entry) { return EqualsNoCase(entry.name, kind); });
@@ -191,18 +197,24 @@ void ScreenCheck::CheckAttributes(const TiXmlElement& element, std::string_view 
             Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(attribute->type),
                                  attribute->name));
     }
+    for (const TiXmlElement& child : Children(element))
+        if (!known->child.empty() && child.Value() != known->child)
+            Tell(child, Format("<{0}> has no <{1}>", element.Value(), child.Value()));
 }
 
 // What a component has besides those inside: properties, states, animations, and all that is in them.
 void ScreenCheck::CheckPart(const TiXmlElement& element, const ComponentDefinition& type)
 {
-    if (IsNamed(element, "DataSourceBindings")) // whose properties are others
-        return;
-    CheckAttributes(element, element.Value());
+    if (IsNamed(element, "DataSourceBindings"))
+        return CheckBindings(element, type);
+    CheckElement(element, element.Value());
     if (IsNamed(element, "property"))
         return CheckProperty(element, type);
     if (IsNamed(element, "command"))
         return CheckCommand(element);
+    if (const AsciiString function = GetAttribute(element, "type"); !function.IsEmpty()) // of a keyframeEvent
+        CheckCall(element, function == "sound" ? AsciiString("PlaySound") : function,
+                  !GetAttribute(element, "param").IsEmpty());
     if (IsNamed(element, "keyframeValue"))
         if (const auto* property = type.FindPropertyDefinition(GetAttribute(element, "property")))
             CheckValue(element, *property);
@@ -219,9 +231,17 @@ void ScreenCheck::CheckProperty(const TiXmlElement& element, const ComponentDefi
         CheckValue(element, *property);
     for (const TiXmlElement& child : Children(element)) // of any name, each for one SKU
     {
-        CheckAttributes(child, "value");
+        CheckElement(child, "value");
         CheckValue(child, *property);
     }
+}
+
+void ScreenCheck::CheckBindings(const TiXmlElement& element, const ComponentDefinition& type)
+{
+    for (const TiXmlElement& binding : Children(element))
+        if (const AsciiString name = GetAttribute(binding, "name");
+            !name.IsEmpty() && !type.FindPropertyDefinition(name))
+            Tell(binding, Format("{0} has no property \"{1}\"", type.GetType().Get(), name));
 }
 
 void ScreenCheck::CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type)
@@ -230,7 +250,7 @@ void ScreenCheck::CheckDefaults(const TiXmlElement& definition, const ComponentD
     {
         if (!IsNamed(child, "propertyDefinition"))
             continue;
-        CheckAttributes(child, "propertyDefinition");
+        CheckElement(child, "propertyDefinition");
         const PropertyDefinitionGeneric* property = type.FindPropertyDefinition(GetAttributeNoCase(child, "name"));
         if (property && child.Attribute("default"))
             CheckValue(child, *property, "default");
@@ -334,7 +354,7 @@ bool ScreenCheck::IsTextKey(const std::string& key)
 
 void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& component)
 {
-    CheckAttributes(element, "event");
+    CheckElement(element, "event");
     const AsciiString name = GetAttribute(element, "name");
     if (!component.FindEvent(name))
         Tell(element, Format("{0} has no event \"{1}\"", component.GetTypeName(), name));
@@ -342,21 +362,31 @@ void ScreenCheck::CheckEvent(const TiXmlElement& element, const Component& compo
         CheckCommand(command);
 }
 
-// Functions that a screen's own code adds are known only when the game runs; those of the interface are checked.
 void ScreenCheck::CheckCommand(const TiXmlElement& element)
 {
-    CheckAttributes(element, "command");
+    CheckElement(element, "command");
     const AsciiString name = GetAttribute(element, "name");
-    const UICallback* function = UICallback::Find(EventCommandId(name));
     int count = 0;
     for (const TiXmlElement& parameter : Children(element))
     {
-        CheckAttributes(parameter, "parameter");
+        CheckElement(parameter, "parameter");
         ++count;
     }
     if (name.IsEmpty())
         Tell(element, "this command has no \"name\"");
-    else if (function && (count < function->GetMinimumCount() || count > function->GetMaximumCount()))
+    else
+        CheckCall(element, name, count);
+}
+
+void ScreenCheck::CheckCall(const TiXmlElement& element, const AsciiString& name, int count)
+{
+    constexpr std::string_view Words[] = {"else", "endif", "exit"};
+    if (std::find(std::begin(Words), std::end(Words), name.View()) != std::end(Words))
+        return;
+    const UICallback* function = UICallback::Find(EventCommandId(name));
+    if (!function)
+        Tell(element, Format("there is no command \"{0}\"", name));
+    else if (count < function->GetMinimumCount() || count > function->GetMaximumCount())
         Tell(element, Format("\"{0}\" takes {1} to {2} parameters, and here are {3}", name, function->GetMinimumCount(),
                              function->GetMaximumCount(), count));
 }

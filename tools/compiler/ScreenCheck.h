@@ -25,9 +25,10 @@ public:
     void CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type); // of a whole type
 
 private:
-    void CheckAttributes(const TiXmlElement& element, std::string_view kind);
+    void CheckElement(const TiXmlElement& element, std::string_view kind);
     void CheckPart(const TiXmlElement& element, const ComponentDefinition& type);
     void CheckProperty(const TiXmlElement& element, const ComponentDefinition& type);
+    void CheckBindings(const TiXmlElement& element, const ComponentDefinition& type);
     void CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property,
                     const char* attribute = "value");
     void CheckShown(ComponentValues::Subject subject);
@@ -38,6 +39,7 @@ private:
     bool IsTextKey(const std::string& key);
     void CheckEvent(const TiXmlElement& element, const Component& component);
     void CheckCommand(const TiXmlElement& element);
+    void CheckCall(const TiXmlElement& element, const AsciiString& name, int count);
     void Tell(const TiXmlElement& where, const AsciiString& text);
 
     Job& job;

@@ -1,3 +1,4 @@
+#include "engine/core/Format.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/ComponentXmlReader.h"
 #include "engine/ui/files/ScreenFileWriter.h"
@@ -13,12 +14,22 @@ namespace Tavrel::ContentCompiler
 {
 bool ReadXml(Job& job, const std::string& path, TiXmlDocument& document)
 {
-    document.Parse(job.ReadText(path).c_str(), nullptr, TIXML_ENCODING_UTF8);
+    const std::string text = job.ReadText(path);
+    if (XmlFile::IsTooDeep(text))
+    {
+        job.Error(path, 0, "its elements lie too deep in each other");
+        return false;
+    }
+    document.Parse(text.c_str(), nullptr, TIXML_ENCODING_UTF8);
+    const TiXmlElement* root = document.RootElement();
+    const TiXmlElement* second = root ? root->NextSiblingElement() : nullptr;
     if (document.Error())
         job.Error(path, document.ErrorRow(), document.ErrorDesc());
-    else if (!document.RootElement())
+    else if (!root)
         job.Error(path, 0, "there is no element in it");
-    return !document.Error() && document.RootElement();
+    else if (second)
+        job.Error(path, second->Row(), Format("<{0}> stands beside the file's one element", second->Value()));
+    return !document.Error() && root && !second;
 }
 
 namespace
@@ -126,17 +137,17 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 4,
+                  .version = 5,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),
     RegisterStep({.name = "style",
-                  .version = 4,
+                  .version = 5,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".uistyle", "ui/styles/"),
                   .compile = CheckStyle}),
     RegisterStep({.name = "components of definitions",
-                  .version = 4,
+                  .version = 5,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/components/"),
                   .compile = CheckDefinition}),

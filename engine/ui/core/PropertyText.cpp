@@ -144,14 +144,16 @@ bool IsBool(std::string_view text)
     return !word.empty() && (!StringToBool(word) || std::any_of(std::begin(TrueWords), std::end(TrueWords), isWord));
 }
 
-bool IsWholeNumber(std::string_view text)
+bool IsWholeNumber(std::string_view text) // of 32 bits
 {
     std::string_view digits = Trimmed(text, Blanks);
     digits.remove_prefix(digits.starts_with('-') || digits.starts_with('+'));
     const bool isHexadecimal = digits.starts_with("0x");
     digits.remove_prefix(isHexadecimal ? 2 : 0);
-    return !digits.empty() && std::all_of(digits.begin(), digits.end(),
-                                          [=](char c) { return isHexadecimal ? HexDigit(c) >= 0 : IsDigit(c); });
+    uint32_t number = 0;
+    const auto [end, error] =
+        std::from_chars(digits.data(), digits.data() + digits.size(), number, isHexadecimal ? 16 : 10);
+    return error == std::errc() && end == digits.data() + digits.size();
 }
 
 bool IsColour(std::string_view text)
@@ -251,8 +253,8 @@ bool IsPropertyValue(UIPropertyType type, std::string_view text)
     case UIPropertyType::Rotation: return IsVector(text, 3);
     case UIPropertyType::Vector2: return IsVector(text, 2);
     case UIPropertyType::Float: return IsVector(text, 1);
-    case UIPropertyType::Int:
-    case UIPropertyType::Uint: return IsWholeNumber(text);
+    case UIPropertyType::Int: return IsWholeNumber(text);
+    case UIPropertyType::Uint: return IsWholeNumber(text) && text.find('-') == text.npos;
     case UIPropertyType::Colour: return IsColour(text);
     case UIPropertyType::Vector4: return IsVector(text, 4);
     case UIPropertyType::Invalid: break;

@@ -190,6 +190,7 @@ private:
     void CreateLayers();
 
     // Screens
+    ScreenEntry& FindOrAddScreenEntry(const AsciiString& name);
     void BeginLoading(ScreenEntry& entry, bool inBackground);
     void FinishLoading(const AsciiString& name, std::unique_ptr<ComponentInstantiationDefinition> description);
     void AttachScreen(SmartPtr<ComponentScreen> screen);

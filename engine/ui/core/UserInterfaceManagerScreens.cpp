@@ -67,6 +67,16 @@ ScreenEntry* UserInterfaceManager::FindScreenEntry(const AsciiString& name) cons
     return nullptr;
 }
 
+ScreenEntry& UserInterfaceManager::FindOrAddScreenEntry(const AsciiString& name)
+{
+    if (ScreenEntry* known = FindScreenEntry(name))
+        return *known;
+    ScreenEntry& entry = *screens.emplace_back(std::make_unique<ScreenEntry>());
+    entry.name = name;
+    entry.path = GetScreenPath(name);
+    return entry;
+}
+
 ComponentScreen* UserInterfaceManager::FindScreen(const AsciiString& name) const
 {
     const ScreenEntry* entry = FindScreenEntry(name);
@@ -78,23 +88,17 @@ ScreenEntry* UserInterfaceManager::LoadScreen(const AsciiString& name, bool isSh
 {
     if (name.Trim().IsEmpty())
         return nullptr;
-    ScreenEntry* entry = FindScreenEntry(name);
-    if (!entry)
-    {
-        entry = screens.emplace_back(std::make_unique<ScreenEntry>()).get();
-        entry->name = name;
-        entry->path = GetScreenPath(name);
-    }
-    entry->isShownWhenLoaded |= isShownWhenLoaded;
+    ScreenEntry& entry = FindOrAddScreenEntry(name);
+    entry.isShownWhenLoaded |= isShownWhenLoaded;
     if (onLoaded)
-        entry->loadListeners.push_back(std::move(onLoaded));
+        entry.loadListeners.push_back(std::move(onLoaded));
     if (onTransitionIn)
-        entry->transitionInListeners.push_back(std::move(onTransitionIn));
+        entry.transitionInListeners.push_back(std::move(onTransitionIn));
 
-    if (entry->screen)
-        TellLoaded(*entry);
-    else if (entry->state != ScreenEntry::State::Loading || !inBackground)
-        BeginLoading(*entry, inBackground && project->loadScreensInBackground);
+    if (entry.screen)
+        TellLoaded(entry);
+    else if (entry.state != ScreenEntry::State::Loading || !inBackground)
+        BeginLoading(entry, inBackground && project->loadScreensInBackground);
     return FindScreenEntry(name); // a listener may have removed it
 }
 
@@ -195,9 +199,7 @@ ComponentScreen* UserInterfaceManager::ShowScreen(const AsciiString& name)
     auto* screen = static_cast<ComponentScreen*>(built.Get());
     screen->SetDesignSize(GetLayoutSize());
     screen->SetName(name);
-    ScreenEntry& entry = *screens.emplace_back(std::make_unique<ScreenEntry>());
-    entry.name = name;
-    entry.path = GetScreenPath(name);
+    ScreenEntry& entry = FindOrAddScreenEntry(name); // loading its file may have failed before
     entry.state = ScreenEntry::State::Loaded;
     entry.screen = screen;
     AttachScreen(screen);

@@ -76,13 +76,22 @@ void ReadData(GameCoreEntity& entity, const TiXmlElement& element)
 
 void ReadBody(GameCoreEntity& entity, const TiXmlElement& element, const AsciiString& path);
 
+bool IsOfType(const GameCoreEntity& entity, const GameCoreEntity& like)
+{
+    const auto* unknown = Cast<EntityUnknown>(&entity);
+    const auto* unknownLike = Cast<EntityUnknown>(&like);
+    if (unknown && unknownLike)
+        return unknown->GetUnknownTypeName().EqualsNoCase(unknownLike->GetUnknownTypeName());
+    return entity.IsKindOf(like.GetTypeDescriptor());
+}
+
 void ReadChild(GameCoreEntity& parent, const TiXmlElement& element, const AsciiString& path)
 {
     const SmartPtr<GameCoreEntity> child = CreateEntity(element);
     // Two elements for one entity complete each other. One of another type is another entity, and gets a name of its
     // own.
     GameCoreEntity* known = parent.FindChild(child->GetName());
-    if (known && known->IsKindOf(child->GetTypeDescriptor()))
+    if (known && IsOfType(*known, *child))
     {
         ReadBody(*known, element, path);
         return;

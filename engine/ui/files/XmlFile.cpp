@@ -14,19 +14,33 @@ namespace
 // The parser calls itself for each level.
 constexpr int DeepestNesting = 256;
 
+// The end of the tag or comment that starts there. Values may have a ">" in them.
+size_t FindTagEnd(std::string_view text, size_t at)
+{
+    if (text.substr(at).starts_with("<!--"))
+        return text.find("-->", at);
+    at = text.find_first_of("\"'>", at);
+    while (at != text.npos && text[at] != '>')
+    {
+        const size_t closingQuote = text.find(text[at], at + 1);
+        at = closingQuote == text.npos ? text.npos : text.find_first_of("\"'>", closingQuote + 1);
+    }
+    return at;
+}
+
 // The deepest level of elements, counted without caring for mistakes in the text.
 int GetNesting(std::string_view text)
 {
     int depth = 0;
     int deepest = 0;
-    for (size_t at = text.find('<'); at != text.npos; at = text.find('<', at + 1))
+    for (size_t at = text.find('<'); at != text.npos; at = text.find('<', at))
     {
         const char next = at + 1 < text.size() ? text[at + 1] : '\0';
-        if (next == '!' || next == '?')
-            continue;
-        const size_t end = text.find('>', at);
-        const bool isClosed = end != text.npos && text[end - 1] == '/';
-        depth += next == '/' ? -1 : isClosed ? 0 : 1;
+        at = FindTagEnd(text, at);
+        if (at == text.npos)
+            break;
+        if (next != '!' && next != '?')
+            depth += next == '/' ? -1 : text[at - 1] == '/' ? 0 : 1;
         deepest = std::max(deepest, depth);
     }
     return deepest;
@@ -67,11 +81,8 @@ private:
         return "";
     }
 
-    // The document is the first level.
-    bool ReadChildren(TiXmlNode& parent, int levelsLeft)
+    bool ReadChildren(TiXmlNode& parent, int levelsLeft) // of elements
     {
-        if (levelsLeft <= 0)
-            return false;
         const uint32_t count = reader.ReadCount(5);
         for (uint32_t i = 0; i < count && !reader.HasFailed(); ++i)
             if (!ReadNode(parent, levelsLeft))
@@ -85,6 +96,8 @@ private:
         {
         case Element:
         {
+            if (levelsLeft <= 0)
+                return false;
             auto* element = new TiXmlElement(ReadText());
             parent.LinkEndChild(element); // takes it
             const uint32_t attributes = reader.ReadCount(8);
@@ -120,6 +133,8 @@ private:
 };
 }
 
+bool IsTooDeep(std::string_view text) { return GetNesting(text) > DeepestNesting; }
+
 bool Load(const AsciiString& path, TiXmlDocument& document)
 {
     const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
@@ -143,7 +158,7 @@ bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocum
     }
 
     text = text.substr(0, text.find('\0'));
-    if (GetNesting(text) > DeepestNesting)
+    if (IsTooDeep(text))
     {
         Log("{0}: its elements lie more than {1} levels deep", name, DeepestNesting);
         return false;

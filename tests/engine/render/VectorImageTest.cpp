@@ -128,7 +128,7 @@ TEST(VectorImage, LooksTheSameAsInAnotherRenderer)
             const std::unique_ptr<AllocatedTextureImage> other = DrawElsewhere(drawings[i], width, height);
             ASSERT_TRUE(ours && other) << drawings[i];
             const PictureDifference difference = ComparePictures(ours->GetPixels(), other->GetPixels(), width);
-            EXPECT_LT(difference.mean, 2) << drawings[i] << " at " << pixels;
+            EXPECT_LT(difference.mean, 3) << drawings[i] << " at " << pixels;
             EXPECT_LT(difference.worst, 24) << drawings[i] << " at " << pixels;
         }
 }

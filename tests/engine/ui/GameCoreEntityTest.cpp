@@ -136,9 +136,10 @@ TEST(GameCoreEntity, IsReadFromXmlWithWhatTheProgramDoesNotKnow)
         <Lamp id="lamp"><property name="brightness" data="2"/><property name="floor" data="3" type="int"/></Lamp>
         <Lamp id="LAMP"><property name="label" data="second"/><event name="OnOff" value="click"/></Lamp>
         <Lamp id="rocket"/>
+        <Saucer id="rocket"/>
     </Lamp>)");
     const SmartPtr<GameCoreEntity> root = ReadEntityTree(*document.RootElement(), "test.xml");
-    EXPECT_EQ(NamesOf(*root), "rocket lamp rocket_1 ");
+    EXPECT_EQ(NamesOf(*root), "rocket lamp rocket_1 rocket_2 ");
 
     auto* rocket = Cast<Entities::EntityUnknown>(root->FindChild("rocket"));
     ASSERT_TRUE(rocket);

@@ -76,7 +76,7 @@ TEST(XmlFile, ReadsTheBinaryForm)
     BinaryWriter writer;
     writer.WriteBytes(std::as_bytes(std::span("bxml", 4)));
     writer.WriteU16(1);
-    writer.WriteU16(4); // levels
+    writer.WriteU16(2); // levels of elements
     writer.WriteU32(uint32_t(strings.size()));
     writer.WriteBytes(std::as_bytes(std::span(strings)));
     writer.WriteU32(1);

@@ -54,6 +54,15 @@ TEST_F(InterfaceScreen, LoadsInTheBackground)
     EXPECT_TRUE(manager.FindScreen("later")->IsEnabled());
 }
 
+TEST_F(InterfaceScreen, IsShownEmptyWithoutAFile)
+{
+    manager.LoadScreen("notes", true, false);
+    const ComponentScreen* shown = manager.ShowScreen("notes");
+    ASSERT_TRUE(shown);
+    EXPECT_TRUE(shown->IsEnabled());
+    EXPECT_EQ(manager.ShowScreen("notes"), shown);
+}
+
 TEST_F(InterfaceScreen, FollowsTheSizeOfTheWindow)
 {
     ComponentScreen& screen =

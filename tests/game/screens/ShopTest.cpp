@@ -1,0 +1,157 @@
+#include "game/app/PlayerProfile.h"
+#include "game/app/StorePurchases.h"
+#include "game/screens/GameScreenManager.h"
+#include "game/screens/ShopRequest.h"
+#include "tests/support/GameRun.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int MenuIsOpen = 240;
+constexpr int ScreenIsOpen = 10; // frames later
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+void Press(ScreenId screen, const char* trigger, const char* data = "")
+{
+    ScreenFlow& flow = ScreenFlow::GetInstance();
+    flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger, .inheritedUserData = data});
+}
+
+using State = Services::Store::Payment::State;
+
+struct Purchase
+{
+    const char* ware;
+    ScreenId popup; // that asks the player; none: there is no question
+    int gems;       // that he has
+    State payment;
+    int coins, gemsAfter, energy, skins; // that he has then
+
+    void Choose() const
+    {
+        PlayerProfile& profile = *GetProfile();
+        profile.SpendCurrency(Currency::Coins, INT_MAX, SpendReason::Revive);
+        profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
+        profile.AddCurrency(Currency::HC, gems, EarnReason::EndRace);
+        profile.SpendEnergy(profile.GetEnergy());
+        GetDeviceStore().outcome = payment;
+        Press(CanvasShop, "pack_pressed", ware);
+    }
+
+    void Confirm() const
+    {
+        if (popup == NoScreen)
+            return;
+        EXPECT_TRUE(Screens().IsOpenOrPending(popup)) << ware;
+        Press(popup, "buy_pressed", ware);
+    }
+
+    void Check() const
+    {
+        const PlayerProfile& profile = *GetProfile();
+        EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins) << ware;
+        EXPECT_EQ(profile.GetCurrency(Currency::HC), gemsAfter) << ware;
+        EXPECT_EQ(profile.GetEnergy(), energy) << ware;
+        EXPECT_EQ(profile.CountUnlockedJetpackSkins(), skins) << ware;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << ware;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << ware;
+        EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << ware;
+        EXPECT_FALSE(Screens().IsOpenOrPending(BarSpinningWheel)) << ware;
+    }
+};
+
+constexpr Purchase Purchases[] = {
+    {"gold_1", PopupShopPurchase, 20, State::Purchased, 1000, 0, 0, 0},
+    {"gold_1", PopupShopPurchase, 19, State::Purchased, 0, 19, 0, 0},
+    {"gems_1", NoScreen, 0, State::Purchased, 0, 80, 0, 0},
+    {"gems_1", NoScreen, 0, State::Failed, 0, 0, 0, 0},
+    {"energy_1", NoScreen, 0, State::Purchased, 0, 0, 5, 0},
+    {"flight_crate", PopupShopOffer, 0, State::Purchased, 5000, 120, 0, 1},
+};
+}
+
+TEST(Shop, GivesWhatIsPaidForAndNothingElse)
+{
+    constexpr int Start = MenuIsOpen + ScreenIsOpen;
+    constexpr int Length = 4 * ScreenIsOpen;
+    const State former = GetDeviceStore().outcome;
+    GameRun().Play(Start + Length * int(std::size(Purchases)),
+                   [&](int frame)
+                   {
+                       if (frame == MenuIsOpen)
+                           Screens().Open(CanvasShop);
+                       const auto index = size_t(std::max(frame - Start, 0) / Length);
+                       if (frame < Start || index >= std::size(Purchases))
+                           return;
+                       switch ((frame - Start) % Length)
+                       {
+                       case 0: Purchases[index].Choose(); break;
+                       case ScreenIsOpen: Purchases[index].Confirm(); break;
+                       case 3 * ScreenIsOpen:
+                           Purchases[index].Check();
+                           RewardQueue::GetInstance()->Clear();
+                           for (const ScreenId popup : {PopupReward, PopupInfo, PopupShopDirect})
+                               Screens().Close(popup);
+                           break;
+                       default: break;
+                       }
+                   });
+    GetDeviceStore().outcome = former;
+}
+
+TEST(Shop, IsReachedFromThePopupForWhatIsMissing)
+{
+    GameRun().Play(MenuIsOpen + 2 * ScreenIsOpen,
+                   [](int frame)
+                   {
+                       ShopRequest& request = ShopRequest::GetInstance();
+                       if (frame == MenuIsOpen)
+                       {
+                           request.missing = ShopCategory::Energy;
+                           Screens().Open(PopupShopDirect);
+                       }
+                       if (frame == MenuIsOpen + ScreenIsOpen)
+                       {
+                           Press(PopupShopDirect, "go_pressed");
+                           EXPECT_FALSE(request.section);
+                       }
+                       if (frame == MenuIsOpen + 2 * ScreenIsOpen - 1)
+                       {
+                           EXPECT_TRUE(Screens().IsOpenOrPending(CanvasShop));
+                           EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup));
+                           EXPECT_FALSE(request.section) << "the shop has answered it";
+                       }
+                   });
+}
+
+TEST(Shop, SellsTheSkinThatIsTriedOn)
+{
+    constexpr const char* Skin = "boo";
+    const DefHeroSkin* skin = nullptr;
+    GameRun().Play(MenuIsOpen + 6 * ScreenIsOpen,
+                   [&](int frame)
+                   {
+                       PlayerProfile& profile = *GetProfile();
+                       switch (frame - MenuIsOpen)
+                       {
+                       case 0:
+                           skin = GetDefs<DefHeroSkin>().FindById(Skin);
+                           profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
+                           profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
+                           Screens().Open(PopupSkins);
+                           break;
+                       case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;
+                       case 2 * ScreenIsOpen: Press(PopupSkins, "buy_pressed"); break;
+                       case 4 * ScreenIsOpen: Press(PopupShopPurchase, "buy_pressed"); break;
+                       case 6 * ScreenIsOpen - 1:
+                           EXPECT_EQ(profile.GetCurrency(Currency::HC), 7);
+                           EXPECT_TRUE(profile.IsHeroSkinUnlocked(skin));
+                           EXPECT_EQ(profile.GetHeroSkin(), skin);
+                           EXPECT_TRUE(Screens().IsOpenOrPending(PopupReward));
+                           break;
+                       default: break;
+                       }
+                   });
+}
