@@ -26,6 +26,8 @@ private:
 
 const RegisterScreen<MedalsScreen> registration(PopupRecordMedals);
 
+constexpr Colour PaleInk = Colour::FromBytes(183, 166, 180);
+
 void MedalsScreen::FillList()
 {
     ClearPages("swipie_medals");
@@ -44,7 +46,12 @@ void MedalsScreen::AddGame(const DefGameMode& mode)
     SetText(in("score_value"), Format("{0}", best));
     SetTexture(in("pic_mode"), mode.ui.icon.texture, mode.ui.icon.atlas);
     for (size_t medal = 0; medal < std::size(Counts); ++medal)
-        SetText(in(Counts[medal]), Format("x{0}", GetProfile()->GetGameModeMedal(&mode, Medal(medal))));
+    {
+        const int count = GetProfile()->GetGameModeMedal(&mode, Medal(medal));
+        SetText(in(Counts[medal]), Format("x{0}", count));
+        if (count == 0)
+            SetColour(in(Counts[medal]), PaleInk);
+    }
     FireTrigger(in(best >= mode.score.maxScore ? "set_green" : "set_white"));
 }
 }

@@ -4,6 +4,7 @@
 #include "game/screens/MenuRequest.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace Tavrel
@@ -22,7 +23,6 @@ private:
         AsciiString name;
         AsciiString path;
         const DefTrophy* trophy;
-        bool isUnlocked;
     };
 
     void OnEnterRunning() override;
@@ -90,7 +90,7 @@ void TrophiesPopup::AddTrophy(const AsciiString& column, const DefTrophy& trophy
     SetTexture(JoinElementPath(path, "trophy_icon"), GetPicture(trophy, isUnlocked), trophy.icon.atlas);
     FireTrigger(JoinElementPath(path, isUnlocked ? "set_unlocked" : "set_locked"));
     SetUserData(path, name);
-    cells.push_back({name, path, &trophy, isUnlocked});
+    cells.push_back({name, path, &trophy});
     if (!selected && isUnlocked)
         selected = &trophy;
 }
