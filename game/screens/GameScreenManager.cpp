@@ -1,7 +1,7 @@
 #include "game/screens/GameScreenManager.h"
 
 #include "game/screens/MainBarScreen.h"
-#include "game/screens/MessageBar.h"
+#include "game/screens/MissionPanel.h"
 #include "game/screens/SoundSettings.h"
 
 #include <algorithm>
@@ -162,7 +162,7 @@ void GameScreenManager::OpenOrTell(ScreenId id)
 
 void GameScreenManager::ShowMessage(const AsciiString& text)
 {
-    if (auto* bar = static_cast<MessageBar*>(GetOrCreateScreen(BarMessage)))
-        bar->Play(text);
+    if (auto* panel = static_cast<MissionPanel*>(GetOrCreateScreen(BarMessage)))
+        panel->PlayMessage(text);
 }
 }

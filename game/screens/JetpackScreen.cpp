@@ -4,6 +4,7 @@
 #include "game/defs/DefJetpack.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameSoundManager.h"
+#include "game/gameplay/MissionsService.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MainBarScreen.h"
 #include "game/screens/MainMenuScreen.h"
@@ -225,6 +226,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
     profile.SpendCurrency(Currency::Coins, cost, SpendReason::JetpackUpgrade);
     profile.SetUpgradeLevels(levels.health, levels.attack);
     profile.RequestSave();
+    MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeJetpack);
     coinsShown = profile.GetCurrency(Currency::Coins);
     ShowInfo();
     ShowStatsInMenu();
