@@ -120,9 +120,8 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         return;
     if (id == NoScreen)
     {
-        for (const ScreenBase* screen : {GetCanvas(), GetPopup()})
-            if (screen)
-                ConfigureMainBar(screen->GetId());
+        if (const ScreenBase* screen = GetCanvas() ? GetCanvas() : GetPopup())
+            ConfigureMainBar(screen->GetId());
         return;
     }
     if (GetScreenKind(id) != ScreenKind::Bar)
@@ -134,6 +133,8 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
     }
     if (const ScreenBase* screen = GetScreen(id))
         bar->SetTitle(screen->GetTitleKey());
+    if (const ScreenBase* popup = GetPopup(); popup && GetScreenKind(id) == ScreenKind::Canvas)
+        ConfigureMainBar(popup->GetId()); // it lies over the canvas, even one that opens after it
 }
 
 void GameScreenManager::GoTo(ScreenId canvas)
