@@ -20,6 +20,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/GameInput.h"
 #include "game/gameplay/GameSoundManager.h"
+#include "game/gameplay/MissionsService.h"
 #include "game/gameplay/particles/ParticleSystem.h"
 #include "game/screens/GameScreenManager.h"
 
@@ -122,6 +123,7 @@ void GameApp::CreateGameData()
     CreateAdState();
     LoadProfile();
     startTimes.Finish("profile");
+    missions = std::make_unique<MissionsService>();
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
 }
@@ -141,6 +143,7 @@ void GameApp::DestroyGameData()
     screens.reset();
     flow->ProcessFrame(); // the screens have asked for their layouts to be unloaded
     flow.reset();
+    missions.reset();
     DestroyProfile();
     DestroyAdState();
     GameSoundManager::Destroy();
@@ -177,6 +180,7 @@ void GameApp::Update(float seconds)
     interface.Update(seconds);
     flow->ProcessFrame();
     screens->ProcessEvents();
+    missions->Update();
     const bool isInMenu = screens->IsOpenOrPending(CanvasIntro) || screens->IsOpenOrPending(CanvasMain);
     GetProfile()->Update(seconds, nowSeconds, isInMenu);
 

@@ -10,6 +10,7 @@
 namespace Tavrel
 {
 class GameScreenManager;
+class MissionsService;
 class ScreenFlow;
 
 // The game itself, as the shell drives it: it mounts the content, brings up what the game consists of in a fixed order,
@@ -53,6 +54,7 @@ private:
     AsciiString savePath;
     Guid appDataGuid;
     Guid installedPatchGuid;
+    std::unique_ptr<MissionsService> missions;
     std::unique_ptr<ScreenFlow> flow;
     std::unique_ptr<GameScreenManager> screens;
     StartTimes startTimes;

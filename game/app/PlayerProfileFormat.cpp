@@ -246,7 +246,7 @@ void PlayerProfile::Settle()
     {
         if (!mission.mission || mission.state == MissionSlot::State::Unknown)
             mission = {}; // another one takes its place
-        mission.progressAtLoad = mission.progress;
+        mission.shownProgress = mission.progress;
     }
     FillMissionBag();
     FillFactoryEventBag();

@@ -320,7 +320,7 @@ struct MissionSlot
 
     DefRef<DefMission> mission;
     int progress = 0;
-    int progressAtLoad = 0;
+    int shownProgress = 0; // that the player was told of last
     State state = State::InProgress;
     int runsToComplete = 0;
     int runsClaimForgotten = 0;

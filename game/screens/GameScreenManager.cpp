@@ -1,7 +1,7 @@
 #include "game/screens/GameScreenManager.h"
 
 #include "game/screens/MainBarScreen.h"
-#include "game/screens/MessageBar.h"
+#include "game/screens/MissionPanel.h"
 #include "game/screens/SoundSettings.h"
 
 #include <algorithm>
@@ -56,6 +56,7 @@ constexpr BarLook BarLooks[] = {
     {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarGameCenter | BarCurrencies | BarMaterials},
     {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
     {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},
+    {PopupDailyLogin, BarWay | BarMoney},
 };
 constexpr BarLook OtherCanvases = {NoScreen, BarWay | BarMoney, {}, BarInfo};
 
@@ -115,10 +116,15 @@ bool GameScreenManager::HandlesBackKeyOnBar()
 void GameScreenManager::ConfigureMainBar(ScreenId id)
 {
     MainBarScreen* bar = GetMainBar();
-    if (id == NoScreen && GetCanvas())
-        id = GetCanvas()->GetId();
-    if (!bar || id == NoScreen)
+    if (!bar)
         return;
+    if (id == NoScreen)
+    {
+        for (const ScreenBase* screen : {GetCanvas(), GetPopup()})
+            if (screen)
+                ConfigureMainBar(screen->GetId());
+        return;
+    }
     if (GetScreenKind(id) != ScreenKind::Bar)
         bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
     if (const BarLook* look = FindBarLook(id))
@@ -128,13 +134,6 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
     }
     if (const ScreenBase* screen = GetScreen(id))
         bar->SetTitle(screen->GetTitleKey());
-}
-
-// Below a popup lies another one, or the canvas.
-void GameScreenManager::OnPopupClosed()
-{
-    const ScreenBase* popup = GetPopup();
-    ConfigureMainBar(popup ? popup->GetId() : NoScreen);
 }
 
 void GameScreenManager::GoTo(ScreenId canvas)
@@ -163,7 +162,7 @@ void GameScreenManager::OpenOrTell(ScreenId id)
 
 void GameScreenManager::ShowMessage(const AsciiString& text)
 {
-    if (auto* bar = static_cast<MessageBar*>(GetOrCreateScreen(BarMessage)))
-        bar->Play(text);
+    if (auto* panel = static_cast<MissionPanel*>(GetOrCreateScreen(BarMessage)))
+        panel->PlayMessage(text);
 }
 }

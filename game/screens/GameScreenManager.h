@@ -41,7 +41,7 @@ public:
     bool IsIdleAtHome() const;
     bool HasScreen(ScreenId id) const override;
 
-    void ConfigureMainBar(ScreenId id = NoScreen); // for none: the canvas that is open
+    void ConfigureMainBar(ScreenId id = NoScreen); // for none: what is open
     HelpTopic GetHelpTopic() const { return helpTopic; }
     void ShowMessage(const AsciiString& text); // a line that comes and goes by itself
     void GoTo(ScreenId canvas);                // and closes the popups over it
@@ -51,7 +51,7 @@ public:
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;
     void OnScreenOpened(ScreenId id) override { ConfigureMainBar(id); }
-    void OnPopupClosed() override;
+    void OnPopupClosed() override { ConfigureMainBar(); }
     bool IsKeptInHistory(ScreenId id) const override;
     ScreenId GetHomeScreen() const override { return CanvasMain; }
     bool HandlesBackKeyOnBar() override;

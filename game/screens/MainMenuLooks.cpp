@@ -4,6 +4,7 @@
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/MissionsService.h"
 #include "game/screens/MainMenuScreen.h"
 
 #include <algorithm>
@@ -22,14 +23,6 @@ bool IsNews(GameSection section, bool isSomethingToTake)
 bool AreMissionsOpen()
 {
     return GetProfile()->IsSectionUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
-}
-
-bool HasCompletedMission()
-{
-    const auto& slots = GetProfile()->missions.slots;
-    return std::any_of(slots.begin(), slots.end(),
-                       [](const MissionSlot& slot)
-                       { return slot.mission && slot.state == MissionSlot::State::Completed; });
 }
 
 bool HasOfferNews()
@@ -68,8 +61,8 @@ constexpr Mark Marks[] = {
      [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment()); }},
     {"notification_jetpack", [](const PlayerProfile& profile) { return profile.HasAffordableJetpackAction(); }},
     {"notification_shop", [](const PlayerProfile&) { return IsNews(GameSection::Shop, HasOfferNews()); }},
-    {"notification_mission",
-     [](const PlayerProfile&) { return AreMissionsOpen() && IsNews(GameSection::Missions, HasCompletedMission()); }},
+    {"notification_mission", [](const PlayerProfile&)
+     { return AreMissionsOpen() && IsNews(GameSection::Missions, MissionsService::AnyMissionCompleted()); }},
     {"notification_factory",
      [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.HasFactoryNews()); }},
     {"notification_stickers",

@@ -1,6 +1,7 @@
 #include "game/app/PlayerProfile.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/GameProperties.h"
+#include "game/gameplay/MissionsService.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/PowerupUpgrade.h"
 #include "game/screens/PowerupsScreen.h"
@@ -74,6 +75,7 @@ void PowerupCardPopup::Buy()
     profile.RemovePowerupCards(powerup, upgrade.cardsNeeded);
     profile.SetPowerupLevel(powerup, upgrade.level + 1);
     profile.RequestSave();
+    MissionsService::GetInstance()->ReportEvent(MissionType::UpgradePowerup);
 }
 
 // The first upgrade is part of the story: the player sees all of it.

@@ -6,6 +6,7 @@
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/MissionsService.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/PowerupUpgrade.h"
 #include "game/screens/ResearchRoll.h"
@@ -168,6 +169,7 @@ void PowerupsScreen::Research(bool isBulk)
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupReward) || !ResearchRoll::Research(isBulk))
         return;
+    MissionsService::GetInstance()->ReportEvent(MissionType::PlayGacha);
     shownCoins.reset(); // it may have brought cards alone
     screens.Open(PopupReward);
 }

@@ -18,7 +18,8 @@ enum class RewardSource
     StorePurchase, // for real money
     Video,
     Inbox,
-    Prestige = 8,
+    Mission = 8,
+    DailyLogin,
     Anniversary = 15
 };
 

@@ -117,7 +117,7 @@ void RewardRecapScreen::OnEnterRunning()
         return Finish();
 
     const bool hasBox = bundle->source == RewardSource::Research;
-    if (hasBox || (bundle->rewards.size() > 1 && bundle->source != RewardSource::Prestige))
+    if (hasBox || (bundle->rewards.size() > 1 && bundle->source != RewardSource::Mission))
         FillRecap();
     FireTrigger("ok_disable");
     FireTrigger(cells.empty() ? "skip_disable" : "skip_show");

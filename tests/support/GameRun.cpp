@@ -83,6 +83,7 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
+    ICloudSave::SetInstance(nullptr); // without the game of an earlier run
     std::ofstream(folder / "input.txt"); // with one, time goes in equal steps
 
     App::Options options;

@@ -32,6 +32,8 @@ void ComeFar(PlayerProfile& profile)
     profile.EquipBadge(0, badge, false);
     profile.SetPrestige(7);
     profile.SpendEnergy(profile.GetEnergy());
+    profile.AdvanceLoginDay();
+    profile.ClaimLoginReward(); // else its popup opens by itself
 }
 
 void ExpectNoPopupIsShown()

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/components/ComponentButton.h"
+#include "game/screens/GameScreenManager.h"
+#include "tests/support/GameRun.h"
+
+#include <map>
+
+constexpr int FrameOfLoadedProfile = 20;
+constexpr int FrameOfOpenMenu = 240;
+
+// What happens in which frame, counted from the open menu
+using MenuScript = std::map<int, std::function<void()>>;
+
+inline void Play(const MenuScript& script)
+{
+    GameRun().Play(FrameOfOpenMenu + script.rbegin()->first,
+                   [&script](int frame)
+                   {
+                       if (const auto step = script.find(frame - FrameOfOpenMenu); step != script.end())
+                           step->second();
+                   });
+}
+
+inline void Press(Tavrel::ScreenId screen, const char* button)
+{
+    using namespace Tavrel;
+    auto* found = GameCore::Cast<ComponentButton>(ScreenFlow::GetInstance().FindElement(screen, button));
+    ASSERT_TRUE(found) << button;
+    found->Click();
+}
