@@ -48,6 +48,7 @@ void PlaySteps(const std::vector<Step>& steps)
         total += step.frames;
     size_t next = 0;
     int due = MenuIsOpen;
+    SaveSlotIndex(0); // the test before may have ended in another one
     const LogSink former = SetLogSink(ExpectNoMissingName);
     GameRun().Play(total,
                    [&](int frame)
