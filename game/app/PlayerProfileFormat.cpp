@@ -231,6 +231,9 @@ void PlayerProfile::Settle()
     jetpack.health = ClampUpgrade(jetpack.health, jetpack.purchased);
     jetpack.cannon = ClampUpgrade(jetpack.cannon, jetpack.purchased);
     facts.storyLabIndex = std::clamp(facts.storyLabIndex, 0, GetDefs<DefLab>().GetStoryLabCount());
+    // On a day that the calendar doesn't have, no reward could be claimed, and no other day would follow.
+    own.dailyLogin.day =
+        std::clamp(own.dailyLogin.day, 0, std::max(int(GetMetaTables()->dailyLoginRewards.size()) - 1, 0));
 
     const auto isGone = [](const ShopItemState& item)
     { return item.type == ShopItemState::Type::Offer && !GetMetaTables()->FindShopItem(item.id); };

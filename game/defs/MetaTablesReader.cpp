@@ -13,6 +13,12 @@ namespace Tavrel
 {
 namespace
 {
+void CheckId(const TableSection& section, int column, int row, std::string_view id, const DefKind& kind)
+{
+    if (!kind.records->FindRecordById(id))
+        section.AddFault(column, row, Format("names no record of json/{0}.json", kind.list));
+}
+
 // One table being read: gives its sections, and fills the fields with what they hold. The first two rows of most
 // sections are labels for people.
 class Reader
@@ -53,10 +59,8 @@ private:
     template <typename T>
     const T* Find(const TableSection& section, int column, int row) const
     {
-        const T* record = GetDefs<T>().FindById(section.Text(column, row));
-        if (!record)
-            section.AddFault(column, row, Format("is no record of json/{0}.json", KindOf<T>.list));
-        return record;
+        CheckId(section, column, row, section.Text(column, row), KindOf<T>);
+        return GetDefs<T>().FindById(section.Text(column, row));
     }
 
     MetaTables& tables;
@@ -212,8 +216,22 @@ void Reader::ReadDailyMissions()
 // A reward is an amount, or the id of the one thing that is given.
 Reward ReadReward(const TableSection& section, int typeColumn, int row)
 {
+    static constexpr std::pair<RewardType, const DefKind*> Things[] = {
+        {RewardType::Jetpack, &KindOf<DefJetpack>},
+        {RewardType::Wow, &KindOf<DefWowMoment>},
+        {RewardType::Powerup, &KindOf<DefPowerup>},
+        {RewardType::Badge, &KindOf<DefBadge>},
+        {RewardType::Building, &KindOf<DefFactoryBuilding>},
+        {RewardType::SkinHero, &KindOf<DefHeroSkin>},
+        {RewardType::SkinJetpack, &KindOf<DefJetpackSkin>},
+        {RewardType::Avatar, &KindOf<DefAvatar>},
+        {RewardType::Trophy, &KindOf<DefTrophy>}};
     const AsciiString& text = section.Text(typeColumn + 1, row);
-    return {section.Name<RewardType>(typeColumn, row, "is no kind of reward"), text, text.ToInt()};
+    const auto type = section.Name<RewardType>(typeColumn, row, "is no kind of reward");
+    for (const auto& [thing, kind] : Things)
+        if (type == thing)
+            CheckId(section, typeColumn + 1, row, text, *kind);
+    return {type, text, text.ToInt()};
 }
 
 void Reader::ReadDailyLogin()
@@ -470,7 +488,10 @@ void Reader::ReadOffers()
                 offer->contents.push_back({OfferContent::Kind(kind), amount, {}});
         for (int kind = 4; kind < 6; ++kind)
             for (const AsciiString& id : section.Texts(1 + kind, row))
+            {
+                CheckId(section, 1 + kind, row, id, kind == 4 ? KindOf<DefHeroSkin> : KindOf<DefJetpackSkin>);
                 offer->contents.push_back({OfferContent::Kind(kind), 1, id});
+            }
     }
 }
 }

@@ -103,6 +103,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     }
     if (changed & BarBack)
         isBackShown = parts & BarBack;
+    if (changed & BarEnergy)
+        isEnergyShown = parts & BarEnergy;
     if (changed & BarGameCenter)
     {
         FireTrigger("game_center_enable_dpad");
@@ -193,7 +195,8 @@ void MainBarScreen::RefreshMaterials()
 void MainBarScreen::RefreshEnergyTimer()
 {
     const PlayerProfile& profile = *GetProfile();
-    const int64_t seconds = profile.IsEnergyFull() ? -1 : profile.SecondsUntilNextEnergy();
+    const bool isCounting = isEnergyShown && !profile.IsEnergyFull();
+    const int64_t seconds = isCounting ? profile.SecondsUntilNextEnergy() : -1;
     if (!HasChanged(shownEnergySeconds, seconds))
         return;
     const EnergyMeta& energy = GetMetaTables()->energy;

@@ -102,6 +102,7 @@ private:
     int fillSound = 0;
     bool isGameCenterShown = false;
     bool isBackShown = false;
+    bool isEnergyShown = false;
     bool isNavigationAllowed = true;
 };
 }

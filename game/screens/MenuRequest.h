@@ -23,6 +23,8 @@ struct MenuRequest
     AsciiString note;                    // the picture that the makers' note shows
     ScreenId gameMode = NoScreen;        // the lobby at which the game modes begin
     bool isLabUnlockShown = false;       // the map plays how the last laboratory opened
+    bool isStoryCompleted = false;       // by the last run: the map goes on to the end of the story
+    AsciiString dialogue;                // the conversation that the dialogue popup plays
     bool isEventScreenRequested = false; // the menu goes on to the event
 
     // News

@@ -46,7 +46,7 @@ void ProfileNameScreen::OnEvent(const ScreenEvent& event)
         FireTrigger(event.isLongEnough ? "accept_default" : "accept_locked");
     else if (event.kind == ScreenEvent::Kind::TextRejected)
         FireTrigger("message_enable");
-    else if (event.Is("accept_pressed") && !name.IsEmpty())
+    else if (event.Is("accept_pressed") && name.GetLength() >= ScreenEvent::ShortestName)
         Accept();
     else if (event.Is("accept_pressed") || event.Is("accept_pressed_locked"))
         SetFocusTarget(Input);

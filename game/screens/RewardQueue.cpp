@@ -127,7 +127,6 @@ constexpr CountedLook CountedLooks[] = {
      "uiRewardGetMarble"},
     {RewardType::Energy, "ENERGY", "icon_energy.tex", RewardAtlas, "uiRewardGetEnergy"},
     {RewardType::XP, "XP", "icon_experience_big.tex", RewardAtlas, "uiRewardGetXP"},
-    {RewardType::BadgeSlot, "REWARD_TITLE_BADGE_SLOT", "icon_badge_slot.tex", RewardAtlas, "uiBadgeUnlock"},
 };
 
 AsciiString InCapitals(std::string_view id)
@@ -178,6 +177,8 @@ RewardLook DescribeReward(const Reward& reward)
         return look;
     }
     case RewardType::Badge: return LookOfRecord<DefBadge>(reward, "REWARD_TITLE_BADGE", "uiBadgeUnlock");
+    case RewardType::BadgeSlot: // its amount is how many there are then
+        return {reward.type, "REWARD_TITLE_BADGE_SLOT", "1", {"icon_badge_slot.tex", RewardAtlas}, "uiBadgeUnlock"};
     case RewardType::Section:
         return LookOfSection(reward, "SCREEN_TITLE_", "icon_", Format("ui{0}Unlock", Capitalise(reward.id)));
     case RewardType::Building: return LookOfSection(reward, "ROOM_", "icon_room_", "uiFactoryUnlock");

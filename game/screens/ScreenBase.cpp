@@ -56,7 +56,6 @@ void FilterText(ComponentTextInput& input, const std::string& typed, std::string
 {
     constexpr std::string_view InNumbers = "0123456789.";
     constexpr std::string_view InNames = "0123456789._abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-    constexpr size_t ShortestName = 3;
 
     const bool isNumber = input.keyboardTypePreference->EqualsNoCase(std::string_view("NumberPad"));
     const std::string_view allowed = isNumber ? InNumbers : InNames;
@@ -66,7 +65,7 @@ void FilterText(ComponentTextInput& input, const std::string& typed, std::string
     ScreenEvent event{.kind = ScreenEvent::Kind::TextAccepted,
                       .layout = input.FindParentScreen(),
                       .name = input.handle,
-                      .isLongEnough = ToCodePoints(typed).size() >= ShortestName};
+                      .isLongEnough = ToCodePoints(typed).size() >= ScreenEvent::ShortestName};
     ScreenFlow::GetInstance().PostEvent(event);
     event.kind = ScreenEvent::Kind::TextRejected;
     if (!event.isLongEnough || !isClean)

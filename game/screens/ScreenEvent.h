@@ -35,10 +35,11 @@ struct ScreenEvent
     AsciiString formerPage{};
     Phase phase = Phase::Down;
     uint32_t touchId = 0;
-    Vector2 position{}; // of the touch, in parts of the interface's size
-    float value = 0;    // of the slider
-    bool isLongEnough = false;
+    Vector2 position{};        // of the touch, in parts of the interface's size
+    float value = 0;           // of the slider
+    bool isLongEnough = false; // what was typed; what names can't have is still counted
 
+    static constexpr size_t ShortestName = 3;
     bool Is(const char* trigger) const { return kind == Kind::Trigger && name == trigger; }
 };
 }

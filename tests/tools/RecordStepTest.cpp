@@ -97,6 +97,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"}]})");
     Write("json/wave.json", "{}");
     Write("json/labs.json", "{\n\"labs\": [\n}");
+    Write("csv/shop.csv", "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
     const CompiledRecords records(folder);
     for (const char* expected :
          {R"(json/entities.json: "glover", health: "smal" names nothing)",
@@ -105,7 +106,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
           R"(json/entities.json: "glover", guid: another record has the same)",
           R"(json/entities.json: entities: a record has no id)", R"(json/healths.json: "small", amount: is no number)",
           R"(json/wave.json: the game has no records of that name)",
-          R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)"})
+          R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
+          R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})
         EXPECT_THAT(records.GetErrors(), testing::Contains(expected));
     EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
 }

@@ -63,9 +63,11 @@ Picture Draw(const SvgNode& node, const std::string& name, const DrawnParts& par
     return picture;
 }
 
-// Cuts off the empty rows and columns around a part.
+// Cuts off the empty rows and columns around a part, except for a clear edge: outlines that reach to the end of what is
+// drawn look jagged as soon as the part is turned.
 Picture Trim(Picture picture)
 {
+    constexpr int Edge = 2;
     int left = picture.width, top = picture.height, right = 0, bottom = 0;
     for (int y = 0; y < picture.height; ++y)
     {
@@ -79,6 +81,11 @@ Picture Trim(Picture picture)
             bottom = y + 1;
         }
     }
+    left = std::max(left - Edge, 0);
+    top = std::max(top - Edge, 0);
+    right = std::min(right + Edge, picture.width);
+    bottom = std::min(bottom + Edge, picture.height);
+
     Picture trimmed;
     trimmed.part = picture.part;
     trimmed.part.left += float(left) / picture.part.pixelsPerUnit;

@@ -128,8 +128,8 @@ protected:
 // Gives every number and switch of a saved game another value, so that none can take another's place unseen.
 void ChangeAll(json_t* value, int& counter, std::string_view key = {})
 {
-    static const std::set<std::string_view> limited{"num_unlocked", "num_purchased", "health", "cannon",
-                                                    "story_lab_idx"};
+    static const std::set<std::string_view> limited{"num_unlocked", "current_login_day", "num_purchased", "health",
+                                                    "cannon",       "story_lab_idx"};
     if (json_is_integer(value))
         json_integer_set(value, limited.contains(key) ? 2 : ++counter);
     else if (json_is_real(value))
@@ -241,6 +241,7 @@ TEST_F(PlayerProfileTest, GamesOfOtherVersionsAndDamagedValuesAreSettled)
     const auto unlocked = [](const PlayerProfile& profile) { return profile.GetNumUnlocked(); };
     const auto health = [](const PlayerProfile& profile) { return profile.GetHealthLevel(); };
     const auto loginTime = [](const PlayerProfile& profile) { return profile.GetDailyLogin().lastCheckTime; };
+    const auto loginDay = [](const PlayerProfile& profile) { return profile.GetDailyLogin().day; };
     const auto openBadgeSlots = [](const PlayerProfile& profile) { return profile.CountUnlockedBadgeSlots(); };
     const auto offers = [](const PlayerProfile& profile) { return profile.GetShopItem("gone") != nullptr; };
     const auto stickers = [](const PlayerProfile& profile) { return profile.GetStickies(); };
@@ -249,6 +250,8 @@ TEST_F(PlayerProfileTest, GamesOfOtherVersionsAndDamagedValuesAreSettled)
              Case{R"({"jetpack": {"num_unlocked": -3}})", unlocked, 0},
              Case{R"({"jetpack": {"num_purchased": 2, "upgrade": {"health": 99}}})", health, 29},
              Case{R"({"daily_login": {"last_check_time": {"h": 1, "l": -1}}})", loginTime, 8589934591},
+             Case{R"({"daily_login": {"current_login_day": 99}})", loginDay,
+                  int64_t(GetMetaTables()->dailyLoginRewards.size()) - 1},
              Case{R"({"badge_slots": [{}, {}, {"unlocked": false}, {}, {}]})", openBadgeSlots, 2},
              Case{R"({"shop_items_info": [{"id": "gone", "type": "offer"}]})", offers, 0},
              Case{R"({"shop_items_info": [{"id": "gone", "type": "ad"}]})", offers, 1},

@@ -1,6 +1,8 @@
 #include "engine/ui/components/ComponentTextInput.h"
+#include "game/app/PlayerProfile.h"
 #include "game/screens/ScreenBase.h"
 #include "tests/engine/ui/InterfaceFixture.h"
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
@@ -62,4 +64,32 @@ TEST_F(NameInput, TakesWhatNamesConsistOfAndTellsWhetherItWillDo)
         screen.ProcessEvents();
         EXPECT_EQ(screen.heard, heard) << typed;
     }
+}
+
+TEST(ProfileName, KeepsWhatIsLeftOfTheTypedNameWhenThatIsLongEnough)
+{
+    const auto type = [](const char* text)
+    {
+        return [text]
+        {
+            Component* input = ScreenFlow::GetInstance().FindElement(PopupProfileName, "user_name_input");
+            static_cast<ComponentTextInput&>(*input).SetText(text);
+        };
+    };
+    const auto accept = [] { Press(PopupProfileName, "accept"); };
+    const auto expect = [](const char* name, bool isOpen)
+    {
+        return [name, isOpen]
+        {
+            EXPECT_EQ(GetProfile()->facts.userName, name);
+            EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupProfileName), isOpen);
+        };
+    };
+    Play({{0, [] { GameScreenManager::GetInstance().Open(PopupProfileName); }},
+          {20, type("Zo\u00e9")},
+          {24, accept},
+          {28, expect("User", true)},
+          {30, type("Zo e!_7")},
+          {34, accept},
+          {60, expect("Zoe_7", false)}});
 }
