@@ -229,7 +229,11 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     {
         cloudSeconds += seconds;
         if (cloud.GetReadState() == Transfer::Finished)
-            TakeCloudAnswer();
+        {
+            cloudState = CloudState::Done;
+            if (MergeCloudAnswer() == CloudAnswer::Differs) // the player's support may still read a damaged one
+                UploadToCloud();
+        }
         else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
         {
             cloudState = CloudState::Unavailable;
@@ -238,20 +242,20 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     }
 }
 
-void SaveRecord::TakeCloudAnswer()
+SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     const FileBytes* data = cloud.GetReadData();
     const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
     const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
-    const bool isDamaged = data && !document; // the player's support may still read it
+    const bool isDamaged = data && !document;
     cloud.ResetTransfers();
-    cloudState = CloudState::Done;
+    if (isDamaged)
+        return CloudAnswer::Damaged;
 
     json_t* copy = json_object_get(document.get(), "user_profile");
     JsonSerializer json(copy, JsonSerializer::Mode::Read);
-    if (!isDamaged && (!json_is_object(copy) || MergeCopy(json)))
-        UploadToCloud();
+    return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
 }
 
 void SaveRecord::UploadToCloud()

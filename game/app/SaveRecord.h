@@ -54,6 +54,14 @@ public:
     // The player's cloud account
     CloudState GetCloudState() const { return cloudState; }
     bool IsCloudFinished() const; // whatever came of it
+    void FollowCloudAccount();    // another account's game is put aside until its player is back
+    enum class CloudAnswer
+    {
+        Damaged,
+        Same,
+        Differs // from what this game has become
+    };
+    CloudAnswer MergeCloudAnswer(); // what was read last from the account, which is the game in this slot
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
     bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the game there is of a newer version
     const AsciiString& GetUserId() const { return userId; }
@@ -89,9 +97,7 @@ protected:
 private:
     void WriteRequested();
     JsonPtr MakeFile();
-    void FollowCloudAccount();
     void UpdateCloud(float seconds, bool isInMenu);
-    void TakeCloudAnswer();
     void UploadToCloud();
     bool IsWriting() const;
     void StartWriting(JsonPtr file);

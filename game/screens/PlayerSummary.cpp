@@ -47,18 +47,19 @@ void ScreenBase::FillSaveSlotSummary(const AsciiString& element, const PlayerPro
 }
 
 // A star for each of the first levels; later the last star has the number.
-void ScreenBase::ShowPrestige(const PlayerProfile& profile)
+void ScreenBase::ShowPrestige(const PlayerProfile& profile, const AsciiString& element)
 {
     constexpr int LastStar = 5;
+    const auto in = [&element](const char* name) { return JoinElementPath(element, name); };
     const int prestige = profile.GetPrestige();
     const bool hasNumber = prestige >= LastStar;
-    FireTrigger(prestige > 0 ? "set_show_prestige" : "set_hide_prestige");
-    FireTrigger(hasNumber ? "set_show_text" : "set_hide_text");
+    FireTrigger(in(prestige > 0 ? "set_show_prestige" : "set_hide_prestige"));
+    FireTrigger(in(hasNumber ? "set_show_text" : "set_hide_text"));
     const Picture& icon = GameProperties::Get().prestigeIcons[size_t(std::clamp(prestige, 1, LastStar) - 1)];
     if (!icon.texture.IsEmpty())
-        SetTexture("ic_prestige", icon.texture, icon.atlas);
+        SetTexture(in("ic_prestige"), icon.texture, icon.atlas);
     if (hasNumber)
-        SetText("value_prestige", Format("{0}", prestige));
+        SetText(in("value_prestige"), Format("{0}", prestige));
 }
 
 void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)

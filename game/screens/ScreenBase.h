@@ -125,7 +125,7 @@ protected:
 
     // What several screens tell of the player, in elements of the same names
     void FillSaveSlotSummary(const AsciiString& element, const PlayerProfile& profile, int slot);
-    void ShowPrestige(const PlayerProfile& profile);
+    void ShowPrestige(const PlayerProfile& profile, const AsciiString& element = {});
     void ShowXpReward(const PlayerProfile& profile, int level); // of the level after this one
     void ShowHero(const AsciiString& skeleton, const DefHeroSkin* heroSkin = nullptr,
                   const DefJetpackSkin* jetpackSkin = nullptr); // null means what he wears

@@ -107,7 +107,11 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     }
     for (const Way& way : Ways)
         if (event.Is(way.event))
+        {
+            if (GetScreenKind(way.screen) == ScreenKind::Canvas) // it would lie below this popup
+                Close();
             return GameScreenManager::GetInstance().OpenOrTell(way.screen);
+        }
 }
 
 void SettingsPopup::OnUpdateRunning(float seconds, float)
