@@ -215,6 +215,15 @@ void TextureAtlas::LoadPageTextures()
             page->SetSource(MakeTextureSource(page->imageFile, true, int(scaleDivisor)));
 }
 
+std::vector<AcquiredImage> TextureAtlas::AcquirePages()
+{
+    const MutexLock lock(mutex);
+    std::vector<AcquiredImage> images;
+    for (const std::unique_ptr<TextureAtlasPage>& page : pages)
+        images.emplace_back(page->source);
+    return images;
+}
+
 std::unique_ptr<AllocatedTextureImage> TextureAtlas::CopyPage(size_t index)
 {
     const MutexLock lock(mutex);

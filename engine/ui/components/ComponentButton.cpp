@@ -1,6 +1,6 @@
 #include "engine/ui/components/ComponentButton.h"
 
-#include "engine/ui/components/ComponentScreen.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/InputCodes.h"
 
@@ -167,11 +167,7 @@ void ComponentButton::AdoptLabel(Component& child)
 
 AsciiString ComponentButton::GetStringTableName() const
 {
-    if (!localiseText)
-        return {};
-    const ComponentScreen* screen = FindParentScreen();
-    const bool isScreens = stringTable->IsEmpty() || *stringTable == "< use parent screen >";
-    return isScreens && screen ? *screen->stringTable : *stringTable;
+    return localiseText ? ComponentText::ResolveStringTable(*this, stringTable) : AsciiString();
 }
 
 void ComponentButton::GetReservedAnimationNames(std::vector<AsciiString>& names) const

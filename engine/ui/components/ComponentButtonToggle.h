@@ -15,7 +15,8 @@ public:
     Property<Colour> pressedStateColour{this, "PressedStateColour", Colour::FromBytes(127, 127, 127)};
     Property<bool> fireToggleEventOnLoad{this, "fireToggleEventOnLoad", true};
 
-    Property<AsciiString> initStateVar{this, "initStateVar"}; // the variable whose value it takes when it is shown
+    Property<AsciiString> initStateVar{this, "initStateVar"};   // the variable whose value it takes when it is shown
+    Property<bool> drawNinePatch{this, "drawNinePatch", false}; // its two pictures are frames that stretch
 
     // A listener that changes the value keeps the two toggle events from being fired.
     ComponentEvent<bool&> checkChangedEvent{this, "OnCheckChangedEvent"};

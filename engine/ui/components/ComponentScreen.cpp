@@ -158,8 +158,11 @@ void ComponentScreen::ForEachInTree(Function function)
 void ComponentScreen::OnLoaded()
 {
     Component::OnLoaded();
-    allowedFontSizesMaster = ListSizes(UserInterfaceManager::GetInstance().fontSizesOfGroup({}));
-    ParseAllowedFontSizes();
+    const AsciiString master = ListSizes(UserInterfaceManager::GetInstance().fontSizesOfGroup({}));
+    if (master == *allowedFontSizesMaster)
+        ParseAllowedFontSizes();
+    else
+        allowedFontSizesMaster = master; // whose change parses them
     UserInterfaceManager::GetInstance().screenLoaded(*this);
     screenLoadedEvent(*this);
     ApplyEnabledState();

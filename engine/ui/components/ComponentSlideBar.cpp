@@ -28,6 +28,11 @@ ComponentTexture* ComponentSlideBar::AdoptKnob(Component* child)
 void ComponentSlideBar::OnCreated()
 {
     ComponentTexture::OnCreated();
+    AdoptFirstKnob();
+}
+
+void ComponentSlideBar::AdoptFirstKnob()
+{
     Component* child = FindChild("sliderOne");
     if (!child)
         child = UserInterfaceManager::GetInstance().CreateComponentOfType(this, "ComponentTexture", "sliderOne");
@@ -137,8 +142,15 @@ void ComponentSlideBar::Drag(int knob, float value)
 void ComponentSlideBar::OnLoaded()
 {
     ComponentTexture::OnLoaded();
+    if (!knobs[0]) // it is a copy of another one
+        AdoptFirstKnob();
     if (snapSliders)
     {
+        // Files give a knob's place either way.
+        if (sliderSnapIndexOne == 0)
+            sliderSnapIndexOne = StepOf(sliderPosOne);
+        if (sliderSnapIndexTwo == 0)
+            sliderSnapIndexTwo = StepOf(sliderPosTwo);
         sliderPosOne = ValueOfStep(float(sliderSnapIndexOne));
         sliderPosTwo = ValueOfStep(float(sliderSnapIndexTwo));
     }

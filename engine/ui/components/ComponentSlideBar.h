@@ -2,6 +2,7 @@
 
 #include "engine/ui/components/ComponentTexture.h"
 
+#include <algorithm>
 #include <array>
 
 namespace Tavrel
@@ -32,6 +33,7 @@ private:
     using KnobPtr = GameCore::GameCoreEntityWeakPtr<ComponentTexture>;
 
     ComponentTexture* AdoptKnob(Component* child);
+    void AdoptFirstKnob();
     void UpdateSecondKnob();
     void OnSliderTouchDown(Component& knob, const UITouchInfo& touch, bool& handled);
     void OnSliderTouchMoved(Component& knob, const UITouchInfo& touch, bool& handled);
@@ -42,7 +44,7 @@ private:
     float ValueToPosition(int knob, float value) const;
     float PositionToValue(int knob, float x) const;
     float LastStep() const { return totalValues > 1 ? float(totalValues - 1) : 0; }
-    uint32_t StepOf(float value) const { return uint32_t(value * LastStep() + 0.5f); }
+    uint32_t StepOf(float value) const { return uint32_t(std::clamp(value, 0.0f, 1.0f) * LastStep() + 0.5f); }
     float ValueOfStep(float step) const;
 
     std::array<KnobPtr, 2> knobs;

@@ -96,12 +96,14 @@ ComponentText::~ComponentText() = default;
 
 AsciiString ComponentText::GetStringTableName() const
 {
-    if (!localiseText)
-        return {};
-    AsciiString name = stringTable;
+    return localiseText ? ResolveStringTable(*this, stringTable) : AsciiString();
+}
+
+AsciiString ComponentText::ResolveStringTable(const Component& component, AsciiString name)
+{
     if (name.IsEmpty() || name.EqualsNoCase(std::string_view(UseParentScreen)))
     {
-        const ComponentScreen* screen = FindParentScreen();
+        const ComponentScreen* screen = component.FindParentScreen();
         if (!screen)
             return name;
         name = screen->stringTable;

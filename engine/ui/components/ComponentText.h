@@ -91,6 +91,8 @@ public:
     void Render(DrawList& list) override;
     void SetDataValue(const AsciiString& value) override { text = value; }
     AsciiString GetStringTableName() const override;
+    // The table that a "stringtable" property means: its own, the screen's or the project's
+    static AsciiString ResolveStringTable(const Component& component, AsciiString name);
     bool AcceptsStyleProperty(const AsciiString& name) const override;
     bool GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const override;
     void OnStringTableChanged() override { MarkTextDirty(); }

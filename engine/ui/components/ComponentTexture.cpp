@@ -120,8 +120,8 @@ void ComponentTexture::FitPicture()
     const Vector2 start = GetTexCoordPos();
     const Vector2 shown = GetTexCoordSize();
     const auto isWithin = [](float value) { return value >= 0 && value <= 1; };
-    isRepeated |=
-        !isWithin(start.x) || !isWithin(start.y) || !isWithin(start.x + shown.x) || !isWithin(start.y + shown.y);
+    isRepeated |= autoTilingEnabled || !isWithin(start.x) || !isWithin(start.y) || !isWithin(start.x + shown.x) ||
+                  !isWithin(start.y + shown.y);
     handler.SetWrap(uvWrapping && isRepeated);
 
     const Vector3 onScreen = GetWorldTransform().GetScale();
@@ -150,6 +150,14 @@ void ComponentTexture::SetTexture(SmartPtr<Texture2D> newTexture)
 {
     handler.SetTexture(std::move(newTexture));
     MarkClipDirty();
+}
+
+SmartPtr<GameCore::GameCoreEntity> ComponentTexture::Clone() const
+{
+    SmartPtr<GameCoreEntity> copy = ComponentVisual::Clone();
+    if (copy && handler.HasGivenTexture())
+        static_cast<ComponentTexture&>(*copy).SetTexture(handler.GetTexture());
+    return copy;
 }
 
 // Drawing

@@ -36,6 +36,7 @@ public:
     void SetTexture(SmartPtr<Texture2D> newTexture); // in place of the named one
     const ComponentTextureHandler& GetHandler() const { return handler; }
 
+    SmartPtr<GameCoreEntity> Clone() const override;
     Rectangle GetTexCoordRect() const override;
     void Render(DrawList& list) override;
     void Update(float seconds) override;

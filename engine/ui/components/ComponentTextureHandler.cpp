@@ -16,11 +16,20 @@ void ComponentTextureHandler::SetTextureName(const AsciiString& name)
     const AsciiString path = PathNormalize(name);
     const int mark = path.IndexOf('#');
     if (mark >= 0)
-        Change(atlasName, path.Substring(0, size_t(mark)));
-    Change(textureName, mark >= 0 ? path.Substring(size_t(mark) + 1) : path);
+        ChangeName(atlasName, path.Substring(0, size_t(mark)));
+    ChangeName(textureName, mark >= 0 ? path.Substring(size_t(mark) + 1) : path);
 }
 
-void ComponentTextureHandler::SetTextureAtlasName(const AsciiString& name) { Change(atlasName, PathNormalize(name)); }
+void ComponentTextureHandler::SetTextureAtlasName(const AsciiString& name)
+{
+    ChangeName(atlasName, PathNormalize(name));
+}
+
+void ComponentTextureHandler::ChangeName(AsciiString& setting, const AsciiString& value)
+{
+    isGiven &= setting == value;
+    Change(setting, value);
+}
 
 bool ComponentTextureHandler::IsVectorImage() const { return atlasName.IsEmpty() && textureName.EndsWith(".svg"); }
 
@@ -41,18 +50,19 @@ void ComponentTextureHandler::SetTexture(SmartPtr<Texture2D> newTexture)
 {
     Release();
     texture = std::move(newTexture);
-    needsReload = false;
+    isGiven = true;
 }
 
 bool ComponentTextureHandler::NeedsReload() const
 {
-    return needsReload || (loadedDownScale != 0 &&
-                           loadedDownScale != UserInterfaceManager::GetInstance().GetTextures().GetDownScale());
+    const int downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale();
+    return !isGiven && (needsReload || (loadedDownScale != 0 && loadedDownScale != downScale));
 }
 
 void ComponentTextureHandler::Release()
 {
     loadedDownScale = 0;
+    isGiven = false;
     texture.Reset();
     atlas.Reset();
     frame = {0, 0, 1, 1};
@@ -111,7 +121,11 @@ Vector2 ComponentTextureHandler::GetSize() const
 {
     if (frameSize != Vector2::Zero || !texture)
         return frameSize;
-    return {float(texture->GetWidth()), float(texture->GetHeight())};
+    // Coarse screens load it reduced, and it may be padded.
+    const TextureDescriptor& loaded = texture->GetDescriptor();
+    const IntRectangle content = loaded.ContentRectangle();
+    return {std::max(float(loaded.nominalWidth), float(content.Width())),
+            std::max(float(loaded.nominalHeight), float(content.Height()))};
 }
 
 Rectangle ComponentTextureHandler::MapTexCoords(Vector2 position, Vector2 size) const

@@ -34,15 +34,17 @@ public:
     void Release();
 
     const SmartPtr<Texture2D>& GetTexture() const { return texture; }
+    bool HasGivenTexture() const { return isGiven; }
     const AsciiString& GetTextureName() const { return textureName; }
     bool IsVectorImage() const;
-    Vector2 GetSize() const; // of the picture, in pixels
+    Vector2 GetSize() const; // of the picture as it was made, in pixels
     // Where a part of the picture lies in the texture, both from 0 to 1.
     Rectangle MapTexCoords(Vector2 position, Vector2 size) const;
     AsciiString DumpToString() const;
 
 private:
     void LoadFrame();
+    void ChangeName(AsciiString& setting, const AsciiString& value);
 
     template <typename T>
     void Change(T& setting, const T& value)
@@ -57,6 +59,7 @@ private:
     bool noMipMaps = false;
     bool wraps = true;
     bool needsReload = true;
+    bool isGiven = false;    // its texture doesn't come from the name
     int loadedDownScale = 0; // 0: what is shown, if anything, doesn't come from the name
     Vector2 drawingSize;
 

@@ -5,6 +5,7 @@
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/MoveTo.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/ComponentDefinition.h"
 
 #include <algorithm>
 #include <array>
@@ -287,9 +288,31 @@ void ComponentVisual::OnLoaded()
     InvalidateParentLayout();
 }
 
+// A type's definition may tell that layout or transform follow one of its properties.
+void ComponentVisual::ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property)
+{
+    if (!GetDefinition())
+        return;
+    for (const PropertyDefinitionGeneric* defined : GetDefinition()->GetPlacingProperties())
+    {
+        if (defined->name != property.GetName())
+            continue;
+        if (defined->affectsLayout)
+            InvalidateLayout();
+        if (defined->affectsParentLayout)
+            InvalidateParentLayout();
+        if (defined->affectsTransform)
+        {
+            isLocalTransformValid = false;
+            MarkTransformDirty();
+        }
+    }
+}
+
 void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     Component::OnPropertyChanged(property);
+    ApplyDefinedEffects(property);
 
     const auto isAnyOf = [&property](const auto&... candidates) { return ((&property == &candidates) || ...); };
 
@@ -308,6 +331,8 @@ void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
         MarkTransformDirty(); // the origin may lie in the centre
         if (IsLoaded())
             InvalidateLayout();
+        if (IsEnabled())
+            InvalidateParentLayout(); // others may be docked or lined up beside it
     }
     else if (isAnyOf(colour, inheritColour))
         MarkColourDirty();

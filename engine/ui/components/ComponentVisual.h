@@ -31,8 +31,8 @@ public:
     Property<bool> allowStretchY{this, "allowStretchY", true};
     Property<Rotation> rotation{this, "rotation"}; // in degrees; only z counts
     Property<bool> clipsChildren{this, "clipsChildren", true};
-    Property<bool> strictSorting{this, "strictSorting", true};
-    Property<bool> strictSortChildren{this, "strictSortChildren", true};
+    Property<bool> strictSorting{this, "strictSorting", true};           // false: it may change places with others
+    Property<bool> strictSortChildren{this, "strictSortChildren", true}; // whose is false, too, which spares draws
     Property<bool> alphaBlendEnabled{this, "alphaBlendEnabled", true};
 
     // Layout
@@ -114,6 +114,7 @@ public:
     // Input
     bool IsMultiTouchEnabled() const override { return multiTouchEnabled; }
     bool BlocksInputFromGame() const override { return blocksInputFromGame; }
+    void OnTouchDown(Vector2 point, bool& handled) override;
     void OnMultiTouchDown(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
@@ -123,6 +124,7 @@ public:
 
     void Update(float seconds) override;
     bool IsStrictSortChildren() const override;
+    bool IsStrictlySorted() const override { return strictSorting && IsStrictSortChildren(); }
     bool AcceptsStyleProperty(const AsciiString& name) const override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
@@ -155,6 +157,7 @@ private:
     struct MoveTo;
 
     float GetAngle() const;
+    void ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property);
     void UpdateDerivedColour();
     void UpdateOutline();
 

@@ -3,6 +3,15 @@
 
 namespace Tavrel
 {
+void ComponentVisual::OnTouchDown(Vector2 point, bool& handled)
+{
+    Component::OnTouchDown(point, handled);
+    if (!holdsInput)
+        return;
+    RequestFocus();
+    handled = true;
+}
+
 // A component follows the fingers that it has claimed until they go up, leave it, or it takes no more input.
 
 void ComponentVisual::OnMultiTouchDown(const UITouchInfo& touch, bool& handled)

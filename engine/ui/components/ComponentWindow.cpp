@@ -66,6 +66,7 @@ void ComponentWindow::OnLoaded()
     ComponentTexture::OnLoaded();
     cut = &FindCut(smetaFile);
     middle.SetTextureName(mainBody);
+    middle.SetWrap(false);
 }
 
 void ComponentWindow::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -86,6 +87,15 @@ void ComponentWindow::OnFileChanged(const AsciiString& path)
         return;
     ReadCut(smetaFile, const_cast<Cut&>(FindCut(smetaFile)));
     MarkDrawingDirty();
+}
+
+void ComponentWindow::OnOutlineChanged()
+{
+    ComponentTexture::OnOutlineChanged();
+    const Vector3 onScreen = GetWorldTransform().GetScale();
+    middle.SetDrawingSize({onScreen.x * width, onScreen.y * height});
+    if (middle.NeedsReload())
+        Wake();
 }
 
 void ComponentWindow::Update(float seconds)

@@ -54,6 +54,9 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
     void OnFileChanged(const AsciiString& path) override;
 
+protected:
+    void OnOutlineChanged() override;
+
 private:
     struct Cut
     {

@@ -14,28 +14,30 @@ struct Space
     Rectangle top, left, bottom, right, rest;
 
     // The corner takes room from the two edges that meet there.
-    void TakeCorner(UIDock dock, Vector2 size)
+    void TakeCorner(UIDock dock, const Rectangle& taken)
     {
-        switch (dock)
+        const bool isLeft = dock == UIDock::TopLeft || dock == UIDock::BottomLeft;
+        const bool isTop = dock == UIDock::TopLeft || dock == UIDock::TopRight;
+        CutOff(isTop ? top : bottom, isLeft ? UIDock::Left : UIDock::Right, taken);
+        CutOff(isLeft ? left : right, isTop ? UIDock::Top : UIDock::Bottom, taken);
+    }
+    void TakeEdge(UIDock dock, const Rectangle& taken)
+    {
+        for (Rectangle* area : {&top, &left, &bottom, &right, &rest})
+            CutOff(*area, dock, taken);
+    }
+
+private:
+    static void CutOff(Rectangle& area, UIDock side, const Rectangle& taken)
+    {
+        switch (side)
         {
-        case UIDock::TopLeft: top.left += size.x, left.top += size.y; break;
-        case UIDock::TopRight: top.right -= size.x, right.top += size.y; break;
-        case UIDock::BottomLeft: bottom.left += size.x, left.bottom -= size.y; break;
-        case UIDock::BottomRight: bottom.right -= size.x, right.bottom -= size.y; break;
+        case UIDock::Top: area.top = std::max(area.top, taken.bottom); break;
+        case UIDock::Left: area.left = std::max(area.left, taken.right); break;
+        case UIDock::Bottom: area.bottom = std::min(area.bottom, taken.top); break;
+        case UIDock::Right: area.right = std::min(area.right, taken.left); break;
         default: break;
         }
-    }
-    void TakeEdge(UIDock dock, Vector2 size)
-    {
-        for (Rectangle* r : {&top, &left, &bottom, &right, &rest})
-            switch (dock)
-            {
-            case UIDock::Top: r->top += size.y; break;
-            case UIDock::Left: r->left += size.x; break;
-            case UIDock::Bottom: r->bottom -= size.y; break;
-            case UIDock::Right: r->right -= size.x; break;
-            default: break;
-            }
     }
 };
 
@@ -132,17 +134,19 @@ void DockChildren(const Component& parent)
         forEachAt(corner,
                   [&](ComponentVisual& child, Vector2 size)
                   {
-                      child.SetRectInParent(PlaceAtCorner(corner, area, size));
+                      const Rectangle place = PlaceAtCorner(corner, area, size);
+                      child.SetRectInParent(place);
                       if (child.displaceAtDock)
-                          space.TakeCorner(corner, size);
+                          space.TakeCorner(corner, place);
                   });
     for (const UIDock edge : {UIDock::Top, UIDock::Left, UIDock::Bottom, UIDock::Right})
         forEachAt(edge,
                   [&](ComponentVisual& child, Vector2 size)
                   {
-                      child.SetRectInParent(PlaceAtEdge(edge, space, size));
+                      const Rectangle place = PlaceAtEdge(edge, space, size);
+                      child.SetRectInParent(place);
                       if (child.displaceAtDock)
-                          space.TakeEdge(edge, size);
+                          space.TakeEdge(edge, place);
                   });
     forEachAt(UIDock::Fill, [&](ComponentVisual& child, Vector2) { child.SetRectInParent(space.rest); });
     forEachAt(UIDock::FillKeepAspect,

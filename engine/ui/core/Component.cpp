@@ -185,8 +185,7 @@ void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 
 void Component::Reset()
 {
-    for (UIAnimationInstance* animation : std::vector(runningAnimations))
-        animation->Finish();
+    StopAllAnimations(false); // where they are: at their end, others might start
     beforeResetEvent(*this);
     GetPropertyMap().RestoreLoadedValues();
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())

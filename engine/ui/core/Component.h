@@ -146,6 +146,7 @@ public:
     void RefreshDerivedState();       // at once, instead of at the end of the update
     virtual void Render(DrawList&) {} // draws itself; only when something has changed
     virtual bool IsStrictSortChildren() const;
+    virtual bool IsStrictlySorted() const { return true; } // against those that it lies over
     virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
     virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // that draw on their parent's
 

@@ -22,7 +22,7 @@ DrawLevels::Cells DrawLevels::CellsOf(const Rectangle& b) const
             cell(b.right, area.left, width, Columns), cell(b.bottom, area.top, height, Rows)};
 }
 
-int DrawLevels::Place(const Rectangle& bounds, int style)
+int DrawLevels::Place(const Rectangle& bounds, int style, bool isStrict)
 {
     const Cells covered = CellsOf(bounds);
     const auto number = uint32_t(placed.size());
@@ -35,12 +35,12 @@ int DrawLevels::Place(const Rectangle& bounds, int style)
             {
                 const Placed& below = placed[other];
                 if (const int lowest = below.level + (below.style != style);
-                    lowest > level && below.bounds.Intersects(bounds))
+                    lowest > level && (isStrict || below.isStrict) && below.bounds.Intersects(bounds))
                     level = lowest;
             }
             cell.push_back(number);
         }
-    placed.push_back({bounds, level, style});
+    placed.push_back({bounds, level, style, isStrict});
     return level;
 }
 
@@ -51,7 +51,8 @@ bool DrawLevels::CanResize(size_t position, const Rectangle& bounds) const
     {
         const Placed& other = placed[i];
         const bool isInOrder = (i < position ? other.level < own.level : other.level > own.level) ||
-                               (other.level == own.level && other.style == own.style);
+                               (other.level == own.level && other.style == own.style) ||
+                               !(own.isStrict || other.isStrict);
         if (!isInOrder && i != position && other.bounds.Intersects(bounds))
             return false;
     }

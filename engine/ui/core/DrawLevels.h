@@ -9,12 +9,12 @@ namespace Tavrel
 {
 // Distributes what is drawn, from back to front, over as few levels as possible. What lies over something that came
 // earlier gets a higher level, or the same when both are drawn alike. So all of a level can be drawn at once, and in
-// few draws, and the picture stays the same.
+// few draws, and the picture stays the same. Only those that aren't sorted strictly may change places among themselves.
 class DrawLevels
 {
 public:
     void Begin(const Rectangle& screen);
-    int Place(const Rectangle& bounds, int style); // the level
+    int Place(const Rectangle& bounds, int style, bool isStrict); // the level
     const Rectangle& GetArea() const { return area; }
 
     // Whether the one that was placed at this position may take up another rectangle without changing its level.
@@ -30,6 +30,7 @@ private:
         Rectangle bounds;
         int level;
         int style;
+        bool isStrict;
     };
     struct Cells
     {

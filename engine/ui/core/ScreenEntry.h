@@ -6,6 +6,7 @@
 namespace Tavrel
 {
 class ComponentScreen;
+class PreparedPictures;
 
 // What the interface knows of a screen that somebody has asked for by its name.
 struct ScreenEntry
@@ -24,7 +25,8 @@ struct ScreenEntry
     AsciiString path;
     State state = State::New;
     SmartPtr<ComponentScreen> screen;
-    SmartPtr<PoolTask> job; // while it loads in the background
+    SmartPtr<PoolTask> job;                           // while it loads in the background
+    std::shared_ptr<const PreparedPictures> pictures; // until its components have taken them
     bool isShownWhenLoaded = false;
 
     // Each is told once, and then forgotten.

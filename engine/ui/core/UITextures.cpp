@@ -5,6 +5,7 @@
 #include "engine/render/DownScaleTextureLoader.h"
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/svg/SvgParser.h"
+#include "engine/ui/core/PreparedPictures.h"
 
 namespace Tavrel
 {
@@ -31,8 +32,10 @@ SmartPtr<Texture2D> UITextures::Get(const AsciiString& name, RescaleMode rescale
         SetWrap(*texture, wraps);
         return texture;
     }
-    if (const SmartPtr<TextureSource> source = MakeTextureSource(path, true, downScale))
-        texture = iPhone::Texture2D_iPhone::Create(source, noMipMaps, rescale, true);
+    SmartPtr<TextureSource> source = FindPrepared(&PreparedPictures::FindPicture, path);
+    if (!source)
+        source = MakeTextureSource(path, true, downScale);
+    texture = iPhone::Texture2D_iPhone::Create(source, noMipMaps, rescale, true);
     if (!texture)
         return nullptr;
     SetWrap(*texture, wraps);
@@ -46,19 +49,49 @@ SmartPtr<TextureAtlas> UITextures::GetAtlas(const AsciiString& name)
     WeakPtr<TextureAtlas>& known = atlases[path.ToLower()];
     SmartPtr<TextureAtlas> atlas = known.Lock();
     if (!atlas)
-    {
-        // Its pages come from the file.
-        atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
-        if (!atlas->LoadFromFile(path))
-            return nullptr;
-        known = atlas;
-    }
+        atlas = FindPrepared(&PreparedPictures::FindAtlas, path);
+    if (!atlas)
+        atlas = LoadAtlas(path, downScale);
+    if (!atlas)
+        return nullptr;
+    known = atlas;
     constexpr size_t MostRecent = 4;
     std::erase(recentAtlases, atlas);
     recentAtlases.push_back(atlas);
     if (recentAtlases.size() > MostRecent)
         recentAtlases.erase(recentAtlases.begin());
     return atlas;
+}
+
+SmartPtr<TextureAtlas> UITextures::LoadAtlas(const AsciiString& path, int downScale)
+{
+    // Its pages come from the file.
+    auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
+    return atlas->LoadFromFile(path) ? atlas : nullptr;
+}
+
+std::unique_ptr<PreparedPictures> UITextures::StartPreparing() const
+{
+    PreparedPictures::Names loaded;
+    for (const auto& [key, texture] : textures)
+        if (texture.Lock())
+            loaded.insert(key.name);
+    for (const auto& [name, atlas] : atlases)
+        if (atlas.Lock())
+            loaded.insert(name);
+    return std::make_unique<PreparedPictures>(std::move(loaded), downScale, bool(bundles));
+}
+
+template <typename Found>
+SmartPtr<Found> UITextures::FindPrepared(SmartPtr<Found> (PreparedPictures::*find)(const AsciiString&) const,
+                                         const AsciiString& path)
+{
+    std::erase_if(prepared, [](const auto& pictures) { return pictures.expired(); });
+    for (const auto& weak : prepared)
+        if (const auto pictures = weak.lock(); pictures->GetDownScale() == downScale)
+            if (SmartPtr<Found> found = ((*pictures).*find)(path.ToLower()))
+                return found;
+    return nullptr;
 }
 
 SmartPtr<VectorImage> UITextures::GetDrawing(const AsciiString& name)
@@ -121,6 +154,7 @@ void UITextures::Forget(const AsciiString& changedPath)
     atlases.erase(path);
     recentAtlases.clear();
     drawings.erase(path);
+    prepared.clear();
 }
 
 void UITextures::SetDownScale(int divisor)

@@ -79,7 +79,8 @@ void UserInterfaceLayer::RenderChanged()
         drawing.list.Clear();
         component->Render(drawing.list);
         drawing.isOutdated = false;
-        isMerged = isMerged && TryReplace(*component, former);
+        const bool wasStrict = std::exchange(drawing.isStrict, component->IsStrictlySorted());
+        isMerged = isMerged && drawing.isStrict == wasStrict && TryReplace(*component, former);
     }
     changed.clear();
 }
@@ -133,20 +134,20 @@ void UserInterfaceLayer::Merge(const Rectangle& screen)
         {
             drawing.list.Clear();
             component->Render(drawing.list);
+            drawing.isStrict = component->IsStrictlySorted();
         }
         vertexCount += drawing.list.GetVertexCount();
     }
     for (Component* component : components)
     {
-        const DrawList& list = component->drawing->list;
         component->drawing->firstPiece = pieces.size();
-        for (const DrawList::Piece& piece : list.GetPieces())
-            AddPiece(list, piece);
+        for (const DrawList::Piece& piece : component->drawing->list.GetPieces())
+            AddPiece(*component->drawing, piece);
     }
     isMerged = true;
 }
 
-void UserInterfaceLayer::AddPiece(const DrawList& list, const DrawList::Piece& piece)
+void UserInterfaceLayer::AddPiece(const ComponentDrawing& drawing, const DrawList::Piece& piece)
 {
     if (usedBatches == 0 || !batches[usedBatches - 1]->HasRoomFor(int(piece.vertexCount)))
         StartBatch();
@@ -154,10 +155,10 @@ void UserInterfaceLayer::AddPiece(const DrawList& list, const DrawList::Piece& p
 
     // What draws itself may draw anywhere, so it parts what lies below from what lies above.
     const Rectangle& everywhere = levels.GetArea();
-    const auto vertices = list.GetVertices(piece);
+    const auto vertices = drawing.list.GetVertices(piece);
     const Rectangle bounds = piece.callback ? everywhere : BoundsOf(vertices);
     const int style = piece.callback ? -int(pieces.size()) - 1 : FindStyle(piece.style);
-    const int level = levels.Place(bounds, style);
+    const int level = levels.Place(bounds, style, drawing.isStrict || piece.callback);
     if (level >= batch.GetLayerCount())
         batch.SetLayerCount(level + 1);
     VertBatchLayer& target = *batch.GetLayer(level);

@@ -17,6 +17,7 @@ struct ComponentDrawing
     DrawList list;
     size_t firstPiece = 0; // its first one in the layer
     bool isOutdated = true;
+    bool isStrict = true; // nothing else may change places with it
 };
 
 // One of the numbered layers in which the interface is drawn, the lowest first. What it shows is merged into few draws,
@@ -67,7 +68,7 @@ private:
     void RenderChanged();
     bool TryReplace(Component& component, const DrawList& former);
     void Merge(const Rectangle& screen);
-    void AddPiece(const DrawList& list, const DrawList::Piece& piece);
+    void AddPiece(const ComponentDrawing& drawing, const DrawList::Piece& piece);
     int FindStyle(const DrawStyle& style);
     VertBatch& StartBatch();
 

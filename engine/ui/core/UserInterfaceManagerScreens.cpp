@@ -3,7 +3,9 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/PreparedPictures.h"
 #include "engine/ui/core/UIDebuggerController.h"
+#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -16,24 +18,33 @@ namespace
 {
 using Description = ComponentInstantiationDefinition;
 
-// Reads a screen's file on a worker. The main thread builds the components from what it has read.
+using Pictures = std::shared_ptr<PreparedPictures>;
+
+// Reads a screen's file and pictures on a worker. The main thread builds the components from what it has read.
 class ScreenLoadJob : public PoolTask
 {
 public:
-    using Completion = Delegate<void(std::unique_ptr<Description>)>;
+    using Completion = Delegate<void(std::unique_ptr<Description>, Pictures)>;
 
-    ScreenLoadJob(const AsciiString& path, Completion onRead) : path(path), onRead(std::move(onRead)) {}
+    ScreenLoadJob(const AsciiString& path, Pictures pictures, Completion onRead)
+        : path(path), pictures(std::move(pictures)), onRead(std::move(onRead))
+    {
+    }
     ~ScreenLoadJob() override { Finish(); }
 
 protected:
     void Run() override
     {
         auto description = std::make_shared<std::unique_ptr<Description>>(Description::LoadScreen(path));
-        MainThreadQueue::GetInstance().Post([onRead = onRead, description] { onRead(std::move(*description)); });
+        if (*description)
+            pictures->Read(**description);
+        MainThreadQueue::GetInstance().Post([onRead = onRead, description, pictures = std::move(pictures)]
+                                            { onRead(std::move(*description), pictures); });
     }
 
 private:
     AsciiString path;
+    Pictures pictures;
     Completion onRead;
 };
 }
@@ -96,12 +107,16 @@ void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
         return FinishLoading(entry.name, Description::LoadScreen(entry.path));
 
     const AsciiString name = entry.name;
-    entry.job = MakeSmart<ScreenLoadJob>(entry.path,
-                                         [name](std::unique_ptr<Description> description)
-                                         {
-                                             if (Exists())
-                                                 GetInstance().FinishLoading(name, std::move(description));
-                                         });
+    const auto onRead = [name](std::unique_ptr<Description> description, const Pictures& pictures)
+    {
+        if (!Exists())
+            return;
+        GetInstance().textures->Use(pictures);
+        if (ScreenEntry* loading = GetInstance().FindScreenEntry(name))
+            loading->pictures = pictures;
+        GetInstance().FinishLoading(name, std::move(description));
+    };
+    entry.job = MakeSmart<ScreenLoadJob>(entry.path, textures->StartPreparing(), onRead);
     GetWorkerPool().EnsureWorkers(1);
     GetWorkerPool().Submit(entry.job);
 }

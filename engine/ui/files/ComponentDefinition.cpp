@@ -74,6 +74,11 @@ void ComponentDefinition::LoadFromXml(const TiXmlElement& root, const AsciiStrin
         else if (IsNamed(child, "propertyAlias"))
             ReadAlias(child, path);
     CollectLinks();
+    std::ranges::copy_if(properties, std::back_inserter(placingProperties),
+                         [](const PropertyDefinitionGeneric* property) {
+                             return property->affectsLayout || property->affectsParentLayout ||
+                                    property->affectsTransform;
+                         });
 
     // Components inside may be of this very type, whose properties are known by now.
     for (const TiXmlElement& child : Children(root))

@@ -30,6 +30,7 @@ public:
     const std::vector<PropertyDefinitionGeneric*>& GetProperties() const { return properties; } // inherited ones first
     const PropertyDefinitionGeneric* FindPropertyDefinition(const AsciiString& name) const;
     UIPropertyType GetPropertyType(const AsciiString& name) const; // Invalid when there is no such property
+    const std::vector<const PropertyDefinitionGeneric*>& GetPlacingProperties() const { return placingProperties; }
     const std::vector<PropertyAliasLink>& GetAllPropertyAliasLinks() const { return allLinks; } // inherited ones last
 
     using Descriptions = std::vector<std::unique_ptr<ComponentInstantiationDefinition>>;
@@ -58,7 +59,8 @@ private:
     };
     std::unordered_map<AsciiString, PropertyDefinitionGeneric*, std::hash<AsciiString>, EqualNoCase> byName;
     std::vector<PropertyAliasLink> aliasLinks;
-    std::vector<PropertyAliasLink> allLinks; // with those of single properties and of the base
+    std::vector<PropertyAliasLink> allLinks;                         // with those of single properties and of the base
+    std::vector<const PropertyDefinitionGeneric*> placingProperties; // that say so: layout or transform follow them
     Descriptions components;
     Descriptions editorPrefabs;
     mutable std::optional<std::vector<const PropertyDefinitionGeneric*>> ownDefaults;

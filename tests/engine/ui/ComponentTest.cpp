@@ -70,6 +70,32 @@ TEST_F(Interface, LaysOutByDocksAnchorsAndPercentages)
     EXPECT_EQ(rectOf("half").Width(), 300);
 }
 
+TEST_F(Interface, LayoutFollowsTheSizeOfWhatItPlaces)
+{
+    const auto box = [](const char* name, const char* dock, int width, int height)
+    {
+        return Format("<component type='ComponentVisual' Id='{0}'><property name='dock' value='{1}'/>"
+                      "<property name='width' value='{2}'/><property name='height' value='{3}'/></component>",
+                      name, dock, width, height);
+    };
+    ComponentScreen& screen = ShowContents(
+        ("<component type='ComponentVisual' Id='panel'>" + box("corner", "TopLeft", 20, 10) + box("top", "Top", 0, 15) +
+         box("left", "Left", 20, 0) + box("bottom", "Bottom", 0, 5) +
+         "</component><component type='ComponentFlow' Id='flow'><property name='contentAlignment' value='1,0'/>" +
+         box("first", "None", 10, 10) + box("last", "None", 10, 10) + "</component>")
+            .View());
+    const auto find = [&](const char* name) -> ComponentVisual&
+    { return static_cast<ComponentVisual&>(*screen.FindDescendant(name)); };
+    EXPECT_EQ(find("top").GetScreenRect(), (Rectangle{20, 0, 100, 15}));
+    EXPECT_EQ(find("left").GetScreenRect(), (Rectangle{0, 15, 20, 100}));
+
+    find("bottom").height = 30;
+    find("last").width = 40;
+    RunFrames();
+    EXPECT_EQ(find("bottom").GetScreenRect(), (Rectangle{20, 70, 100, 100}));
+    EXPECT_EQ(find("first").GetScreenRect().left, 50);
+}
+
 TEST_F(Interface, HidesAndColoursWhatIsBelow)
 {
     ComponentScreen& screen =

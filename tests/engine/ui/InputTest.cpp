@@ -74,6 +74,17 @@ TEST_F(InterfaceInput, SecondFingerLeavesTheButtonAlone)
     EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(InterfaceInput, PlainComponentMayHoldTheFinger)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'>"
+                                           "  <property name='inputEnabled' value='true'/>"
+                                           "  <property name='holdsInput' value='true'/></component>");
+    Press({50, 50});
+    EXPECT_TRUE(screen.FindChild("a")->HasFocus());
+    Lift({50, 50});
+    EXPECT_FALSE(manager.GetFocus());
+}
+
 TEST_F(InterfaceInput, OneRadioButtonOfAGroupIsOn)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentButtonRadio' Id='a'/>"
@@ -104,11 +115,14 @@ TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
         ShowContents("<component type='ComponentSlideBar' Id='bar'><property name='inputEnabled' value='true'/>"
                      "  <property name='width' value='200'/><property name='hasSecondSlider' value='true'/>"
                      "  <property name='snapSliders' value='true'/><property name='totalValues' value='5'/>"
-                     "  <property name='sliderSnapIndexTwo' value='2'/>"
+                     "  <property name='sliderPosTwo' value='0.5'/>"
                      "  <component type='ComponentTexture' Id='sliderOne'><property name='width' value='20'/>"
                      "    <property name='inputEnabled' value='true'/></component></component>");
-    auto& bar = static_cast<ComponentSlideBar&>(*screen.FindChild("bar"));
-    RunFrames();
+    const SmartPtr<GameCore::GameCoreEntity> copy = screen.FindChild("bar")->Clone(); // as pages of lists are
+    manager.RemoveComponent(screen.FindChild("bar"));
+    screen.AddChild(copy);
+    auto& bar = static_cast<ComponentSlideBar&>(*copy);
+    RunFrames(2);
     EXPECT_EQ(bar.FindChild("sliderTwo")->GetScreenRect().left, 90);
 
     Press({5, 50});

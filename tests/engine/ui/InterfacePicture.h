@@ -27,8 +27,7 @@ protected:
     void SetUp() override
     {
         renderer.SetUp();
-        const SmartPtr<Texture2D> target = CreateScreenRenderTarget();
-        picture = target->GetGpuTexture();
+        picture = CreateScreenRenderTarget()->GetGpuTexture();
         manager.GetTextures().provider = [this](const AsciiString&)
         {
             // Sixteen pixels a side, of which each quarter has a colour of its own
@@ -41,6 +40,13 @@ protected:
             }
             return renderer.MakeTexture(32, 32, pixels);
         };
+    }
+
+    void Resize(int width, int height)
+    {
+        GetRenderer().SetViewport({0, 0, width, height});
+        picture = CreateScreenRenderTarget()->GetGpuTexture();
+        RunFrames(3);
     }
 
     ComponentScreen& ShowGallery(const AsciiString& name) // a screen of tests/content

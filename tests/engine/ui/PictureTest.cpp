@@ -1,10 +1,14 @@
 #include "engine/core/Format.h"
+#include "engine/core/MathHelpers.h"
+#include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/DataSource.h"
 #include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
+
+#include <thread>
 
 namespace Tavrel
 {
@@ -129,6 +133,61 @@ TEST_F(InterfacePicture, LoadsPicturesAgainForAFinerScreen)
     EXPECT_EQ(loaded, 4);
 }
 
+TEST_F(InterfacePicture, HasItsPicturesWhenItHasLoadedInTheBackground)
+{
+    manager.GetTextures().provider = {};
+    AllocatedTextureImage red(PixelFormatRgba8, 1, 1);
+    red.GetPixels()[0] = red.GetPixels()[3] = std::byte(255);
+    files->Add("red.tex", TextureWriter::WriteTex3Format(red));
+    AddScreen("later", "<component type='ComponentTexture' Id='picture'><property name='texture' value='red.tex'/>"
+                       "</component>");
+    const ScreenEntry* entry = manager.LoadScreen("later", false, true);
+    for (int i = 0; i < 1000 && entry->state == ScreenEntry::State::Loading; ++i)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        RunFrames();
+    }
+    files->Remove("red.tex"); // nobody looks at the file any more
+    Show("later");
+    Draw();
+    EXPECT_EQ(At(50, 50), ColourRed);
+    EXPECT_FALSE(entry->pictures);
+}
+
+TEST_F(InterfacePicture, RepeatsPicturesInTheirOwnSizeOnCoarseScreens)
+{
+    UITextures& textures = manager.GetTextures();
+    textures.provider = {};
+    textures.SetDownScale(2);
+    const AllocatedTextureImage tile(PixelFormatRgba8, 64, 32);
+    files->Add("tile.tex", TextureWriter::WriteTex3Format(tile));
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentTexture' Id='tiled'><property name='texture' value='tile.tex'/>"
+                     "<property name='width' value='160'/><property name='autoTilingEnabled' value='true'/>"
+                     "</component>");
+    EXPECT_EQ(screen.FindChild("tiled")->GetTexCoordRect(), (Rectangle{0, 0, 2.5f, 3.125f}));
+    textures.SetDownScale(1);
+}
+
+TEST_F(InterfacePicture, SparesDrawsWhereTheOrderIsFree)
+{
+    std::string rows;
+    for (int i = 0; i < 10; ++i)
+        rows += Format("<component type='ComponentTexture' Id='row'><property name='position' value='0,{0},0'/>"
+                       "<property name='texture' value='p.png'/></component><component type='ComponentQuad' Id='line'>"
+                       "<property name='position' value='0,{0},0'/></component>",
+                       i * 50)
+                    .View();
+    const SmartPtr<Texture2D> texture = renderer.MakeTexture(1, 1, {0xFFFFFFFF});
+    manager.GetTextures().provider = [&](const AsciiString&) { return texture; };
+    ComponentScreen& screen = ShowContents(
+        "<component type='ComponentVisual' Id='list'><property name='height' value='600'/>" + rows + "</component>");
+    EXPECT_EQ(Draw(), 20u);
+    static_cast<ComponentVisual*>(screen.FindChild("list"))->strictSortChildren = false;
+    RunFrames();
+    EXPECT_EQ(Draw(), 2u);
+}
+
 TEST_F(InterfacePicture, FillsHollowOutlines)
 {
     struct Arrow : ComponentPolygon
@@ -179,10 +238,31 @@ TEST_F(Gallery, ShowsButtonsPicturesAndLayouts)
         bar.Child("colour").Set("60,200,255,255");
     }
     ShowGallery("gallery");
+    const ComponentScreen& screen = *manager.FindScreen("gallery");
     Press({300, 240}); // holds a button
-    RunFrames(2);
-    EXPECT_LE(Draw(), 40u);
-    EXPECT_EQ(At(200, 410), Colour::FromBytes(60, 200, 255)); // from the data
+    for (const auto& [width, height] : {std::pair{1200, 900}, {700, 900}, {1334, 617}})
+    {
+        Resize(width, height);
+        EXPECT_LE(Draw(), 50u);
+        const Rectangle frame = screen.FindChild("frame")->GetScreenRect();
+        const float scale = std::min(float(width) / 800, float(height) / 600);
+        EXPECT_TRUE(NearlyEqual(frame.Size(), Vector2{800, 600} * scale, 0.5f));
+        EXPECT_TRUE(NearlyEqual(frame.Centre(), Vector2{float(width), float(height)} / 2, 0.5f));
+        struct Case
+        {
+            const char* component;
+            Colour colour;
+        };
+        for (const Case& c : {Case{"bar", Colour::FromBytes(60, 200, 255)}, // from the data
+                              {"flow 2", Colour::FromBytes(160, 120, 160)},
+                              {"anchored", Colour::FromBytes(60, 120, 255)},
+                              {"polygon", Colour::FromBytes(255, 200, 60)}})
+        {
+            const Vector2 centre = screen.FindDescendant(c.component)->GetScreenRect().Centre();
+            EXPECT_EQ(At(int(centre.x), int(centre.y)), c.colour) << c.component << " in " << width << " x " << height;
+        }
+    }
+    Resize(800, 600);
 }
 
 TEST_F(Gallery, ShowsWidgets)
