@@ -26,6 +26,8 @@ const StringTable& GetTexts() { return *UserInterfaceManager::GetInstance().GetD
 void LanguagePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    if (!UserInterfaceManager::GetInstance().GetDefaultStringTable())
+        return; // without texts there are no languages
     for (const StringTable::Language& language : GetTexts().GetLanguages())
     {
         const AsciiString button = Format("button_{0}", language.suffix);
