@@ -188,7 +188,7 @@ public:
     void SetHeroSkin(const DefHeroSkin* skin); // saves
     const DefHeroSkin* GetLastRandomHeroSkin() const;
     void SetLastRandomHeroSkin(const DefHeroSkin* skin) { own.lastRandomHeroSkin = skin; }
-    const DefHeroSkin* ResolveHeroSkin(const DefHeroSkin* skin = nullptr) const; // what a random one stands for now
+    const DefHeroSkin* ResolveHeroSkin(const DefHeroSkin* skin = nullptr) const; // for a random one the last drawn
     bool AreGroupHeroSkinsUnlocked(const DefCharacterSkin* group) const;
     const DefJetpackSkin* GetJetpackSkin() const;
     void SetJetpackSkin(const DefJetpackSkin* skin); // saves
@@ -349,7 +349,7 @@ public:
     const ShopItemState* GetShopItem(const AsciiString& id) const;
     const ShopItemState* GetShopItemOfType(ShopItemState::Type type) const;
     void SetShopOfferDiscovered(const AsciiString& id, bool isDiscovered); // saves when it changes
-    void SetShopOfferShown(const AsciiString& id); // by itself, in its popup; saves when it changes
+    void SetShopOfferShown(const AsciiString& id);               // by itself, in its popup; saves when it changes
     int64_t SecondsUntilChange(const ShopItemState& item) const; // the offer's end, or another advertisement
     int64_t SecondsUntilOfferEnds() const;
     bool HasOwnedContent(const ShopItemMeta& row) const; // a skin that the player already has

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/core/Log.h"
 #include "engine/ui/components/ComponentButton.h"
 #include "game/screens/GameScreenManager.h"
 #include "tests/support/GameRun.h"
+#include "tests/support/MissingNames.h"
 
 #include <map>
 
@@ -13,22 +13,15 @@ constexpr int FrameOfOpenMenu = 240;
 // What happens in which frame, counted from the open menu
 using MenuScript = std::map<int, std::function<void()>>;
 
-inline void FailForMissingName(std::string_view line)
-{
-    if (line.find("this layout doesn't have") != line.npos)
-        ADD_FAILURE() << line;
-}
-
 inline void Play(const MenuScript& script)
 {
-    const Tavrel::LogSink former = Tavrel::SetLogSink(FailForMissingName);
+    const FailForMissingNames check;
     GameRun().Play(FrameOfOpenMenu + script.rbegin()->first,
                    [&script](int frame)
                    {
                        if (const auto step = script.find(frame - FrameOfOpenMenu); step != script.end())
                            step->second();
                    });
-    Tavrel::SetLogSink(former);
 }
 
 inline void Press(Tavrel::ScreenId screen, const char* button)

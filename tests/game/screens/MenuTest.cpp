@@ -1,22 +1,14 @@
-#include "engine/core/Log.h"
 #include "game/app/Inbox.h"
 #include "game/app/PatchQuery.h"
 #include "game/app/PlayerProfile.h"
 #include "game/screens/GameScreenManager.h"
 #include "tests/support/GameRun.h"
+#include "tests/support/MissingNames.h"
 
 using namespace Tavrel;
 
 namespace
 {
-std::vector<std::string> missingNames; // that screens have asked their layouts for
-
-void NoteMissingName(std::string_view line)
-{
-    if (line.find("this layout doesn't have") != line.npos)
-        missingNames.emplace_back(line);
-}
-
 constexpr int ProfileIsLoaded = 20;
 constexpr int MenuIsOpen = 240;
 
@@ -50,7 +42,7 @@ TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
     constexpr int FramesForPopup = 8;
     constexpr int End = MenuIsOpen + FramesForPopup * ScreenCount + 30;
 
-    const LogSink former = SetLogSink(NoteMissingName);
+    const FailForMissingNames check;
     GameRun().Play(End,
                    [](int frame)
                    {
@@ -70,8 +62,6 @@ TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
                        else if (moment == FramesForPopup / 2)
                            screens.Close(id);
                    });
-    SetLogSink(former);
-    EXPECT_EQ(missingNames, std::vector<std::string>());
 }
 
 TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
@@ -80,8 +70,7 @@ TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
     run.Write("json/game_properties.json", R"({"prestige": {"enabled": true}})");
     run.Write("json/events.json", R"({"events": [{"id": "week", "name": "PLAY", "description": "PLAY",
                                       "start_time": {"h": 0, "l": 1}, "end_time": {"h": 1, "l": 0}}]})");
-    missingNames.clear();
-    const LogSink former = SetLogSink(NoteMissingName);
+    const FailForMissingNames check;
     run.Play(MenuIsOpen + 300,
              [](int frame)
              {
@@ -97,8 +86,6 @@ TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
                  if (frame == MenuIsOpen + 300)
                      EXPECT_EQ(profile.GetXp(true), profile.GetXp()) << "the bar has shown all of it";
              });
-    SetLogSink(former);
-    EXPECT_EQ(missingNames, std::vector<std::string>());
 }
 
 TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)

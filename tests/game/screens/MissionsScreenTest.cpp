@@ -1,24 +1,16 @@
-#include "engine/core/Log.h"
-#include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/app/PlayerProfile.h"
 #include "game/gameplay/MissionsService.h"
 #include "game/screens/GameScreenManager.h"
 #include "game/screens/MissionPanel.h"
 #include "tests/support/GameRun.h"
+#include "tests/support/MissingNames.h"
 
 using namespace Tavrel;
 
 namespace
 {
-std::vector<std::string> missingNames; // that screens have asked their layouts for
-
-void NoteMissingName(std::string_view line)
-{
-    if (line.find("this layout doesn't have") != line.npos)
-        missingNames.emplace_back(line);
-}
-
 constexpr int MenuIsOpen = 240;
 constexpr int Hard = 2;
 }
@@ -30,8 +22,7 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
     const DefMission* claimed = nullptr;
     const RewardBundle* last = nullptr;
 
-    missingNames.clear();
-    const LogSink former = SetLogSink(NoteMissingName);
+    const FailForMissingNames check;
     GameRun().Play(End,
                    [&](int frame)
                    {
@@ -80,9 +71,7 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
                            EXPECT_FALSE(UserInterfaceManager::GetInstance().GetInputRestriction());
                        }
                    });
-    SetLogSink(former);
     EXPECT_EQ(shown, (std::vector{RewardSource::Mission, RewardSource::LevelUp, RewardSource::LevelUp}));
-    EXPECT_EQ(missingNames, std::vector<std::string>());
 }
 
 TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)

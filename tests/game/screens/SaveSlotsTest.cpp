@@ -1,9 +1,9 @@
 #include "game/app/SaveSlots.h"
 
-#include "engine/core/Log.h"
 #include "game/app/PlayerProfile.h"
 #include "game/screens/GameScreenManager.h"
 #include "tests/support/GameRun.h"
+#include "tests/support/MissingNames.h"
 
 using namespace Tavrel;
 
@@ -39,8 +39,6 @@ struct Step
     std::function<void()> act;
 };
 
-void ExpectNoMissingName(std::string_view line) { EXPECT_EQ(line.find("this layout doesn't have"), line.npos) << line; }
-
 void PlaySteps(const std::vector<Step>& steps)
 {
     int total = MenuIsOpen;
@@ -49,7 +47,7 @@ void PlaySteps(const std::vector<Step>& steps)
     size_t next = 0;
     int due = MenuIsOpen;
     SaveSlotIndex(0); // the test before may have ended in another one
-    const LogSink former = SetLogSink(ExpectNoMissingName);
+    const FailForMissingNames check;
     GameRun().Play(total,
                    [&](int frame)
                    {
@@ -58,7 +56,6 @@ void PlaySteps(const std::vector<Step>& steps)
                        steps[next].act();
                        due += steps[next++].frames;
                    });
-    SetLogSink(former);
     EXPECT_EQ(next, steps.size());
 }
 }
