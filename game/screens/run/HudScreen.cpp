@@ -16,7 +16,8 @@ private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        SubscribeTouches("touch_area", true);
+        SubscribeTouches("touch_bg", true);
+        FireTrigger("pause_enable");
     }
     void OnExitRunning() override { GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, false); }
     void OnEvent(const ScreenEvent& event) override
