@@ -25,6 +25,7 @@ void WorldEffects::Stop(int) {}
 void WorldEffects::Destroy(int) {}
 int WorldEffects::PlayScreenEffect(const DefGFFX*, const GameEntity*, Vector2) { return 0; }
 void WorldEffects::StopScreenEffect(int) {}
+void WorldEffects::StopScreenEffects() { screenEffects.clear(); }
 bool WorldEffects::HoldsWorld() const { return false; }
 float WorldEffects::GetTimeFactor() const { return 1; }
 Vector2 WorldEffects::GetShake() const { return {}; }
