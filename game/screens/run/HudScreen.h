@@ -144,7 +144,7 @@ private:
         HudValue message = HudValue::WithRate(200);
         HudTrail healthTrail;
         HudTrail bossTrail;
-        bool wasHeroDown = false;
+        bool wasHeroDown = true; // at first they are just there
     } values;
 
     // What the layout shows of this run

@@ -31,6 +31,7 @@ public:
     bool IsRunning() const { return sequence.IsSet(); }
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
     void Update(float seconds);
+    void Skip(); // to the end, with what the player was to get on the way
 
     Event<const AsciiString&> onAnalytics; // something that scripts want to have counted, for whoever keeps account
 
@@ -48,6 +49,11 @@ private:
 // log and passed by.
 struct RegisterCommand
 {
-    RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action);
+    enum class Kind
+    {
+        Shown,  // left out when the player skips the sequence
+        Lasting // carried out all the same, once
+    };
+    RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action, Kind kind = Kind::Shown);
 };
 }
