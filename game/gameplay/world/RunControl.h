@@ -53,6 +53,7 @@ public:
     virtual void HideMessage() = 0;
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
+    virtual void ShowEffect(const AsciiString& /*trigger*/) {} // an effect of the world that reaches the display
 
 protected:
     ~HudControl() = default;
