@@ -40,6 +40,7 @@ public:
 
     virtual void Resized() {}
     virtual void DrawFrame() {} // 60 times a second while the window can be seen
+    virtual void Waiting() {}   // as often while it can't
 
     virtual void Touched(TouchPhase, const Touch&) {}
     virtual void KeyChanged(Key, bool /*isDown*/, bool /*isRepeat*/) {}
