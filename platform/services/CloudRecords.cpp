@@ -139,21 +139,22 @@ void CloudRecords::Fetch(Database database, const std::string& name, std::functi
             [record, answer = std::move(answer)](Error error) { answer(error, *record); });
 }
 
-void CloudRecords::Save(Database database, Record record, std::function<void(Error)> answer)
+void CloudRecords::Save(Database database, Record record, std::function<void(Error, const std::string&)> answer)
 {
+    const auto newTag = std::make_shared<std::string>(DrawName());
     Request(
-        [this, path = GetPath(database, record.name), record = std::move(record)]
+        [this, newTag, path = GetPath(database, record.name), record = std::move(record)]
         {
             const FolderLock lock(folder);
             Record stored;
             Load(path, stored);
             if (stored.changeTag != record.changeTag)
                 return Error::RecordChanged;
-            std::string contents = DrawName();
+            std::string contents = *newTag;
             contents.append(reinterpret_cast<const char*>(record.data.data()), record.data.size());
             return ReplaceFile(path, contents) ? Error::None : Error::NetworkUnavailable;
         },
-        std::move(answer));
+        [newTag, answer = std::move(answer)](Error error) { answer(error, error == Error::None ? *newTag : ""); });
 }
 
 void CloudRecords::Delete(Database database, const std::string& name, std::function<void(Error)> answer)

@@ -49,7 +49,8 @@ public:
 
     void FetchAccount(std::function<void(Error, const std::string& name)> answer);
     void Fetch(Database database, const std::string& name, std::function<void(Error, const Record&)> answer);
-    void Save(Database database, Record record, std::function<void(Error)> answer);
+    // Refused when the record has changed since it got its tag; the answer brings the new one.
+    void Save(Database database, Record record, std::function<void(Error, const std::string& changeTag)> answer);
     void Delete(Database database, const std::string& name, std::function<void(Error)> answer);
 
 private:

@@ -1,5 +1,7 @@
 #include "tests/support/TestServer.h"
 
+#include "platform/net/DnsPacket.h"
+
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <poll.h>
@@ -140,4 +142,27 @@ void HttpTestServer::Serve(TestServer::Connection& connection)
         answer(request, connection);
     else
         connection.Send(Format(404, "nothing here"));
+}
+
+void DnsTestServer::Set(std::map<std::string, std::string> newRecords)
+{
+    const std::lock_guard lock(mutex);
+    records = std::move(newRecords);
+}
+
+void DnsTestServer::Serve(TestServer::Connection& connection)
+{
+    std::string received;
+    while (received.size() < 2 || received.size() < 2 + (size_t(uint8_t(received[0])) << 8 | uint8_t(received[1])))
+        if (!connection.Receive(received))
+            return;
+    Net::DnsPacket packet = Net::DnsPacket::Read(std::string_view(received).substr(2)).value();
+    {
+        const std::lock_guard lock(mutex);
+        if (const auto found = records.find(packet.questions[0].name); found != records.end())
+            packet.answers.push_back({found->first, Net::DnsPacket::TypeTxt, Net::DnsPacket::ClassInternet, 60,
+                                      char(found->second.size()) + found->second});
+    }
+    const std::string bytes = packet.Write().value();
+    connection.Send(std::string{char(bytes.size() >> 8), char(bytes.size())} + bytes);
 }

@@ -72,3 +72,18 @@ private:
     std::vector<Request> requests;
     TestServer server{[this](TestServer::Connection& connection) { Serve(connection); }};
 };
+
+// A name server with one text for each name that it knows.
+class DnsTestServer
+{
+public:
+    void Set(std::map<std::string, std::string> newRecords);
+    std::string GetAddress() const { return server.GetAddress(); }
+
+private:
+    void Serve(TestServer::Connection& connection);
+
+    std::mutex mutex;
+    std::map<std::string, std::string> records;
+    TestServer server{[this](TestServer::Connection& connection) { Serve(connection); }};
+};

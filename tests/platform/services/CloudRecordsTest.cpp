@@ -32,7 +32,7 @@ std::pair<Error, Record> Fetch(CloudRecords& cloud, const std::string& name)
 Error Save(CloudRecords& cloud, const Record& record)
 {
     std::promise<Error> answer;
-    cloud.Save(Private, record, [&](Error error) { answer.set_value(error); });
+    cloud.Save(Private, record, [&](Error error, const std::string&) { answer.set_value(error); });
     return answer.get_future().get();
 }
 }
