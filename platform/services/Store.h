@@ -1,8 +1,5 @@
 #pragma once
 
-#include "platform/services/SavedFile.h"
-
-#include <atomic>
 #include <functional>
 #include <set>
 #include <string>
@@ -12,8 +9,7 @@
 namespace Services
 {
 // The store through which a device sells what belongs to a program. Products and payments are asked for, and whoever
-// asks looks later what has come of it. What was paid, or waits for somebody's approval, stays in the list until it is
-// finished, however often the program is started meanwhile.
+// asks looks later what has come of it; a payment stays in the list until it is finished.
 //
 // This machine has no such store, and nobody can pay here. What the price list names is on show all the same, and a
 // payment ends as it is told to.
@@ -25,7 +21,6 @@ public:
         std::string id;
         float price = 0;
         std::string priceText; // as people of the country write it
-        std::string currency;
         std::string country;
     };
     struct Payment
@@ -41,38 +36,25 @@ public:
         std::string product;
         State state = State::Purchasing;
         int error = 0;
-        int number = 0;        // tells payments apart while the program runs
-        State outcome = state; // when it is safe on the disk
     };
-    enum Error
-    {
-        PaymentCancelled = 2,
-        PaymentNotAllowed = 4
-    };
+    static constexpr int PaymentNotAllowed = 4; // an error
 
     using PriceList = std::function<float(const std::string& product)>; // in dollars; 0: there is no such product
-    explicit Store(PriceList prices, std::filesystem::path file = {});
+    explicit Store(PriceList prices) : prices(std::move(prices)) {}
 
     void RequestProducts(const std::set<std::string>& ids);
     std::vector<Product> TakeProducts() { return std::exchange(found, {}); } // those that were found since
 
-    void AddPayment(const std::string& product);
-    void Update(); // once a frame: a payment is made as soon as it is written down
+    void AddPayment(const std::string& product) { payments.push_back({product, outcome, error}); }
     const std::vector<Payment>& GetPayments() const { return payments; }
-    void FinishPayment(int number);
+    void FinishPayment(size_t index) { payments.erase(payments.begin() + std::ptrdiff_t(index)); }
 
     Payment::State outcome = Payment::State::Purchased; // of the next payments
     int error = 0;
 
 private:
-    void Write();
-
     const PriceList prices;
     std::vector<Product> found;
     std::vector<Payment> payments;
-    int lastNumber = 0;
-    std::atomic<int> writtenNumber = 0; // of the last payment that the disk has taken or refused
-    std::atomic<bool> isDiskFull = false;
-    SavedFile file; // the last member: it may still call back
 };
 }
