@@ -13,9 +13,9 @@ endif()
 target_link_libraries(our_code INTERFACE Threads::Threads)
 
 # An object library of all sources below a folder. Types, script functions and commands register themselves in static
-# initialisers, which a static archive would drop.
+# initialisers, which a static archive would drop. PRECOMPILES names headers that nearly every file of the room needs.
 function(add_room folder)
-    cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+    cmake_parse_arguments(ROOM "" "" "USES;PRECOMPILES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     if(NOT sources)
         return()
@@ -26,6 +26,10 @@ function(add_room folder)
     foreach(dependency ${ROOM_USES})
         target_link_libraries(${room} PUBLIC dependency_${dependency})
     endforeach()
+    if(ROOM_PRECOMPILES)
+        list(TRANSFORM ROOM_PRECOMPILES REPLACE "(.+)" "<\\1>")
+        target_precompile_headers(${room} PRIVATE ${ROOM_PRECOMPILES})
+    endif()
     set_property(GLOBAL APPEND PROPERTY ROOMS ${room})
 endfunction()
 

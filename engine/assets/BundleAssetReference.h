@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetUse.h"
-#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/entity/GameCoreEntity.h"
 
 #include <optional>
 

@@ -9,11 +9,11 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Path.h"
 #include "engine/core/WorkerPool.h"
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/EntityFileReader.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/core/SceneRoot.h"
+#include "engine/entity/SceneRoot.h"
 
 namespace Tavrel::Bundle
 {

@@ -65,7 +65,7 @@ public:
     void SetWorkerless(bool isWorkerless);
     void RunQueued();
 
-    void Shutdown();                      // ends the workers and cancels what is queued
+    void Shutdown(); // ends the workers and cancels what is queued
 
 private:
     WorkerPool();

@@ -10,19 +10,21 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
-#include "game/app/AdState.h"
-#include "game/app/GameCenterServices.h"
-#include "game/app/ICloudSave.h"
-#include "game/app/PlatformShortcuts.h"
-#include "game/app/PlayerProfile.h"
-#include "game/app/SaveSlots.h"
-#include "game/app/StorePurchases.h"
 #include "game/defs/MetaTables.h"
-#include "game/gameplay/GameInput.h"
-#include "game/gameplay/GameSoundManager.h"
-#include "game/gameplay/MissionsService.h"
+#include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/particles/ParticleSystem.h"
-#include "game/screens/GameScreenManager.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/profile/AdState.h"
+#include "game/profile/GameRestart.h"
+#include "game/profile/ICloudSave.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveSlots.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/services/GameCenterServices.h"
+#include "game/services/StorePurchases.h"
 
 namespace Tavrel
 {
@@ -49,7 +51,11 @@ void ChoosePictureSize()
 
 GameApp& GameApp::GetInstance() { return *instance; }
 
-GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen) { instance = this; }
+GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen)
+{
+    instance = this;
+    GameRestart::GetInstance().Reset();
+}
 
 GameApp::~GameApp() { instance = nullptr; }
 
@@ -124,6 +130,7 @@ void GameApp::CreateGameData()
     LoadProfile();
     startTimes.Finish("profile");
     missions = std::make_unique<MissionsService>();
+    gameplay = std::make_unique<GameplayController>();
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
 }
@@ -143,6 +150,7 @@ void GameApp::DestroyGameData()
     screens.reset();
     flow->ProcessFrame(); // the screens have asked for their layouts to be unloaded
     flow.reset();
+    gameplay.reset();
     missions.reset();
     DestroyProfile();
     DestroyAdState();
@@ -153,8 +161,6 @@ void GameApp::DestroyGameData()
 
 void GameApp::Restart()
 {
-    isRestartRequested = false;
-    ++restartCount;
     DestroyGameData();
     CheckAndMountPatch();
     CreateGameData();
@@ -163,12 +169,12 @@ void GameApp::Restart()
 
 void GameApp::Update(float seconds)
 {
-    if (isRestartRequested)
+    if (GameRestart::GetInstance().TakeRequest())
         Restart();
     nowSeconds = Timing::GetWallClockSeconds();
     Bundle::BundleManager::GetInstance().Update();
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
-    GameInput::GetInstance()->Update(false);
+    GameInput::GetInstance()->Update(gameplay->IsRunning());
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
     ParticleSystem::GetInstance().Update(seconds);
@@ -176,6 +182,7 @@ void GameApp::Update(float seconds)
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens->Update(seconds);
+    gameplay->Update(seconds);
     ChoosePictureSize(); // the window may have grown
     interface.Update(seconds);
     flow->ProcessFrame();
@@ -191,7 +198,11 @@ void GameApp::Update(float seconds)
     }
 }
 
-void GameApp::Render() { UserInterfaceManager::GetInstance().DrawAllLayers(); }
+void GameApp::Render()
+{
+    gameplay->Render();
+    UserInterfaceManager::GetInstance().DrawAllLayers();
+}
 
 void GameApp::Shutdown()
 {

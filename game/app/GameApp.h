@@ -10,6 +10,7 @@
 namespace Tavrel
 {
 class GameScreenManager;
+class GameplayController;
 class MissionsService;
 class ScreenFlow;
 
@@ -35,10 +36,6 @@ public:
     int64_t GetNowSeconds() const { return nowSeconds; } // on the calendar
     const AsciiString& GetSavePath() const { return savePath; }
 
-    // Tears the game's data down and brings it up again, as after a change of the save slot or a new patch.
-    void RequestRestart() { isRestartRequested = true; }
-    int GetRestartCount() const { return restartCount; }
-
 private:
     void CreateGameData();
     void LoadProfile();
@@ -55,11 +52,10 @@ private:
     Guid appDataGuid;
     Guid installedPatchGuid;
     std::unique_ptr<MissionsService> missions;
+    std::unique_ptr<GameplayController> gameplay;
     std::unique_ptr<ScreenFlow> flow;
     std::unique_ptr<GameScreenManager> screens;
     StartTimes startTimes;
     int64_t nowSeconds = 0;
-    bool isRestartRequested = false;
-    int restartCount = 0;
 };
 }

@@ -21,6 +21,7 @@ struct Options
     bool isTablet = false;
     std::string screen;    // the one screen to open
     std::string openedUrl; // the link that the program was started with
+    bool isPainted = true; // without, the drawing commands are recorded and go nowhere
 
     // Runs that nobody steers by hand take the same steps at any speed of the machine.
     bool HasFixedSteps() const { return isOffscreen || !input.empty(); }

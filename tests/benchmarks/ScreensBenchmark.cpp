@@ -1,6 +1,6 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinitionWriter.h"
 #include "engine/ui/files/ScreenFileWriter.h"

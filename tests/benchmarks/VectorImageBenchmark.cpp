@@ -3,6 +3,7 @@
 #include "engine/render/svg/SvgParser.h"
 
 #include <benchmark/benchmark.h>
+
 #include <cmath>
 #include <numbers>
 

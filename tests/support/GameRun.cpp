@@ -2,10 +2,10 @@
 
 #include "engine/core/FileRoots.h"
 #include "engine/core/MainThreadQueue.h"
+#include "engine/entity/SkuDefinition.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
-#include "engine/ui/core/SkuDefinition.h"
 #include "game/app/GameApp.h"
-#include "game/app/ICloudSave.h"
+#include "game/profile/ICloudSave.h"
 #include "tools/compiler/Compiler.h"
 
 #include <fstream>
@@ -83,11 +83,12 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
-    ICloudSave::SetInstance(nullptr); // without the game of an earlier run
+    ICloudSave::SetInstance(nullptr);    // without the game of an earlier run
     std::ofstream(folder / "input.txt"); // with one, time goes in equal steps
 
     App::Options options;
     options.isOffscreen = true;
+    options.isPainted = isPainted;
     options.frames = frames;
     options.bundle = folder / "bundle";
     options.documents = folder / "documents";

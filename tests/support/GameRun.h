@@ -13,6 +13,8 @@ public:
     void Write(const char* file, std::string_view text);        // a file of the content, before it is played
     void Play(int frames, std::function<void(int frame)> look); // which is asked after each frame
 
+    bool isPainted = false; // for tests that look at pictures, or at the memory of the graphics driver
+
 private:
     void CopyNamesOfDrawings();
     void Compile() const;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/components/ComponentButton.h"
-#include "game/screens/GameScreenManager.h"
+#include "game/screens/base/GameScreenManager.h"
 #include "tests/support/GameRun.h"
 #include "tests/support/MissingNames.h"
 

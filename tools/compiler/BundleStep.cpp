@@ -1,6 +1,6 @@
 #include "engine/core/Format.h"
+#include "engine/core/XmlFile.h"
 #include "engine/ui/files/EntityFileReader.h"
-#include "engine/ui/files/XmlFile.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 

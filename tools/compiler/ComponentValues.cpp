@@ -1,9 +1,9 @@
 #include "tools/compiler/ComponentValues.h"
 
+#include "engine/core/XmlFile.h"
 #include "engine/ui/core/Component.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <algorithm>
 

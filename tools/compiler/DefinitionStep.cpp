@@ -1,5 +1,5 @@
+#include "engine/core/XmlFile.h"
 #include "engine/ui/files/ComponentDefinitionWriter.h"
-#include "engine/ui/files/XmlFile.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 

@@ -40,7 +40,8 @@ TavrelViewController::~TavrelViewController()
 bool TavrelViewController::startGameView()
 {
     std::string problem;
-    gpuDevice = Gpu::Device::Create(application.GetWindow(), problem);
+    gpuDevice = application.GetOptions().isPainted ? Gpu::Device::Create(application.GetWindow(), problem)
+                                                   : Gpu::Device::CreateRecording();
     if (!gpuDevice)
     {
         Log("Metal is not supported: {0}", problem);

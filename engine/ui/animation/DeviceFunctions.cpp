@@ -1,7 +1,7 @@
+#include "engine/entity/DataSource.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/Component.h"
-#include "engine/ui/core/DataSource.h"
 
 // Script functions that set the display language, and two that old screens still call.
 namespace Tavrel

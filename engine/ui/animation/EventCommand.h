@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/core/IDString.h"
+#include "engine/entity/IDString.h"
 
 #include <vector>
 

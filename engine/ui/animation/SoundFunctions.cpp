@@ -1,6 +1,6 @@
 #include "engine/audio/SoundBank.h"
+#include "engine/entity/PropertyText.h"
 #include "engine/ui/animation/UICallback.h"
-#include "engine/ui/core/PropertyText.h"
 
 // Script functions that play sounds and music.
 namespace Tavrel

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/RefCountedBase.h"
-#include "engine/ui/core/UIPropertyMap.h"
+#include "engine/entity/UIPropertyMap.h"
 
 namespace Tavrel
 {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Delegate.h"
 #include "engine/core/Format.h"
-#include "engine/ui/core/IDString.h"
+#include "engine/entity/IDString.h"
 
 #include <array>
 #include <memory>

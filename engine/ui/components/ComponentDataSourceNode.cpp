@@ -1,6 +1,6 @@
 #include "engine/ui/components/ComponentDataSourceNode.h"
 
-#include "engine/ui/core/DataSourceSchema.h"
+#include "engine/entity/DataSourceSchema.h"
 
 namespace Tavrel::VelloUI
 {

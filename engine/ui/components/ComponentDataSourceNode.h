@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/entity/DataSource.h"
 #include "engine/ui/components/ComponentVisual.h"
-#include "engine/ui/core/DataSource.h"
 
 namespace Tavrel::VelloUI
 {

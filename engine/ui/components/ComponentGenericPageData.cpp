@@ -1,5 +1,5 @@
+#include "engine/entity/DataSourceSchema.h"
 #include "engine/ui/components/ComponentGenericPageArray.h"
-#include "engine/ui/core/DataSourceSchema.h"
 
 #include <json/reader.h>
 #include <json/writer.h>

@@ -186,7 +186,7 @@ private:
 
     uint32_t seenMoves = 0;
     uint32_t movesAtRest = UINT32_MAX; // as long as there are no more, it rests at a page
-    bool isSightChanged = true; // other pages may be seen, although it hasn't moved
+    bool isSightChanged = true;        // other pages may be seen, although it hasn't moved
     bool isJumpPending = true;
     bool isTouchLocked = false;
     bool wasIdle = true;

@@ -8,8 +8,7 @@ namespace Tavrel
 namespace
 {
 const RegisterComponentType<ComponentTriggerGroup, Component>
-    registration("ComponentTriggerGroup",
-                 {.isDrawn = TakesPart::No, .childKinds = {"ComponentTrigger"}});
+    registration("ComponentTriggerGroup", {.isDrawn = TakesPart::No, .childKinds = {"ComponentTrigger"}});
 }
 
 void ComponentTriggerGroup::OnLoaded()

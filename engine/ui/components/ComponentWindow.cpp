@@ -1,6 +1,6 @@
 #include "engine/ui/components/ComponentWindow.h"
 
-#include "engine/ui/files/XmlFile.h"
+#include "engine/core/XmlFile.h"
 
 #include <algorithm>
 

@@ -2,11 +2,11 @@
 
 #include "engine/core/Rectangle.h"
 #include "engine/core/TaggedMatrix.h"
+#include "engine/entity/DataSource.h"
+#include "engine/entity/GameCoreEntity.h"
 #include "engine/ui/core/ClipRegion.h"
 #include "engine/ui/core/ComponentEvent.h"
-#include "engine/ui/core/DataSource.h"
 #include "engine/ui/core/DrawList.h"
-#include "engine/ui/core/GameCoreEntity.h"
 #include "engine/ui/core/TouchInfo.h"
 
 #include <map>

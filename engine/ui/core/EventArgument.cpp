@@ -1,8 +1,8 @@
 #include "engine/ui/core/EventArgument.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/XmlFile.h"
 #include "engine/ui/core/RegisteredVar.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <json/writer.h>
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/render/MetalShaderManager.h"
-#include "engine/ui/core/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/ScreenProjection.h"
 #include "engine/ui/core/UIDebuggerController.h"

@@ -1,5 +1,5 @@
 #include "engine/core/Timing.h"
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/TouchHeatMaps.h"
 

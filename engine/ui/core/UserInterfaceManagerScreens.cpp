@@ -1,7 +1,7 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThreadQueue.h"
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/PreparedPictures.h"
 #include "engine/ui/core/UIDebuggerController.h"
@@ -257,6 +257,19 @@ void UserInterfaceManager::RemoveComponent(Component* component)
 }
 
 // Building components
+
+namespace
+{
+// For parts of the engine that don't know the interface
+const bool isMakerSet = []
+{
+    ComponentTypeRegistry::GetInstance().SetComponentMaker(
+        ComponentTypeDescriptor::Of<Component>(),
+        [](const ComponentTypeDescriptor& type) -> SmartPtr<GameCore::GameCoreEntity>
+        { return UserInterfaceManager::GetInstance().CreateComponent(type.GetId()); });
+    return true;
+}();
+}
 
 SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeName, const Description* asker)
 {

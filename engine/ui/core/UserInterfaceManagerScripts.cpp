@@ -1,4 +1,4 @@
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel

@@ -1,9 +1,9 @@
 #include "engine/core/Format.h"
 #include "engine/core/LerpModes.h"
 #include "engine/core/MathHelpers.h"
+#include "engine/core/XmlFile.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/ComponentXmlReader.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <algorithm>
 #include <charconv>

@@ -2,9 +2,9 @@
 
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
-#include "engine/ui/core/UIPropertyMap.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/UIPropertyMap.h"
 #include "engine/ui/files/ComponentXmlReader.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <algorithm>
 

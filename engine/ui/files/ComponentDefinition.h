@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Mutex.h"
+#include "engine/entity/PropertyDefinition.h"
 #include "engine/ui/files/ComponentInstantiationDefinition.h"
-#include "engine/ui/files/PropertyDefinition.h"
 
 #include <unordered_map>
 

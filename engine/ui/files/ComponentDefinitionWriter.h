@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/core/ComponentTypeRegistry.h"
+#include "engine/entity/ComponentTypeRegistry.h"
 
 #include <tinyxml.h>
 

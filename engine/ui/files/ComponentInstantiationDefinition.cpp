@@ -2,11 +2,11 @@
 
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
-#include "engine/ui/core/ComponentTypeRegistry.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/ComponentTypeRegistry.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/ComponentXmlReader.h"
 #include "engine/ui/files/ScreenFileReader.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/entity/DataSourcePath.h"
+#include "engine/entity/UIPropertySkuValue.h"
 #include "engine/ui/animation/EventCommand.h"
 #include "engine/ui/animation/UIAnimation.h"
-#include "engine/ui/core/DataSourcePath.h"
-#include "engine/ui/core/UIPropertySkuValue.h"
 
 #include <map>
 #include <span>

@@ -2,9 +2,9 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/ui/core/ComponentTypeRegistry.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/ComponentTypeRegistry.h"
 #include "engine/ui/files/ComponentDefinition.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <algorithm>
 

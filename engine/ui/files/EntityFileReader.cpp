@@ -4,8 +4,8 @@
 #include "engine/core/BinaryReader.h"
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
-#include "engine/ui/core/EntityUnknown.h"
-#include "engine/ui/files/XmlFile.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/EntityUnknown.h"
 
 #include <algorithm>
 #include <iterator>

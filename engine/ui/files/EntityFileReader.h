@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/entity/GameCoreEntity.h"
 
 class TiXmlElement;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/core/IDString.h"
-#include "engine/ui/core/UIPropertyType.h"
+#include "engine/entity/IDString.h"
+#include "engine/entity/UIPropertyType.h"
 
 #include <tuple>
 #include <vector>

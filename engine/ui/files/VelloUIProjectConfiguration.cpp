@@ -2,8 +2,8 @@
 
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
-#include "engine/ui/core/PropertyText.h"
-#include "engine/ui/files/XmlFile.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/PropertyText.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Colour.h"
-#include "engine/ui/core/IDString.h"
-#include "engine/ui/core/SkuDefinition.h"
+#include "engine/entity/IDString.h"
+#include "engine/entity/SkuDefinition.h"
 
 #include <map>
 #include <optional>

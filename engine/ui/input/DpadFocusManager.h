@@ -2,7 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Rectangle.h"
-#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/entity/GameCoreEntity.h"
 
 #include <memory>
 #include <vector>

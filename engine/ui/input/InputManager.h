@@ -92,7 +92,7 @@ private:
 
     std::array<Input, InputCode::Count> inputs; // by their codes; the first one is never used
     std::array<uint32_t, 16> touches{};         // those that the interface has left to the game; 0 for a free place
-    uint32_t newestTouch = 0; // which is the mouse and the pointer, too
+    uint32_t newestTouch = 0;                   // which is the mouse and the pointer, too
     std::vector<Binding> bindings;
     size_t controllerCount = 0;
     std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // of any controller

@@ -1,6 +1,6 @@
 #include "engine/ui/text/NumberText.h"
 
-#include "engine/ui/core/PropertyText.h"
+#include "engine/entity/PropertyText.h"
 
 #include <algorithm>
 

@@ -5,8 +5,8 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefSprite.h"
-#include "game/gameplay/GameSoundManager.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 
 namespace Tavrel
 {

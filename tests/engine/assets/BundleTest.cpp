@@ -8,7 +8,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/WorkerPool.h"
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/entity/ComponentDeletion.h"
 #include "tests/engine/render/PictureFiles.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 

@@ -1,6 +1,6 @@
 #include "engine/core/Format.h"
+#include "engine/entity/DataSourceSchema.h"
 #include "engine/ui/components/ComponentDataSourceNode.h"
-#include "engine/ui/core/DataSourceSchema.h"
 #include "engine/ui/core/MessageDispatcher.h"
 #include "engine/ui/core/UIFrameStatistics.h"
 #include "tests/engine/ui/InterfaceFixture.h"

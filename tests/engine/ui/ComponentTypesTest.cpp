@@ -1,4 +1,4 @@
-#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/entity/GameCoreEntity.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "engine/core/BinaryWriter.h"
-#include "engine/ui/core/ComponentDeletion.h"
+#include "engine/entity/ComponentDeletion.h"
+#include "engine/entity/EntityLink.h"
+#include "engine/entity/EntityUnknown.h"
 #include "engine/ui/core/DrawLayer.h"
-#include "engine/ui/core/EntityLink.h"
-#include "engine/ui/core/EntityUnknown.h"
 #include "engine/ui/files/EntityFileReader.h"
 
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
 #include "engine/core/Format.h"
 #include "engine/core/MathHelpers.h"
+#include "engine/entity/DataSource.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentText.h"
-#include "engine/ui/core/DataSource.h"
 #include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
 

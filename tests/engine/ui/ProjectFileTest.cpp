@@ -1,6 +1,6 @@
 #include "engine/core/BinaryWriter.h"
+#include "engine/core/XmlFile.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/ui/core/PropertyText.h"
+#include "engine/entity/PropertyText.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
-#include "engine/ui/core/GameCoreEntity.h"
+#include "engine/core/XmlFile.h"
+#include "engine/entity/GameCoreEntity.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/ComponentXmlReader.h"
 #include "engine/ui/files/ScreenFileReader.h"
 #include "engine/ui/files/ScreenFileWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
-#include "engine/ui/files/XmlFile.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

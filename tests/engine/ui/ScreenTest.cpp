@@ -1,8 +1,8 @@
 #include "engine/core/WorkerPool.h"
+#include "engine/entity/DataSource.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/components/ComponentVisual.h"
-#include "engine/ui/core/DataSource.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 #include <thread>

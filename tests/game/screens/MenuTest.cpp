@@ -1,7 +1,7 @@
-#include "game/app/Inbox.h"
-#include "game/app/PatchQuery.h"
-#include "game/app/PlayerProfile.h"
-#include "game/screens/GameScreenManager.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/services/Inbox.h"
+#include "game/services/PatchQuery.h"
 #include "tests/support/GameRun.h"
 #include "tests/support/MissingNames.h"
 

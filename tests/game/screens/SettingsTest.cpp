@@ -1,5 +1,5 @@
-#include "engine/ui/core/DataSource.h"
-#include "game/screens/GameScreenManager.h"
+#include "engine/entity/DataSource.h"
+#include "game/screens/base/GameScreenManager.h"
 #include "tests/support/GameRun.h"
 
 using namespace Tavrel;

@@ -1,7 +1,7 @@
-#include "game/app/PlayerProfile.h"
-#include "game/app/StorePurchases.h"
-#include "game/screens/GameScreenManager.h"
-#include "game/screens/ShopRequest.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/shop/ShopRequest.h"
+#include "game/services/StorePurchases.h"
 #include "tests/support/GameRun.h"
 
 using namespace Tavrel;

@@ -1,7 +1,7 @@
-#include "game/app/PlayerProfile.h"
-#include "game/screens/BadgeUpgrade.h"
-#include "game/screens/GameScreenManager.h"
-#include "game/screens/ScreenFlow.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/ScreenFlow.h"
+#include "game/screens/gear/BadgeUpgrade.h"
 #include "tests/support/GameRun.h"
 
 #include <gtest/gtest.h>

@@ -1,0 +1,189 @@
+#include "engine/core/XmlFile.h"
+
+#include "engine/core/BinaryReader.h"
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace Tavrel::XmlFile
+{
+namespace
+{
+// The parser calls itself for each level.
+constexpr int DeepestNesting = 256;
+
+// The end of the tag or comment that starts there. Values may have a ">" in them.
+size_t FindTagEnd(std::string_view text, size_t at)
+{
+    if (text.substr(at).starts_with("<!--"))
+        return text.find("-->", at);
+    at = text.find_first_of("\"'>", at);
+    while (at != text.npos && text[at] != '>')
+    {
+        const size_t closingQuote = text.find(text[at], at + 1);
+        at = closingQuote == text.npos ? text.npos : text.find_first_of("\"'>", closingQuote + 1);
+    }
+    return at;
+}
+
+// The deepest level of elements, counted without caring for mistakes in the text.
+int GetNesting(std::string_view text)
+{
+    int depth = 0;
+    int deepest = 0;
+    for (size_t at = text.find('<'); at != text.npos; at = text.find('<', at))
+    {
+        const char next = at + 1 < text.size() ? text[at + 1] : '\0';
+        at = FindTagEnd(text, at);
+        if (at == text.npos)
+            break;
+        if (next != '!' && next != '?')
+            depth += next == '/' ? -1 : text[at - 1] == '/' ? 0 : 1;
+        deepest = std::max(deepest, depth);
+    }
+    return deepest;
+}
+
+class BinaryXmlReader
+{
+public:
+    BinaryXmlReader(std::span<const std::byte> bytes) : reader(bytes) {}
+
+    bool ReadInto(TiXmlDocument& document)
+    {
+        reader.Skip(4);
+        const uint16_t version = reader.ReadU16();
+        const int depth = reader.ReadU16();
+        const uint32_t stringSize = reader.ReadU32();
+        const std::span<const std::byte> area = reader.ReadBytes(stringSize);
+        strings = AsText(area);
+        return version == 1 && ReadChildren(document, std::min(depth, DeepestNesting));
+    }
+
+private:
+    enum NodeKind : uint8_t
+    {
+        Element = 1,
+        Comment,
+        Unknown,
+        Text,
+        Declaration
+    };
+
+    const char* ReadText()
+    {
+        const uint32_t offset = reader.ReadU32();
+        if (offset < strings.size() && strings.find('\0', offset) != strings.npos)
+            return strings.data() + offset;
+        reader.Fail();
+        return "";
+    }
+
+    bool ReadChildren(TiXmlNode& parent, int levelsLeft) // of elements
+    {
+        const uint32_t count = reader.ReadCount(5);
+        for (uint32_t i = 0; i < count && !reader.HasFailed(); ++i)
+            if (!ReadNode(parent, levelsLeft))
+                return false;
+        return !reader.HasFailed();
+    }
+
+    bool ReadNode(TiXmlNode& parent, int levelsLeft)
+    {
+        switch (reader.ReadU8())
+        {
+        case Element:
+        {
+            if (levelsLeft <= 0)
+                return false;
+            auto* element = new TiXmlElement(ReadText());
+            parent.LinkEndChild(element); // takes it
+            const uint32_t attributes = reader.ReadCount(8);
+            for (uint32_t i = 0; i < attributes; ++i)
+            {
+                const char* name = ReadText();
+                element->SetAttribute(name, ReadText());
+            }
+            return ReadChildren(*element, levelsLeft - 1);
+        }
+        case Comment: parent.LinkEndChild(new TiXmlComment(ReadText())); return true;
+        case Unknown:
+        {
+            auto* unknown = new TiXmlUnknown;
+            unknown->SetValue(ReadText());
+            parent.LinkEndChild(unknown);
+            return true;
+        }
+        case Text: parent.LinkEndChild(new TiXmlText(ReadText())); return true;
+        case Declaration:
+        {
+            const char* version = ReadText();
+            const char* encoding = ReadText();
+            parent.LinkEndChild(new TiXmlDeclaration(version, encoding, ReadText()));
+            return true;
+        }
+        default: return false;
+        }
+    }
+
+    BinaryReader reader;
+    std::string_view strings;
+};
+}
+
+bool IsTooDeep(std::string_view text) { return GetNesting(text) > DeepestNesting; }
+
+bool Load(const AsciiString& path, TiXmlDocument& document)
+{
+    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
+    if (!bytes)
+    {
+        Log("{0}: there is no such file", path);
+        return false;
+    }
+    return Parse(*bytes, path, document);
+}
+
+bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocument& document)
+{
+    std::string_view text = AsText(bytes);
+    if (text.size() > 4 && text.starts_with("bxml"))
+    {
+        if (BinaryXmlReader(bytes).ReadInto(document) && document.RootElement())
+            return true;
+        Log("{0}: this binary XML document is damaged", name);
+        return false;
+    }
+
+    text = text.substr(0, text.find('\0'));
+    if (IsTooDeep(text))
+    {
+        Log("{0}: its elements lie more than {1} levels deep", name, DeepestNesting);
+        return false;
+    }
+    document.Parse(std::string(text).c_str(), nullptr, TIXML_ENCODING_UTF8);
+    if (document.Error())
+        Log("{0}:{1}: {2}", name, document.ErrorRow(), document.ErrorDesc());
+    else if (!document.RootElement())
+        Log("{0}: there is no element in it", name);
+    return !document.Error() && document.RootElement();
+}
+
+AsciiString GetAttributeNoCase(const TiXmlElement& element, std::string_view name)
+{
+    for (const TiXmlAttribute* attribute = element.FirstAttribute(); attribute; attribute = attribute->Next())
+        if (EqualsNoCase(attribute->Name(), name))
+            return attribute->Value();
+    return {};
+}
+
+const TiXmlElement* FindChild(const TiXmlElement& element, std::string_view name)
+{
+    for (const TiXmlElement& child : Children(element))
+        if (IsNamed(child, name))
+            return &child;
+    return nullptr;
+}
+}

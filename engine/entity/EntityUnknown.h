@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/FileSystem.h"
+#include "engine/entity/GameCoreEntity.h"
+
+namespace Tavrel::GameCore::Entities
+{
+// Stands for an entity whose type this program doesn't know, so that it stays in the tree and is written back as it
+// was.
+class EntityUnknown : public GameCoreEntity
+{
+public:
+    const AsciiString& GetUnknownTypeName() const { return typeName; }
+    void SetTypeName(const AsciiString& name) { typeName = name; }
+
+    SmartPtr<GameCoreEntity> Clone() const override;
+    void ReadData(BinaryReader& reader) override;
+    void WriteData(BinaryWriter& writer) const override;
+
+private:
+    AsciiString typeName;
+    FileBytes data;
+};
+}

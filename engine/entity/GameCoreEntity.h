@@ -1,0 +1,272 @@
+#pragma once
+
+#include "engine/core/WeakPtr.h"
+#include "engine/entity/ComponentTypeRegistry.h"
+#include "engine/entity/Property.h"
+
+#include <json/value.h>
+
+namespace Tavrel
+{
+class BinaryReader;
+class BinaryWriter;
+class ComponentDeletion;
+}
+
+namespace Tavrel::GameCore
+{
+class EntityLink;
+
+// Why an entity enters or leaves its parent.
+enum class AttachReason : int
+{
+    Unspecified = 0,
+    Created = 2,
+    Unloaded = 3,
+    Moved = 5,
+    Cloned = 7,
+    Destroyed = 8,
+    ReturnedHome = 12,
+    AsItIs = 13, // the child keeps its name, even when a sibling has it
+    Synchronised = 14
+};
+
+// Base of everything that lives in the engine's object tree: components, asset references, layers. An entity has a type
+// that files can name, a name among its siblings, properties, and children, which it keeps alive.
+//
+// Make entities with MakeEntity<T>() or by their type's name, and hold one that has no parent in a SmartPtr. One that
+// leaves its parent lives on until the end of the frame at least. Main thread only, except making them.
+class GameCoreEntity : public RefCountedBase
+{
+    UIPropertyMap properties{*this}; // first, since all properties enter themselves
+
+public:
+    GameCoreEntity();
+    ~GameCoreEntity() override;
+
+    // Type
+    const ComponentTypeDescriptor& GetTypeDescriptor() const { return *type; }
+    const AsciiString& GetTypeName() const { return type->GetName(); }
+    bool IsKindOf(const ComponentTypeDescriptor& other) const { return type == &other || type->IsKindOf(other); }
+    template <typename T>
+    bool IsKindOf() const
+    {
+        return IsKindOf(ComponentTypeDescriptor::Of<T>());
+    }
+
+    // Name. Names and paths are found without regard to case.
+    const AsciiString& GetName() const { return name.Get(); }
+    ComponentId GetId() const { return name; }
+    virtual void SetName(const AsciiString& newName);
+    AsciiString MakeUniqueChildName(const AsciiString& wanted) const; // "Button" or "Button_1", "Button_2"...
+    AsciiString GetFullPath() const;                                  // from the root, with dots
+
+    // Properties
+    Property<bool> enabled{this, "enabled", true}; // IsEnabled tells whether all ancestors are, too
+    Property<bool> isPickable{this, "isPickable", true};
+    UIPropertyMap& GetPropertyMap() { return properties; }
+    const UIPropertyMap& GetPropertyMap() const { return properties; }
+    UIPropertyMapEntryGeneric* FindProperty(const AsciiString& property) const { return properties.Find(property); }
+    template <typename T>
+    UIPropertyMapEntry<T>* FindProperty(const AsciiString& property) const
+    {
+        return properties.Find<T>(property);
+    }
+    void ResetAnimatedProperties(); // what animations override shows its own value again
+    bool PruneAnimatedProperties(); // once a frame: tells of those whose animation has ended; whether some are left
+
+    // State
+    virtual bool IsEnabled() const; // with all its ancestors
+    void SetEnabled(bool value);
+    bool IsLoaded() const { return isLoaded; }
+    bool IsLoading() const { return isLoading; }
+    bool IsDestroyed() const { return isDestroyed; }
+    bool IsDeletable() const { return isDeletable; }
+    void SetDeletable(bool value) { isDeletable = value; }
+    bool IsRenamable() const { return isRenamable; }
+    void SetRenamable(bool value) { isRenamable = value; }
+    bool IsCloneable() const { return isCloneable; }
+    void SetCloneable(bool value) { isCloneable = value; }
+    virtual bool IsInScene() const;                                   // below a scene's root
+    virtual UIPropertyMapEntryGeneric* GetStandardProperty(int kind); // 1: enabled
+
+    // Tree. Children that were destroyed are passed by everywhere but in GetChildren.
+    GameCoreEntity* GetParent() const { return parent; }
+    const std::vector<SmartPtr<GameCoreEntity>>& GetChildren() const { return children; }
+    int GetLiveChildCount() const;
+    GameCoreEntity* GetFirstChild() const { return FindLive(0, 1); }
+    GameCoreEntity* GetLastChild() const { return FindLive(int(children.size()) - 1, -1); }
+    GameCoreEntity* GetNextSibling() const { return parent ? parent->FindLive(int(position) + 1, 1) : nullptr; }
+    GameCoreEntity* GetPreviousSibling() const { return parent ? parent->FindLive(int(position) - 1, -1) : nullptr; }
+    GameCoreEntity* NextInSubtree(const GameCoreEntity* root) const; // parents before children; nothing after the last
+    GameCoreEntity* NextSkippingChildren(const GameCoreEntity* root) const;
+    bool HasSubtreeTypes(uint32_t flags) const { return (subtreeFlags & flags) == flags; } // may be true for too long
+    uint32_t GetChangeGeneration() const { return generation; } // changes whenever it or an ancestor moves
+
+    GameCoreEntity* FindChild(const AsciiString& childName) const;
+    GameCoreEntity* FindDescendant(const AsciiString& childName) const; // the nearer ones first
+    // "a.b": child b of child a; "^screen.button": from an ancestor; "@title": any descendant; "this", "parent".
+    GameCoreEntity* FindByPath(std::string_view path) const;
+    // The child of that name; else a new one like the template or of that type. Nothing when it is of another type.
+    GameCoreEntity* GetOrCreateChild(const AsciiString& childName, const ComponentTypeDescriptor& childType,
+                                     const GameCoreEntity* like = nullptr);
+
+    // A child leaves its former parent first, and gets another name when a sibling has its own.
+    virtual void AddChild(SmartPtr<GameCoreEntity> child, AttachReason reason = AttachReason::Unspecified);
+    virtual int InsertChild(SmartPtr<GameCoreEntity> child, int index, AttachReason reason = AttachReason::Unspecified);
+    virtual void MoveChild(GameCoreEntity& child, int index); // -1: to the end
+    virtual void RemoveFromParent(AttachReason reason = AttachReason::Unspecified);
+    virtual void DestroyChildren();
+    virtual bool CanBeChildOf(const GameCoreEntity& newParent) const;
+
+    // Loading runs OnLoaded once, on a parent before its children.
+    void Load(bool withChildren);
+    void UnloadDescendants();
+
+    // Copies, and instances that follow the entity of a prefab
+    virtual SmartPtr<GameCoreEntity> Clone() const; // with its cloneable children; nothing when it isn't cloneable
+    static SmartPtr<GameCoreEntity> Instantiate(const GameCoreEntity* source, const AsciiString& prefab = {});
+    void SyncWithSource();
+    void SetPrefabReference(const AsciiString& prefab); // empty: none
+    bool HasPrefabReference() const;
+    const EntityLink& GetSourceLink() const;   // what it is a copy of
+    const EntityLink& GetIdentityLink() const; // its own place in a prefab
+    void SetIdentityLink(const EntityLink& link);
+    void ClearIdentityLinks();
+    void ClearOverrideFlags();
+    bool IsExplicit() const { return isExplicit; } // it was placed here, and not taken over from a prefab
+    void SetExplicit(bool value) { isExplicit = value; }
+
+    // Texts of events by name, as descriptions have them
+    AsciiString& FindOrAddEvent(DefaultId event);
+    void SetHome(GameCoreEntity* newHome); // the entity goes there instead of being destroyed
+    void SetOnDestroyed(Delegate<void(GameCoreEntity&)> callback);
+
+    // Data of its own that a description carries as bytes
+    virtual void ReadData(BinaryReader&) {}
+    virtual void WriteData(BinaryWriter&) const {}
+    virtual Json::Value ToJson() const;
+    Json::Value ToJsonWithType() const;
+
+    // What derived classes learn; they call the base class's version first.
+    virtual void OnLoaded();
+    virtual void OnLoadComplete() {} // right after OnLoaded
+    virtual void OnPropertyChanged(UIPropertyMapEntryGeneric& property);
+
+protected:
+    virtual void OnNameChanged(const AsciiString&) {} // the old name
+    virtual void OnChildAdded(GameCoreEntity&, AttachReason) {}
+    virtual void OnChildRemoved(GameCoreEntity&, AttachReason) {}
+    virtual void OnAddedToParent(GameCoreEntity&, AttachReason) {}
+    virtual void OnRemovedFromTree(GameCoreEntity&, AttachReason) {} // from below this parent or root
+    virtual void PrepareChildForAttach(GameCoreEntity& child, AttachReason reason);
+    void OnLastReference() override;
+
+private:
+    friend ComponentDeletion;
+    template <typename T, typename... Arguments>
+    friend SmartPtr<T> MakeEntity(Arguments&&... arguments);
+    struct Extras; // what few entities have
+
+    GameCoreEntity* FindLive(int from, int step) const;
+    void FinishAttaching(GameCoreEntity& child, AttachReason reason);
+    void TellRemoved(GameCoreEntity& formerParent, AttachReason reason);
+    void Renumber(size_t from);
+    void RefreshInheritedEnabled();
+    void RequireLoadingBelow();
+    void AddSubtreeFlags(uint32_t flags);
+    void BumpChangeGeneration();
+    bool ReturnHome();
+    void CloneChildrenTo(GameCoreEntity& copy) const;
+    void FollowSource(const GameCoreEntity& source);
+    void RebuildChildrenFrom(const GameCoreEntity& source);
+    Extras& GetExtras();
+
+    ComponentId name;
+    const ComponentTypeDescriptor* type;
+    GameCoreEntity* parent = nullptr;
+    std::vector<SmartPtr<GameCoreEntity>> children;
+    std::unique_ptr<Extras> extras;
+    uint32_t position = 0; // among the parent's children
+    uint32_t subtreeFlags = 0;
+    uint32_t generation = 1;
+    bool isParentEnabled : 1 = true;
+    bool isLoaded : 1 = false;
+    bool isLoading : 1 = false;
+    bool areChildrenLoaded : 1 = false;
+    bool isDestroyed : 1 = false;
+    bool isDeletable : 1 = true;
+    bool isRenamable : 1 = true;
+    bool isCloneable : 1 = true;
+    bool isExplicit : 1 = true;
+};
+
+// The entity as this class, or nothing.
+template <typename T>
+T* Cast(GameCoreEntity* entity)
+{
+    return entity && entity->IsKindOf<T>() ? static_cast<T*>(entity) : nullptr;
+}
+template <typename T>
+const T* Cast(const GameCoreEntity* entity)
+{
+    return Cast<T>(const_cast<GameCoreEntity*>(entity));
+}
+
+// Knows an entity without keeping it: gives nothing once it was destroyed.
+template <typename T = GameCoreEntity>
+class GameCoreEntityWeakPtr
+{
+public:
+    GameCoreEntityWeakPtr() = default;
+    GameCoreEntityWeakPtr(T* entity) : pointer(entity) {}
+
+    T* Get() const
+    {
+        const SmartPtr<T> entity = pointer.Lock();
+        return entity && !entity->IsDestroyed() ? entity.Get() : nullptr;
+    }
+    T& operator*() const { return *Get(); }
+    T* operator->() const { return Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+
+private:
+    WeakPtr<T> pointer;
+};
+
+// The lock under which entities are made and destroyed.
+Mutex& GetEntityLock();
+
+template <typename T, typename... Arguments>
+SmartPtr<T> MakeEntity(Arguments&&... arguments)
+{
+    const MutexLock guard(GetEntityLock());
+    static UIPropertyMapPrototype& prototype = *new UIPropertyMapPrototype;
+    UIPropertyMap::SetNextPrototype(&prototype);
+    const SmartPtr<T> entity(new T(std::forward<Arguments>(arguments)...));
+    entity->properties.FinishDeclaring();
+    entity->type = &ComponentTypeDescriptor::Of<T>();
+    return entity;
+}
+}
+
+namespace Tavrel
+{
+// Makes an entity class known by name. One line in its source file, in an unnamed namespace:
+//
+//     const RegisterComponentType<ComponentSound, Component> registration("ComponentSound");
+template <typename T, typename Base>
+struct RegisterComponentType
+{
+    explicit RegisterComponentType(const char* name, const ComponentTraits& traits = {})
+    {
+        ComponentTypeDescriptor::Factory factory = nullptr;
+        if constexpr (!std::is_abstract_v<T>)
+            factory = []() -> SmartPtr<GameCore::GameCoreEntity> { return GameCore::MakeEntity<T>(); };
+        const ComponentTypeDescriptor* base = nullptr;
+        if constexpr (!std::is_void_v<Base>)
+            base = &ComponentTypeDescriptor::Of<Base>();
+        ComponentTypeRegistry::GetInstance().Add(ComponentTypeDescriptor::Of<T>(), name, base, factory, traits);
+    }
+};
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/entity/UIPropertyMap.h"
+
+namespace Tavrel
+{
+// Declares a property of an entity class, as one line among its members:
+//
+//     Property<float> width{this, "width", 100};
+//
+// It reads and writes like a value; every change ends in OnPropertyChanged, where &property == &width tells which one
+// it was. A name that a base class has declared already stays the base class's.
+template <typename T>
+class Property final : public UIPropertyMapEntry<T>
+{
+public:
+    template <typename Entity>
+    Property(Entity* entity, const char* name, const T& value = {})
+        : UIPropertyMapEntry<T>(entity->GetPropertyMap().Declare(name, PropertyTypeOf<T>, this), value)
+    {
+    }
+
+    Property& operator=(const T& newValue)
+    {
+        this->SetValue(newValue);
+        return *this;
+    }
+    Property& operator=(const Property& other) { return *this = other.GetValue(); }
+
+    friend bool operator==(const Property& a, const Property& b) { return a.GetValue() == b.GetValue(); }
+
+    operator const T&() const { return this->GetValue(); }
+    const T& operator*() const { return this->GetValue(); }
+    const T* operator->() const { return &this->GetValue(); }
+};
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/entity/IDString.h"
+#include "engine/entity/PropertyText.h"
+
+#include <memory>
+#include <vector>
+
+class TiXmlElement;
+
+namespace Tavrel
+{
+// What a component definition file tells about one property.
+class PropertyDefinitionGeneric
+{
+public:
+    // The property stands for one of a component inside: "label.text".
+    struct Alias
+    {
+        ComponentId component; // empty: the component itself
+        PropertyId property;
+    };
+
+    PropertyDefinitionGeneric(PropertyId name, UIPropertyType type) : name(name), type(type) {}
+    virtual ~PropertyDefinitionGeneric() = default;
+
+    static std::unique_ptr<PropertyDefinitionGeneric> Create(UIPropertyType type, PropertyId name);
+    static Alias ParseAlias(std::string_view target);
+    void ReadXml(const TiXmlElement& element);
+    virtual std::unique_ptr<PropertyDefinitionGeneric> Clone() const = 0;
+
+    virtual AsciiString GetDefaultText() const = 0;
+    virtual void SetDefaultText(std::string_view text) = 0;
+
+    PropertyId name;
+    UIPropertyType type;
+    bool hasDefault = false; // else the type's own
+    std::vector<Alias> aliases;
+
+    // Only the listed values are allowed, when there are any.
+    bool allowsItemsOnly = true;
+    std::vector<DefaultId> itemLabels;
+
+    bool affectsLayout = false;
+    bool affectsParentLayout = false;
+    bool affectsTransform = false;
+
+    // For people who edit
+    DefaultId category;
+    DefaultId friendlyName;
+    DefaultId description;
+    DefaultId dropDownSource;
+    DefaultId editorParam;
+    DefaultId sortPriority;
+    float min = 0;
+    float max = 0;
+    float increment = 0;
+    Colour backgroundColour = ColourWhite;
+    bool isEditable = true;
+
+protected:
+    virtual void ReadItems(const TiXmlElement& element) = 0;
+};
+
+// The project's fonts, which properties with the source "fontnames" offer.
+struct DSFontNames
+{
+    static void Set(std::vector<AsciiString> fonts, const AsciiString& defaultFont);
+};
+
+template <typename T>
+class PropertyDefinition final : public PropertyDefinitionGeneric
+{
+public:
+    explicit PropertyDefinition(PropertyId name) : PropertyDefinitionGeneric(name, PropertyTypeOf<T>) {}
+
+    AsciiString GetDefaultText() const override { return PropertyValueToString(defaultValue); }
+    void SetDefaultText(std::string_view text) override
+    {
+        defaultValue = PropertyValueFromString<T>(text);
+        hasDefault = true;
+    }
+
+    std::unique_ptr<PropertyDefinitionGeneric> Clone() const override
+    {
+        return std::make_unique<PropertyDefinition>(*this);
+    }
+
+    T defaultValue{};
+    std::vector<T> items; // offered in a list
+
+private:
+    void ReadItems(const TiXmlElement& element) override;
+};
+}

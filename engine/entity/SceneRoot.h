@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/entity/GameCoreEntity.h"
+
+namespace Tavrel::GameCore
+{
+// The top of a tree; everything below one is in the scene.
+class SceneRoot : public GameCoreEntity
+{
+public:
+    enum class Kind
+    {
+        Unknown = -1,
+        Screen,
+        TasksLive,
+        TasksEditable,
+        Layer,
+        Prefab,
+        Entity,
+        AssetMetaData,
+        BundleManager
+    };
+
+    explicit SceneRoot(Kind kind = Kind::Unknown); // named after its kind: "$ROOT_Screen$"
+
+    Kind GetKind() const { return kind; }
+
+private:
+    Kind kind;
+};
+}

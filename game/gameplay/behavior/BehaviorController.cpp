@@ -1,0 +1,248 @@
+#include "game/gameplay/behavior/BehaviorController.h"
+
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameplayWorld.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+std::array<TaskMaker, 64>& GetTaskMakers()
+{
+    static std::array<TaskMaker, 64> makers{};
+    return makers;
+}
+
+std::array<RegisterAction::Handler, 64>& GetActionHandlers()
+{
+    static std::array<RegisterAction::Handler, 64> handlers{};
+    return handlers;
+}
+}
+
+void AddTaskKind(TaskKind kind, TaskMaker maker) { GetTaskMakers()[size_t(kind)] = maker; }
+
+RegisterAction::RegisterAction(ActionType type, Handler handler) { GetActionHandlers()[size_t(type)] = handler; }
+
+BehaviorController::BehaviorController(GameEntity& entity) : EntityController(entity)
+{
+    if (const DefBehavior* behavior = GetBehavior())
+        entity.SetPositionMode(behavior->positionMode);
+}
+
+BehaviorController::~BehaviorController() = default;
+
+const DefBehavior* BehaviorController::GetBehavior() const
+{
+    const DefEntity* definition = GetEntity().GetDefinition();
+    return definition ? definition->behavior.Get() : nullptr;
+}
+
+GameplayWorld& BehaviorController::GetWorld() const { return GetEntity().GetWorld(); }
+
+void BehaviorController::Update(float seconds)
+{
+    const DefBehavior* behavior = GetBehavior();
+    if (!behavior)
+        return;
+    if (!std::exchange(hasStarted, true))
+        Fire(behavior->onStart);
+    if (behavior->autoAnim.isEnabled)
+        UpdateMovementAnimation();
+    UpdateTasks(seconds);
+    CheckEntersView();
+    idleTime += seconds;
+}
+
+void BehaviorController::UpdateTasks(float seconds)
+{
+    const size_t count = tasks.size(); // those that start now wait for the next step
+    for (size_t i = 0; i < count; ++i)
+        if (tasks[i]->IsRunning())
+            tasks[i]->Update(seconds);
+    std::erase_if(tasks, [](const auto& task) { return task->IsFinished(); });
+}
+
+void BehaviorController::CheckEntersView()
+{
+    const WorldView& view = GetWorld().GetView();
+    const float x = GetEntity().GetPosition().x;
+    if (hasEnteredView || x < view.GetLeftEdge() || x > view.GetRightEdge())
+        return;
+    hasEnteredView = true;
+    Fire(GetBehavior()->onEnterInView);
+}
+
+// Events
+
+bool BehaviorController::Fire(const DefRef<DefTrigger>& trigger)
+{
+    if (!trigger)
+        return false;
+    Carry(trigger->actions);
+    return true;
+}
+
+void BehaviorController::Carry(const DefList<DefAction>& actions)
+{
+    for (const DefAction& action : actions)
+        Execute(action);
+}
+
+void BehaviorController::Execute(const DefAction& action)
+{
+    if (action.type == ActionType::None)
+        return;
+    if (const RegisterAction::Handler handler = GetActionHandlers()[size_t(action.type)])
+        handler(*this, action);
+}
+
+bool BehaviorController::UpdatesWhileDying() const
+{
+    const DefBehavior* behavior = GetBehavior();
+    return behavior && behavior->updatesWhileDying;
+}
+
+bool BehaviorController::HandlesDeath() { return GetBehavior() && Fire(GetBehavior()->onDie); }
+bool BehaviorController::HandlesShatter() { return GetBehavior() && Fire(GetBehavior()->onFrozenDie); }
+bool BehaviorController::HandlesDeactivation() { return GetBehavior() && Fire(GetBehavior()->onDeactivate); }
+
+void BehaviorController::OnHeroDied()
+{
+    if (GetBehavior())
+        Fire(GetBehavior()->onHeroDie);
+}
+
+void BehaviorController::OnPowerupEnded()
+{
+    if (GetBehavior())
+        Fire(GetBehavior()->onPowerupFinish);
+}
+
+void BehaviorController::OnDamage(const DamageReport& report)
+{
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i]->OnDamage(report);
+    if (GetBehavior())
+        Fire(GetBehavior()->onDamageReceived);
+}
+
+void BehaviorController::OnCustomEvent(const DefCustomEvent& event)
+{
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i]->OnCustomEvent(event);
+}
+
+// Tasks
+
+void BehaviorController::StartTask(const DefTask& definition, const DefAction* starter)
+{
+    const TaskMaker maker = definition.kind == TaskKind::None ? nullptr : GetTaskMakers()[size_t(definition.kind)];
+    if (!maker)
+        return;
+    std::unique_ptr<BehaviorTask> made = maker({*this, definition, starter});
+    BehaviorTask& task = *made;
+    task.Start(); // an event that it sends isn't for itself
+    tasks.push_back(std::move(made));
+    for (size_t i = 0; i < tasks.size(); ++i)
+        if (tasks[i].get() != &task && task.Replaces(*tasks[i]))
+            tasks[i]->Finish(false);
+    if (definition.updatesOnInit)
+        task.Update(0);
+}
+
+void BehaviorController::StopTask(const DefTask& task, bool runsOnFinished)
+{
+    const size_t count = tasks.size(); // what they start when they finish goes on
+    for (size_t i = 0; i < count; ++i)
+        if (tasks[i]->GetTask().GetId() == task.GetId())
+            tasks[i]->Finish(runsOnFinished);
+}
+
+void BehaviorController::StopAllTasks(bool runsOnFinished)
+{
+    const size_t count = tasks.size();
+    for (size_t i = 0; i < count; ++i)
+        if (!tasks[i]->GetTask().ignoresStopAllTasks)
+            tasks[i]->Finish(runsOnFinished);
+}
+
+bool BehaviorController::ResumeTask(const DefTask& task)
+{
+    bool isThere = false;
+    for (const auto& each : tasks)
+        if (each->GetTask().GetId() == task.GetId() && !each->IsFinished())
+        {
+            each->Resume();
+            isThere = true;
+        }
+    return isThere;
+}
+
+// States, counters, variables
+
+void BehaviorController::SetState(const DefState* next)
+{
+    if (isChangingState || state == next)
+        return;
+    isChangingState = true;
+    if (state)
+        Carry(state->onExit);
+    state = next;
+    if (state)
+        Carry(state->onEnter);
+    isChangingState = false;
+}
+
+int BehaviorController::GetCounter(const DefCounter* counter) const
+{
+    const auto found =
+        std::find_if(counters.begin(), counters.end(), [&](const Counter& each) { return each.definition == counter; });
+    return found == counters.end() ? 0 : found->value;
+}
+
+void BehaviorController::SetCounter(const DefCounter* counter, int value)
+{
+    if (!counter)
+        return;
+    if (counter->isCapped)
+        value = std::clamp(value, counter->min, std::max(counter->min, counter->max));
+    for (Counter& each : counters)
+        if (each.definition == counter)
+        {
+            each.value = value;
+            return;
+        }
+    counters.push_back({counter, value});
+}
+
+const VariableValue* BehaviorController::FindVariable(const DefVariable& variable) const
+{
+    const DefEntity* definition = GetEntity().GetDefinition();
+    const DefBehavior* behavior = GetBehavior();
+    for (const DefList<DefVariable>* list :
+         {definition ? &definition->behaviorVariables : nullptr, behavior ? &behavior->variables : nullptr})
+        if (list)
+            for (const DefVariable& each : *list)
+                if (each.value.type == variable.value.type && each.GetId() == variable.GetId())
+                    return &each.value;
+    return nullptr;
+}
+
+// Something that floats turns towards where it goes: the animation whose direction is nearest plays.
+void BehaviorController::UpdateMovementAnimation()
+{
+    constexpr float LeastSpeed = 5; // units a second
+    const Vector2 velocity = GetEntity().GetVelocity();
+    if (std::abs(velocity.x) + std::abs(velocity.y) < LeastSpeed)
+        return;
+    const bool isVertical = std::abs(velocity.y) > std::abs(velocity.x);
+    const char* const name =
+        isVertical ? (velocity.y < 0 ? "move_up" : "move_down") : (velocity.x < 0 ? "move_forward" : "move_back");
+    if (GetEntity().HasAnimation(name))
+        GetEntity().PlayAnimation(name, true);
+}
+}

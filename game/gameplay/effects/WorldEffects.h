@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/Vector.h"
+#include "game/defs/DefBlocks.h"
+
+#include <memory>
+#include <vector>
+
+namespace Tavrel
+{
+class EffectInstance;
+class GameEntity;
+class GameplayWorld;
+class ScreenEffect;
+struct SpineView;
+
+// What is seen and heard of a run beside its entities: particles and other effects at a place, effects of the whole
+// screen (a flash, shaking, a short stop), sounds that have a place. Each is known by a number; 0 is none.
+class WorldEffects
+{
+public:
+    explicit WorldEffects(GameplayWorld& world);
+    ~WorldEffects();
+    void Clear();
+    void Update(float seconds); // once a step
+
+    int Play(const DefEffect* effect, Vector2 position, Coordinates space = Coordinates::World, float scale = 1);
+    bool IsPlaying(int effect) const;
+    void Move(int effect, Vector2 position);
+    void Rotate(int effect, float angle);
+    void Stop(int effect); // lets it finish
+    void Destroy(int effect);
+
+    int PlayScreenEffect(const DefGFFX* effect, const GameEntity* player = nullptr, Vector2 position = {});
+    void StopScreenEffect(int effect);
+    bool HasScreenEffect() const { return !screenEffects.empty(); }
+    bool HoldsWorld() const;     // everything stands still for it
+    float GetTimeFactor() const; // slow motion
+    Vector2 GetShake() const;    // of the camera, in units of the world
+    float GetZoom(Vector2& centre) const;
+
+    int PlaySound(const DefSoundCue* cue, Vector2 position, Coordinates space = Coordinates::World);
+    bool IsSoundPlaying(int sound) const;
+    void MoveSound(int sound, Vector2 position);
+    void StopSound(int sound);
+
+    void DrawLayer(int layer, const SpineView& view, float depth); // those that have no emitter of the particle system
+    void DrawOverlay();                                            // flashes, above the world and below the display
+
+private:
+    struct PlacedSound
+    {
+        int id;
+        int cue; // of the sound manager
+        Vector2 position;
+        Coordinates space;
+    };
+
+    GameplayWorld& world;
+    std::vector<std::unique_ptr<EffectInstance>> effects;
+    std::vector<std::unique_ptr<ScreenEffect>> screenEffects;
+    std::vector<PlacedSound> sounds;
+};
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/Vector.h"
+#include "game/defs/DefEntity.h"
+
+namespace Tavrel
+{
+// One of an entity's boxes where it is now.
+struct PlacedBox
+{
+    Vector2 centre;
+    Vector2 halfSize;
+    float rotation = 0; // radians
+    const DefBBox* definition = nullptr;
+};
+bool DoBoxesOverlap(const PlacedBox& a, const PlacedBox& b);
+
+// The boxes of an entity that count at the moment, placed in the world when somebody asks.
+class EntityBoxes
+{
+public:
+    // Only the context's boxes count; all do without one.
+    void SetContext(const EntityCollision& collision, const DefBBoxContext* context);
+    void Invalidate() { isPlaced = false; } // the entity has moved
+
+    const std::vector<PlacedBox>& Place(const EntityCollision& collision, Vector2 position, float rotation);
+
+    float scale = 1;
+
+private:
+    std::vector<bool> mask; // empty: all boxes count
+    std::vector<PlacedBox> boxes;
+    bool isPlaced = false;
+};
+}

@@ -1,0 +1,263 @@
+#pragma once
+
+#include "game/defs/DefEntity.h"
+#include "game/gameplay/entity/EntityAttachments.h"
+#include "game/gameplay/entity/EntityBoxes.h"
+#include "game/gameplay/entity/EntityController.h"
+#include "game/gameplay/skeleton/SkeletonTrackPlayer.h"
+
+#include <map>
+#include <set>
+
+namespace Tavrel
+{
+class GameplayWorld;
+struct WorldSprite;
+
+// On whose side an entity came into the run. Its hits are as strong as that side's.
+enum class EntityKind
+{
+    Hero,
+    HeroExtra, // fired beside the hero's own shots
+    Run,       // waves, scenery, loot: everything that isn't the hero's
+    HeroSpecial,
+    None
+};
+constexpr bool IsHeroSide(EntityKind kind) { return kind != EntityKind::Run && kind != EntityKind::None; }
+
+enum class EntityState
+{
+    Alive,
+    Frozen,
+    Shattered, // hit while it was frozen
+    Dying,     // from this step on
+    Dead,      // what is left of it still moves
+    Removed    // the world forgets it with its next step
+};
+
+enum class HitResult
+{
+    None,
+    Absorbed,
+    Damaged
+};
+
+// Everything that lives in a run: the hero's body, enemies, hazards, shots, coins. Its definition says what it is, its
+// controller what it does. The world owns it. Positions are in units of the world, y down; angles are radians.
+class GameEntity final : public SpineEventListener
+{
+public:
+    static constexpr int TrackCount = 8; // of animations that play together
+
+    GameEntity(GameplayWorld& world, const DefEntity* definition, EntityKind kind);
+    ~GameEntity();
+    GameEntity(const GameEntity&) = delete;
+    GameEntity& operator=(const GameEntity&) = delete;
+
+    void Update(float seconds); // once a step
+    void UpdateVisual();        // once a frame, before it is drawn
+
+    // Who it is
+    int GetSerial() const { return serial; }                            // unique while the program runs
+    const DefEntity* GetDefinition() const { return definition.Get(); } // null for one whose record is gone
+    GameplayWorld& GetWorld() const { return world; }
+    EntityController* GetController() const { return controller.get(); } // may be none
+    EntityKind GetKind() const { return kind; }
+    void SetKind(EntityKind newKind, int healthPercent = 100); // and the health that goes with it
+    bool IsHero() const;
+    bool IsHeroOrVehicle() const;
+
+    // Its family: what it has spawned, and what has spawned it
+    GameEntity* SpawnChild(const DefEntity* child, EntityKind childKind, const AsciiString& bone = {},
+                           Vector2 offset = {}); // null when there is nothing to spawn
+    GameEntity* GetAncestor(int index) const;    // 0 is the parent
+    std::vector<GameEntity*> GetOffspring() const;
+    bool DescendsFrom(const GameEntity& other) const;
+
+    // Where it is
+    Vector2 GetPosition() const; // in the world
+    void SetPosition(Vector2 position);
+    Vector2 GetPositionIn(Coordinates space) const;
+    void SetPositionIn(Coordinates space, Vector2 position);
+    Coordinates GetPositionMode() const { return positionMode; }
+    void SetPositionMode(Coordinates mode);          // stays where it is; in view mode it moves along with the camera
+    Vector2 GetVelocity() const { return velocity; } // a second, as measured in the last step
+    float GetRotation() const { return rotation; }
+    void SetRotation(float angle) { rotation = angle; }
+    Vector2 GetAnchor() const;                                    // where its figure is drawn
+    bool GetPoint(const AsciiString& name, Vector2& point) const; // "root", or a bone of its own or of what it carries
+    float GetBoneRotation(const AsciiString& bone) const;
+    Vector2 GetSize() const; // of its definition's box
+    float GetLeftEdge() const;
+    float GetRightEdge() const;
+    bool HasEnteredView() const { return hasEnteredView; }
+
+    // Life
+    EntityState GetState() const { return state; }
+    bool IsAlive() const { return state == EntityState::Alive || state == EntityState::Frozen; }
+    void Kill(); // once; it dies in its next update
+    bool Freeze();
+    void Remove() { state = EntityState::Removed; } // without a trace
+    float GetHealth() const { return health; }
+    float GetMaxHealth() const { return maxHealth; }
+    int GetHealthPercent() const;
+    void SetHealth(float value);
+    void AddHealth(float amount, bool isCapped = true);
+    void SetMaxHealth(float value) { maxHealth = value; }
+    void DrainHealth(DamageElement element, float amount); // a loss without a hit
+    void ProtectFor(float seconds);                        // nothing hurts it that long
+    bool IsImmune() const;
+    bool isInvulnerable = false; // until it is switched off
+    bool diesWithoutHealth = true;
+
+    // Hits
+    const std::vector<PlacedBox>& GetBoxes();
+    bool IsCollidable() const;
+    HitResult TakeHit(GameEntity& attacker, const DefBBox* box); // by one of the attacker's emits that fits
+    bool GetSolidSpan(float x, float& top, float& bottom) const; // of what one can stand on and bump into
+    EntityKind GetLastHitKind() const { return lastHitKind; }
+    EntityKind GetKilledByKind() const { return killedByKind; }
+    void SetBoxContext(const AsciiString& id); // empty: the definition's own
+    void SetBoxScale(float scale) { boxes.scale = scale; }
+    float GetBoxScale() const { return boxes.scale; }
+    bool isCollidable = true;
+    std::optional<bool> emitsDamage; // in place of the definition's
+
+    // Look
+    void PlayAnimation(const AsciiString& name, bool isLooping, int track = 0, float speed = 1);
+    void ClearAnimation(int track);
+    const AsciiString& GetAnimation(int track) const;
+    bool IsAnimationComplete(int track = 0) const; // has played to its end, or there is none
+    bool HasAnimation(const AsciiString& name) const;
+    SpineEventListener* animationListener = nullptr;  // hears the events, beside the sprite's own reactions
+    WorldSprite* GetSprite() const { return sprite; } // may be none
+    void RequestSprite() { needsSprite = true; }      // made anew at the end of the step
+    void SetSpriteDefinition(const DefSprite* other); // in place of the definition's
+    void SetRenderLayer(const DefRenderLayer* layer);
+    void SetRenderDepth(int depth);
+    float GetScale() const;
+    void SetScale(float scale) { scaleOverride = scale; }
+    void StartBlink();
+    void StartRecoil();
+    void SetShadowHeight(std::optional<float> height) { shadowHeight = height; } // in place of the floor's
+    bool isFlipped = false;                                                      // upside down
+    bool isHidden = false;
+    bool showsHealthBar = true;
+    EntityAttachments attachments;
+
+    // How it turns with its way, in place of the definition's
+    enum class Orientation
+    {
+        Default,
+        Enabled,
+        Inverse,
+        Disabled
+    };
+    Orientation orientation = Orientation::Default;
+
+    // For whoever spawned it
+    AsciiString coinSource; // the power-up or the ride for which its coins count
+    int coinSourceKind = 0;
+    bool isLoot = false;
+    bool isSuspended = false; // the world doesn't update it
+
+    // What its figure's animations fire
+    void OnSpineEvent(const AsciiString& text) override;
+    void OnSpriteEvent(const DefSpriteSpineEvent& event) override;
+
+private:
+    struct Track
+    {
+        AsciiString name;
+        bool isLooping = false;
+        float speed = 1;
+        bool isRequested = false; // it begins with the next update
+        SkeletonTrackPlayer player;
+    };
+
+    // Life (GameEntity.cpp)
+    void UpdateLife(float seconds);
+    void BeginDying();
+    void Shatter();
+    void Thaw();
+    void CountAsKilled();
+    void UpdateEdges();
+
+    // Movement of its own (GameEntityMotion.cpp)
+    void UpdateMotion(float seconds);
+    void UpdateRecoil(float seconds);
+    void UpdateOrientation();
+    void UpdateMagnet();
+    void Fall(float seconds); // without life
+    void KeepBetweenFloorAndCeiling();
+    void TouchBorder(EntityCollision::OnBorder reaction);
+
+    // Hits (GameEntityHits.cpp)
+    void Collide();
+    void Meet(GameEntity& other, const PlacedBox& box, const PlacedBox& otherBox);
+    void PlayCollisionEffect(GameEntity& other, const DefMaterial* material, HitResult result);
+    float ComputeDamage(const GameEntity& attacker, const EntityDamage::Emit& emit) const;
+
+    // Look (GameEntityVisual.cpp)
+    void MakeSprites();
+    void UpdateTracks();
+    void UpdateBlink(float seconds);
+    void PlaceHealthBar();
+    void PlaceShadow();
+    bool IsFrozenByAncestor() const;
+
+    GameplayWorld& world;
+    DefRef<DefEntity> definition;
+    const int serial;
+    EntityKind kind = EntityKind::Run;
+    std::unique_ptr<EntityController> controller;
+
+    std::vector<int> ancestors;   // the parent first
+    std::vector<int> descendants; // some may be gone
+
+    bool isNew = true; // until its first update
+    Coordinates positionMode = Coordinates::World;
+    Vector2 place; // in the space of the mode
+    Vector2 previousPosition;
+    Vector2 velocity;
+    float rotation = 0;
+    float orientationTarget = 0;
+    bool hasEnteredView = false;
+
+    EntityState state = EntityState::Alive;
+    float health = 1;
+    float maxHealth = 1;
+    float protectedTime = 0;
+    float frozenTime = 0;
+    int frozenEffect = 0;
+    EntityKind lastHitKind = EntityKind::None;
+    EntityKind killedByKind = EntityKind::None;
+
+    EntityBoxes boxes;
+    AsciiString boxContext;
+    std::map<int, float> cooldowns; // until when an attacker can't hurt it again, by its serial
+    std::set<int> touched;          // whom it has met in its life
+
+    struct Fallen // what its body does without life
+    {
+        Vector2 velocity;
+        float spin = 0;
+    };
+    std::optional<Fallen> fall;
+    float recoilProgress = 1;
+    bool isAttracted = false;
+    float magnetSpeed = 0;
+
+    std::array<Track, TrackCount> tracks;
+    WorldSprite* sprite = nullptr; // the world owns all three
+    WorldSprite* healthBar = nullptr;
+    WorldSprite* shadow = nullptr;
+    DefRef<DefSprite> spriteOverride;
+    DefRef<DefRenderLayer> layerOverride;
+    std::optional<int> depthOverride;
+    std::optional<float> scaleOverride;
+    std::optional<float> shadowHeight;
+    float blinkTime = -1; // below 0: it doesn't
+    bool needsSprite = false;
+};
+}

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "game/defs/DefControlScheme.h"
+#include "game/defs/HeroSettings.h"
+#include "game/gameplay/entity/EntityController.h"
+#include "game/gameplay/hero/HeroAnimator.h"
+#include "game/gameplay/hero/JetpackFlight.h"
+#include "game/gameplay/skeleton/SkeletonTrackPlayer.h"
+#include "game/gameplay/world/GameplayWorld.h"
+
+namespace Tavrel
+{
+class HeroAttachments;
+class HeroUpgrades;
+class HeroWeapon;
+
+// The player's own figure: it flies while a finger is held and falls when it is let go, gets hurt, dies, gets up again,
+// and shoots off in the end.
+class JetpackHero final : public EntityController, public SpineEventListener
+{
+public:
+    enum class State
+    {
+        Intro,
+        Flying,
+        Riding,
+        Frozen,
+        Dying,
+        Dead, // waits for a revive
+        Reviving,
+        FinalPrepare,
+        FinalBoost
+    };
+
+    explicit JetpackHero(GameEntity& entity);
+    ~JetpackHero() override;
+
+    void Update(float seconds) override;
+    void UpdateVisual() override;
+    void OnDamage(const DamageReport& report) override;
+    float GetDamageReduction(DamageElement element) override;
+    bool IsInvulnerable() const override;
+    const DefSprite* GetSprite() const override;
+    bool GetPoint(const AsciiString& bone, Vector2& point) const override;
+    void OnSpineEvent(const AsciiString& name) override;
+
+    // What he does
+    State GetState() const { return state; }
+    bool HasStarted() const { return state != State::Intro || hasStarted; }
+    bool IsDying() const { return state == State::Dying; }
+    bool IsDead() const { return state == State::Dead; }
+    bool IsThrusting() const;                               // the flame is seen
+    bool AcceptsWaves() const;                              // he is on his way
+    Vector2 GetVelocity() const { return flight.velocity; } // in units for a sixtieth of a second
+    float GetFlightTime() const { return flightTime; }
+    float GetTimeWithoutDamage() const { return timeWithoutDamage; }
+    int GetReviveCount() const { return reviveCount; }
+    bool IsAboveMotionSicknessSpeed() const;
+    bool IsFinalBoostRunning() const; // long enough for the world to disappear behind him
+    bool CanStartWowMoment() const;
+    bool GetRunEnd(RunOutcome& outcome, FinishReason& reason) const; // by the rules of the game mode
+
+    // What happens to him, with the next step
+    void RequestFlying() { requestedState = State::Flying; }
+    void RequestRevive();
+    void Freeze();
+    void OnWaveCompleted(bool isFinal);          // faster from wave to wave; after the last one he shoots off
+    void MountVehicle(const DefEntity* vehicle); // none: he gets off
+    GameEntity* GetVehicle() const;
+    void SetVelocity(float speed) { targetSpeed = speed; } // for scripts
+
+    // What he has. Random skins and jetpacks are drawn once a run.
+    const DefJetpackSkin* GetJetpackSkin() const { return jetpackSkin.Get(); }
+    const DefHeroSkin* GetSkin() const { return skin.Get(); }
+    const DefControlScheme* GetControlScheme() const; // of the present wave
+    const HeroSettings& GetSettings() const { return settings; }
+    HeroWeapon& GetWeapon() { return *weapon; }
+    HeroUpgrades& GetUpgrades() { return *upgrades; }
+    HeroAttachments& GetAttachments() { return *attachments; }
+    HeroAnimator& GetAnimator() { return animator; }
+    GameplayWorld& GetWorld() const;
+
+    // Effects on him
+    int FireEvent(HeroEvent event);                                 // the number of its effect
+    void PlayEffectThrottled(const EntityEffectAttachment& effect); // twice a second at most
+
+    // A finger that drags him, in points of the view; see DefControlScheme::Type::Finger
+    struct Drag
+    {
+        bool isHeld = false;
+        Vector2 point;
+        Vector2 previous;
+        float idleTime = 0; // since it has moved
+    } drag;
+    Vector2 stick; // on the screen, -1 to 1; zero while nobody touches it
+
+private:
+    void ChangeState(State next);
+    void Enter(State next, State from);
+    void Leave(State from);
+
+    // Flying (JetpackHero.cpp)
+    void UpdateIntro(float seconds);
+    void UpdateFlying(float seconds);
+    void UpdateRiding(float seconds);
+    void Fly(float seconds);
+    void Steer(float seconds);
+    void SteerBy(Vector2 way);
+    bool WantsThrust() const;
+    JetpackFlight::Settings GetFlightSettings(float seconds);
+    float GetMinimumSpeed() const;
+    void CheckDeath();
+
+    // Hurt, dead and alive again (JetpackHeroDeath.cpp)
+    void EnterFrozen();
+    void UpdateFrozen(float seconds);
+    void LeaveFrozen();
+    void EnterDying();
+    void UpdateDying(float seconds);
+    void EnterDead();
+    void EnterReviving();
+    void UpdateReviving(float seconds);
+    void LeaveReviving();
+    void TellDamage();
+
+    // The end (JetpackHeroBoost.cpp)
+    void UpdateFinalPrepare(float seconds);
+    void EnterFinalBoost();
+    void UpdateFinalBoost(float seconds);
+
+    // Power-ups (JetpackHeroPowerup.cpp)
+    void UpdatePowerup(float seconds);
+    void ChangePowerup(const DefPowerup* next);
+
+    const HeroSettings& settings;
+    State state = State::Flying;
+    State requestedState = State::Flying;
+    bool hasStarted = false;
+    float stateTime = 0;
+
+    JetpackFlight flight;
+    float targetSpeed = 1;
+    float steeringSpeed = 0;
+    Vector2 momentum;
+    bool isThrusting = false;
+    float flightTime = 0;
+    HeroAnimator animator;
+
+    std::optional<DamageElement> hurtBy; // since the last step
+    bool isDeathTold = false;
+    bool isFreezingHit = false;
+    float timeWithoutDamage = 0;
+    float freezeTimeLeft = 0;
+    int touchesLeft = 0;
+    int freezeEffect = 0;
+    float spin = 0;
+    int bounceAnimation = 0;
+    bool isSliding = false;
+    bool isFaceDown = false;
+    int slideEffect = 0;
+    float reviveTime = 0;
+    bool isGettingUp = false;
+    int reviveCount = 0;
+    bool keepsSpeed = false;
+    float speedBeforeDeath = 0;
+    float speedAtDeath = 0;
+    bool isVehicleLost = false;
+
+    bool isFinalRequested = false;
+    float finalTime = 0;
+    bool isPullingBack = false;
+    int boostPhase = 0;
+    float boostOffset = 0;
+    float boostSmoothing = 0;
+    float boostStep = 0;
+    int eventEffect = 0;
+    float effectPause = 0;
+
+    DefRef<DefPowerup> powerup; // that he knows of
+    int powerupEffect = 0;
+    int vehicle = 0; // its serial
+    DefRef<DefJetpackSkin> jetpackSkin;
+    DefRef<DefHeroSkin> skin;
+    std::unique_ptr<HeroAttachments> attachments;
+    std::unique_ptr<HeroWeapon> weapon;
+    std::unique_ptr<HeroUpgrades> upgrades;
+};
+}

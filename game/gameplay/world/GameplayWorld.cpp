@@ -1,0 +1,283 @@
+#include "game/gameplay/world/GameplayWorld.h"
+
+#include "engine/render/IRenderer.h"
+#include "game/defs/DefAmount.h"
+#include "game/defs/DefDatabase.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefIdentities.h"
+#include "game/defs/DefTag.h"
+#include "game/gameplay/background/ScrollingBackground.h"
+#include "game/gameplay/effects/WorldEffects.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/particles/ParticleSystem.h"
+#include "game/gameplay/skeleton/SpineBatch.h"
+#include "game/gameplay/waves/ItemSpawnerSet.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/RunLoot.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/gameplay/world/WorldSprite.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+GameplayWorld::GameplayWorld()
+    : view(*this), effects(std::make_unique<WorldEffects>(*this)), score(std::make_unique<RunScore>(*this)),
+      powerups(std::make_unique<RunPowerups>(*this)), loot(std::make_unique<RunLoot>(*this)),
+      background(std::make_unique<ScrollingBackground>(*this)), waves(std::make_unique<WaveDirector>(*this)),
+      itemSpawners(std::make_unique<ItemSpawnerSet>(*this))
+{
+}
+
+GameplayWorld::~GameplayWorld() { Clear(); }
+
+// A run
+
+void GameplayWorld::Clear()
+{
+    hero = nullptr;
+    taggedEntities.clear();
+    while (!entities.empty()) // the last words of one may bring in another
+        std::vector<std::unique_ptr<GameEntity>>().swap(entities);
+    effects->Clear();
+    background->Clear();
+}
+
+void GameplayWorld::StartRun(const RunRequest& request)
+{
+    Clear();
+    gameMode = request.gameMode;
+    kind = request.kind;
+    outcome = RunOutcome::Running;
+    runTime = extraTime = 0;
+    isPaused = isHeroReleased = isLogicStarted = isGameModeComplete = false;
+    clock.Reset();
+    view.Reset();
+    score->Reset();
+    powerups->Reset();
+    loot->Reset();
+    waves->SetLab(gameMode ? nullptr : request.lab);
+    EnsureHero();
+    if (gameMode)
+        Spawn(gameMode->startEntity.Get(), EntityKind::Run);
+    waves->StartMusic();
+}
+
+const DefLab* GameplayWorld::GetLab() const { return waves->GetLab(); }
+bool GameplayWorld::IsFrozen() const { return effects->HoldsWorld(); }
+
+void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
+{
+    if (outcome != RunOutcome::Running)
+        return;
+    outcome = newOutcome;
+    finishReason = reason;
+    if (!gameMode)
+        return;
+    const GameModeFinish& finish = gameMode->finish;
+    Spawn((outcome == RunOutcome::Won       ? finish.spawnOnWin
+           : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
+                                            : finish.spawnOnGameOver)
+              .Get(),
+          EntityKind::Run);
+}
+
+void GameplayWorld::Update(float seconds)
+{
+    GameInput* const input = GameInput::GetInstance();
+    const int steps = isPaused ? 0 : clock.TakeSteps(seconds, effects->GetTimeFactor());
+    for (int i = 0; i < steps; ++i)
+    {
+        Step(RunClock::Step);
+        if (input)
+            input->ClearLatchedPresses();
+    }
+    if (steps > 0 && input)
+        input->ResetLatched();
+    for (size_t i = 0; i < entities.size(); ++i)
+        entities[i]->UpdateVisual();
+}
+
+// One step. While an effect holds everything still, only the effects themselves go on.
+void GameplayWorld::Step(float seconds)
+{
+    time += seconds;
+    waves->Update(seconds);
+    taggedEntities.clear();
+    RemoveDeadEntities();
+    EnsureHero();
+    if (!IsFrozen())
+    {
+        UpdateSprites(true, seconds);
+        StepHero(seconds);
+        StepEntities(seconds);
+        itemSpawners->Update(seconds);
+        powerups->Update(seconds);
+        StepRunTime(seconds);
+    }
+    view.FollowHero(seconds);
+    background->Update(seconds);
+    effects->Update(seconds);
+    loot->Update();
+    UpdateSprites(false, seconds);
+}
+
+void GameplayWorld::StepHero(float seconds)
+{
+    if (hero && !hero->isSuspended)
+        hero->Update(seconds);
+}
+
+void GameplayWorld::StepEntities(float seconds)
+{
+    const size_t count = entities.size(); // those that come now wait for the next step
+    for (size_t i = 0; i < count; ++i)
+    {
+        GameEntity& entity = *entities[i];
+        if (&entity != hero && !entity.isSuspended && entity.GetState() != EntityState::Removed)
+            entity.Update(seconds);
+    }
+}
+
+void GameplayWorld::StepRunTime(float seconds)
+{
+    const JetpackHero* controller = GetHeroController();
+    if (outcome != RunOutcome::Running || !controller)
+        return;
+    const bool isUnderWay =
+        controller->GetState() != JetpackHero::State::Intro && !controller->IsDying() && !controller->IsDead();
+    if (isUnderWay && (!gameMode || isLogicStarted))
+        runTime += seconds;
+
+    RunOutcome end = RunOutcome::Won;
+    FinishReason reason = FinishReason::HeroDie;
+    if (controller->IsFinalBoostRunning() || controller->GetRunEnd(end, reason))
+        Finish(end, reason);
+}
+
+void GameplayWorld::RemoveDeadEntities()
+{
+    if (hero && hero->GetState() == EntityState::Removed)
+        hero = nullptr;
+    std::vector<std::unique_ptr<GameEntity>> dead; // their last words may bring in others
+    for (auto& entity : entities)
+        if (entity->GetState() == EntityState::Removed)
+            dead.push_back(std::move(entity));
+    if (!dead.empty())
+        std::erase(entities, nullptr);
+}
+
+void GameplayWorld::EnsureHero()
+{
+    if (!hero)
+        hero = Spawn(GetDefs<DefLab>().hero.Get(), EntityKind::Hero);
+}
+
+// Entities
+
+GameEntity* GameplayWorld::Spawn(const DefEntity* definition, EntityKind spawnKind)
+{
+    if (!definition)
+        return nullptr;
+    entities.push_back(std::make_unique<GameEntity>(*this, definition, spawnKind));
+    return entities.back().get();
+}
+
+GameEntity* GameplayWorld::Spawn(const DefEntity* definition, EntityKind spawnKind, Vector2 position)
+{
+    GameEntity* entity = Spawn(definition, spawnKind);
+    if (entity)
+        entity->SetPosition(position);
+    return entity;
+}
+
+GameEntity* GameplayWorld::Find(int serial) const // they are in the order of their serials
+{
+    const auto found = std::lower_bound(entities.begin(), entities.end(), serial,
+                                        [](const auto& entity, int wanted) { return entity->GetSerial() < wanted; });
+    return found != entities.end() && (*found)->GetSerial() == serial ? found->get() : nullptr;
+}
+
+JetpackHero* GameplayWorld::GetHeroController() const
+{
+    return hero ? static_cast<JetpackHero*>(hero->GetController()) : nullptr;
+}
+
+const std::vector<GameEntity*>& GameplayWorld::GetEntitiesWithTag(const DefEntityTag* tag)
+{
+    for (const TaggedEntities& known : taggedEntities)
+        if (known.tag == tag)
+            return known.entities;
+    TaggedEntities found{tag, {}};
+    for (const auto& entity : entities)
+    {
+        const DefEntity* definition = entity->GetDefinition();
+        if (!definition || !entity->IsAlive())
+            continue;
+        const auto& tags = definition->entityTags;
+        if (!tag || std::find(tags.begin(), tags.end(), tag) != tags.end())
+            found.entities.push_back(entity.get());
+    }
+    return taggedEntities.emplace_back(std::move(found)).entities;
+}
+
+// Drawing
+
+WorldSprite* GameplayWorld::AddSprite(const DefSprite& definition)
+{
+    auto sprite = std::make_unique<WorldSprite>();
+    sprite->figure.LoadFromDefinition(definition);
+    return sprites.emplace_back(std::move(sprite)).get();
+}
+
+void GameplayWorld::RemoveSprite(WorldSprite*& sprite)
+{
+    if (sprite)
+        std::erase_if(sprites, [&](const auto& each) { return each.get() == sprite; });
+    sprite = nullptr;
+}
+
+void GameplayWorld::UpdateSprites(bool first, float seconds)
+{
+    for (const auto& sprite : sprites)
+        if (sprite->updatesFirst == first)
+            sprite->figure.Update(frame, seconds);
+}
+
+SpineView GameplayWorld::MakeSpineView() const
+{
+    const IRenderer& renderer = GetRenderer();
+    return {view.GetMiddle() + effects->GetShake(),
+            {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},
+            view.GetSize().y,
+            frame,
+            true};
+}
+
+void GameplayWorld::Render()
+{
+    ++frame;
+    drawOrder.clear();
+    for (const auto& sprite : sprites)
+        drawOrder.push_back(sprite.get());
+    std::stable_sort(drawOrder.begin(), drawOrder.end(),
+                     [](const WorldSprite* a, const WorldSprite* b)
+                     { return std::tie(a->layer, a->depth) < std::tie(b->layer, b->depth); });
+
+    const SpineView spineView = MakeSpineView();
+    BeginSpineDrawing();
+    auto next = drawOrder.begin();
+    for (int layer = 0; layer < int(GetDefs<DefRenderLayer>().GetCount()); ++layer)
+    {
+        background->DrawLayer(layer, spineView, 0);
+        for (; next != drawOrder.end() && (*next)->layer <= layer; ++next)
+            DrawSpineInstance((*next)->figure, spineView, 0);
+        effects->DrawLayer(layer, spineView, 0);
+    }
+    FlushSpineBatch();
+    effects->DrawOverlay();
+}
+}

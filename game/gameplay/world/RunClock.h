@@ -1,0 +1,30 @@
+#pragma once
+
+namespace Tavrel
+{
+// Turns frames of any length into steps of a sixtieth of a second, so that a run is the same on every display.
+class RunClock
+{
+public:
+    static constexpr float Step = 1.0f / 60;
+
+    enum class Speed // for whoever tries something out
+    {
+        Eighth,
+        Quarter,
+        Half,
+        Normal,
+        Double,
+        Triple,
+        Quadruple
+    };
+
+    int TakeSteps(float seconds, float factor); // the whole steps that are due; the rest waits for the next frame
+    void Reset() { *this = {}; }
+
+    Speed speed = Speed::Normal;
+
+private:
+    float rest = 0;
+};
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "game/defs/DefAppCommand.h"
+#include "game/gameplay/world/RunRequest.h"
+
+namespace Tavrel
+{
+// The parts of the game that scripts steer during and after a run, and that aren't there all the time. Such a part
+// derives from its class below, and is found for as long as it lives.
+template <typename T>
+class ScriptTarget
+{
+public:
+    static T* GetInstance() { return instance; } // null while there is none
+
+    ScriptTarget(const ScriptTarget&) = delete;
+    ScriptTarget& operator=(const ScriptTarget&) = delete;
+
+protected:
+    ScriptTarget() { instance = static_cast<T*>(this); }
+    ~ScriptTarget() { instance = nullptr; }
+
+private:
+    inline static T* instance = nullptr;
+};
+
+// Begins runs, and changes the one that is played: GameplayController, as scripts and screens know it.
+class RunControl : public ScriptTarget<RunControl>
+{
+public:
+    virtual void StartRun(const RunRequest& request) = 0;
+    virtual bool IsStarting() const = 0;
+    virtual bool IsRunning() const = 0;
+
+    // While it runs
+    virtual void End(DefAppCommand::EndReason reason) = 0;
+    virtual void QueueWave(const DefWave& wave, WavesType section, bool replacesOthers) = 0;
+    virtual void ResetWaves() = 0;
+    virtual void SetKudosIgnored(bool areIgnored) = 0;
+    virtual void SetShootMode(DefAppCommand::ShootMode mode) = 0;
+    virtual void SetHeroVelocity(float velocity) = 0;
+    virtual void ForceUpgrades(const std::array<DefRef<DefUpgrade>, 3>& upgrades) = 0; // at the next choice
+
+protected:
+    ~RunControl() = default;
+};
+
+// The screen of a run
+class HudControl : public ScriptTarget<HudControl>
+{
+public:
+    virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
+    virtual void HideMessage() = 0;
+    virtual void ShowPauseButton(bool isShown) = 0;
+    virtual void SetReviveFree(bool isFree) = 0;
+
+protected:
+    ~HudControl() = default;
+};
+
+// The screen with what a run has brought
+class ResultsControl : public ScriptTarget<ResultsControl>
+{
+public:
+    virtual void Continue() = 0;
+    virtual void StopAdvancing() = 0;    // it waits after each step
+    virtual bool TakeFinishedStep() = 0; // true once after each
+
+protected:
+    ~ResultsControl() = default;
+};
+
+// The player's missions, and the panel that tells of them
+class MissionControl : public ScriptTarget<MissionControl>
+{
+public:
+    virtual void PauseRecap(bool isPaused) = 0;
+    virtual void ForceMission(int slot, const DefMission* mission) = 0;
+
+protected:
+    ~MissionControl() = default;
+};
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+
+#include <array>
+#include <vector>
+
+namespace Tavrel
+{
+class GameplayWorld;
+
+// What the player has earned in a run so far: points, coins, what was picked up, whom he has popped.
+class RunScore
+{
+public:
+    enum class Points
+    {
+        Time, // for getting on, and for damage
+        Kills
+    };
+    enum class Pickup
+    {
+        HardCurrency,
+        Experience,
+        Sticker,
+        EventCurrency
+    };
+    enum class CoinSource // which power-up or ride the coins came with is told by name
+    {
+        Run,
+        Powerup,
+        WowMoment
+    };
+
+    explicit RunScore(GameplayWorld& world) : world(world) {}
+    void Reset(); // for the next run
+
+    // Points, raised by what helps the hero at the moment. Scripts can stop them; the forced ones come all the same.
+    void AddPoints(Points part, float amount, bool isForced = false);
+    float GetPoints(Points part) const { return points[size_t(part)]; }
+    int GetPoints() const;
+    int GetLabProgress() const; // percent of the way to the boss
+    bool arePointsIgnored = false;
+
+    void AddCoins(int amount, CoinSource source = CoinSource::Run, const AsciiString& name = {});
+    int GetCoins() const;
+    int GetCoins(CoinSource source) const;
+    void AddPickup(Pickup kind, int amount);
+    int GetPickups(Pickup kind) const { return pickups[size_t(kind)]; }
+
+    // For the profile, at the end of the run
+    struct Count
+    {
+        AsciiString name;
+        int amount;
+    };
+    void CountStatistic(const AsciiString& name, int amount = 1);
+    void SaveStatistics();
+
+    // Game modes
+    void AddLives(int amount); // the hero dies with the last one
+    int GetLives() const { return lives; }
+    void SetCounter(const AsciiString& name, int value);
+    void AddToCounter(const AsciiString& name, int amount);
+    int GetCounter(int index) const { return counters[size_t(index)]; }
+    struct ChallengeScore
+    {
+        int health = 0;
+        int time = 0;
+        int actions = 0;
+        int total = 0;
+    };
+    ChallengeScore ComputeChallengeScore() const;
+    int actionScore = 0; // counted by the game mode's entities
+
+private:
+    struct Coins
+    {
+        AsciiString name;
+        float amount = 0;
+    };
+    int FindCounter(const AsciiString& name) const; // -1: the game mode has none of that name
+
+    GameplayWorld& world;
+    std::array<float, 2> points{};
+    std::array<std::vector<Coins>, 3> coins; // by CoinSource
+    std::array<int, 4> pickups{};
+    std::array<int, 3> counters{};
+    std::vector<Count> statistics;
+    int lives = 0;
+};
+}

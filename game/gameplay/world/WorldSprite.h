@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/gameplay/skeleton/SpineInstance.h"
+
+namespace Tavrel
+{
+// A figure that the world draws: an entity's body, its shadow, its health bar, a piece of scenery. The world owns it;
+// see GameplayWorld::AddSprite.
+struct WorldSprite
+{
+    SpineInstance figure;
+    int layer = 0;             // place of the render layer in its list, from the back
+    int depth = 0;             // within the layer, from the back
+    bool updatesFirst = false; // before the entities of a step, else after them
+};
+}

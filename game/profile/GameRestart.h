@@ -1,0 +1,31 @@
+#pragma once
+
+namespace Tavrel
+{
+// Brings the game's data down and up again, as after a change of the save slot or a new patch. Screens ask for it, and
+// the game does it before its next frame.
+class GameRestart
+{
+public:
+    static GameRestart& GetInstance()
+    {
+        static GameRestart restart;
+        return restart;
+    }
+
+    void Request() { isRequested = true; }
+    bool TakeRequest()
+    {
+        const bool wasRequested = isRequested;
+        isRequested = false;
+        count += wasRequested;
+        return wasRequested;
+    }
+    int GetCount() const { return count; } // since the program began
+    void Reset() { *this = {}; }
+
+private:
+    bool isRequested = false;
+    int count = 0;
+};
+}

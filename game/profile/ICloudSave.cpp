@@ -1,0 +1,89 @@
+#include "game/profile/ICloudSave.h"
+
+#include "engine/core/MainThreadQueue.h"
+
+#include <functional>
+#include <unordered_map>
+
+namespace Tavrel
+{
+namespace
+{
+// An account of this device alone: it is empty at each start, and keeps its records until the program ends.
+class LocalCloudSave final : public ICloudSave
+{
+public:
+    void SignIn() override
+    {
+        Answer([](State& state) { state.account = "local"; });
+    }
+    const AsciiString& GetAccountName() const override { return state->account; }
+
+    void ReadRecord(const AsciiString& name) override
+    {
+        state->reading = Transfer::Running;
+        Answer(
+            [name](State& state)
+            {
+                const auto record = state.records.find(name);
+                state.data = record == state.records.end() ? std::nullopt : std::optional(record->second);
+                state.reading = Transfer::Finished;
+            });
+    }
+    Transfer GetReadState() const override { return state->reading; }
+    const FileBytes* GetReadData() const override { return state->data ? &*state->data : nullptr; }
+
+    void WriteRecord(const AsciiString& name, FileBytes bytes) override
+    {
+        state->records[name] = std::move(bytes);
+        state->writing = Transfer::Running;
+        Answer([](State& state) { state.writing = Transfer::Finished; });
+    }
+    Transfer GetWriteState() const override { return state->writing; }
+
+    void ResetTransfers() override
+    {
+        ++state->resets;
+        state->reading = state->writing = Transfer::Idle;
+        state->data.reset();
+    }
+
+private:
+    struct State
+    {
+        AsciiString account;
+        std::unordered_map<AsciiString, FileBytes> records;
+        std::optional<FileBytes> data;
+        Transfer reading = Transfer::Idle;
+        Transfer writing = Transfer::Idle;
+        int resets = 0;
+    };
+
+    // In the next frame, as from afar, unless the transfers were reset meanwhile.
+    void Answer(std::function<void(State&)> answer)
+    {
+        MainThreadQueue::GetInstance().Post(
+            [state = state, resets = state->resets, answer = std::move(answer)]
+            {
+                if (resets == state->resets)
+                    answer(*state);
+            });
+    }
+
+    const std::shared_ptr<State> state = std::make_shared<State>(); // answers may come after the end
+};
+
+std::unique_ptr<ICloudSave>& GetCloud()
+{
+    static std::unique_ptr<ICloudSave> cloud = std::make_unique<LocalCloudSave>();
+    return cloud;
+}
+}
+
+ICloudSave& ICloudSave::GetInstance() { return *GetCloud(); }
+
+void ICloudSave::SetInstance(std::unique_ptr<ICloudSave> cloud)
+{
+    GetCloud() = cloud ? std::move(cloud) : std::make_unique<LocalCloudSave>();
+}
+}

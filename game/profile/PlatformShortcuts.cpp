@@ -1,0 +1,31 @@
+#include "game/profile/PlatformShortcuts.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/platform/ios/TavrelAppDelegate.h"
+#include "engine/platform/ios/UserDeviceSettings.h"
+#include "platform/app/Clipboard.h"
+
+namespace Tavrel
+{
+bool IsAppClip() { return FileSystem::GetInstance().Exists(AppClipArchive); }
+
+void SetExpressConsent()
+{
+    UserDeviceSettings& settings = UserDeviceSettings::GetInstance();
+    settings.SetSection("expressConsentAgreed", true);
+    settings.SetSection("expressConsentVersion", 1);
+}
+
+void CopyToClipboard(const AsciiString& text) { App::CopyToClipboard(text.CString()); }
+
+void RequestStoreReview() { Log("The player would be asked to rate the game now; this device has no store"); }
+
+void OpenStorePage() { Log("The game's page in the store is asked for; this device has no store"); }
+
+void StopProgram()
+{
+    if (TavrelAppDelegate* program = TavrelAppDelegate::sharedInstance())
+        program->application().Quit();
+}
+}

@@ -1,0 +1,258 @@
+#include "game/profile/RewardQueue.h"
+
+#include "engine/core/Format.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+RewardQueue* instance = nullptr;
+
+EarnReason GetEarnReason(RewardSource source)
+{
+    constexpr int Reasons[] = {5, 3, 9, 10, 8, 7, 4, 11, 12, 3, 14, 15, 16}; // of the sources from 1 on
+    const int index = int(source) - 1;
+    return EarnReason(index >= 0 && index < int(std::size(Reasons)) ? Reasons[index] : 3);
+}
+
+// What a player has once and for all, by the kind of reward
+template <typename Record>
+const Record* Find(const Reward& reward)
+{
+    return GetDefs<Record>().FindById(reward.id.View());
+}
+
+bool IsOwned(const Reward& reward)
+{
+    const PlayerProfile& profile = *GetProfile();
+    switch (reward.type)
+    {
+    case RewardType::Wow: return profile.GetWowMomentLevel(Find<DefWowMoment>(reward)) >= 0;
+    case RewardType::Badge: return profile.IsBadgeUnlocked(Find<DefBadge>(reward));
+    case RewardType::BadgeSlot: return profile.CountUnlockedBadgeSlots() >= reward.amount;
+    case RewardType::Section: return profile.IsSectionUnlocked(FromName<GameSection>(reward.id.View()));
+    case RewardType::Building: return profile.IsFactoryBuildingUnlocked(Find<DefFactoryBuilding>(reward));
+    case RewardType::SkinHero: return profile.IsHeroSkinUnlocked(Find<DefHeroSkin>(reward));
+    case RewardType::SkinJetpack: return profile.IsJetpackSkinUnlocked(Find<DefJetpackSkin>(reward));
+    case RewardType::Avatar: return profile.IsAvatarUnlocked(Find<DefAvatar>(reward));
+    case RewardType::Trophy: return profile.IsTrophyUnlocked(Find<DefTrophy>(reward));
+    case RewardType::FactoryEvent: return profile.IsFactoryEventUnlocked(reward.id);
+    default: return false;
+    }
+}
+
+void GrantXp(int amount, EarnReason reason)
+{
+    PlayerProfile& profile = *GetProfile();
+    const int before = profile.GetXp();
+    profile.AddCurrency(Currency::XP, amount, reason);
+    const int gained = std::max(profile.GetXp() - before, 0);
+    profile.SetDisplayPending(Currency::XP, profile.GetDisplayPending(Currency::XP) + float(gained));
+}
+
+void GrantJetpack(const Reward& reward)
+{
+    PlayerProfile& profile = *GetProfile();
+    const int index = GetDefs<DefJetpack>().IndexOf(Find<DefJetpack>(reward));
+    if (index >= profile.GetNumUnlocked())
+        profile.SetNumUnlocked(index + 1);
+}
+
+void GrantPowerup(const Reward& reward)
+{
+    PlayerProfile& profile = *GetProfile();
+    const auto* powerup = Find<DefPowerup>(reward);
+    if (powerup && profile.GetPowerupLevel(powerup) < 0)
+        profile.SetPowerupLevel(powerup, 0);
+    profile.AddPowerupCards(powerup, reward.amount);
+}
+
+void Grant(const Reward& reward, EarnReason reason)
+{
+    PlayerProfile& profile = *GetProfile();
+    switch (reward.type)
+    {
+    case RewardType::Gold: profile.AddCurrency(Currency::Coins, reward.amount, reason); break;
+    case RewardType::HC: profile.AddCurrency(Currency::HC, reward.amount, reason); break;
+    case RewardType::GachaToken: profile.AddGachaTokens(reward.amount, reason); break;
+    case RewardType::Blueprint: profile.AddBlueprints(reward.amount); break;
+    case RewardType::Stickies: profile.AddStickies(reward.amount); break;
+    case RewardType::Energy: profile.AddEnergy(reward.amount, reason); break;
+    case RewardType::XP: GrantXp(reward.amount, reason); break;
+    case RewardType::Jetpack: GrantJetpack(reward); break;
+    case RewardType::Wow: profile.SetWowMomentLevel(Find<DefWowMoment>(reward), 0); break;
+    case RewardType::Powerup: GrantPowerup(reward); break;
+    case RewardType::Badge: profile.SetBadgeLevel(Find<DefBadge>(reward), 0); break;
+    case RewardType::BadgeSlot:
+        for (int slot = 0; slot < reward.amount; ++slot)
+            profile.UnlockBadgeSlot(slot);
+        break;
+    case RewardType::Section: profile.SetSectionUnlocked(FromName<GameSection>(reward.id.View()), true); break;
+    case RewardType::Building: profile.SetFactoryBuildingUnlocked(Find<DefFactoryBuilding>(reward), true); break;
+    case RewardType::SkinHero: profile.SetHeroSkinUnlocked(Find<DefHeroSkin>(reward), true); break;
+    case RewardType::SkinJetpack: profile.SetJetpackSkinUnlocked(Find<DefJetpackSkin>(reward), true); break;
+    case RewardType::Avatar: profile.SetAvatarUnlocked(Find<DefAvatar>(reward), true); break;
+    case RewardType::Trophy: profile.SetTrophyUnlocked(Find<DefTrophy>(reward), true); break;
+    case RewardType::FactoryEvent: profile.SetFactoryEventUnlocked(reward.id, true); break;
+    case RewardType::Prestige:
+    case RewardType::None: break;
+    }
+    profile.RequestSave();
+}
+
+// Things that are counted look the same whatever their amount.
+struct CountedLook
+{
+    RewardType type;
+    const char* title;
+    const char* icon;
+    const char* atlas;
+    const char* soundCue;
+};
+constexpr const char* RewardAtlas = "art/textures/velloui/atlas_reward.atlas";
+constexpr CountedLook CountedLooks[] = {
+    {RewardType::Gold, "COINS", "icon_coin_big.tex", RewardAtlas, "uiRewardGetCoin"},
+    {RewardType::HC, "HARD_CURRENCY", "icon_gems_big.tex", RewardAtlas, "uiRewardGetGem"},
+    {RewardType::GachaToken, "GACHA_TOKENS", "icon_gacha_token_big.tex", RewardAtlas, "uiRewardGetToken"},
+    {RewardType::Blueprint, "BLUEPRINTS", "icon_blueprint.tex", RewardAtlas, "uiRewardGetBluePrint"},
+    {RewardType::Stickies, "STICKIS", "ic_sticky.tex", "art/textures/velloui/atlas_stickers.atlas",
+     "uiRewardGetMarble"},
+    {RewardType::Energy, "ENERGY", "icon_energy.tex", RewardAtlas, "uiRewardGetEnergy"},
+    {RewardType::XP, "XP", "icon_experience_big.tex", RewardAtlas, "uiRewardGetXP"},
+};
+
+AsciiString InCapitals(std::string_view id)
+{
+    std::string text(id);
+    std::transform(text.begin(), text.end(), text.begin(),
+                   [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    return AsciiString(text);
+}
+
+AsciiString Capitalise(const AsciiString& word)
+{
+    return word.IsEmpty() ? word : InCapitals(word.View().substr(0, 1)) + word.View().substr(1);
+}
+
+template <typename Record>
+RewardLook LookOfRecord(const Reward& reward, const char* title, const char* soundCue)
+{
+    const Record* record = Find<Record>(reward);
+    if (!record)
+        return {};
+    AsciiString name;
+    if constexpr (requires { record->name; })
+        name = record->name;
+    return {reward.type, title ? AsciiString(title) : name, title ? name : AsciiString(), record->icon, soundCue};
+}
+
+RewardLook LookOfSection(const Reward& reward, const char* keyPrefix, const char* iconPrefix, AsciiString soundCue)
+{
+    const AsciiString key = AsciiString(keyPrefix) + InCapitals(reward.id.View()).View();
+    return {reward.type, key, key, {Format("{0}{1}.tex", iconPrefix, reward.id), RewardAtlas}, std::move(soundCue)};
+}
+}
+
+RewardLook DescribeReward(const Reward& reward)
+{
+    for (const CountedLook& look : CountedLooks)
+        if (look.type == reward.type)
+            return {reward.type, look.title, Format("{0}", reward.amount), {look.icon, look.atlas}, look.soundCue};
+    switch (reward.type)
+    {
+    case RewardType::Jetpack: return LookOfRecord<DefJetpack>(reward, "REWARD_TITLE_JETPACK", "uiRewardGetJetpackCore");
+    case RewardType::Wow: return LookOfRecord<DefWowMoment>(reward, "REWARD_TITLE_WOW", "uiRewardGetWOW");
+    case RewardType::Powerup:
+    {
+        RewardLook look = LookOfRecord<DefPowerup>(reward, nullptr, "uiRewardGetWOW");
+        look.value = Format("{0}", reward.amount);
+        return look;
+    }
+    case RewardType::Badge: return LookOfRecord<DefBadge>(reward, "REWARD_TITLE_BADGE", "uiBadgeUnlock");
+    case RewardType::BadgeSlot: // its amount is how many there are then
+        return {reward.type, "REWARD_TITLE_BADGE_SLOT", "1", {"icon_badge_slot.tex", RewardAtlas}, "uiBadgeUnlock"};
+    case RewardType::Section:
+        return LookOfSection(reward, "SCREEN_TITLE_", "icon_", Format("ui{0}Unlock", Capitalise(reward.id)));
+    case RewardType::Building: return LookOfSection(reward, "ROOM_", "icon_room_", "uiFactoryUnlock");
+    case RewardType::SkinHero: return LookOfRecord<DefHeroSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
+    case RewardType::SkinJetpack: return LookOfRecord<DefJetpackSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
+    case RewardType::Avatar: return LookOfRecord<DefAvatar>(reward, nullptr, "uiRewardGetJetpackSkin");
+    case RewardType::Trophy: return LookOfRecord<DefTrophy>(reward, nullptr, "uiRewardGetJetpackSkin");
+    case RewardType::Prestige:
+    {
+        const GameProperties& properties = GameProperties::Get();
+        const int last = int(properties.prestigeIcons.size()) - 1;
+        return {reward.type, properties.prestigeTitle, AsciiString(),
+                properties.prestigeIcons[size_t(std::clamp(reward.amount - 1, 0, last))], "uiRewardGetJetpackSkin"};
+    }
+    default: return {};
+    }
+}
+
+RewardQueue* RewardQueue::GetInstance() { return instance; }
+
+RewardQueue::RewardQueue() { instance = this; }
+
+RewardQueue::~RewardQueue() { instance = nullptr; }
+
+RewardBundle& RewardQueue::AddBundle(RewardSource source) { return bundles.emplace_back(RewardBundle{source, {}}); }
+
+void RewardQueue::AddReward(RewardBundle& bundle, const Reward& reward)
+{
+    if (IsOwned(reward))
+        return;
+    GrantedReward& granted = bundle.rewards.emplace_back(reward);
+    if (const auto* powerup = reward.type == RewardType::Powerup ? Find<DefPowerup>(reward) : nullptr)
+    {
+        granted.cardsBefore = GetProfile()->GetPowerupCards(powerup);
+        granted.isNew = GetProfile()->GetPowerupLevel(powerup) < 0;
+    }
+    Grant(reward, GetEarnReason(bundle.source));
+}
+
+void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
+{
+    const auto& levels = GetMetaTables()->xpLevels;
+    for (int level = firstLevel; level < endLevel && size_t(level) < levels.size(); ++level)
+    {
+        RewardBundle& bundle = AddBundle(RewardSource::LevelUp);
+        const auto& rewards = levels[size_t(level)].rewards;
+        AddReward(bundle, rewards[0]);
+        if (prestige > 0 && rewards[1].amount > 0)
+            AddReward(bundle, rewards[1]);
+    }
+}
+
+// Only what can be owned once; the first level counts for those with a second reward alone.
+void RewardQueue::RegrantLevelUnlocks()
+{
+    const auto isUnlock = [](RewardType type)
+    { return type == RewardType::Jetpack || type == RewardType::Wow || type >= RewardType::Badge; };
+    const auto& levels = GetMetaTables()->xpLevels;
+    const int reached = std::min(GetProfile()->GetXpLevel(), int(levels.size()));
+    for (int i = 0; i < reached; ++i)
+        for (const Reward& reward : levels[size_t(i)].rewards)
+            if (isUnlock(reward.type) && reward.type != RewardType::None && !IsOwned(reward) &&
+                (i > 0 || levels[0].rewards[1].type != RewardType::None))
+                Grant(reward, EarnReason::LevelRewards);
+}
+
+int RewardQueue::CountBundles(RewardSource source) const
+{
+    return int(std::count_if(bundles.begin(), bundles.end(),
+                             [source](const RewardBundle& bundle) { return bundle.source == source; }));
+}
+
+void RewardQueue::Remove(const RewardBundle* bundle)
+{
+    bundles.remove_if([bundle](const RewardBundle& other) { return &other == bundle; });
+}
+}

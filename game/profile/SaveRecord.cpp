@@ -1,0 +1,280 @@
+#include "game/profile/SaveRecord.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Log.h"
+#include "engine/core/Timing.h"
+#include "engine/core/UrlEncode.h"
+#include "game/defs/DefProfile.h"
+#include "game/profile/CloudData.h"
+#include "game/profile/ICloudSave.h"
+#include "game/profile/SaveSlots.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float CloudPatience = 10; // seconds
+
+// Where a player's game waits while another account plays in its slot.
+AsciiString GetWaitingFileName(int slot, const AsciiString& account)
+{
+    return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
+}
+
+bool SaveFile(const AsciiString& name, const json_t* file)
+{
+    if (SaveJson(name, file))
+        return true;
+    Log("{0}: the game can't be saved; is the disk full?", name);
+    return false;
+}
+
+class SaveTask final : public PoolTask
+{
+public:
+    SaveTask(AsciiString name, JsonPtr file) : name(std::move(name)), file(std::move(file)) {}
+    ~SaveTask() override { Finish(); }
+
+private:
+    void Run() override { SaveFile(name, file.get()); }
+
+    const AsciiString name;
+    const JsonPtr file;
+};
+
+void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
+{
+    if (!json.IsReading())
+        json.Add(key, json_integer(value));
+    else if (const json_t* found = json.Find(key))
+        value = int64_t(json_number_value(found));
+}
+}
+
+SaveRecord::SaveRecord() : now(Timing::GetWallClockSeconds()) {}
+
+void SaveRecord::Reset()
+{
+    checkpoint = nullptr;
+    achievedCheckpoints.clear();
+    isSaveAllowed = false;
+    isMusicOn = isSfxOn = hasScanlines = has3DLayers = true;
+    isOnboardingFinished = false;
+    localTime = 0;
+    totalTimePlayed = 0;
+    userId.Clear();
+    saveVersion = Version;
+    saveGuid = Guid::Generate();
+    localGuid = Guid::Generate();
+}
+
+void SaveRecord::Start(const DefProfile& definition)
+{
+    isSaveAllowed = definition.isSaveAllowed;
+    checkpoint = definition.checkpoint;
+    achievedCheckpoints = definition.achievedCheckpoints;
+}
+
+void SaveRecord::Bind(JsonSerializer& json)
+{
+    if (json.IsReading())
+        saveVersion = 0; // what the oldest games were saved with didn't tell its version
+    json.Field("save_guid", saveGuid);
+    json.Field("local_guid", localGuid);
+    json.Field("checkpoint", checkpoint);
+    json.Field("save_allowed", isSaveAllowed);
+    json.Field("music_enable", isMusicOn);
+    json.Field("sfx_enable", isSfxOn);
+    json.Field("scanlines_enable", hasScanlines);
+    json.Field("3d_layers_enable", has3DLayers);
+    json.Field("clear_counter", clearCounter);
+    BindPlainInteger(json, "local_time", localTime);
+    json.Field("total_time_played", totalTimePlayed);
+    json.Field("user_id", userId);
+    json.Field("save_version", saveVersion);
+    json.References("achieved_checkpoints", achievedCheckpoints, "checkpoint");
+}
+
+void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
+{
+    now = newNow;
+    totalTimePlayed += seconds;
+    FollowCloudAccount();
+    UpdateCloud(seconds, isInMenu);
+    WriteRequested();
+}
+
+void SaveRecord::RequestSave(bool isForced)
+{
+    isSaveRequested = true;
+    isSaveForced |= isForced;
+}
+
+bool SaveRecord::IsWriting() const { return writing && writing->GetState() <= PoolTask::State::Running; }
+
+void SaveRecord::StartWriting(JsonPtr file)
+{
+    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), std::move(file));
+    GetWorkerPool().Submit(writing);
+}
+
+void SaveRecord::WriteRequested()
+{
+    if (!isSaveRequested || IsWriting())
+        return;
+    const bool isWritten = isSaveAllowed || isSaveForced;
+    isSaveRequested = isSaveForced = false;
+    if (!isWritten)
+        return;
+    StartWriting(MakeFile());
+    if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
+        StartCloudFetch();
+}
+
+void SaveRecord::FinishSaving()
+{
+    if (writing)
+        writing->Wait();
+    WriteRequested();
+    if (writing)
+        writing->Wait();
+}
+
+bool SaveRecord::Write(int toSlot) { return SaveFile(GetProfileFileName(toSlot), MakeFile().get()); }
+
+JsonPtr SaveRecord::MakeFile()
+{
+    saveGuid = Guid::Generate();
+    saveVersion = Version;
+    localTime = now;
+    JsonPtr file(json_object());
+    JsonSerializer json(file.get(), JsonSerializer::Mode::Write);
+    json.Object("user_profile", [this](JsonSerializer& profile) { Bind(profile); });
+    return file;
+}
+
+bool SaveRecord::Read(const AsciiString& file)
+{
+    if (!FileSystem::GetInstance().Exists(file, HashName("save")))
+        return false;
+    const JsonPtr document = LoadSaveJson(file);
+    json_t* profile = json_object_get(document.get(), "user_profile");
+    if (!json_is_object(profile))
+    {
+        SetSaveAside(file);
+        return false;
+    }
+    JsonSerializer json(profile, JsonSerializer::Mode::Read);
+    Bind(json);
+    return true;
+}
+
+bool SaveRecord::HasAchievedCheckpoint(const DefSeqTrigger* trigger) const
+{
+    return std::find(achievedCheckpoints.begin(), achievedCheckpoints.end(), trigger) != achievedCheckpoints.end();
+}
+
+void SaveRecord::AddAchievedCheckpoint(const DefSeqTrigger* trigger)
+{
+    if (trigger && !HasAchievedCheckpoint(trigger))
+        achievedCheckpoints.emplace_back(trigger);
+}
+
+bool SaveRecord::IsCloudFinished() const
+{
+    return cloudState == CloudState::Done || cloudState == CloudState::Uploading ||
+           cloudState == CloudState::Unavailable;
+}
+
+void SaveRecord::FollowCloudAccount()
+{
+    const AsciiString account = ICloudSave::GetInstance().GetAccountName();
+    if (account.IsEmpty() || account == userId)
+        return;
+    if (!userId.IsEmpty())
+    {
+        // The other player finds his game again when he is back.
+        SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
+        Reset();
+        if (!Read(GetWaitingFileName(slot, account)))
+            StartAnew();
+        hasCloudUserChanged = true;
+        RequestSave(true);
+    }
+    userId = account;
+}
+
+void SaveRecord::StartCloudFetch()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    cloudSeconds = 0;
+    cloudState = cloud.GetAccountName().IsEmpty() ? CloudState::Unavailable : CloudState::Fetching;
+    if (cloudState == CloudState::Fetching)
+        cloud.ReadRecord(GetSlotName(slot));
+}
+
+void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
+{
+    using Transfer = ICloudSave::Transfer;
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    if (cloudState == CloudState::Uploading)
+    {
+        if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
+            return;
+        cloudState = cloud.GetWriteState() == Transfer::Finished ? CloudState::Done : CloudState::Unavailable;
+        cloud.ResetTransfers();
+    }
+    else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
+    {
+        cloudSeconds += seconds;
+        if (cloud.GetReadState() == Transfer::Finished)
+        {
+            cloudState = CloudState::Done;
+            if (MergeCloudAnswer() == CloudAnswer::Differs) // the player's support may still read a damaged one
+                UploadToCloud();
+        }
+        else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
+        {
+            cloudState = CloudState::Unavailable;
+            cloud.ResetTransfers();
+        }
+    }
+}
+
+SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    const FileBytes* data = cloud.GetReadData();
+    const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
+    const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
+    const bool isDamaged = data && !document;
+    cloud.ResetTransfers();
+    if (isDamaged)
+        return CloudAnswer::Damaged;
+
+    json_t* copy = json_object_get(document.get(), "user_profile");
+    JsonSerializer json(copy, JsonSerializer::Mode::Read);
+    return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
+}
+
+void SaveRecord::UploadToCloud()
+{
+    JsonPtr file = MakeFile(); // here and there lies the same save
+    cloudState = CloudState::Uploading;
+    ICloudSave::GetInstance().WriteRecord(GetSlotName(slot), EncodeCloudData(WriteJson(file.get()).View()));
+    StartWriting(std::move(file));
+}
+
+void SaveRecord::Merge(const SaveRecord& other)
+{
+    if (other.checkpoint && (!checkpoint || other.checkpoint->mergePriority > checkpoint->mergePriority))
+        checkpoint = other.checkpoint;
+    for (const DefRef<DefSeqTrigger>& achieved : other.achievedCheckpoints)
+        AddAchievedCheckpoint(achieved.Get());
+    isSaveAllowed |= other.isSaveAllowed;
+    isOnboardingFinished |= other.isOnboardingFinished;
+    localTime = std::max(localTime, other.localTime);
+    totalTimePlayed = std::max(totalTimePlayed, other.totalTimePlayed);
+}
+}

@@ -1,0 +1,266 @@
+#include "game/screens/base/CanvasManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/gameplay/world/GameInput.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+CanvasManager* instance = nullptr;
+
+bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
+{
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+}
+
+CanvasManager& CanvasManager::GetInstance() { return *instance; }
+
+CanvasManager::CanvasManager()
+{
+    instance = this;
+    DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
+}
+
+CanvasManager::~CanvasManager()
+{
+    DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
+                                                   {this, &CanvasManager::OnLanguageChanged});
+    for (auto& screen : screens)
+        screen.reset();
+    instance = nullptr;
+}
+
+template <typename Action>
+void CanvasManager::ForEachOpen(const Action& action)
+{
+    for (const Ids& kind : open)
+        for (const ScreenId id : Ids(kind)) // a screen may open and close others
+            if (ScreenBase* screen = GetScreen(id))
+                action(*screen);
+}
+
+void CanvasManager::Open(ScreenId id)
+{
+    if (!HasScreen(id))
+        return Log("There is no screen \"{0}\" yet", GetLayoutName(id));
+    if (std::erase(closeRequests, id) > 0)
+        return;
+    if (GetScreenKind(id) == ScreenKind::Canvas && id != CanvasLoading)
+        for (const ScreenId other : Ids(GetOpen(ScreenKind::Canvas)))
+            if (other > PopupInfoTutorial)
+            {
+                RememberForBack(other, id);
+                Close(other);
+            }
+    openRequests.push_back(id);
+}
+
+void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
+{
+    if (!backStack.empty() && backStack.back() == next)
+        backStack.pop_back(); // this is the way back
+    else if (IsKeptInHistory(left))
+        backStack.push_back(left);
+}
+
+void CanvasManager::Close(ScreenId id)
+{
+    if (Contains(closeRequests, id) || std::erase(openRequests, id) > 0)
+        return;
+    closeRequests.push_back(id);
+}
+
+void CanvasManager::CloseAll(ScreenId keep)
+{
+    const bool isKeptOpening = Contains(openRequests, keep);
+    openRequests.clear();
+    closeRequests.clear();
+    if (isKeptOpening)
+        openRequests.push_back(keep);
+    for (const Ids& kind : open)
+        for (const ScreenId id : kind)
+            if (id != keep)
+                closeRequests.push_back(id);
+}
+
+void CanvasManager::OpenWhenAllowed(const AsciiString& layoutName) { pendingLink = layoutName; }
+
+void CanvasManager::GoBack()
+{
+    if (ScreenBase* popup = GetPopup())
+        return popup->Close();
+    if (backStack.empty() && GetHomeScreen() != NoScreen)
+        backStack.push_back(GetHomeScreen());
+    if (backStack.empty())
+        return;
+    if (ScreenBase* canvas = GetCanvas())
+        canvas->LockTriggers();
+    Open(backStack.back());
+}
+
+void CanvasManager::HandleBackKey()
+{
+    if (ScreenBase* popup = GetPopup())
+        popup->OnBack();
+    else if (HandlesBackKeyOnBar())
+        return;
+    else if (ScreenBase* canvas = GetCanvas())
+        canvas->OnBack();
+}
+
+bool CanvasManager::IsOpenOrPending(ScreenId id) const
+{
+    return Contains(openRequests, id) || (Contains(GetOpen(GetScreenKind(id)), id) && !Contains(closeRequests, id));
+}
+
+bool CanvasManager::IsClosedOrClosing(ScreenId id) const
+{
+    return Contains(closeRequests, id) || Contains(closing, id);
+}
+
+ScreenBase* CanvasManager::GetOrCreateScreen(ScreenId id)
+{
+    auto& screen = screens[size_t(id)];
+    if (!screen && (screen = CreateScreen(id)))
+        screen->Load();
+    return screen.get();
+}
+
+ScreenBase* CanvasManager::GetPopup() const
+{
+    const Ids& popups = GetOpen(ScreenKind::Popup);
+    return popups.empty() ? nullptr : GetScreen(popups.front());
+}
+
+ScreenBase* CanvasManager::GetCanvas() const
+{
+    const Ids& canvases = GetOpen(ScreenKind::Canvas);
+    return canvases.empty() ? nullptr : GetScreen(canvases.back());
+}
+
+void CanvasManager::DestroyScreen(ScreenId id)
+{
+    for (Ids* ids : {&GetOpen(GetScreenKind(id)), &opening, &closing})
+        std::erase(*ids, id);
+    screens[size_t(id)].reset();
+}
+
+void CanvasManager::Update(float seconds)
+{
+    CarryOutRequests();
+    FinishTransitions();
+    ForEachOpen(
+        [seconds](ScreenBase& screen)
+        {
+            screen.Update(seconds);
+            screen.UpdateFocus();
+        });
+    UpdateKeys();
+    OpenPendingLink();
+}
+
+// During a run the keys that press buttons steer the hero.
+void CanvasManager::UpdateKeys()
+{
+    UserInterfaceManager::GetInstance().GetDpadFocus().isEnabled = GetPopup() || !IsOpenOrPending(HudGame);
+    if (const GameInput* input = GameInput::GetInstance(); input && input->WasPressed(GameInputButton::Pause))
+        HandleBackKey();
+}
+
+void CanvasManager::ProcessEvents()
+{
+    ForEachOpen([](ScreenBase& screen) { screen.ProcessEvents(); });
+    for (const Ids* moving : {&closing, &opening})
+        for (const ScreenId id : *moving)
+            if (ScreenBase* screen = GetScreen(id))
+                screen->WatchTransition();
+}
+
+void CanvasManager::CarryOutRequests()
+{
+    for (const ScreenId id : std::exchange(closeRequests, {}))
+        if (std::erase(GetOpen(GetScreenKind(id)), id) > 0)
+        {
+            StartClosing(id, {});
+            if (GetScreenKind(id) == ScreenKind::Popup)
+                OnPopupClosed();
+        }
+    for (const ScreenId id : std::exchange(openRequests, {}))
+        if (!Contains(GetOpen(GetScreenKind(id)), id))
+            OpenNow(id);
+}
+
+void CanvasManager::OpenNow(ScreenId id)
+{
+    GetOrCreateScreen(id);
+    AsciiString from;
+    Ids& ofItsKind = GetOpen(GetScreenKind(id));
+    if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())
+    {
+        const ScreenId left = ofItsKind.front();
+        from = GetLayoutName(left);
+        ofItsKind.erase(ofItsKind.begin());
+        StartClosing(left, GetLayoutName(id));
+    }
+    ofItsKind.push_back(id);
+    if (GetScreenKind(id) != ScreenKind::Bar)
+        OnScreenOpened(id);
+    StartOpening(id, from);
+}
+
+void CanvasManager::StartOpening(ScreenId id, const AsciiString& from)
+{
+    std::erase(closing, id);
+    opening.push_back(id);
+    ScreenBase& screen = *GetScreen(id);
+    screen.SetActive(false); // when it was still leaving
+    screen.SetShown(true);
+    screen.SetActive(true);
+    screen.StartTransition(true, from);
+}
+
+void CanvasManager::StartClosing(ScreenId id, const AsciiString& to)
+{
+    std::erase(opening, id);
+    closing.push_back(id);
+    GetScreen(id)->StartTransition(false, to);
+}
+
+void CanvasManager::FinishTransitions()
+{
+    const auto isDone = [this](ScreenId id) { return !GetScreen(id) || GetScreen(id)->IsTransitionDone(); };
+    for (const ScreenId id : Ids(closing))
+        if (ScreenBase* screen = GetScreen(id); screen && isDone(id))
+        {
+            screen->SetActive(false);
+            screen->SetShown(false);
+        }
+    std::erase_if(closing, isDone);
+    std::erase_if(opening, isDone);
+}
+
+void CanvasManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&)
+{
+    ForEachOpen([](ScreenBase& screen) { screen.OnLanguageChanged(); });
+}
+
+void CanvasManager::OpenPendingLink()
+{
+    if (pendingLink.IsEmpty() || IsOpenOrPending(CanvasIntro) || IsOpenOrPending(PopupInfoTutorial))
+        return;
+    if (IsLinkAllowed() && !IsOpenOrPending(HudGame))
+    {
+        if (ScreenBase* popup = GetPopup())
+            return popup->Close(); // the link waits until it is gone
+        if (const ScreenId id = FindScreenId(pendingLink); id != NoScreen)
+            Open(id);
+    }
+    pendingLink.Clear();
+}
+}

@@ -1,0 +1,86 @@
+#include "game/screens/base/InfoPopup.h"
+
+#include "game/profile/PlatformShortcuts.h"
+#include "game/screens/base/GameScreenManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<InfoPopup> registration(PopupInfo);
+
+InfoPopup::Request request;
+InfoPopup::Answer answer = InfoPopup::Answer::None;
+
+constexpr const char* VisualTriggers[] = {"set_visual_default",          "set_visual_image",
+                                          "set_visual_rate_us",          "set_visual_save_slot_switch",
+                                          "set_visual_save_slot_delete", "set_visual_anniversary"};
+}
+
+InfoPopup::Request& InfoPopup::NewRequest()
+{
+    answer = Answer::None;
+    return request = {};
+}
+
+InfoPopup::Answer InfoPopup::GetAnswer() { return answer; }
+
+void InfoPopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    answer = Answer::None;
+    FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
+    SetText("popup_title", request.title);
+    SetText("popup_message", request.message);
+    FireTrigger(!request.button2.text.IsEmpty()   ? "set_buttons_2"
+                : !request.button1.text.IsEmpty() ? "set_buttons_1"
+                                                  : "set_buttons_0");
+    FireTrigger(Format("set_buttons_template_{0}", std::max(request.buttonsTemplate, 1)));
+    FireTrigger(VisualTriggers[size_t(request.visual)]);
+    if (request.saveSlotProfile)
+        FillSaveSlotSummary({}, *request.saveSlotProfile, request.saveSlotIndex);
+    if (!request.image.IsEmpty())
+        SetTexture("popup_image", request.image + ".tex");
+    ShowButton(1, request.button1);
+    ShowButton(2, request.button2);
+}
+
+void InfoPopup::ShowButton(int number, const Button& button)
+{
+    SetText(Format("button_{0}_text", number), button.text);
+    if (button.lockedMessage.IsEmpty())
+        return FireTrigger(Format("button_{0}_default", number));
+    SetText(Format("button_{0}_message", number), button.lockedMessage);
+    FireTrigger(Format("button_{0}_locked", number));
+}
+
+void InfoPopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("button_1_pressed"))
+        Press(request.button1, Answer::Button1);
+    else if (event.Is("button_2_pressed"))
+        Press(request.button2, Answer::Button2);
+    else if (event.Is("outside_pressed"))
+        OnBack();
+}
+
+void InfoPopup::Press(const Button& button, Answer pressed)
+{
+    if (button.opensStorePage)
+        OpenStorePage();
+    if (!button.lockedMessage.IsEmpty())
+        return;
+    answer = pressed;
+    Close();
+}
+
+void InfoPopup::OnBack()
+{
+    if (!request.canBeClosed)
+        return;
+    answer = Answer::Closed;
+    ScreenBase::OnBack();
+}
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/screens/base/ScreenBase.h"
+
+namespace Tavrel
+{
+// The game's message box. Whoever wants to ask something begins a request, fills it, opens PopupInfo, and reads the
+// answer when that is closed.
+class InfoPopup final : public ScreenBase
+{
+public:
+    enum class Visual
+    {
+        Default,
+        Image,
+        RateUs,
+        SaveSlotSwitch,
+        SaveSlotDelete,
+        Anniversary
+    };
+    enum class Answer
+    {
+        None, // not yet
+        Button1,
+        Button2,
+        Closed
+    };
+    struct Button
+    {
+        AsciiString text;
+        AsciiString lockedMessage{}; // why it can't be pressed now; empty: it can
+        bool opensStorePage = false;
+    };
+    struct Request
+    {
+        AsciiString title; // texts as they are shown
+        AsciiString message;
+        Button button1; // the answer that we advise; without a text there is none
+        Button button2;
+        AsciiString image; // a texture's name, without ".tex"
+        int buttonsTemplate = 1;
+        bool canBeClosed = false; // without an answer
+        Visual visual = Visual::Default;
+        int saveSlotIndex = 0; // the slot that the visuals for slots show
+        const PlayerProfile* saveSlotProfile = nullptr;
+    };
+
+    InfoPopup() : ScreenBase(PopupInfo) {}
+
+    static Request& NewRequest();
+    static Answer GetAnswer();
+
+    void OnBack() override;
+
+private:
+    void OnEnterRunning() override;
+    void OnEvent(const ScreenEvent& event) override;
+    void ShowButton(int number, const Button& button);
+    void Press(const Button& button, Answer pressed);
+};
+}

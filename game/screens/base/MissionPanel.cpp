@@ -1,0 +1,213 @@
+#include "game/screens/base/MissionPanel.h"
+
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/screens/base/GameScreenManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<MissionPanel> registration(BarMessage);
+
+constexpr float PhaseTime = 1; // seconds; the layout's animations are as long
+constexpr float PresentingTime = 1.5f;
+constexpr float RecapDelay = 1;
+}
+
+void MissionPanel::PlayMessage(const AsciiString& text)
+{
+    SetText("message_text", text);
+    FireTrigger("play_message");
+}
+
+void MissionPanel::SetPaused(bool newIsPaused)
+{
+    isPaused = newIsPaused;
+    endsAfterFirst |= newIsPaused;
+}
+
+void MissionPanel::OnBack() { GameScreenManager::GetInstance().GoBack(); }
+
+void MissionPanel::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    Reset();
+}
+
+void MissionPanel::Reset()
+{
+    const MissionsService* missions = MissionsService::GetInstance();
+    isInRun = isRecap = missions && missions->IsInRun();
+    isRecapAwaited = isFirst = true;
+    endsAfterFirst = false;
+    recapDelay = 0;
+    nextSlot = 0;
+    bar = {};
+    Enter(Phase::Idle);
+    FireTrigger("reset_mission");
+}
+
+void MissionPanel::Enter(Phase newPhase)
+{
+    phase = newPhase;
+    phaseTime = 0;
+}
+
+void MissionPanel::Leave()
+{
+    FireTrigger("play_mission_out");
+    Enter(Phase::Leaving);
+}
+
+void MissionPanel::OnUpdateRunning(float seconds, float)
+{
+    const MissionsService* missions = MissionsService::GetInstance();
+    if (!missions || !missions->IsActive(true))
+        return;
+    if (missions->IsInRun() != isInRun)
+        Reset();
+    if (isRecap)
+        UpdateRecap(seconds);
+    else
+        UpdateProgress(seconds);
+}
+
+// The missions that a run begins with, one after another
+
+void MissionPanel::UpdateRecap(float seconds)
+{
+    if (isRecapAwaited)
+        return;
+    if (recapDelay < RecapDelay)
+    {
+        recapDelay += seconds;
+        return;
+    }
+    if (isPaused)
+        return;
+    phaseTime += seconds;
+    if (phase == Phase::Idle)
+        PresentNext();
+    else if (phase == Phase::Presenting && phaseTime > PresentingTime)
+    {
+        isFirst = false;
+        Enter(Phase::Idle);
+    }
+    else if (phase == Phase::Leaving && phaseTime > PhaseTime)
+    {
+        isRecap = false;
+        Enter(Phase::Idle);
+    }
+}
+
+void MissionPanel::PresentNext()
+{
+    const auto& slots = MissionsService::GetMissions().slots;
+    const auto next = std::find_if(slots.begin() + nextSlot, slots.end(),
+                                   [](const MissionSlot& slot) {
+                                       return slot.mission && slot.mission->isPlayedInRun &&
+                                              slot.state == MissionSlot::State::InProgress;
+                                   });
+    const int slot = int(next - slots.begin());
+    nextSlot = std::min(slot + 1, int(slots.size()));
+    if (next == slots.end() || (endsAfterFirst && slot > 0))
+    {
+        endsAfterFirst = false;
+        return Leave();
+    }
+    Enter(Phase::Presenting);
+    TakeBar(slot);
+    if (isFirst)
+        AppearWith(slot);
+    else
+        FireTrigger("play_mission_fade"); // half way it asks for the mission
+}
+
+void MissionPanel::OnEvent(const ScreenEvent& event)
+{
+    if (!event.Is("anim_event_fade_mission_change") || isFirst || nextSlot < 1)
+        return;
+    ShowMission(nextSlot - 1);
+    ShowBar();
+}
+
+// Progress since the player was last told; during a run only of missions that are complete
+
+void MissionPanel::UpdateProgress(float seconds)
+{
+    phaseTime += seconds;
+    if (phase == Phase::Idle)
+        return ShowChangedMission();
+    if (phase == Phase::Filling)
+    {
+        bar.shown = bar.start + std::min(phaseTime / PhaseTime, 1.0f) * (bar.end - bar.start);
+        ShowBar();
+    }
+    if (phaseTime <= PhaseTime)
+        return;
+    switch (phase)
+    {
+    case Phase::Arriving:
+        if (isInRun)
+            GameSoundManager::GetInstance()->PlaySound("uiMissionProgressBarFill");
+        return Enter(Phase::Filling);
+    case Phase::Filling:
+        if (bar.end == bar.target)
+            FireTrigger("set_mission_completed");
+        return Enter(Phase::Filled);
+    case Phase::Filled: return Leave();
+    default: return Enter(Phase::Idle);
+    }
+}
+
+void MissionPanel::ShowChangedMission()
+{
+    const int slot = MissionsService::GetFirstChangedSlot(isInRun);
+    if (slot < 0)
+        return;
+    MissionSlot& changed = MissionsService::GetMissions().slots[size_t(slot)];
+    Enter(Phase::Arriving);
+    TakeBar(slot);
+    changed.hasChanged = false;
+    changed.shownProgress = changed.progress;
+    AppearWith(slot);
+}
+
+// What the strip shows
+
+void MissionPanel::TakeBar(int slot)
+{
+    const MissionSlot& shown = MissionsService::GetMissions().slots[size_t(slot)];
+    bar = {.start = float(shown.shownProgress),
+           .shown = float(shown.shownProgress),
+           .end = float(shown.progress),
+           .target = float(MissionsService::GetTarget(slot))};
+}
+
+void MissionPanel::AppearWith(int slot)
+{
+    ShowMission(slot);
+    FireTrigger("set_mission_progression");
+    FireTrigger("play_mission_in");
+    ShowBar();
+}
+
+void MissionPanel::ShowMission(int slot)
+{
+    const DefMission* mission = MissionsService::GetMissions().slots[size_t(slot)].mission.Get();
+    if (!mission)
+        return;
+    SetText("mission_name", GetGameText(mission->title));
+    SetTextByKey("mission_description", mission->description, MissionsService::GetDescribedAmount(slot));
+    SetTexture("pic", mission->icon.texture, mission->icon.atlas);
+}
+
+void MissionPanel::ShowBar()
+{
+    SetText("bar_value", Format("{0}/{1}", int(bar.shown), int(bar.target)));
+    SetAnimationTime("bar_fill", "bar_fill", bar.target > 0 ? std::clamp(bar.shown / bar.target, 0.0f, 1.0f) : 0);
+}
+}

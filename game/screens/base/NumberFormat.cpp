@@ -1,0 +1,47 @@
+#include "game/screens/base/NumberFormat.h"
+
+#include "engine/core/Format.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+AsciiString FormatShortNumber(int number)
+{
+    const int64_t amount = std::abs(int64_t(number));
+    if (amount < 1000)
+        return Format("{0}", number);
+
+    const bool isMillions = amount >= 1'000'000;
+    const int64_t unit = isMillions ? 1'000'000 : 1000;
+    AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
+    bool hasPoint = false;
+    int64_t rest = amount % unit;
+    for (int64_t whole = amount / unit; whole < 100; whole *= 10) // each digit of the whole leaves room for one less
+    {
+        rest *= 10;
+        const int64_t digit = rest / unit;
+        rest %= unit;
+        if (digit == 0)
+            break;
+        text += Format("{0}{1}", hasPoint ? "" : ".", digit).View();
+        hasPoint = true;
+    }
+    return text + (isMillions ? "M" : "K");
+}
+
+AsciiString FormatDuration(int64_t seconds)
+{
+    constexpr int64_t Minute = 60;
+    constexpr int64_t Hour = 60 * Minute;
+    constexpr int64_t Day = 24 * Hour;
+    seconds = std::max<int64_t>(seconds, 0);
+    if (seconds >= Day)
+        return Format("{0}d {1}h", seconds / Day, seconds % Day / Hour);
+    if (seconds >= Hour)
+        return Format("{0}h {1}m", seconds / Hour, seconds % Hour / Minute);
+    if (seconds >= Minute)
+        return Format("{0}m {1}s", seconds / Minute, seconds % Minute);
+    return Format("{0}s", seconds);
+}
+}

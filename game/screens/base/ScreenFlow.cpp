@@ -1,0 +1,315 @@
+#include "game/screens/base/ScreenFlow.h"
+
+#include "engine/core/Log.h"
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/ComponentTrigger.h"
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const AsciiString DefaultTransitions[] = {"transition_out_default", "transition_in_default"};
+
+// The first component below the root, nearer branches first, for which the question is answered with yes.
+template <typename T, typename Question>
+T* FindBelow(Component& root, const Question& question)
+{
+    for (Component* component = root.GetNextInTree(&root); component; component = component->GetNextInTree(&root))
+        if (T* found = GameCore::Cast<T>(component); found && question(*found))
+            return found;
+    return nullptr;
+}
+
+// Each part of the path names an element below the one before.
+Component* FindByHandles(Component& root, std::string_view path)
+{
+    Component* found = &root;
+    while (found && !path.empty())
+    {
+        const std::string_view handle = path.substr(0, path.find('.'));
+        path.remove_prefix(std::min(handle.size() + 1, path.size()));
+        found = FindBelow<ComponentVisual>(*found, [handle](const ComponentVisual& element)
+                                           { return element.handle->EqualsNoCase(handle); });
+    }
+    return found;
+}
+
+ComponentTrigger* FindTrigger(Component& root, std::string_view path)
+{
+    const size_t dot = path.rfind('.');
+    Component* from = dot == std::string_view::npos ? &root : FindByHandles(root, path.substr(0, dot));
+    const std::string_view name = path.substr(dot == std::string_view::npos ? 0 : dot + 1);
+    return from ? FindBelow<ComponentTrigger>(*from, [name](const ComponentTrigger& trigger)
+                                              { return trigger.triggerIn->EqualsNoCase(name); })
+                : nullptr;
+}
+
+AsciiString GetText(Component& component, const char* property)
+{
+    const auto* entry = component.GetPropertyMap().Find<AsciiString>(property);
+    return entry ? entry->GetValue() : AsciiString();
+}
+
+ScreenFlow* instance = nullptr;
+}
+
+ScreenFlow& ScreenFlow::GetInstance() { return *instance; }
+
+ScreenFlow::ScreenFlow() { instance = this; }
+
+ScreenFlow::~ScreenFlow() { instance = nullptr; }
+
+void ScreenFlow::ProcessFrame()
+{
+    std::swap(commands, running); // what these queue waits for the next frame
+    for (const Delegate<void()>& command : running)
+        command();
+    running.clear();
+
+    for (Slot& slot : slots)
+        slot.events.clear();
+    std::swap(posted, routed);
+    for (ScreenEvent& event : routed)
+        if (const ScreenId screen = FindScreenOf(event.layout); screen != NoScreen)
+            slots[size_t(screen)].events.push_back(std::move(event));
+    routed.clear();
+}
+
+void ScreenFlow::Queue(Delegate<void()> command) { commands.push_back(std::move(command)); }
+
+void ScreenFlow::PostEvent(ScreenEvent event) { posted.push_back(std::move(event)); }
+
+void ScreenFlow::Load(ScreenId screen)
+{
+    Queue([this, screen] { LoadNow(screen); });
+}
+
+void ScreenFlow::Unload(ScreenId screen)
+{
+    Queue([this, screen] { UnloadNow(screen); });
+}
+
+void ScreenFlow::LoadNow(ScreenId screen)
+{
+    UnloadNow(screen);
+    ComponentScreen* layout = UserInterfaceManager::GetInstance().LoadScreenNow(GetLayoutName(screen));
+    if (!layout)
+        return; // the manager has told why
+    Slot& slot = slots[size_t(screen)];
+    slot.layout = layout;
+    BindLayout(slot, *layout);
+    layout->SetEnabled(false);
+}
+
+void ScreenFlow::UnloadNow(ScreenId screen)
+{
+    Slot& slot = slots[size_t(screen)];
+    if (slot.layout.Get())
+        UserInterfaceManager::GetInstance().RemoveScreenByName(GetLayoutName(screen));
+    slot = {};
+}
+
+void ScreenFlow::BindLayout(Slot& slot, Component& root)
+{
+    for (Component* component = &root; component; component = component->GetNextInTree(&root))
+    {
+        if (auto* trigger = GameCore::Cast<ComponentTrigger>(component); trigger && !trigger->triggerOut->IsEmpty())
+        {
+            const Delegate<void(ComponentTrigger&, Component*)> listener(this, &ScreenFlow::OnTriggerFired);
+            trigger->triggerListeners.Remove(listener); // a page may be bound again
+            trigger->triggerListeners.Add(listener);
+        }
+        if (auto* swipie = GameCore::Cast<ComponentSwipie>(component))
+        {
+            const Delegate<void(Component&, ComponentSwipiePage&)> pageLoaded(this, &ScreenFlow::OnPageLoaded);
+            const Delegate<void(Component&, int, int)> pageChanged(this, &ScreenFlow::OnPageChanged);
+            swipie->pageLoadedEvent.Remove(pageLoaded);
+            swipie->pageLoadedEvent.Add(pageLoaded);
+            swipie->currentPageChangedEventEx.Remove(pageChanged);
+            swipie->currentPageChangedEventEx.Add(pageChanged);
+        }
+        if (component->GetTypeName() == "ComponentTransition")
+        {
+            const AsciiString trigger = GetText(*component, "triggerIn");
+            if (const AsciiString from = GetText(*component, "fromGameScreen"); !from.IsEmpty())
+                slot.transitionsIn.push_back({from, trigger});
+            if (const AsciiString to = GetText(*component, "toGameScreen"); !to.IsEmpty())
+                slot.transitionsOut.push_back({to, trigger});
+        }
+    }
+}
+
+void ScreenFlow::Show(ScreenId screen, bool isShown)
+{
+    Queue(
+        [this, screen, isShown]
+        {
+            if (Component* layout = GetLayout(screen))
+                layout->SetEnabled(isShown);
+        });
+}
+
+Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
+{
+    Component* layout = GetLayout(screen);
+    if (!layout)
+        return nullptr;
+    auto& known = slots[size_t(screen)].elements[element];
+    auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
+    if (!visual || !visual->handle->EqualsNoCase(element)) // it is gone, has another name, or the name is a path
+        known = FindByHandles(*layout, element);
+    if (!known.Get())
+        LogOnce("{0}: the game looks for an element \"{1}\", which this layout doesn't have", GetLayoutName(screen),
+                element);
+    return known.Get();
+}
+
+void ScreenFlow::Change(ScreenId screen, const AsciiString& element, Action action)
+{
+    Queue(
+        [this, screen, element, action = std::move(action)]
+        {
+            if (Component* found = FindElement(screen, element))
+                action(*found);
+        });
+}
+
+void ScreenFlow::PlaceAt(ScreenId screen, const AsciiString& element, ScreenId otherScreen,
+                         const AsciiString& otherElement, Vector2 offset)
+{
+    Change(screen, element,
+           [this, otherScreen, otherElement, offset](Component& moved)
+           {
+               auto* visual = GameCore::Cast<ComponentVisual>(&moved);
+               const Component* other = FindElement(otherScreen, otherElement);
+               if (!visual || !other || !visual->GetUIParent())
+                   return;
+               const Vector2 place = visual->GetUIParent()->ScreenToLocal(other->LocalToScreen({}) + offset);
+               visual->position = Vector3{place.x, place.y, visual->position->z};
+           });
+}
+
+void ScreenFlow::FireTrigger(ScreenId screen, const AsciiString& trigger)
+{
+    Queue(
+        [this, screen, trigger]
+        {
+            Component* layout = GetLayout(screen);
+            if (!layout)
+                return;
+            if (ComponentTrigger* found = FindTrigger(*layout, trigger))
+                found->Fire();
+            else
+                LogOnce("{0}: the game fires a trigger \"{1}\", which this layout doesn't have", GetLayoutName(screen),
+                        trigger);
+        });
+}
+
+void ScreenFlow::FireReset(ScreenId screen)
+{
+    Queue(
+        [this, screen]
+        {
+            Component* layout = GetLayout(screen);
+            std::vector<SmartPtr<ComponentTrigger>> resets; // firing one may change the layout
+            for (Component* component = layout; component; component = component->GetNextInTree(layout))
+                if (auto* trigger = GameCore::Cast<ComponentTrigger>(component);
+                    trigger && trigger->triggerIn == AsciiString("reset"))
+                    resets.emplace_back(trigger);
+            for (const SmartPtr<ComponentTrigger>& reset : resets)
+                reset->Fire();
+        });
+}
+
+void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& otherLayout)
+{
+    Queue(
+        [this, screen, isIn, otherLayout]
+        {
+            Component* layout = GetLayout(screen);
+            if (!layout)
+                return;
+            const Slot& slot = slots[size_t(screen)];
+            const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
+            const auto own =
+                std::find_if(transitions.begin(), transitions.end(),
+                             [&](const Transition& transition) { return transition.otherLayout == otherLayout; });
+            const AsciiString& name = own == transitions.end() ? DefaultTransitions[isIn] : own->trigger;
+            if (ComponentTrigger* trigger = FindTrigger(*layout, name))
+                trigger->Fire();
+            else // who waits for its end must not wait for ever
+                PostEvent({.layout = layout, .name = "transition_finished"});
+        });
+}
+
+void ScreenFlow::SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked)
+{
+    Change(screen, element,
+           [this, element, isLocked](Component& found)
+           {
+               UserInterfaceManager::GetInstance().SetInputRestriction(isLocked ? &found : nullptr);
+               inputLock = isLocked ? element : AsciiString();
+           });
+}
+
+void ScreenFlow::ReleaseInputLock()
+{
+    UserInterfaceManager::GetInstance().SetInputRestriction(nullptr);
+    inputLock.Clear();
+}
+
+bool ScreenFlow::IsInputLockFree() const
+{
+    return !UserInterfaceManager::GetInstance().GetInputRestriction() || inputLock == "button_dummy";
+}
+
+void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)
+{
+    ScreenEvent event;
+    event.layout = trigger.FindParentScreen();
+    event.name = trigger.triggerOut;
+    Component* speaker = source ? source : trigger.GetUIParent();
+    if (speaker)
+        event.userData = speaker->userData;
+    for (; speaker && event.inheritedUserData.IsEmpty(); speaker = speaker->GetUIParent())
+        event.inheritedUserData = speaker->userData;
+
+    // The element that had the input for itself was pressed: nothing takes any until the game has answered.
+    if (!inputLock.IsEmpty() && source && source == UserInterfaceManager::GetInstance().GetInputRestriction() &&
+        trigger.GetName() != "focus")
+        SetInputLock(BarEffects, "button_dummy", true);
+    PostEvent(std::move(event));
+}
+
+void ScreenFlow::OnPageLoaded(Component& swipie, ComponentSwipiePage& page)
+{
+    if (const ScreenId screen = FindScreenOf(swipie.FindParentScreen()); screen != NoScreen)
+        BindLayout(slots[size_t(screen)], page);
+}
+
+void ScreenFlow::OnPageChanged(Component& component, int formerPage, int page)
+{
+    auto& swipie = static_cast<ComponentSwipie&>(component);
+    const auto getHandle = [&swipie](int number)
+    {
+        const ComponentSwipiePage* found = swipie.GetPage(number);
+        return found ? *found->handle : AsciiString();
+    };
+    PostEvent({.kind = ScreenEvent::Kind::PageChanged,
+               .layout = swipie.FindParentScreen(),
+               .name = swipie.handle,
+               .page = getHandle(page),
+               .formerPage = getHandle(formerPage)});
+}
+
+ScreenId ScreenFlow::FindScreenOf(const Component* layout) const
+{
+    const auto found =
+        std::find_if(slots.begin(), slots.end(), [layout](const Slot& slot) { return slot.layout.Get() == layout; });
+    return layout && found != slots.end() ? ScreenId(found - slots.begin()) : NoScreen;
+}
+}

@@ -1,0 +1,30 @@
+#include "game/screens/gear/BadgeUpgrade.h"
+
+#include "game/defs/DefBadge.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+BadgeUpgrade::BadgeUpgrade(const DefBadge* badge) : level(GetProfile()->GetBadgeLevel(badge))
+{
+    constexpr int MostMaterials = 3;
+    const PlayerProfile& profile = *GetProfile();
+    const MetaTables& tables = *GetMetaTables();
+    const BadgeMeta* meta = tables.FindBadge(badge);
+    if (!meta)
+        return;
+    price = tables.GetBadgeCoinCost(*meta, level);
+    for (int i = 0; i < MostMaterials; ++i)
+        if (const std::optional<MaterialCost> cost = tables.GetBadgeMaterialCost(*meta, level, i))
+            materials.push_back(*cost);
+    hasCoins = profile.GetCurrency(Currency::Coins) >= price;
+    hasMaterials =
+        std::all_of(materials.begin(), materials.end(),
+                    [&](const MaterialCost& cost) { return profile.GetBadgeMaterial(cost.material) >= cost.amount; });
+}
+
+bool BadgeUpgrade::IsHighest() const { return level >= DefBadge::MaxLevel; }
+}

@@ -1,0 +1,94 @@
+#include "game/defs/DefBadge.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/gear/BadgeUpgrade.h"
+#include "game/screens/gear/BadgesScreen.h"
+
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+// The badge whose card was pressed: what it does, now and with its next level, which takes coins and materials.
+class BadgeUpgradePopup final : public ScreenBase
+{
+public:
+    BadgeUpgradePopup() : ScreenBase(PopupBadgeUpgrade) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnLanguageChanged() override { ShowBadge(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    static BadgesScreen* GetOpener();
+    static const DefBadge* GetBadge() { return GetOpener() ? GetOpener()->GetSelectedBadge() : nullptr; }
+    void ShowBadge();
+    void Buy();
+};
+
+const RegisterScreen<BadgeUpgradePopup> registration(PopupBadgeUpgrade);
+
+BadgesScreen* BadgeUpgradePopup::GetOpener()
+{
+    return static_cast<BadgesScreen*>(GameScreenManager::GetInstance().GetScreen(PopupBadges));
+}
+
+void BadgeUpgradePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    ShowBadge();
+}
+
+void BadgeUpgradePopup::ShowBadge()
+{
+    const DefBadge* badge = GetBadge();
+    if (!badge)
+        return;
+    const BadgeUpgrade upgrade(badge);
+    const auto getValue = [&](int level) { return int(std::lround(badge->GetShownValue(level))); };
+    SetTextByKey("badge_name", badge->name);
+    SetTexture("badge_icon", badge->icon.texture, badge->icon.atlas);
+    SetTextByKey("badge_level", "LEVEL", upgrade.level + 1);
+    SetTextByKey("badge_description", badge->description, getValue(upgrade.level));
+    SetText("badge_value_current", Format("{0}", getValue(upgrade.level)));
+    SetText("badge_value_next", Format("{0}", getValue(upgrade.level + 1)));
+    ShowBadgePrice({}, upgrade);
+    for (const char* button : {"buy", "too_dear"})
+        SetText(JoinElementPath(button, "buy_cost_value"), Format("{0}", upgrade.price));
+    FireTrigger(upgrade.IsHighest() ? "upgrade_max" : upgrade.IsAffordable() ? "buy_enable" : "buy_disable");
+}
+
+void BadgeUpgradePopup::Buy()
+{
+    const DefBadge* badge = GetBadge();
+    const BadgeUpgrade upgrade(badge);
+    if (upgrade.level < 0 || upgrade.IsHighest() || !upgrade.IsAffordable())
+        return;
+    PlayerProfile& profile = *GetProfile();
+    profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::BadgeUpgrade);
+    for (const MaterialCost& cost : upgrade.materials)
+        profile.SpendBadgeMaterial(cost.material, cost.amount, SpendReason::BadgeUpgrade);
+    profile.SetBadgeLevel(badge, upgrade.level + 1);
+    profile.RequestSave();
+    GameSoundManager::GetInstance()->PlaySound("uiBadgeUnlock");
+    FireTrigger("play_upgrade");
+    ShowBadge();
+    GetOpener()->RefreshList();
+}
+
+void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("buy_pressed"))
+        Buy();
+    else if (event.Is("buy_pressed_locked"))
+    {
+        const bool lacksCoins = !BadgeUpgrade(GetBadge()).hasCoins;
+        GameScreenManager::GetInstance().ShowMessage(
+            GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
+        GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
+    }
+}
+}
+}

@@ -1,0 +1,238 @@
+#include "game/screens/gear/BadgesScreen.h"
+
+#include "game/defs/DefBadge.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/gear/BadgeUpgrade.h"
+#include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/menu/MainMenuScreen.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<BadgesScreen> registration(PopupBadges);
+
+constexpr int Slots = 3;
+constexpr size_t CardsInRow = 3;
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
+
+AsciiString GetSlotElement(int slot) { return Format("button_badge_slot_{0}", slot + 1); }
+
+// Those that the player has come first.
+std::vector<const DefBadge*> GetBadgesInOrder()
+{
+    std::vector<const DefBadge*> badges;
+    for (const DefBadge& badge : GetDefs<DefBadge>())
+        if (GetMetaTables()->FindBadge(&badge))
+            badges.push_back(&badge);
+    std::stable_partition(badges.begin(), badges.end(),
+                          [](const DefBadge* badge) { return GetProfile()->IsBadgeUnlocked(badge); });
+    return badges;
+}
+}
+
+// Entering and leaving
+
+void BadgesScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
+    selectedBadge = nullptr;
+    wereRewardsOpen = false;
+    ShowEventBackground();
+    ShowHero("spine_telmo");
+    FillList();
+    SelectSlot(-1);
+}
+
+void BadgesScreen::OnExitRunning()
+{
+    SelectSlot(-1);
+    if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
+        menu->RefreshBadges();
+}
+
+void BadgesScreen::OnBack()
+{
+    if (IsSelecting())
+        SelectSlot(-1);
+    else
+        ScreenBase::OnBack();
+}
+
+// Rewards may have brought badges, places and materials.
+void BadgesScreen::OnUpdateRunning(float, float)
+{
+    const bool wereOpen = std::exchange(wereRewardsOpen, Screens().IsOpenOrPending(PopupReward));
+    if (!wereOpen || wereRewardsOpen)
+        return;
+    FillSlots();
+    FillList();
+}
+
+void BadgesScreen::OnLanguageChanged()
+{
+    FillSlots();
+    FillList();
+}
+
+// What it shows
+
+void BadgesScreen::SelectSlot(int slot)
+{
+    selectedSlot = slot;
+    for (const char* element : {"button_exit_select_mode", "slots_badge", "swipie_badge"})
+        FireTrigger(Format(IsSelecting() ? "set_input_front_{0}" : "set_input_default_{0}", element));
+    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+        bar->SetNavigationAllowed(!IsSelecting()); // the way back leads out of the choice first
+    FillSlots();
+    RefreshCards();
+}
+
+void BadgesScreen::FillSlots()
+{
+    for (int slot = 0; slot < Slots; ++slot)
+        FillSlot(slot);
+    GetProfile()->ClearBadgeSlotFlags();
+}
+
+void BadgesScreen::FillSlot(int slot)
+{
+    const AsciiString element = GetSlotElement(slot);
+    const BadgeSlot& state = GetProfile()->GetBadgeSlot(slot);
+    const DefBadge* badge = state.isUnlocked ? state.badge.Get() : nullptr;
+    SetUserData(element, Format("{0}", slot));
+    SetTexture(JoinElementPath(element, "badge_slot_icon"), badge ? badge->icon.texture : AsciiString(),
+               badge ? badge->icon.atlas : AsciiString());
+    if (const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithBadgeSlot(slot))
+        SetTextByKey(JoinElementPath(element, "badge_slot_level"), "LEVEL", level->level + 1);
+    const bool isSelected = slot == selectedSlot;
+    const char* trigger = !state.isUnlocked     ? "badge_slot_set_locked"
+                          : isSelected && badge ? "badge_slot_set_select_again"
+                          : isSelected          ? "badge_slot_set_select"
+                          : badge               ? "badge_slot_set_equipped"
+                                                : "badge_slot_set_add";
+    FireTrigger(JoinElementPath(element, trigger));
+    if (state.isJustEquipped && !isSelected)
+        FireTrigger(JoinElementPath(element, "set_play_equipped"));
+}
+
+void BadgesScreen::FillList()
+{
+    ClearPages("swipie_badge_row");
+    cards.clear();
+    AsciiString row;
+    for (const DefBadge* badge : GetBadgesInOrder())
+    {
+        if (cards.size() % CardsInRow == 0)
+            row = AddPage("swipie_badge_row");
+        const AsciiString page = JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_badge_column")));
+        cards.push_back({badge, JoinElementPath(page, "button_badge")});
+        SetUserData(cards.back().element, badge->GetId());
+        FillCard(cards.back());
+    }
+}
+
+void BadgesScreen::RefreshCards()
+{
+    for (const Card& card : cards)
+        FillCard(card);
+}
+
+void BadgesScreen::FillCard(const Card& card)
+{
+    const DefBadge& badge = *card.badge;
+    const BadgeUpgrade upgrade(&badge);
+    const auto in = [&card](const char* element) { return JoinElementPath(card.element, element); };
+    SetTextByKey(in("badge_name"), badge.name);
+    SetTextByKey(in("badge_level"), "LEVEL", upgrade.level + 1);
+    SetTexture(in("badge_icon"), badge.icon.texture, badge.icon.atlas);
+    ShowBadgePrice(card.element, upgrade);
+    const bool isOwned = upgrade.level >= 0;
+    FireTrigger(in(!isOwned                 ? "badge_set_locked"
+                   : IsSelecting()          ? "badge_set_selected"
+                   : upgrade.IsHighest()    ? "badge_set_max"
+                   : upgrade.IsAffordable() ? "badge_set_upgrade_available"
+                                            : "badge_set_upgrade_unavailable"));
+    FireTrigger(in(isOwned && !GetProfile()->IsBadgeDiscovered(&badge) ? "new_enabled" : "new_disabled"));
+}
+
+// What the player does
+
+void BadgesScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind != ScreenEvent::Kind::Trigger)
+        return;
+    const AsciiString& pressed = event.inheritedUserData;
+    if (event.Is("badge_slot_pressed"))
+        PressSlot(pressed.ToInt());
+    else if (event.Is("badge_slot_pressed_locked"))
+        TellSlotLevel(pressed.ToInt());
+    else if (event.Is("badge_pressed"))
+        PressBadge(GetDefs<DefBadge>().FindById(pressed.View()));
+    else if (event.Is("badge_pressed_locked"))
+        Screens().ShowMessage(GetGameText("BADGE_LOCKED"));
+    else if (event.Is("badge_focus"))
+        ScrollTo(GetDefs<DefBadge>().FindById(pressed.View()));
+    else if (event.Is("button_exit_select_mode_pressed"))
+        SelectSlot(-1);
+}
+
+// The first press chooses the place, the second empties it.
+void BadgesScreen::PressSlot(int slot)
+{
+    const int former = selectedSlot;
+    if (former == slot)
+    {
+        GetProfile()->EquipBadge(slot, nullptr, false);
+        PlaySound("uiBadgeSlotRemove");
+    }
+    else if (former < 0)
+        PlaySound(GetProfile()->GetBadgeSlot(slot).badge ? "uiBadgeSlotSwap" : "uiBadgeSlotSelect");
+    SelectSlot(former < 0 ? slot : -1);
+}
+
+void BadgesScreen::PressBadge(const DefBadge* badge)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (!profile.IsBadgeUnlocked(badge))
+        return;
+    if (IsSelecting())
+    {
+        profile.EquipBadge(selectedSlot, badge, true);
+        SelectSlot(-1);
+        PlaySound("uiBadgeSlotEquip");
+        return;
+    }
+    selectedBadge = badge;
+    if (!profile.IsBadgeDiscovered(badge))
+    {
+        profile.SetBadgeDiscovered(badge, true);
+        RefreshCards();
+    }
+    Screens().OpenOrTell(PopupBadgeUpgrade);
+    PlaySound("uiSelect");
+}
+
+void BadgesScreen::TellSlotLevel(int slot) const
+{
+    if (const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithBadgeSlot(slot))
+        Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), level->level + 1));
+}
+
+void BadgesScreen::ScrollTo(const DefBadge* badge)
+{
+    if (!IsSteeredByController())
+        return;
+    for (size_t i = 0; i < cards.size(); ++i)
+        if (cards[i].badge == badge)
+            GoToPage("swipie_badge_row", int(i / CardsInRow));
+}
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/ScreenBase.h"
+
+#include <vector>
+
+namespace Tavrel
+{
+// The player's badges: three places where the hero wears them, and a card for each badge there is. Who presses a place
+// chooses what comes there; otherwise a card opens the badge's upgrade.
+class BadgesScreen final : public ScreenBase
+{
+public:
+    BadgesScreen() : ScreenBase(PopupBadges) {}
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_BADGES"; }
+    void OnBack() override; // first from the choice for a place
+
+    // For the upgrade
+    const DefBadge* GetSelectedBadge() const { return selectedBadge; }
+    void RefreshList() { FillList(); }
+
+private:
+    struct Card
+    {
+        const DefBadge* badge;
+        AsciiString element;
+    };
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    bool IsSelecting() const { return selectedSlot >= 0; }
+    void SelectSlot(int slot); // -1: none
+    void FillSlots();
+    void FillSlot(int slot);
+    void FillList();
+    void FillCard(const Card& card);
+    void RefreshCards();
+
+    void PressSlot(int slot);
+    void PressBadge(const DefBadge* badge);
+    void TellSlotLevel(int slot) const;
+    void ScrollTo(const DefBadge* badge);
+
+    int selectedSlot = -1;
+    const DefBadge* selectedBadge = nullptr;
+    std::vector<Card> cards; // row by row
+    bool wereRewardsOpen = false;
+};
+}

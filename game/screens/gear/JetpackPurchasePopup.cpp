@@ -1,0 +1,129 @@
+#include "game/defs/DefJetpack.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/gear/JetpackScreen.h"
+
+namespace Tavrel
+{
+namespace
+{
+// Sells the jetpack that was pressed on the jetpack screen, for gems. The player must also have reached its kudos.
+class JetpackPurchasePopup final : public ScreenBase
+{
+public:
+    JetpackPurchasePopup() : ScreenBase(PopupJetpackPurchase) {}
+
+private:
+    struct Offer
+    {
+        int index = 0;
+        const DefJetpack* jetpack = nullptr;
+        const JetpackMeta* meta = nullptr;
+
+        bool IsOpen() const; // to this player
+        bool HasKudos() const { return GetProfile()->GetKudos() >= meta->kudosNeeded; }
+        bool HasGems() const { return GetProfile()->GetCurrency(Currency::HC) >= meta->price; }
+    };
+    static JetpackScreen* GetOpener();
+    static Offer GetOffer();
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { Show(); }
+    void OnEvent(const ScreenEvent& event) override;
+    void Show();
+    void Buy();
+    void TellWhatIsMissing() const;
+
+    int gemsShown = 0;
+};
+
+const RegisterScreen<JetpackPurchasePopup> registration(PopupJetpackPurchase);
+
+bool JetpackPurchasePopup::Offer::IsOpen() const
+{
+    return jetpack && meta && index >= GetProfile()->GetNumPurchased() && index < GetProfile()->GetNumUnlocked();
+}
+
+JetpackScreen* JetpackPurchasePopup::GetOpener()
+{
+    return static_cast<JetpackScreen*>(GameScreenManager::GetInstance().GetScreen(PopupJetpack));
+}
+
+JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
+{
+    const JetpackScreen* opener = GetOpener();
+    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->GetNumPurchased();
+    const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
+    return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
+}
+
+void JetpackPurchasePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    Show();
+}
+
+// Gems may come from the shop meanwhile.
+void JetpackPurchasePopup::OnUpdateRunning(float, float)
+{
+    if (GetProfile()->GetCurrency(Currency::HC) != gemsShown)
+        Show();
+}
+
+void JetpackPurchasePopup::Show()
+{
+    gemsShown = GetProfile()->GetCurrency(Currency::HC);
+    const Offer offer = GetOffer();
+    if (!offer.jetpack || !offer.meta)
+        return;
+    SetText("jetpack_name", GetGameText(offer.jetpack->name));
+    SetText("jetpack_description", GetGameText(offer.jetpack->description));
+    SetTexture("jetpack_icon", offer.jetpack->iconMain.texture, offer.jetpack->iconMain.atlas);
+    SetColour("jetpack_core_glow", offer.jetpack->colour);
+    SetText("buy_cost_value", Format("{0}", offer.meta->price));
+    SetTextByKey("kudos_needed", "JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
+    FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none" : offer.HasKudos() ? "kudos_reached" : "kudos_missing");
+    FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
+}
+
+void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("buy_pressed"))
+        Buy();
+    else if (event.Is("buy_pressed_locked"))
+        TellWhatIsMissing();
+}
+
+// The new jetpack begins with its lowest stats.
+void JetpackPurchasePopup::Buy()
+{
+    const Offer offer = GetOffer();
+    if (!offer.IsOpen() || !offer.HasKudos() || !offer.HasGems())
+        return;
+    PlayerProfile& profile = *GetProfile();
+    const int former = profile.GetSelectedJetpackIndex();
+    const int health = profile.GetHealthLevel(), attack = profile.GetCannonLevel();
+    profile.SpendCurrency(Currency::HC, offer.meta->price, SpendReason::JetpackPurchase);
+    profile.SetNumPurchased(offer.index + 1);
+    profile.SelectJetpack(offer.jetpack);
+    profile.ClearUpgradeLevels();
+    profile.RequestSave();
+    if (JetpackScreen* opener = GetOpener())
+        opener->BeginPurchaseAnimation(former, health, attack);
+    Close();
+}
+
+void JetpackPurchasePopup::TellWhatIsMissing() const
+{
+    GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
+    const Offer offer = GetOffer();
+    const bool areGems = offer.meta && offer.HasKudos();
+    GameScreenManager::GetInstance().ShowMessage(
+        GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
+}
+}
+}

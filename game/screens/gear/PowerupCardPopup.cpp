@@ -1,0 +1,88 @@
+#include "game/defs/DefPowerup.h"
+#include "game/defs/GameProperties.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/gear/PowerupUpgrade.h"
+#include "game/screens/gear/PowerupsScreen.h"
+#include "game/screens/gear/UpgradePopup.h"
+
+namespace Tavrel
+{
+namespace
+{
+// The power-up whose card was pressed. Its next level takes coins, and cards of the same power-up.
+class PowerupCardPopup final : public UpgradePopup
+{
+public:
+    PowerupCardPopup() : UpgradePopup(PopupPowerupUpgrade, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
+
+private:
+    static const DefPowerup* GetPowerup();
+
+    void ShowSubject() override;
+    Terms GetTerms() const override;
+    Values GetValues(int level) const override;
+    void Buy() override;
+    bool CanSkipAnimation() const override;
+};
+
+const RegisterScreen<PowerupCardPopup> registration(PopupPowerupUpgrade);
+
+const DefPowerup* PowerupCardPopup::GetPowerup()
+{
+    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasPowerup);
+    return screen ? static_cast<const PowerupsScreen*>(screen)->GetSelected() : nullptr;
+}
+
+void PowerupCardPopup::ShowSubject()
+{
+    const DefPowerup* powerup = GetPowerup();
+    if (!powerup)
+        return;
+    const PowerupUpgrade upgrade(powerup);
+    SetText("powerup_name", GetGameText(powerup->name));
+    SetText("powerup_description", GetGameText(powerup->description));
+    SetTexture("powerup_icon", powerup->icon.texture, powerup->icon.atlas);
+    FireTrigger(GetRarityTrigger(upgrade.meta));
+    SetText("powerup_cards", Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
+    SetPercentageSize("powerup_bar_fill", {float(GetPercent(upgrade.cards, upgrade.cardsNeeded)), 0});
+    FireTrigger(upgrade.HasCards() ? "bar_set_complete" : "bar_set_incomplete");
+}
+
+UpgradePopup::Terms PowerupCardPopup::GetTerms() const
+{
+    const PowerupUpgrade upgrade(GetPowerup());
+    return {upgrade.level, upgrade.price, upgrade.hasCoins, upgrade.HasCards(),
+            !upgrade.IsOwned() || upgrade.IsHighest()};
+}
+
+UpgradePopup::Values PowerupCardPopup::GetValues(int level) const
+{
+    const DefPowerup* powerup = GetPowerup();
+    if (!powerup)
+        return {};
+    return {powerup->GetDuration(level), powerup->extraKudosFactor * float(level),
+            powerup->extraCoinsFactor * float(level)};
+}
+
+void PowerupCardPopup::Buy()
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefPowerup* powerup = GetPowerup();
+    const PowerupUpgrade upgrade(powerup);
+    profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::PowerupUpgrade);
+    profile.RemovePowerupCards(powerup, upgrade.cardsNeeded);
+    profile.SetPowerupLevel(powerup, upgrade.level + 1);
+    profile.RequestSave();
+    MissionsService::GetInstance()->ReportEvent(MissionType::UpgradePowerup);
+}
+
+// The first upgrade is part of the story: the player sees all of it.
+bool PowerupCardPopup::CanSkipAnimation() const
+{
+    const DefSeqTrigger* checkpoint = GameProperties::Get().skipPowerupsCheckpoint.Get();
+    return !checkpoint || GetProfile()->HasAchievedCheckpoint(checkpoint);
+}
+}
+}

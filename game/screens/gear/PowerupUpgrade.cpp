@@ -1,0 +1,31 @@
+#include "game/screens/gear/PowerupUpgrade.h"
+
+#include "engine/core/Format.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+PowerupUpgrade::PowerupUpgrade(const DefPowerup* powerup)
+    : meta(GetMetaTables()->FindPowerup(powerup)), level(GetProfile()->GetPowerupLevel(powerup)),
+      cards(GetProfile()->GetPowerupCards(powerup))
+{
+    if (!meta)
+        return;
+    cardsNeeded = GetMetaTables()->GetDuplicatesNeeded(*meta, level);
+    price = GetMetaTables()->GetPowerupUpgradeCost(*meta, level);
+    hasCoins = GetProfile()->GetCurrency(Currency::Coins) >= price;
+}
+
+bool PowerupUpgrade::IsHighest() const { return level >= DefPowerup::MaxLevel; }
+
+AsciiString GetRarityTrigger(const PowerupMeta* powerup)
+{
+    return Format("powerup_set_rarity_{0}", powerup ? int(powerup->rarity) + 1 : 1);
+}
+
+int GetPercent(int amount, int needed) { return needed > 0 ? std::min(amount * 100 / needed, 100) : 0; }
+}

@@ -1,0 +1,194 @@
+#include "game/screens/gear/PowerupsScreen.h"
+
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/gear/PowerupUpgrade.h"
+#include "game/screens/gear/ResearchRoll.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<PowerupsScreen> registration(CanvasPowerup);
+
+constexpr size_t CardsInRow = 4;
+
+// Those that the player has come first, and of these the common ones.
+std::vector<const DefPowerup*> GetPowerupsInOrder()
+{
+    std::vector<const DefPowerup*> powerups;
+    for (const DefPowerup& powerup : GetDefs<DefPowerup>())
+        if (GetMetaTables()->FindPowerup(&powerup))
+            powerups.push_back(&powerup);
+    const auto rank = [](const DefPowerup* powerup)
+    {
+        const PowerupUpgrade upgrade(powerup);
+        return std::pair(!upgrade.IsOwned(), upgrade.meta->rarity);
+    };
+    std::stable_sort(powerups.begin(), powerups.end(),
+                     [&rank](const DefPowerup* a, const DefPowerup* b) { return rank(a) < rank(b); });
+    return powerups;
+}
+
+const char* GetStateTrigger(const PowerupUpgrade& upgrade)
+{
+    if (!upgrade.IsOwned())
+        return "powerup_set_locked";
+    if (upgrade.IsHighest())
+        return "powerup_set_max";
+    if (!upgrade.HasCards())
+        return "powerup_set_upgrade_unavailable";
+    return upgrade.hasCoins ? "powerup_set_upgrade_available" : "powerup_set_upgrade_filled";
+}
+}
+
+void PowerupsScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    GetProfile()->SetSectionDiscovered(GameSection::Powerups, true);
+    ShowBackground();
+    cards.clear();
+    shownCoins.reset();
+    shownTokens.reset();
+    OnUpdateRunning(0, 0);
+}
+
+// The room, or what the event that goes on has put in its place
+void PowerupsScreen::ShowBackground()
+{
+    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
+    SetProperty("bg_main_menu", "textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
+    SetProperty("bg_main_menu", "texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
+}
+
+// The reward screen shows new cards first; until then nothing changes below it.
+void PowerupsScreen::OnUpdateRunning(float, float)
+{
+    if (RewardQueue::GetInstance()->CountBundles(RewardSource::Research) > 0 && !cards.empty())
+        return;
+    const PlayerProfile& profile = *GetProfile();
+    if (const int coins = profile.GetCurrency(Currency::Coins); coins != shownCoins)
+    {
+        shownCoins = coins;
+        ShowCards();
+    }
+    if (const int tokens = profile.GetGachaTokens(); tokens != shownTokens)
+    {
+        shownTokens = tokens;
+        ShowResearch();
+    }
+}
+
+void PowerupsScreen::OnLanguageChanged() { ShowCards(); }
+
+// Cards
+
+void PowerupsScreen::ShowCards()
+{
+    const std::vector<const DefPowerup*> powerups = GetPowerupsInOrder();
+    if (!std::equal(powerups.begin(), powerups.end(), cards.begin(), cards.end(),
+                    [](const DefPowerup* powerup, const Card& card) { return powerup == card.powerup; }))
+        AddCards(powerups);
+    for (const Card& card : cards)
+        FillCard(card);
+}
+
+// A card's element is named after its power-up, so that scripts can point to it.
+void PowerupsScreen::AddCards(const std::vector<const DefPowerup*>& powerups)
+{
+    ClearPages("swipie_powerup_row");
+    cards.clear();
+    AsciiString row;
+    for (const DefPowerup* powerup : powerups)
+    {
+        if (cards.size() % CardsInRow == 0)
+            row = AddPage("swipie_powerup_row");
+        const AsciiString page = JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_powerup_column")));
+        const AsciiString name = Format("button_{0}", powerup->GetId());
+        Rename(JoinElementPath(page, "button_powerup"), name);
+        cards.push_back({powerup, JoinElementPath(page, name)});
+    }
+}
+
+void PowerupsScreen::FillCard(const Card& card)
+{
+    const auto in = [&card](const AsciiString& name) { return JoinElementPath(card.element, name); };
+    const PowerupUpgrade upgrade(card.powerup);
+    SetUserData(card.element, card.powerup->GetId());
+    SetText(in("powerup_name"), GetGameText(card.powerup->name));
+    SetTextByKey(in("powerup_level"), "LEVEL", upgrade.level + 1);
+    SetText(in("powerup_cards"), Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
+    SetPercentageSize(in("powerup_bar_fill"), {float(GetPercent(upgrade.cards, upgrade.cardsNeeded)), 0});
+    SetTexture(in("powerup_icon"), card.powerup->icon.texture, card.powerup->icon.atlas);
+    FireTrigger(in(GetRarityTrigger(upgrade.meta)));
+    FireTrigger(in(GetStateTrigger(upgrade)));
+    const bool isNew = upgrade.IsOwned() && !GetProfile()->IsPowerupDiscovered(card.powerup);
+    FireTrigger(in(isNew ? "new_enabled" : "new_disabled"));
+}
+
+void PowerupsScreen::Select(const DefPowerup* powerup)
+{
+    selected = powerup;
+    if (powerup && !GetProfile()->IsPowerupDiscovered(powerup))
+    {
+        GetProfile()->SetPowerupDiscovered(powerup, true);
+        ShowCards();
+    }
+    GameScreenManager::GetInstance().Open(PopupPowerupUpgrade);
+}
+
+void PowerupsScreen::ScrollTo(const DefPowerup* powerup)
+{
+    for (size_t i = 0; i < cards.size(); ++i)
+        if (cards[i].powerup == powerup)
+            GoToPage("swipie_powerup_row", int(i / CardsInRow));
+}
+
+// Research
+
+void PowerupsScreen::ShowResearch()
+{
+    const auto canPay = [this](bool isBulk) { return *shownTokens >= ResearchRoll::GetPrice(isBulk); };
+    SetText("research_price", Format("{0}", ResearchRoll::GetPrice(false)));
+    SetText("research_bulk_price", Format("{0}", ResearchRoll::GetPrice(true)));
+    FireTrigger(canPay(false) ? "research_enable" : "research_disable");
+    FireTrigger(canPay(true) ? "research_bulk_enable" : "research_bulk_disable");
+}
+
+void PowerupsScreen::Research(bool isBulk)
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (screens.IsOpenOrPending(PopupReward) || !ResearchRoll::Research(isBulk))
+        return;
+    MissionsService::GetInstance()->ReportEvent(MissionType::PlayGacha);
+    shownCoins.reset(); // it may have brought cards alone
+    screens.Open(PopupReward);
+}
+
+void PowerupsScreen::OnEvent(const ScreenEvent& event)
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    const auto findPowerup = [&event] { return GetDefs<DefPowerup>().FindById(event.inheritedUserData.View()); };
+    if (event.Is("powerup_pressed"))
+        Select(findPowerup());
+    else if (event.Is("powerup_pressed_locked"))
+        screens.ShowMessage(GetGameText("POWERUP_LOCKED"));
+    else if (event.Is("powerup_focus") && UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent())
+        ScrollTo(findPowerup());
+    else if (event.Is("research_pressed") || event.Is("research_bulk_pressed"))
+        Research(event.Is("research_bulk_pressed"));
+    else if (event.Is("research_pressed_locked") || event.Is("research_bulk_pressed_locked"))
+        screens.ShowMessage(GetGameText("POWERUP_MESSAGE_TOKENS"));
+    else if (event.Is("info_pressed"))
+        screens.OpenOrTell(PopupGachaInfo);
+}
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/screens/base/ScreenBase.h"
+
+#include <optional>
+
+namespace Tavrel
+{
+class DefPowerup;
+
+// All power-ups as cards, those that the player has first, and the research that finds more of them.
+class PowerupsScreen final : public ScreenBase
+{
+public:
+    PowerupsScreen() : ScreenBase(CanvasPowerup) {}
+
+    const DefPowerup* GetSelected() const { return selected; } // whose card was pressed last; null before
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_POWERUPS"; }
+    void OnBack() override {} // the way back is on the bar
+
+private:
+    struct Card
+    {
+        const DefPowerup* powerup;
+        AsciiString element;
+    };
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowBackground();
+    void ShowCards();
+    void AddCards(const std::vector<const DefPowerup*>& powerups);
+    void FillCard(const Card& card);
+    void ShowResearch();
+    void Select(const DefPowerup* powerup);
+    void ScrollTo(const DefPowerup* powerup);
+    void Research(bool isBulk);
+
+    std::vector<Card> cards;
+    std::optional<int> shownCoins; // for which the cards were filled
+    std::optional<int> shownTokens;
+    const DefPowerup* selected = nullptr;
+};
+}

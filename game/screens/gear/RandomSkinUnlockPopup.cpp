@@ -1,0 +1,55 @@
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/gear/SkinPage.h"
+
+namespace Tavrel
+{
+namespace
+{
+// Tells once that the player has so many skins, of the hero or of the jetpack, that one may be drawn for each run.
+class RandomSkinUnlockPopup final : public ScreenBase
+{
+public:
+    RandomSkinUnlockPopup() : ScreenBase(PopupRandomSkinUnlock) {}
+
+    void OnBack() override
+    {
+        if (!ShowNext())
+            ScreenBase::OnBack();
+    }
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        if (!ShowNext())
+            Close();
+    }
+
+    bool ShowNext() // false when there is no more news
+    {
+        PlayerProfile& profile = *GetProfile();
+        struct
+        {
+            const char* trigger;
+            int skins;
+            bool& isKnown;
+        } const news[] = {
+            {"set_hero_skin", profile.CountUnlockedHeroSkins(), profile.facts.isRandomHeroSkinDiscovered},
+            {"set_jetpack_skin", profile.CountUnlockedJetpackSkins(), profile.facts.isRandomJetpackSkinDiscovered},
+        };
+        for (const auto& [trigger, skins, isKnown] : news)
+        {
+            if (isKnown || skins < SkinPage::SkinsForRandomOne)
+                continue;
+            isKnown = true;
+            profile.RequestSave();
+            FireTrigger(trigger);
+            return true;
+        }
+        return false;
+    }
+};
+
+const RegisterScreen<RandomSkinUnlockPopup> registration(PopupRandomSkinUnlock);
+}
+}

@@ -1,0 +1,42 @@
+#include "game/defs/MetaTables.h"
+#include "game/screens/base/GameScreenManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+// How likely research finds a card of each rarity, and after how many others it is sure to.
+class ResearchRatesPopup final : public ScreenBase
+{
+public:
+    ResearchRatesPopup() : ScreenBase(PopupGachaInfo) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        OnLanguageChanged();
+    }
+
+    void OnLanguageChanged() override
+    {
+        const auto& rarities = GetMetaTables()->gachaRarities;
+        int total = 0;
+        for (const GachaRarityMeta& rarity : rarities)
+            total += rarity.weight;
+        for (size_t i = 0; i < rarities.size(); ++i)
+        {
+            const float percent = 100 * float(rarities[i].weight) / float(std::max(total, 1));
+            SetText(Format("rate_{0}", i + 1),
+                    Format(percent == std::floor(percent) ? "{0:.0} %" : "{0:.1} %", percent));
+            SetTextByKey(Format("sure_{0}", i + 1), "RESEARCH_SURE", rarities[i].pityLimit);
+        }
+    }
+};
+
+const RegisterScreen<ResearchRatesPopup> registration(PopupGachaInfo);
+}
+}

@@ -1,0 +1,333 @@
+#include "game/screens/gear/SkinsScreen.h"
+
+#include "game/defs/DefEvent.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/menu/MainMenuScreen.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<SkinsScreen> registration(PopupSkins);
+
+constexpr size_t CellsInRow = 3;
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
+
+bool& IsForJetpacks() { return MenuRequest::GetInstance().areSkinsForJetpacks; }
+
+template <typename T>
+struct FilterButton
+{
+    T value;
+    const char* event;
+    const char* element;
+};
+
+constexpr FilterButton<DefCharacterSkin::Character> CharacterButtons[] = {
+    {DefCharacterSkin::Character::Telmo, "telmo_pressed", "button_telmo"},
+    {DefCharacterSkin::Character::Wenna, "wenna_pressed", "button_wenna"},
+    {DefCharacterSkin::Character::Robotelmo, "robotelmo_pressed", "button_robotelmo"},
+    {DefCharacterSkin::Character::Dorsk, "osric_pressed", "button_osric"},
+};
+
+constexpr FilterButton<SkinRarity> RarityButtons[] = {
+    {SkinRarity::Uncommon, "common_pressed", "button_uncommon"},
+    {SkinRarity::Rare, "rare_pressed", "button_rare"},
+    {SkinRarity::Epic, "epic_pressed", "button_epic"},
+    {SkinRarity::Legendary, "legendary_pressed", "button_legendary"},
+};
+
+constexpr FilterButton<SkinPage::Locks> LocksButtons[] = {
+    {SkinPage::Locks::Locked, "locked_pressed", "button_locked"},
+    {SkinPage::Locks::Unlocked, "unlock_pressed", "button_unlock"},
+};
+
+constexpr const char* RarityTriggers[] = {"set_uncommon", "set_rare", "set_epic", "set_legendary"};
+}
+
+const DefHeroSkin* SkinsScreen::GetSelectedHeroSkin() const
+{
+    return static_cast<const DefHeroSkin*>(heroes.GetSelected());
+}
+
+const DefJetpackSkin* SkinsScreen::GetSelectedJetpackSkin() const
+{
+    return static_cast<const DefJetpackSkin*>(jetpacks.GetSelected());
+}
+
+SkinPage& SkinsScreen::GetPage() { return IsForJetpacks() ? jetpacks : heroes; }
+
+// Entering and leaving
+
+void SkinsScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    GetProfile()->SetSectionDiscovered(GameSection::Skins, true);
+    heroes.ClearFilters();
+    jetpacks.ClearFilters();
+    isRefreshDue = isPromotionOpen = false;
+    ShowEventBackground();
+    ShowPage(IsForJetpacks());
+}
+
+// What was only tried on is taken off again.
+void SkinsScreen::OnExitRunning()
+{
+    heroes.ClearSelection();
+    jetpacks.ClearSelection();
+    if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
+    {
+        menu->RefreshSkins();
+        menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle);
+    }
+}
+
+void SkinsScreen::OnUpdateRunning(float, float)
+{
+    const bool wasPromotionOpen = std::exchange(isPromotionOpen, Screens().IsOpenOrPending(PopupCrossPromotion));
+    if (std::exchange(isRefreshDue, false) || (wasPromotionOpen && !isPromotionOpen))
+        Refresh();
+}
+
+void SkinsScreen::OnLanguageChanged()
+{
+    FillList();
+    ShowChoice();
+}
+
+// What it shows
+
+void SkinsScreen::ShowPage(bool isForJetpacks)
+{
+    IsForJetpacks() = isForJetpacks;
+    heroes.ClearSelection();
+    jetpacks.ClearSelection();
+    FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
+    ShowFilters();
+    FillList();
+    ShowChoice();
+}
+
+void SkinsScreen::ShowFilters()
+{
+    const SkinPage& page = GetPage();
+    const auto show = [&](const auto& buttons)
+    {
+        for (const auto& button : buttons)
+            FireTrigger(JoinElementPath(button.element, page.Shows(button.value) ? "set_on" : "set_off"));
+    };
+    if (!IsForJetpacks())
+        show(CharacterButtons);
+    show(RarityButtons);
+    show(LocksButtons);
+}
+
+// The hero in what he tries on, here and in the menu behind this screen
+void SkinsScreen::ShowChoice()
+{
+    if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
+    {
+        menu->RefreshSkins(GetSelectedHeroSkin(), GetSelectedJetpackSkin());
+        menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle, GetSelectedJetpackSkin());
+    }
+    ShowHero("spine_telmo", GetSelectedHeroSkin(), GetSelectedJetpackSkin());
+    for (const SkinPage* page : {&heroes, &jetpacks})
+        if (const DefSkin* worn = page->GetWorn())
+            SetTexture(Format("skin_{0}", page->GetName()), worn->icon.texture, worn->icon.atlas);
+
+    const SkinPage& page = GetPage();
+    const DefSkin* skin = page.GetSelected() ? page.GetSelected() : page.GetWorn();
+    if (!skin)
+        return;
+    SetTextByKey("skin_desc", skin->description);
+    ShowWay(page, *skin);
+}
+
+// The button below the hero: what can be done about a skin
+void SkinsScreen::ShowWay(const SkinPage& page, const DefSkin& skin)
+{
+    const bool isForSale = skin.getBy == SkinGetBy::HC;
+    const bool canPay = GetProfile()->GetCurrency(Currency::HC) >= skin.priceHC;
+    const bool isGiven = skin.getBy == SkinGetBy::Prestige || page.IsFromEvent(skin) || page.IsDailyLoginReward(skin) ||
+                         GetMetaTables()->FindOfferWithContent(skin.GetId().View());
+    const char* trigger = page.IsWorn(skin)     ? "set_info_equipped"
+                          : page.IsOwned(skin)  ? "set_info_equip"
+                          : isForSale && canPay ? "set_buy_enable"
+                          : isForSale           ? "set_buy_disable"
+                          : isGiven             ? "set_get_it_enable"
+                                                : "set_disable";
+    FireTrigger(JoinElementPath("button_skin_info", trigger));
+    for (const char* button : {"buy", "too_dear"})
+        SetText(Format("button_skin_info.{0}.buy_cost_value", button), Format("{0}", skin.priceHC));
+}
+
+void SkinsScreen::FillList()
+{
+    const SkinPage& page = GetPage();
+    const AsciiString rows = Format("swipie_{0}_row", page.GetName());
+    ClearPages(rows);
+    cells.clear();
+    AsciiString row;
+    for (const DefSkin* skin : page.FindListed())
+    {
+        if (cells.size() % CellsInRow == 0)
+            row = AddPage(rows);
+        const AsciiString column = JoinElementPath(row, Format("swipie_{0}_column", page.GetName()));
+        const AsciiString cell = JoinElementPath(row, AddPage(column));
+        cells.push_back({skin, JoinElementPath(cell, Format("button_{0}", page.GetName()))});
+        SetUserData(cells.back().element, skin->GetId());
+        FillCell(page, cells.back());
+    }
+    FireTrigger(cells.empty() ? "set_enable_not_found" : "set_disable_not_found");
+}
+
+void SkinsScreen::FillCell(const SkinPage& page, const Cell& cell)
+{
+    const DefSkin& skin = *cell.skin;
+    const auto in = [&cell](const char* element) { return JoinElementPath(cell.element, element); };
+    SetTexture(in("skin_icon"), skin.icon.texture, skin.icon.atlas);
+    SetTextByKey(in("skin_name"), skin.name);
+    SetText(in("buy_cost_value"), skin.getBy == SkinGetBy::HC ? Format("{0}", skin.priceHC) : AsciiString("?"));
+    if (skin.isRandom)
+        FireTrigger(in("set_random"));
+    else if (skin.rarity <= SkinRarity::Legendary)
+        FireTrigger(in(RarityTriggers[size_t(skin.rarity)]));
+
+    if (page.IsDailyLoginReward(skin))
+        FireTrigger(in("set_icon_login"));
+    else if (skin.getBy == SkinGetBy::Prestige)
+        FireTrigger(in("set_icon_prestige"));
+    else if (page.IsFromEvent(skin))
+    {
+        FireTrigger(in("set_icon_event"));
+        SetTexture(in("icon_event"), skin.seasonEvent.icon.texture, skin.seasonEvent.icon.atlas);
+    }
+    FireTrigger(in(!page.IsOwned(skin) ? "set_locked" : page.IsWorn(skin) ? "set_equipped" : "set_unlock"));
+    FireTrigger(in(page.GetSelected() == &skin ? "set_selected" : "set_unselected"));
+}
+
+void SkinsScreen::Refresh()
+{
+    for (const Cell& cell : cells)
+        FillCell(GetPage(), cell);
+    ShowChoice();
+}
+
+// What the player does
+
+void SkinsScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind != ScreenEvent::Kind::Trigger)
+        return;
+    if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
+        ShowPage(event.Is("skins_jetpack_pressed"));
+    else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
+        Try(event.inheritedUserData);
+    else if (event.Is("hero_focus") || event.Is("jetpack_focus"))
+        ScrollTo(event.inheritedUserData);
+    else if (event.Is("equip_pressed"))
+        Wear();
+    else if (event.Is("buy_pressed"))
+        Buy();
+    else if (event.Is("buy_pressed_locked"))
+    {
+        Screens().ShowMessage(GetGameText("FACTORY_ACTIVATE_MSG_GEMS"));
+        PlaySound("uiNeedCurrency");
+    }
+    else if (event.Is("get_it_pressed"))
+        TellHowToGet();
+    else if (ChangeFilters(event))
+    {
+        ShowFilters();
+        FillList();
+    }
+}
+
+bool SkinsScreen::ChangeFilters(const ScreenEvent& event)
+{
+    SkinPage& page = GetPage();
+    const auto toggle = [&](const auto& buttons)
+    {
+        for (const auto& button : buttons)
+            if (event.Is(button.event))
+                return page.Toggle(button.value), true;
+        return false;
+    };
+    return (!IsForJetpacks() && toggle(CharacterButtons)) || toggle(RarityButtons) || toggle(LocksButtons);
+}
+
+void SkinsScreen::Try(const AsciiString& id)
+{
+    GetPage().Select(id.View());
+    Refresh();
+    FireTrigger("play_change");
+    PlaySound(IsForJetpacks() ? "uiEquipJetpack" : "uiEquipSkin");
+}
+
+void SkinsScreen::ScrollTo(const AsciiString& id)
+{
+    if (!IsSteeredByController())
+        return;
+    for (size_t i = 0; i < cells.size(); ++i)
+        if (cells[i].skin->GetId() == id)
+            GoToPage(Format("swipie_{0}_row", GetPage().GetName()), int(i / CellsInRow));
+}
+
+void SkinsScreen::Wear()
+{
+    if (!GetPage().WearSelected())
+        return;
+    Refresh();
+    FireTrigger(Format("button_skins_{0}.set_play_equipped", GetPage().GetName()));
+    PlaySound("uiSelect");
+}
+
+void SkinsScreen::Buy()
+{
+    if (!GetPage().GetSelected())
+        return;
+    MenuRequest::GetInstance().isPurchaseOfSkin = true;
+    Screens().OpenOrTell(PopupShopPurchase);
+    PlaySound("uiSelect");
+}
+
+void SkinsScreen::TellHowToGet()
+{
+    const SkinPage& page = GetPage();
+    const DefSkin* skin = page.GetSelected();
+    if (!skin)
+        return;
+    if (page.IsDailyLoginReward(*skin))
+        Screens().ShowMessage(GetGameText("SKINS_MESSAGE_DAILY_LOGIN"));
+    else if (skin->getBy == SkinGetBy::Prestige)
+        Screens().ShowMessage(GetGameText("SKINS_MESSAGE_PRESTIGE"));
+    else if (page.IsFromEvent(*skin) && skin->getBy == SkinGetBy::XPromo)
+    {
+        MenuRequest::GetInstance().promotion = skin->seasonEvent.xpromoEvent.Get();
+        Screens().OpenOrTell(PopupCrossPromotion);
+    }
+    else if (page.IsFromEvent(*skin))
+        Screens().ShowMessage(GetGameText(skin->seasonEvent.message));
+    else
+        OpenOffer(*skin);
+    PlaySound("uiNeedCurrency");
+}
+
+void SkinsScreen::OpenOffer(const DefSkin& skin)
+{
+    const ShopItemMeta* offer = GetMetaTables()->FindOfferWithContent(skin.GetId().View());
+    if (!offer)
+        return;
+    const ShopItemState* state = GetProfile()->GetShopItem(offer->id);
+    if (!state || state->isFinished)
+        return Screens().ShowMessage(GetGameText("SKINS_MESSAGE_OFFER"));
+    MenuRequest::GetInstance().offer = offer->id;
+    Screens().OpenOrTell(PopupShopOffer);
+}
+}

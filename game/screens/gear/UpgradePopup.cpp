@@ -1,0 +1,131 @@
+#include "game/screens/gear/UpgradePopup.h"
+
+#include "game/screens/base/GameScreenManager.h"
+
+#include <cmath>
+
+namespace Tavrel
+{
+void UpgradePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    isSelling = false;
+    OnLanguageChanged();
+    ShowOffer();
+}
+
+void UpgradePopup::OnLanguageChanged()
+{
+    ShowSubject();
+    ShowPrice();
+    ShowLevel();
+    ShowSeconds();
+    ShowKudos();
+    ShowCoins();
+}
+
+void UpgradePopup::OnBack()
+{
+    if (!isSelling)
+        ScreenBase::OnBack();
+}
+
+void UpgradePopup::ShowPrice() { SetText("buy_cost_value", Format("{0}", GetTerms().price)); }
+
+// Whether there is a next level, and what the player lacks for it
+void UpgradePopup::ShowOffer()
+{
+    const Terms terms = GetTerms();
+    const char* state = terms.isHighest ? "max" : terms.hasOthers ? "enable" : "disable";
+    if (!isSelling)
+        FireTrigger(Format("upgrade_{0}", state));
+    else
+        FireTrigger(Format(terms.isHighest ? "play_anim_upgrade_to_{0}" : "play_anim_upgrade_to_upgrade_{0}", state));
+    if (!terms.isHighest)
+        FireTrigger(terms.hasOthers && terms.hasCoins ? "buy_enable" : "buy_disable");
+
+    if (terms.isHighest || (terms.hasOthers && terms.hasCoins))
+        FireTrigger("message_disable");
+    else if (terms.hasOthers)
+        FireTrigger("message_coins_enable");
+    else
+        FireTrigger(Format(terms.hasCoins ? "message_{0}_enable" : "message_coins_{0}_enable", names.missing));
+}
+
+// Values of this level and of the next one
+
+void UpgradePopup::ShowValue(const char* name, const char* unit, const AsciiString& current, const AsciiString& next)
+{
+    SetTextByKey(Format("{0}_{1}_current", names.value, name), unit, current);
+    SetTextByKey(Format("{0}_{1}_next", names.value, name), unit, next);
+}
+
+void UpgradePopup::ShowLevel()
+{
+    const Terms terms = GetTerms();
+    ShowValue("level", "LVL", Format("{0}", terms.level + 1), Format("{0}", terms.level + 2));
+    if (terms.isHighest)
+        FireTrigger("hide_level_next");
+}
+
+void UpgradePopup::ShowSeconds()
+{
+    const int level = GetTerms().level;
+    ShowValue("time", "UNIT_SECOND", Format("{0:.1}", GetValues(level).seconds),
+              Format("{0:.1}", GetValues(level + 1).seconds));
+}
+
+void UpgradePopup::ShowBonus(const char* name, float Values::*bonus)
+{
+    const int level = GetTerms().level;
+    const auto inPercent = [&](int ofLevel)
+    { return Format("{0}", int(std::lround(GetValues(ofLevel).*bonus * 100))); };
+    ShowValue(name, "UNIT_PLUS_PERCENTAGE", inPercent(level), inPercent(level + 1));
+}
+
+void UpgradePopup::ShowKudos() { ShowBonus("kudos", &Values::kudos); }
+void UpgradePopup::ShowCoins() { ShowBonus("coins", &Values::coins); }
+
+// The sale
+
+void UpgradePopup::StartSale()
+{
+    const Terms terms = GetTerms();
+    if (isSelling || terms.isHighest || !terms.hasOthers || !terms.hasCoins)
+        return;
+    isSelling = true;
+    Buy();
+    ShowSubject();
+    ShowPrice();
+    FireTrigger("play_anim_upgrade_all");
+    FireTrigger("disable_popup_inputs");
+    FireTrigger("buttons_hide");
+}
+
+void UpgradePopup::OnEvent(const ScreenEvent& event)
+{
+    constexpr std::pair<const char*, void (UpgradePopup::*)()> Steps[] = {
+        {"buy_pressed", &UpgradePopup::StartSale},
+        {"anim_event_level_up", &UpgradePopup::ShowLevel},
+        {"anim_event_time_up", &UpgradePopup::ShowSeconds},
+        {"anim_event_kudos_up", &UpgradePopup::ShowKudos},
+        {"anim_event_money_up", &UpgradePopup::ShowCoins},
+        {"anim_event_upgrade_step_1_finish", &UpgradePopup::ShowOffer},
+    };
+    for (const auto& [name, step] : Steps)
+        if (event.Is(name))
+            return (this->*step)();
+
+    if (event.Is("anim_event_upgrade_step_2_finish"))
+    {
+        isSelling = false;
+        SetFastMode(false);
+        FireTrigger("buttons_show");
+        FireTrigger("enable_popup_inputs");
+    }
+    else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
+        SetFastMode(true);
+    else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
+        GameScreenManager::GetInstance().ShowMessage(GetGameText(names.coinsMessage));
+}
+}

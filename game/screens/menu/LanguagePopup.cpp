@@ -1,0 +1,57 @@
+#include "engine/platform/ios/DeviceProperties.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/StringTable.h"
+#include "game/screens/base/GameScreenManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+// The languages of the game's texts. The one that is pressed is taken at once, by all that is shown.
+class LanguagePopup final : public ScreenBase
+{
+public:
+    LanguagePopup() : ScreenBase(PopupSettingsLanguage) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnEvent(const ScreenEvent& event) override;
+    void ShowCurrent();
+};
+
+const RegisterScreen<LanguagePopup> registration(PopupSettingsLanguage);
+
+const StringTable& GetTexts() { return *UserInterfaceManager::GetInstance().GetDefaultStringTable(); }
+
+void LanguagePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    if (!UserInterfaceManager::GetInstance().GetDefaultStringTable())
+        return; // without texts there are no languages
+    for (const StringTable::Language& language : GetTexts().GetLanguages())
+    {
+        const AsciiString button = Format("button_{0}", language.suffix);
+        SetUserData(button, language.tag);
+        SetText(JoinElementPath(button, "language_title"), language.displayName);
+        FireTrigger(JoinElementPath(button, "set_available"));
+    }
+    ShowCurrent();
+}
+
+void LanguagePopup::ShowCurrent()
+{
+    for (const StringTable::Language& language : GetTexts().GetLanguages())
+        FireTrigger(JoinElementPath(Format("button_{0}", language.suffix),
+                                    &language == GetTexts().GetLanguage() ? "set_on" : "set_off"));
+}
+
+void LanguagePopup::OnEvent(const ScreenEvent& event)
+{
+    if (!event.Is("language_pressed") || event.inheritedUserData.IsEmpty())
+        return;
+    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, event.inheritedUserData.CString());
+    ShowCurrent();
+    FireTrigger("greet");
+}
+}
+}

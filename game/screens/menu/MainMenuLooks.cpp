@@ -1,0 +1,285 @@
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefMission.h"
+#include "game/defs/DefSprite.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/screens/menu/MainMenuScreen.h"
+
+#include <algorithm>
+
+// What the menu shows of the player's things: doors with their locks and marks, the hero, his jetpack and badges.
+namespace Tavrel
+{
+namespace
+{
+bool IsNews(GameSection section, bool isSomethingToTake)
+{
+    const PlayerProfile& profile = *GetProfile();
+    return profile.IsSectionUnlocked(section) && (isSomethingToTake || !profile.IsSectionDiscovered(section));
+}
+
+bool AreMissionsOpen()
+{
+    return GetProfile()->IsSectionUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
+}
+
+bool HasOfferNews()
+{
+    const ShopItemState* offer = GetProfile()->GetShopItemOfType(ShopItemState::Type::Offer);
+    return offer && (!offer->isDiscovered || !offer->isFinished);
+}
+
+bool HasEventNews()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefEvent* event = profile.GetCurrentEvent();
+    return event && (profile.HasUnclaimedEventReward(event) ||
+                     profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0);
+}
+
+bool HasGameModeNews()
+{
+    const PlayerProfile& profile = *GetProfile();
+    return IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
+           IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
+           (profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending) ||
+           profile.HasBossRushNews();
+}
+
+// Marks on doors: something to take is behind them.
+struct Mark
+{
+    const char* element;
+    bool (*isOn)(const PlayerProfile& profile);
+};
+constexpr Mark Marks[] = {
+    {"notification_powerup", [](const PlayerProfile& profile)
+     { return IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha()); }},
+    {"notification_garage",
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment()); }},
+    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.HasAffordableJetpackAction(); }},
+    {"notification_shop", [](const PlayerProfile&) { return IsNews(GameSection::Shop, HasOfferNews()); }},
+    {"notification_mission", [](const PlayerProfile&)
+     { return AreMissionsOpen() && IsNews(GameSection::Missions, MissionsService::AnyMissionCompleted()); }},
+    {"notification_factory",
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.HasFactoryNews()); }},
+    {"notification_stickers",
+     [](const PlayerProfile& profile)
+     {
+         return IsNews(GameSection::Stickers,
+                       profile.facts.isStickersNotificationPending || profile.HasAffordableSticker());
+     }},
+    {"notification_skins_hero", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
+    {"notification_skins_jetpack", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
+    {"notification_events", [](const PlayerProfile&) { return HasEventNews(); }},
+    {"notification_game_modes", [](const PlayerProfile&) { return HasGameModeNews(); }},
+};
+
+// Parts of the game that a player opens on his way
+struct SectionDoor
+{
+    GameSection section;
+    const char* unlocked;
+    const char* locked;
+};
+constexpr SectionDoor SectionDoors[] = {
+    {GameSection::Powerups, "powerup_unlocked", "powerup_locked"},
+    {GameSection::Garage, "garage_unlocked", "garage_locked"},
+    {GameSection::Badges, "badges_unlocked", "badges_locked"},
+    {GameSection::Stickers, "stickers_unlocked", "stickers_locked"},
+};
+
+// Of a hundred, by the level of the upgrade
+constexpr int JetpackStats[] = {9, 15, 20, 26, 31, 37, 43, 50, 57, 65, 73, 82, 91, 100};
+
+float GetJetpackStat(int level) { return float(JetpackStats[std::clamp(level, 0, int(std::size(JetpackStats)) - 1)]); }
+}
+
+void MainMenuScreen::Switch(const AsciiString& element, bool isOn, const char* onTrigger, const char* offTrigger)
+{
+    const AsciiString name = JoinElementPath(element, onTrigger);
+    const auto [known, isNew] = shownSwitches.try_emplace(name, isOn);
+    if (!isNew && known->second == isOn)
+        return;
+    known->second = isOn;
+    FireTrigger(JoinElementPath(element, isOn ? onTrigger : offTrigger));
+}
+
+// Doors
+
+// What everybody has, and what comes with the first levels
+void MainMenuScreen::UnlockSections()
+{
+    PlayerProfile& profile = *GetProfile();
+    const int level = profile.GetXpLevel();
+    const std::pair<GameSection, bool> sections[] = {
+        {GameSection::Shop, true},
+        {GameSection::XpRoad, true},
+        {GameSection::Skins, true},
+        {GameSection::Missions, level > 1},
+        {GameSection::Powerups, level > 1},
+        {GameSection::Garage, level > 2},
+        {GameSection::Badges, profile.IsSectionUnlocked(GameSection::Arcade)},
+    };
+    for (const auto& [section, isOpen] : sections)
+        if (isOpen)
+            profile.SetSectionUnlocked(section, true);
+}
+
+void MainMenuScreen::RefreshDoors()
+{
+    RefreshLocks();
+    RefreshNotifications();
+    RefreshDailyLogin();
+    RefreshPrestige();
+    RefreshOffers();
+}
+
+void MainMenuScreen::RefreshLocks()
+{
+    const PlayerProfile& profile = *GetProfile();
+    for (const SectionDoor& door : SectionDoors)
+        Switch("", profile.IsSectionUnlocked(door.section), door.unlocked, door.locked);
+    Switch("", AreMissionsOpen(), "missions_unlocked", "missions_locked");
+    Switch("", profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
+           "set_game_modes_enable", "set_game_modes_locked");
+    if (!PlayerProfile::IsFactoryDisabled())
+        Switch("", profile.IsSectionUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
+}
+
+void MainMenuScreen::RefreshNotifications()
+{
+    const PlayerProfile& profile = *GetProfile();
+    for (const Mark& mark : Marks)
+        Switch(mark.element, mark.isOn(profile), "notification_enable", "notification_disable");
+    const bool areBadgesNews = IsNews(GameSection::Badges, profile.CanUpgradeAnyBadge());
+    for (int slot = 0; slot < 3; ++slot)
+        Switch(Format("button_badge_{0}", slot + 1), areBadgesNews && profile.IsBadgeSlotUnlocked(slot),
+               "notification_enable", "notification_disable");
+}
+
+void MainMenuScreen::RefreshDailyLogin()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions);
+    Switch("", isOpen && !profile.GetDailyLogin().isRewardClaimed, "daily_pending",
+           isOpen ? "daily_claimed" : "daily_locked");
+}
+
+void MainMenuScreen::RefreshPrestige()
+{
+    const PlayerProfile& profile = *GetProfile();
+    Switch("", profile.GetPrestige() > 0 || profile.IsPrestigeAvailable(), "set_prestige_show", "set_prestige_hide");
+}
+
+void MainMenuScreen::RefreshPlay()
+{
+    const int energy = GetProfile()->GetEnergy();
+    if (energy == shownEnergy)
+        return;
+    shownEnergy = energy;
+    Switch("", energy >= GetMetaTables()->energy.runCost, "set_play_enable", "set_play_locked");
+}
+
+void MainMenuScreen::RefreshNextRun()
+{
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    if (lab)
+        SetTextByKey("next_run", "LAB_ACT", GetGameText(lab->name), lab->actNumber);
+}
+
+// The offers that run now, each with a page of its own
+void MainMenuScreen::RefreshOffers()
+{
+    std::vector<AsciiString> offers;
+    for (const ShopItemMeta& row : GetMetaTables()->GetShopCategory(ShopCategory::Offer))
+        if (const ShopItemState* offer = GetProfile()->GetShopItem(row.id); offer && !offer->isFinished)
+            offers.push_back(row.id);
+    if (offers == shownOffers)
+        return;
+    shownOffers = offers;
+    ClearPages("swipie_offers");
+    Switch("", !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
+    for (const AsciiString& id : offers)
+    {
+        const AsciiString page = AddPage("swipie_offers", "offer");
+        SetUserData(JoinElementPath(page, "button_offer"), id);
+        const DefShopItem* item = GetDefs<DefShopItem>().FindById(id.View());
+        if (!item)
+            continue;
+        const Picture& picture = item->thumbnail.texture.IsEmpty() ? item->icon : item->thumbnail;
+        SetTexture(JoinElementPath(page, "offer_pack"), picture.texture, picture.atlas);
+    }
+}
+
+// The hero and his things
+
+void MainMenuScreen::RefreshCore()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefJetpack* jetpack = profile.GetSelectedJetpack();
+    FireTrigger(jetpack && profile.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
+    if (!jetpack)
+        return;
+    SetTexture("icon_core", jetpack->icon.texture, jetpack->icon.atlas);
+    SetColour("core_glow", jetpack->colour);
+    SetColour("core_glow_light", jetpack->colourBoost);
+}
+
+void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const std::pair<const char*, int> bars[] = {
+        {"heal", healthLevel < 0 ? profile.GetHealthLevel() : healthLevel},
+        {"atta", attackLevel < 0 ? profile.GetCannonLevel() : attackLevel},
+    };
+    for (const auto& [element, level] : bars)
+        SetAnimationTime(JoinElementPath(element, "bar_fill"), "bar_fill", GetJetpackStat(level) / 100);
+}
+
+void MainMenuScreen::RefreshBadges()
+{
+    const PlayerProfile& profile = *GetProfile();
+    for (int i = 0; i < 3; ++i)
+    {
+        const AsciiString element = Format("button_badge_{0}", i + 1);
+        const BadgeSlot& slot = profile.GetBadgeSlot(i);
+        const bool isOpen = profile.IsSectionUnlocked(GameSection::Badges) && slot.isUnlocked;
+        const DefBadge* badge = isOpen ? slot.badge.Get() : nullptr;
+        FireTrigger(JoinElementPath(element, !isOpen ? "set_locked" : badge ? "set_equipped" : "set_add"));
+        SetTexture(JoinElementPath(element, "icon_badge"), badge ? badge->icon.texture : AsciiString(),
+                   badge ? badge->icon.atlas : AsciiString());
+    }
+}
+
+void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefHeroSkin* hero = profile.ResolveHeroSkin(heroSkin);
+    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.GetJetpackSkin();
+    if (jetpack)
+        SetTexture("skin_jetpack", jetpack->icon.texture, jetpack->icon.atlas);
+    if (jetpack && jetpack->sprite)
+    {
+        SetSkeleton("spine_jetpack", jetpack->sprite->filename, jetpack->sprite->filenameSkel);
+        SetSkeletonSkin("spine_jetpack", jetpack->sprite->skin);
+    }
+    if (hero)
+        SetTexture("skin_hero", hero->icon.texture, hero->icon.atlas);
+    ShowHero("spine_telmo", hero, jetpack);
+}
+
+void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin)
+{
+    if (!jetpackSkin)
+        jetpackSkin = GetProfile()->GetJetpackSkin();
+    if (!jetpackSkin)
+        return;
+    const AsciiString* const animations[] = {&jetpackSkin->animMainIdle, &jetpackSkin->animUpgradeIdle,
+                                             &jetpackSkin->animUpgradeStat, &jetpackSkin->animUpgradeCore};
+    const AsciiString& animation = *animations[size_t(move)];
+    SetSkeletonAnimation("spine_jetpack", animation.IsEmpty() ? AsciiString("idle") : animation);
+}
+}

@@ -1,0 +1,334 @@
+#include "engine/platform/ios/OpenedUrl.h"
+#include "game/defs/DefChallengeSet.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/gear/SkinPage.h"
+#include "game/screens/menu/MainMenuScreen.h"
+#include "game/services/Inbox.h"
+
+#include <algorithm>
+
+// What the menu tells by itself when the player comes back to it.
+namespace Tavrel
+{
+namespace
+{
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+constexpr int DailyLoginLevel = 4;      // from which on it opens by itself
+constexpr int FirstLabShownOnMap = 31;  // by itself, when it has opened
+constexpr int HoursBetweenPrompts = 23; // for notifications
+constexpr int RunsBeforePrompt = 2;
+
+bool IsNotificationPromptDue(const PlayerProfile& profile)
+{
+    return !profile.facts.allowsNotifications && profile.facts.playedRaces >= RunsBeforePrompt &&
+           profile.GetPrestige() == 0 && profile.HoursSinceNotificationPrompt() > HoursBetweenPrompts;
+}
+
+bool IsDailyLoginDue(const PlayerProfile& profile)
+{
+    return GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
+           !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
+}
+
+bool IsOfferDue(const PlayerProfile& profile)
+{
+    const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
+    return offer && offer->isPopupPending && !offer->isFinished && profile.facts.playedRaces > 0;
+}
+
+bool IsRandomSkinDue(const PlayerProfile& profile)
+{
+    const ProfileFacts& facts = profile.facts;
+    return (!facts.isRandomHeroSkinDiscovered && profile.CountUnlockedHeroSkins() >= SkinPage::SkinsForRandomOne) ||
+           (!facts.isRandomJetpackSkinDiscovered && profile.CountUnlockedJetpackSkins() >= SkinPage::SkinsForRandomOne);
+}
+
+// Popups that open by themselves, the most urgent first. Those without a question tell what is new.
+struct Notice
+{
+    ScreenId screen;
+    bool isUrgent;
+    bool (*isDue)(const PlayerProfile& profile);
+};
+constexpr Notice Notices[] = {
+    {PopupNotifications, true, IsNotificationPromptDue},
+    {PopupReward, true, [](const PlayerProfile&) { return RewardQueue::GetInstance()->GetFirst() != nullptr; }},
+    {PopupDailyLogin, true, IsDailyLoginDue},
+    {PopupShopOffer, false, IsOfferDue},
+    {PopupEndlessUnlock, false, nullptr},
+    {PopupBossRushUnlock, false, [](const PlayerProfile& profile) { return profile.IsBossRushPopupPending(); }},
+    {PopupEvent, false, [](const PlayerProfile& profile) { return profile.IsCurrentEventIdle(); }},
+    {PopupStickersUnlock, false, nullptr},
+    {PopupChallengesUnlock, false, nullptr},
+    {PopupRandomSkinUnlock, false, IsRandomSkinDue},
+    {PopupPrestigeUnlock, false, [](const PlayerProfile& profile) { return profile.IsPrestigeAvailable(); }},
+};
+
+// Links by which friends challenge each other: they lead to a lobby of the game modes.
+struct ChallengeLink
+{
+    const char* url;
+    ScreenId lobby;
+    bool (*isOpen)(const PlayerProfile& profile);
+    const char* lockedMessage;
+};
+constexpr ChallengeLink ChallengeLinks[] = {
+    {"quillmere://play?a=quillmere.challenge.endless", CanvasEndless,
+     [](const PlayerProfile& profile) { return profile.IsSectionUnlocked(GameSection::Endless); },
+     "ENDLESS_LOCKED_CHALLENGE"},
+    {"quillmere://play?a=quillmere.challenge.bossrush", CanvasBossRush,
+     [](const PlayerProfile& profile) { return profile.IsBossRushUnlocked(); }, "BOSS_RUSH_LOCKED_CHALLENGE"},
+};
+
+void Tell(const AsciiString& title, const AsciiString& message, const char* button,
+          InfoPopup::Visual visual = InfoPopup::Visual::Default)
+{
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = title;
+    request.message = message;
+    request.button1.text = ScreenBase::GetGameText(button);
+    request.visual = visual;
+    Screens().Open(PopupInfo);
+}
+}
+
+// New content
+
+void MainMenuScreen::DetectNewContent()
+{
+    news.clear();
+    GiveDefaultThings();
+    DetectEndlessLabs();
+    DetectAlbums();
+    DetectChallenges();
+}
+
+void MainMenuScreen::GiveDefaultThings()
+{
+    PlayerProfile& profile = *GetProfile();
+    if (GameProperties::Get().areAllPowerupsUnlocked)
+        for (const PowerupMeta& row : GetMetaTables()->powerups)
+            if (profile.GetPowerupLevel(row.powerup.Get()) < 0)
+                profile.SetPowerupLevel(row.powerup.Get(), 0);
+    if (GameProperties::Get().areAllWowsUnlocked)
+        for (const WowMomentMeta& row : GetMetaTables()->wowMoments)
+            if (profile.GetWowMomentLevel(row.moment.Get()) < 0)
+                profile.SetWowMomentLevel(row.moment.Get(), 0);
+
+    for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
+        if (skin.isUnlockedByDefault && !profile.IsHeroSkinUnlocked(&skin))
+            profile.SetHeroSkinUnlocked(&skin, true);
+    for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
+        if (skin.isUnlockedByDefault && !profile.IsJetpackSkinUnlocked(&skin))
+            profile.SetJetpackSkinUnlocked(&skin, true);
+    const DefAvatarsList& avatars = GetDefs<DefAvatar>();
+    for (const DefAvatar& avatar : avatars)
+        if (avatar.isUnlockedByDefault || avatars.defaultAvatar == &avatar)
+            profile.SetAvatarUnlocked(&avatar, true);
+}
+
+// An endless laboratory and an album open when the story's laboratory with their number has been left behind.
+
+void MainMenuScreen::DetectEndlessLabs()
+{
+    PlayerProfile& profile = *GetProfile();
+    ProfileFacts& facts = profile.facts;
+    const EndlessLabEntry* newest = nullptr;
+    for (const EndlessLabEntry& entry : GetDefs<DefLab>().endless.labs)
+    {
+        if (entry.storyLabNeeded >= std::max(facts.endlessLastStoryLabChecked, facts.storyLabIndex))
+            continue;
+        profile.SetSectionUnlocked(GameSection::Endless, true);
+        if (entry.storyLabNeeded >= facts.endlessLastStoryLabChecked &&
+            (!newest || entry.storyLabNeeded > newest->storyLabNeeded))
+            newest = &entry;
+    }
+    if (!newest)
+        return;
+    MenuRequest::GetInstance().endlessLab = newest->name;
+    MenuRequest::GetInstance().endlessLabPicture = newest->picture;
+    if (GameProperties::Get().hasEndlessMode)
+        news.insert(PopupEndlessUnlock);
+    facts.endlessLastStoryLabChecked = facts.storyLabIndex;
+    facts.isEndlessNotificationPending = true;
+    profile.RequestSave();
+}
+
+void MainMenuScreen::DetectAlbums()
+{
+    PlayerProfile& profile = *GetProfile();
+    ProfileFacts& facts = profile.facts;
+    const DefAlbum* newest = nullptr;
+    for (const DefAlbum& album : GetDefs<DefAlbum>())
+    {
+        if (!profile.IsAlbumAvailable(album))
+            continue;
+        profile.SetSectionUnlocked(GameSection::Stickers, true);
+        if (album.storyLabIndex >= facts.stickersLastStoryLabChecked &&
+            (!newest || album.storyLabIndex > newest->storyLabIndex))
+            newest = &album;
+    }
+    if (!newest || facts.stickersLastStoryLabChecked >= facts.storyLabIndex)
+        return;
+    MenuRequest::GetInstance().stickerAlbumPicture = Format("{0}.tex", GetDefs<DefAlbum>().IndexOf(newest) + 1);
+    news.insert(PopupStickersUnlock);
+    facts.stickersLastStoryLabChecked = facts.storyLabIndex;
+    facts.isStickersNotificationPending = true;
+    profile.RequestSave();
+}
+
+void MainMenuScreen::DetectChallenges()
+{
+    PlayerProfile& profile = *GetProfile();
+    ProfileFacts& facts = profile.facts;
+    const auto& sets = GetDefs<DefChallengeSet>();
+    for (int i = facts.lastChallengeSetDiscovered + 1; i < int(sets.GetCount()); ++i)
+    {
+        const DefChallengeSet& set = sets[size_t(i)];
+        if (!set.isEnabled || set.storyLabIndex >= facts.storyLabIndex)
+            continue;
+        MenuRequest::GetInstance().challengeSetPicture = Format("{0}.tex", i + 1);
+        news.insert(PopupChallengesUnlock);
+        facts.lastChallengeSetDiscovered = i;
+        facts.isChallengesNotificationPending = true;
+        profile.SetSectionUnlocked(GameSection::Challenges, true);
+        profile.RequestSave();
+    }
+}
+
+// Notices
+
+// At most one in a frame, and only when the one before is closed.
+void MainMenuScreen::TellNext()
+{
+    [[maybe_unused]] const bool hasTold =
+        OpenNotice(true) || AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() ||
+        ShowMessage() || ShowLabUnlock() || FollowLink() || ShowRequestedEvent() || updates.Update(GetProfile()->Now());
+}
+
+// Rewards come as long as there are some, anything else once in a visit.
+bool MainMenuScreen::OpenNotice(bool isUrgent)
+{
+    PlayerProfile& profile = *GetProfile();
+    for (const Notice& notice : Notices)
+    {
+        if (notice.isUrgent != isUrgent || !Screens().HasScreen(notice.screen) ||
+            shownNotices.contains(notice.screen) ||
+            !(notice.isDue ? notice.isDue(profile) : news.contains(notice.screen)))
+            continue;
+        if (notice.screen != PopupReward)
+            shownNotices.insert(notice.screen);
+        if (notice.screen == PopupNotifications)
+            profile.MarkNotificationPrompt();
+        Screens().Open(notice.screen);
+        return true;
+    }
+    return false;
+}
+
+bool MainMenuScreen::AskForRating()
+{
+    PlayerProfile& profile = *GetProfile();
+    if (!profile.IsRatingPromptDue())
+        return false;
+    profile.CountRatingRequest();
+    profile.SetAppRated(true); // nobody is asked twice
+    RequestStoreReview();
+    return true;
+}
+
+bool MainMenuScreen::OfferAnniversaryGift()
+{
+    if (!GameProperties::Get().hasAnniversaryGift || GetProfile()->facts.isAnniversaryGiftGiven || isGiftOffered)
+        return false;
+    isGiftOffered = true;
+    Tell(GetGameText("ANNIVERSARY_GIFT_TITLE"), GetGameText("ANNIVERSARY_GIFT_DESC"), "GREAT",
+         InfoPopup::Visual::Anniversary);
+    return true;
+}
+
+bool MainMenuScreen::GiveAnniversaryGift()
+{
+    constexpr const char* AvatarPrefix = "avatar_anniversary_";
+    if (!std::exchange(isGiftOffered, false))
+        return false;
+    GetProfile()->facts.isAnniversaryGiftGiven = true;
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    RewardBundle& gift = queue.AddBundle(RewardSource::Anniversary);
+    for (const Reward& reward :
+         {Reward{RewardType::Gold, {}, 4444}, Reward{RewardType::HC, {}, 44}, Reward{RewardType::GachaToken, {}, 44}})
+        queue.AddReward(gift, reward);
+    for (const DefAvatar& avatar : GetDefs<DefAvatar>())
+        if (avatar.GetId().StartsWith(AvatarPrefix))
+            queue.AddReward(gift, {RewardType::Avatar, avatar.GetId(), 1});
+    return true; // the reward screen shows it next
+}
+
+// A message from the game's makers, and what came with it
+bool MainMenuScreen::ShowMessage()
+{
+    const std::optional<Inbox::Message> message = Inbox::GetInstance().Take();
+    if (!message)
+        return false;
+    if (!message->rewards.empty())
+    {
+        RewardQueue& queue = *RewardQueue::GetInstance();
+        RewardBundle& gift = queue.AddBundle(RewardSource::Inbox);
+        for (const Reward& reward : message->rewards)
+            queue.AddReward(gift, reward);
+    }
+    if (!message->title.IsEmpty())
+        Tell(message->title, message->body, "OK_BTN");
+    return true;
+}
+
+// Only late in the story: before, the player comes from the map.
+bool MainMenuScreen::ShowLabUnlock()
+{
+    ProfileFacts& facts = GetProfile()->facts;
+    if (!std::exchange(facts.isLabDialoguePending, false))
+        return false;
+    GetProfile()->RequestSave();
+    if (facts.storyLabIndex < FirstLabShownOnMap || facts.storyLabIndex >= GetDefs<DefLab>().GetStoryLabCount())
+        return false;
+    MenuRequest::GetInstance().isLabUnlockShown = true;
+    Screens().Open(CanvasMap);
+    return true;
+}
+
+bool MainMenuScreen::FollowLink()
+{
+    static bool isFollowed = false; // once, however often the menu is opened
+    for (const ChallengeLink& link : ChallengeLinks)
+    {
+        if (isFollowed || OpenedUrl::GetInstance().GetLast() != link.url)
+            continue;
+        isFollowed = true;
+        if (!link.isOpen(*GetProfile()))
+        {
+            Tell(GetGameText("LOCKED"), GetGameText(link.lockedMessage), "OK_BTN");
+            return true;
+        }
+        MenuRequest::GetInstance().gameMode = link.lobby;
+        Screens().OpenOrTell(CanvasGameModes);
+        return true;
+    }
+    return false;
+}
+
+bool MainMenuScreen::ShowRequestedEvent()
+{
+    if (!std::exchange(MenuRequest::GetInstance().isEventScreenRequested, false) || !GetProfile()->GetCurrentEvent())
+        return false;
+    OpenEvent();
+    return true;
+}
+}

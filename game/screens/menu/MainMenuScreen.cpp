@@ -1,0 +1,298 @@
+#include "game/screens/menu/MainMenuScreen.h"
+
+#include "game/defs/DefLab.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/RunControl.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/shop/ShopRequest.h"
+#include "game/services/GameCenterServices.h"
+#include "game/services/Inbox.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<MainMenuScreen> registration(CanvasMain);
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+// A door to another screen. One that isn't open yet tells why.
+struct Door
+{
+    const char* event;
+    ScreenId screen;
+    bool opensBesideJetpack = false;
+};
+constexpr Door Doors[] = {
+    {"jetpack_pressed", PopupJetpack, true},
+    {"badge_pressed", PopupBadges, true},
+    {"powerup_pressed", CanvasPowerup},
+    {"garage_pressed", CanvasGarage},
+    {"mission_pressed", CanvasMission},
+    {"factory_pressed", CanvasFactory},
+    {"stickers_pressed", CanvasStickers},
+    {"map_pressed", CanvasMap},
+    {"game_modes_pressed", CanvasGameModes},
+    {"shop_pressed", CanvasShop, true},
+    {"prestige_pressed", PopupPrestigeUnlock, true},
+    {"daily_pressed", PopupDailyLogin, true},
+};
+
+AsciiString NumberOf(const XpLevelMeta* level)
+{
+    return Format("{0}", level ? level->level + 1 : 0); // levels count from 1 for players
+}
+
+AsciiString GetSectionLevel(GameSection section)
+{
+    return NumberOf(GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(section), 0));
+}
+
+AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
+{
+    const int slot = event.inheritedUserData.ToInt();
+    const XpLevelMeta* level = slot > 0 ? GetMetaTables()->FindXpLevelWithBadgeSlot(slot) : nullptr;
+    return level ? NumberOf(level) : GetSectionLevel(GameSection::Arcade); // badges come with it
+}
+
+AsciiString GetFirstAlbumLab(const ScreenEvent&)
+{
+    const DefAlbum* album = GetDefs<DefAlbum>().GetNearest(0);
+    const DefLab* lab = album ? GetDefs<DefLab>().GetStoryLab(album->storyLabIndex) : nullptr;
+    return lab ? ScreenBase::GetGameText(lab->name) : AsciiString();
+}
+
+// What the player hears of a door that is locked, and of things that are still to come
+struct Lock
+{
+    const char* event;
+    const char* text;
+    AsciiString (*getArgument)(const ScreenEvent& event);
+};
+constexpr Lock Locks[] = {
+    {"powerup_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
+    {"mission_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
+    {"daily_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
+    {"garage_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("2"); }},
+    {"game_modes_pressed_locked", "UNLOCKS_AT_XP_LVL",
+     [](const ScreenEvent&) { return GetSectionLevel(GameSection::Arcade); }},
+    {"factory_pressed_locked", "UNLOCKS_AT_XP_LVL",
+     [](const ScreenEvent&) { return GetSectionLevel(GameSection::Factory); }},
+    {"badge_pressed_locked", "UNLOCKS_AT_XP_LVL", GetBadgeSlotLevel},
+    {"stickers_pressed_locked", "STICKER_ALBUM_LOCKED", GetFirstAlbumLab},
+    {"leaderboard_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
+    {"news_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
+};
+
+// What the layout's animations ask of the jetpack
+constexpr std::pair<const char*, MainMenuScreen::JetpackMove> JetpackEvents[] = {
+    {"anim_event_jetpack_main_idle", MainMenuScreen::JetpackMove::Idle},
+    {"anim_event_jetpack_upgrade_idle", MainMenuScreen::JetpackMove::UpgradeIdle},
+    {"anim_event_jetpack_upgrade_core", MainMenuScreen::JetpackMove::UpgradeIdle},
+    {"anim_event_jetpack_upgrade_start", MainMenuScreen::JetpackMove::UpgradeStat},
+};
+
+constexpr float FirstOfferTime = 3; // seconds
+constexpr float NextOfferTime = 5;
+}
+
+// Entering and leaving
+
+void MainMenuScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    shownSwitches.clear();
+    shownNotices.clear();
+    shownOffers.clear();
+    shownEnergy = shownMoney = -1;
+    shownSecond = shownEventTime = -1;
+    shownEvent = nullptr;
+    offerTime = FirstOfferTime;
+    isOfferHeld = false;
+    Inbox::GetInstance().Take(); // it was for the last visit
+    GameCenterServices::GetInstance().ShowAccessPoint(true);
+
+    PlayerProfile& profile = *GetProfile();
+    profile.AdvanceLoginDay();
+    profile.RefreshShopItems();
+    RewardQueue::GetInstance()->RegrantLevelUnlocks();
+    UnlockSections();
+    DetectNewContent();
+
+    for (const ScreenId bar : {BarMain, BarMessage})
+        if (!Screens().IsOpenOrPending(bar))
+            Screens().Open(bar);
+    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
+
+    for (int slot = 0; slot < 3; ++slot)
+        SetUserData(Format("button_badge_{0}", slot + 1), Format("{0}", slot));
+    SetText("play_energy_value", Format("{0}", GetMetaTables()->energy.runCost));
+    FireTrigger("leaderboard_locked");
+    FireTrigger("swipie_offers_disable");
+    FireTrigger("event_disable");
+    RefreshCore();
+    RefreshJetpackStats();
+    RefreshBadges();
+    RefreshSkins();
+    RefreshJetpackAnimation(JetpackMove::Idle);
+    RefreshNextRun();
+    RefreshDoors();
+    RefreshEvent();
+}
+
+void MainMenuScreen::OnExitRunning() { GameCenterServices::GetInstance().ShowAccessPoint(false); }
+
+void MainMenuScreen::OnLanguageChanged()
+{
+    RefreshNextRun();
+    shownEventTime = -1;
+    RefreshEvent();
+}
+
+// Every frame
+
+void MainMenuScreen::OnUpdateRunning(float seconds, float)
+{
+    PlayerProfile& profile = *GetProfile();
+    RefreshPlay();
+    const int money =
+        profile.GetCurrency(Currency::Coins) + profile.GetCurrency(Currency::HC) + profile.GetCurrency(Currency::XP);
+    if (money != shownMoney || profile.Now() != shownSecond)
+    {
+        shownMoney = money;
+        shownSecond = profile.Now();
+        profile.FixFactoryClocks();
+        profile.UpdateShopItems();
+        UnlockSections();
+        RefreshDoors();
+        RefreshEvent();
+    }
+    TurnOffers(seconds);
+
+    const bool isAlone = !Screens().HasOpen(ScreenKind::Popup);
+    GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
+    if (!isAlone)
+        return;
+    TellNext();
+    ShowNewExperience();
+}
+
+// What came with rewards runs into the bar when they are closed.
+void MainMenuScreen::ShowNewExperience()
+{
+    auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
+    if (!bar)
+        return;
+    if (bar->GetGainedLevels() > 0)
+        bar->AcknowledgeLevels();
+    else if (bar->IsXpAnimationDone())
+        bar->StartXpAnimation();
+}
+
+// One offer of the shop after the other, unless a finger holds one.
+void MainMenuScreen::TurnOffers(float seconds)
+{
+    if (isOfferHeld || shownOffers.size() < 2)
+        return;
+    offerTime -= seconds;
+    if (offerTime > 0)
+        return;
+    offerTime = NextOfferTime;
+    GoToNextPage("swipie_offers");
+}
+
+// What the player does
+
+void MainMenuScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind != ScreenEvent::Kind::Trigger)
+        return;
+    for (const Door& door : Doors)
+        if (event.Is(door.event) && (door.opensBesideJetpack || !Screens().IsOpenOrPending(PopupJetpack)))
+            return GoTo(door.screen);
+    for (const Lock& lock : Locks)
+        if (event.Is(lock.event))
+            return Screens().ShowMessage(Format(GetGameText(lock.text), lock.getArgument(event)));
+    for (const auto& [name, move] : JetpackEvents)
+        if (event.Is(name))
+            return RefreshJetpackAnimation(move);
+
+    if (event.Is("play_pressed"))
+        StartRun();
+    else if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
+        OpenSkins(event.Is("skins_jetpack_pressed"));
+    else if (event.Is("events_pressed"))
+        OpenEvent();
+    else if (event.Is("event_pressed"))
+        OpenNote("note_endless_event.tex");
+    else if (event.Is("offer_pressed"))
+        OpenOffer(event.inheritedUserData);
+    else if (event.Is("swipie_offers_pressed") || event.Is("swipie_offers_released"))
+    {
+        isOfferHeld = event.Is("swipie_offers_pressed");
+        offerTime = NextOfferTime;
+    }
+    else if (event.Is("reload_jetpack_spine"))
+        RefreshSkins();
+}
+
+void MainMenuScreen::GoTo(ScreenId screen)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (screen == CanvasShop)
+        ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
+    if (screen == CanvasStickers && Screens().HasScreen(screen))
+    {
+        profile.facts.isStickersNotificationPending = false;
+        profile.SetSectionDiscovered(GameSection::Stickers, true);
+    }
+    if (screen == PopupDailyLogin && Screens().HasScreen(screen))
+    {
+        profile.CountLoginRewardShown();
+        profile.RequestSave();
+    }
+    Screens().OpenOrTell(screen);
+}
+
+void MainMenuScreen::OpenSkins(bool areForJetpacks)
+{
+    MenuRequest::GetInstance().areSkinsForJetpacks = areForJetpacks;
+    Screens().OpenOrTell(PopupSkins);
+}
+
+void MainMenuScreen::OpenOffer(const AsciiString& offer)
+{
+    MenuRequest::GetInstance().offer = offer;
+    Screens().OpenOrTell(PopupShopOffer);
+}
+
+void MainMenuScreen::OpenNote(const char* picture)
+{
+    MenuRequest::GetInstance().note = picture;
+    Screens().OpenOrTell(PopupDevNotes);
+}
+
+void MainMenuScreen::OpenEvent()
+{
+    if (const DefEvent* event = GetProfile()->GetCurrentEvent())
+        Screens().OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
+    else
+        Screens().ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
+}
+
+void MainMenuScreen::StartRun()
+{
+    GameSoundManager::GetInstance()->PlaySound("uiSelect");
+    if (GetProfile()->GetEnergy() < GetMetaTables()->energy.runCost)
+        return Screens().ShowMessage(GetGameText("NOT_ENOUGH_ENERGY"));
+    GetProfile()->SpendEnergyForRun();
+    updates.RequestAfterRun();
+    RunControl::GetInstance()->StartRun({});
+}
+}

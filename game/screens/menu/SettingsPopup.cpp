@@ -1,0 +1,135 @@
+#include "engine/platform/ios/DeviceProperties.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/SoundSettings.h"
+
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+// Music, sound and language, and the ways to all that is asked for once in a while.
+class SettingsPopup final : public ScreenBase
+{
+public:
+    SettingsPopup() : ScreenBase(PopupSettings) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { ShowTexts(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowTexts();
+    void ShowVolume(const char* element, float volume);
+    void ShowListener();
+    void StoreVolumes();
+
+    float music = 1;
+    float effects = 1;
+    bool hasChanged = false; // since the volumes were stored
+    float sinceChange = 0;
+};
+
+const RegisterScreen<SettingsPopup> registration(PopupSettings);
+
+constexpr float QuietTime = 0.25f; // after the last move of a slider, until its volume is heard and kept
+
+struct Way
+{
+    const char* event;
+    ScreenId screen;
+};
+constexpr Way Ways[] = {
+    {"language_pressed", PopupSettingsLanguage},
+    {"controls_pressed", PopupInfoTutorial},
+    {"slots_pressed", PopupSaveSlots},
+    {"credits_pressed", PopupCredits},
+    {"support_pressed", PopupSecret},
+};
+
+void SettingsPopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    music = GameSoundManager::GetInstance()->GetMusicVolume();
+    effects = GameSoundManager::GetInstance()->GetEffectsVolume();
+    hasChanged = false;
+    SetProperty("slider_music", "sliderPosOne", music);
+    SetProperty("slider_sound", "sliderPosOne", effects);
+    SubscribeSlider("slider_music");
+    SubscribeSlider("slider_sound");
+    ShowVolume("music", music);
+    ShowVolume("sound", effects);
+    ShowListener();
+    ShowTexts();
+}
+
+void SettingsPopup::OnExitRunning()
+{
+    if (hasChanged)
+        StoreVolumes();
+}
+
+void SettingsPopup::ShowTexts()
+{
+    const std::string version = DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT);
+    SetTextByKey("text_version", "VERSION", version);
+}
+
+// The coloured part of the track ends below the knob.
+void SettingsPopup::ShowVolume(const char* element, float volume)
+{
+    SetText(Format("{0}_value", element), Format("{0}", int(std::lround(volume * 100))));
+    SetAnimationTime(Format("{0}_fill", element), "fill", volume);
+}
+
+// The hero wears headphones as long as there is something to hear.
+void SettingsPopup::ShowListener()
+{
+    SetSkeletonAnimation("spine_telmo", music > 0 ? "listen" : "idle");
+    SetProperty("notes", "visible", music > 0);
+}
+
+void SettingsPopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind == ScreenEvent::Kind::SliderMoved)
+    {
+        const bool isMusic = event.name == "slider_music";
+        (isMusic ? music : effects) = event.value;
+        ShowVolume(isMusic ? "music" : "sound", event.value);
+        if (isMusic)
+            ShowListener();
+        hasChanged = true;
+        sinceChange = 0;
+        return;
+    }
+    for (const Way& way : Ways)
+        if (event.Is(way.event))
+        {
+            if (GetScreenKind(way.screen) == ScreenKind::Canvas) // it would lie below this popup
+                Close();
+            return GameScreenManager::GetInstance().OpenOrTell(way.screen);
+        }
+}
+
+void SettingsPopup::OnUpdateRunning(float seconds, float)
+{
+    sinceChange += seconds;
+    if (hasChanged && sinceChange >= QuietTime)
+        StoreVolumes();
+}
+
+void SettingsPopup::StoreVolumes()
+{
+    GameSoundManager& sound = *GameSoundManager::GetInstance();
+    const bool isEffects = effects != sound.GetEffectsVolume();
+    SetPlayersMusicVolume(music);
+    SetPlayersEffectsVolume(effects);
+    if (isEffects)
+        sound.PlaySound("uiTap");
+    hasChanged = false;
+}
+}
+}

@@ -1,0 +1,116 @@
+#include "game/defs/GameProperties.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+
+// Screens that do little more than show their layout.
+namespace Tavrel
+{
+namespace
+{
+// The end of the story; a tap goes on.
+class EndgamePopup final : public ScreenBase
+{
+public:
+    EndgamePopup() : ScreenBase(PopupEndgame) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        FireTrigger("show_popup_1");
+        SetTextByKey("text_tap", "REWARDS_TAP");
+    }
+    void OnEvent(const ScreenEvent& event) override
+    {
+        if (event.Is("tap_pressed"))
+            Close();
+        else if (event.Is("anim_event_boss_sound"))
+            GameSoundManager::GetInstance()->PlaySoundDef(GameProperties::Get().endgameBossSound.Get());
+    }
+};
+
+// Turns while a purchase is under way; nothing else takes input then.
+class SpinningWheelBar final : public ScreenBase
+{
+public:
+    SpinningWheelBar() : ScreenBase(BarSpinningWheel) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        FireTrigger("set_wheel");
+    }
+};
+
+// The player's account can't be reached: his game is kept on this device alone.
+class SaveConnectionWarning final : public ScreenBase
+{
+public:
+    SaveConnectionWarning() : ScreenBase(PopupSaveConnectionWarning) {}
+
+private:
+    void OnEvent(const ScreenEvent& event) override
+    {
+        if (event.Is("ok_pressed"))
+            Close();
+    }
+};
+
+// How to fly, on two pages. Each ends by itself, or when the player has seen enough.
+class TutorialPopup final : public ScreenBase
+{
+public:
+    TutorialPopup() : ScreenBase(PopupInfoTutorial) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        isSecondPage = false;
+        FireTrigger("tuto_01_start");
+    }
+    void OnEvent(const ScreenEvent& event) override
+    {
+        if (!event.Is("skip_pressed") && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end"))
+            return;
+        if (isSecondPage)
+            return GameScreenManager::GetInstance().GoBack();
+        isSecondPage = true;
+        FireTrigger("tuto_02_start");
+    }
+
+    bool isSecondPage = false;
+};
+
+// Lies over everything, for hints and for effects that fly from screen to screen.
+class EffectsBar final : public ScreenBase
+{
+public:
+    EffectsBar() : ScreenBase(BarEffects) {}
+};
+
+// A picture in which the game's makers tell of something new.
+class DevNotesPopup final : public ScreenBase
+{
+public:
+    DevNotesPopup() : ScreenBase(PopupDevNotes) {}
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        const AsciiString& note = MenuRequest::GetInstance().note;
+        SetTexture("dev_notes_texture", note.IsEmpty() ? note : Format("art/notes/{0}", note));
+    }
+};
+
+const RegisterScreen<EndgamePopup> endgame(PopupEndgame);
+const RegisterScreen<SpinningWheelBar> spinningWheel(BarSpinningWheel);
+const RegisterScreen<SaveConnectionWarning> connectionWarning(PopupSaveConnectionWarning);
+const RegisterScreen<TutorialPopup> tutorial(PopupInfoTutorial);
+const RegisterScreen<EffectsBar> effects(BarEffects);
+const RegisterScreen<DevNotesPopup> devNotes(PopupDevNotes);
+}
+}

@@ -1,0 +1,65 @@
+#include "game/screens/menu/UpdateNotice.h"
+
+#include "game/profile/GameRestart.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+#include "game/services/PatchQuery.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr int64_t Pause = 181; // seconds between two questions
+}
+
+bool UpdateNotice::Update(int64_t now)
+{
+    switch (state)
+    {
+    case State::Idle: Ask(now); return false;
+    case State::Asking: return Tell();
+    case State::Told: Act(); return false;
+    }
+    return false;
+}
+
+void UpdateNotice::Ask(int64_t now)
+{
+    if (!isFirst && !(isRequested && now - lastTime >= Pause))
+        return;
+    isFirst = isRequested = false;
+    lastTime = now;
+    PatchQuery::GetInstance().Restart();
+    state = State::Asking;
+}
+
+bool UpdateNotice::Tell()
+{
+    PatchQuery& query = PatchQuery::GetInstance();
+    query.Update();
+    if (query.GetAnswer() == PatchQuery::Answer::None)
+        return false;
+    state = State::Idle;
+    if (query.GetAnswer() == PatchQuery::Answer::Failed || query.GetAnswer() == PatchQuery::Answer::UpToDate)
+        return false;
+
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = ScreenBase::GetGameText("WARNING");
+    request.message = ScreenBase::GetGameText("OTA_NEW_UPDATE");
+    request.button1.text = ScreenBase::GetGameText("OTA_UPDATE");
+    GameScreenManager::GetInstance().Open(PopupInfo);
+    state = State::Told;
+    return true;
+}
+
+// The player has seen it: a patch is taken at the next start of the game's data, a new version comes from the store.
+void UpdateNotice::Act()
+{
+    state = State::Idle;
+    if (PatchQuery::GetInstance().GetAnswer() != PatchQuery::Answer::NewVersion)
+        return GameRestart::GetInstance().Request();
+    OpenStorePage();
+    StopProgram();
+}
+}

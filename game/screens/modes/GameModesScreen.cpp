@@ -1,0 +1,229 @@
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefChallengeSet.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/base/NumberFormat.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Tavrel
+{
+namespace
+{
+// The doors to the four modes beside the story. Other screens may have the player led on to one of them at once.
+class GameModesScreen final : public ScreenBase
+{
+public:
+    GameModesScreen() : ScreenBase(CanvasGameModes) {}
+    void OnBack() override {} // the bar on top leads back
+    AsciiString GetTitleKey() const override { return "GAME_MODES"; }
+
+private:
+    void OnEnterRunning() override;
+    void OnLanguageChanged() override { ShowTexts(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowModes();
+    void ShowNotifications();
+    void ShowTexts();
+    void Enter(ScreenId lobby);
+    void ReadNews(ScreenId lobby);
+};
+
+const RegisterScreen<GameModesScreen> registration(CanvasGameModes);
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+bool AreChallengesOpen(const PlayerProfile& profile)
+{
+    return profile.IsSectionUnlocked(GameSection::Challenges) || profile.GetPrestige() > 0;
+}
+
+bool HasArcadeNews(const PlayerProfile& profile)
+{
+    return profile.IsSectionUnlocked(GameSection::Arcade) &&
+           (!profile.IsSectionDiscovered(GameSection::Arcade) || profile.HaveGameModeUisChanged());
+}
+
+bool HasEndlessNews(const PlayerProfile& profile)
+{
+    return profile.IsSectionUnlocked(GameSection::Endless) &&
+           (!profile.IsSectionDiscovered(GameSection::Endless) || profile.facts.isEndlessNotificationPending ||
+            !profile.facts.isEndlessLeaderboardDiscovered);
+}
+
+bool HasChallengeNews(const PlayerProfile& profile)
+{
+    return profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending;
+}
+
+// What a locked mode asks of the player
+
+AsciiString TellLabToBeat(int storyLab)
+{
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(storyLab);
+    return lab ? Format(ScreenBase::GetGameText("CHALLENGE_UNLOCK"), ScreenBase::GetGameText(lab->name))
+               : AsciiString();
+}
+
+AsciiString TellArcadeLock()
+{
+    const XpLevelMeta* level =
+        GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
+    return Format(ScreenBase::GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
+}
+
+AsciiString TellEndlessLock()
+{
+    const std::vector<EndlessLabEntry>& labs = GetDefs<DefLab>().endless.labs;
+    return labs.empty() ? AsciiString() : TellLabToBeat(labs.front().storyLabNeeded);
+}
+
+AsciiString TellBossRushLock() { return ScreenBase::GetGameText("BR_MODE_LOCKED"); }
+
+AsciiString TellChallengesLock()
+{
+    const DefChallengeSet* first = GetDefs<DefChallengeSet>().GetNearest(0);
+    return first ? TellLabToBeat(first->storyLabIndex) : AsciiString();
+}
+
+// What the player has done in a mode, or how long he still can
+
+AsciiString TellArcadeTime(const PlayerProfile& profile)
+{
+    const MetaTables& tables = *GetMetaTables();
+    const uint64_t now = tables.GetScheduleTime(uint64_t(profile.Now())).time;
+    uint64_t end = 0; // of the game that goes first
+    if (const ArcadeSnapshot* snapshot = tables.FindSnapshot(now))
+        for (const ArcadeSnapshot::Slot& slot : snapshot->slots)
+            if (slot.mode >= 0 && slot.end > now)
+                end = end == 0 ? slot.end : std::min(end, slot.end);
+    return end == 0 ? AsciiString("-") : FormatDuration(int64_t(end - now));
+}
+
+AsciiString TellEndlessRecord(const PlayerProfile& profile) { return Format("{0}", profile.GetEndlessHighscore()); }
+
+AsciiString TellBossRushRecord(const PlayerProfile& profile)
+{
+    return Format("{0}/{1}", profile.GetBossRush().bestScore, GetDefs<DefBossRushBoss>().GetCount());
+}
+
+AsciiString TellChallengesBeaten(const PlayerProfile& profile)
+{
+    return Format("{0}/{1}", profile.CountChallengesCompleted(),
+                  GetDefs<DefChallengeSet>().GetCount() * DefChallengeSet::ChallengesPerSet);
+}
+
+struct Mode
+{
+    const char* lockedEvent;
+    AsciiString (*tellLock)();
+    const char* lockText;
+    AsciiString (*tellState)(const PlayerProfile& profile);
+    const char* stateText;
+    bool (*hasNews)(const PlayerProfile& profile);
+    const char* notification;
+};
+constexpr Mode Modes[] = {
+    {"arcade_pressed_locked", TellArcadeLock, "arcade_lock", TellArcadeTime, "arcade_time", HasArcadeNews,
+     "notification_arcade"},
+    {"endless_pressed_locked", TellEndlessLock, "endless_lock", TellEndlessRecord, "endless_best", HasEndlessNews,
+     "notification_endless"},
+    {"boss_rush_pressed_locked", TellBossRushLock, "boss_rush_lock", TellBossRushRecord, "boss_rush_best",
+     [](const PlayerProfile& profile) { return profile.HasBossRushNews(); }, "notification_boss_rush"},
+    {"challenge_pressed_locked", TellChallengesLock, "challenge_lock", TellChallengesBeaten, "challenge_beaten",
+     HasChallengeNews, "notification_challenges"},
+};
+}
+
+void GameModesScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    ShowModes();
+    ShowNotifications();
+    ShowTexts();
+    const ScreenId lobby = std::exchange(MenuRequest::GetInstance().gameMode, NoScreen);
+    const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
+    FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
+    if (lobby != NoScreen)
+        Screens().OpenOrTell(lobby);
+}
+
+void GameModesScreen::ShowModes()
+{
+    const PlayerProfile& profile = *GetProfile();
+    FireTrigger(profile.IsSectionUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
+    FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
+    FireTrigger(profile.IsSectionUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
+    FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
+    FireTrigger("set_boss_rush_show");
+    if (!profile.IsBossRushUnlocked())
+        FireTrigger("set_boss_rush_locked");
+    FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
+}
+
+void GameModesScreen::ShowNotifications()
+{
+    for (const Mode& mode : Modes)
+        FireTrigger(JoinElementPath(mode.notification,
+                                    mode.hasNews(*GetProfile()) ? "notification_enable" : "notification_disable"));
+}
+
+void GameModesScreen::ShowTexts()
+{
+    for (const Mode& mode : Modes)
+    {
+        SetText(mode.lockText, mode.tellLock());
+        SetText(mode.stateText, mode.tellState(*GetProfile()));
+    }
+}
+
+void GameModesScreen::OnEvent(const ScreenEvent& event)
+{
+    for (const Mode& mode : Modes)
+        if (event.Is(mode.lockedEvent))
+        {
+            if (const AsciiString text = mode.tellLock(); !text.IsEmpty())
+                Screens().ShowMessage(text);
+            return;
+        }
+
+    if (event.Is("arcade_pressed"))
+        Enter(CanvasArcade);
+    else if (event.Is("endless_pressed"))
+        Enter(CanvasEndless);
+    else if (event.Is("boss_rush_pressed") && GetProfile()->IsBossRushUnlocked())
+        Enter(CanvasBossRush);
+    else if (event.Is("challenge_pressed"))
+        Enter(CanvasChallenges);
+}
+
+void GameModesScreen::Enter(ScreenId lobby)
+{
+    if (Screens().HasScreen(lobby))
+        ReadNews(lobby);
+    Screens().OpenOrTell(lobby);
+}
+
+void GameModesScreen::ReadNews(ScreenId lobby)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (lobby == CanvasEndless)
+    {
+        profile.facts.isEndlessNotificationPending = false;
+        profile.SetSectionDiscovered(GameSection::Endless, true);
+    }
+    else if (lobby == CanvasChallenges)
+    {
+        profile.facts.isChallengesNotificationPending = false;
+        profile.SetSectionDiscovered(GameSection::Challenges, true);
+    }
+    profile.RequestSave();
+}
+}

@@ -1,0 +1,104 @@
+#include "game/defs/DefCollection.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/profile/ProfileScreen.h"
+
+#include <map>
+
+namespace Tavrel
+{
+namespace
+{
+// All avatars in rows of five. The player takes one that he has, or hears how to get another.
+class AvatarScreen final : public ScreenBase
+{
+public:
+    AvatarScreen() : ScreenBase(PopupProfileAvatar) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowAvatar(const AsciiString& cell, const DefAvatar& avatar);
+    void Choose(const DefAvatar& avatar);
+    void TellHowToGet(const DefAvatar& avatar);
+
+    std::map<AsciiString, int> rows; // by the avatar's id
+};
+
+const RegisterScreen<AvatarScreen> registration(PopupProfileAvatar);
+
+constexpr int AvatarsInRow = 5;
+constexpr const char* Rows = "swipie_avatar_row";
+
+void AvatarScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    ClearPages(Rows);
+    rows.clear();
+    AsciiString column;
+    for (const DefAvatar& avatar : GetDefs<DefAvatar>())
+    {
+        if (avatar.isHiddenUntilOwned && !GetProfile()->IsAvatarUnlocked(&avatar))
+            continue;
+        const int count = int(rows.size());
+        if (count % AvatarsInRow == 0)
+            column = JoinElementPath(AddPage(Rows), "swipie_avatar_column");
+        rows[avatar.GetId()] = count / AvatarsInRow;
+        ShowAvatar(JoinElementPath(column, AddPage(column)), avatar);
+    }
+}
+
+void AvatarScreen::ShowAvatar(const AsciiString& cell, const DefAvatar& avatar)
+{
+    const auto in = [&cell](const char* name) { return JoinElementPath(cell, name); };
+    const bool isOwned = GetProfile()->IsAvatarUnlocked(&avatar);
+    const bool isPrize = !avatar.isUnlockedByDefault && !avatar.isHiddenUntilOwned;
+    const bool isOfPrestige = avatar.unlockMethod == DefAvatar::UnlockMethod::Prestige;
+    SetUserData(in("btn_pic"), avatar.GetId());
+    Rename(in("btn_pic"), Format("button_{0}", avatar.GetId()));
+    SetTexture(in("avatar_icon"), avatar.icon.texture, avatar.icon.atlas);
+    FireTrigger(in(isOwned ? "set_enabled" : "set_locked"));
+    if (&avatar == GetProfile()->GetUserAvatar())
+        FireTrigger(in("set_chosen"));
+    FireTrigger(in(isPrize && isOfPrestige ? "enable_icon_prestige" : "disable_icon_prestige"));
+    FireTrigger(in(isPrize && !isOfPrestige ? "enable_icon_event" : "disable_icon_event"));
+    if (isPrize && !isOfPrestige)
+        SetTexture(in("icon_event"), avatar.eventIcon.texture, avatar.eventIcon.atlas);
+}
+
+void AvatarScreen::OnEvent(const ScreenEvent& event)
+{
+    const DefAvatar* avatar = GetDefs<DefAvatar>().FindById(event.inheritedUserData.View());
+    if (!avatar)
+        return;
+    if (event.Is("pic_pressed"))
+        Choose(*avatar);
+    else if (event.Is("pic_pressed_locked"))
+        TellHowToGet(*avatar);
+    else if (const auto row = rows.find(avatar->GetId()); event.Is("avatar_focus") && row != rows.end())
+        GoToPage(Rows, row->second);
+}
+
+void AvatarScreen::Choose(const DefAvatar& avatar)
+{
+    GetProfile()->SetUserAvatar(&avatar);
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (auto* profile = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
+        profile->RefreshNameAndAvatar();
+    if (auto* bar = static_cast<MainBarScreen*>(screens.GetScreen(BarMain)))
+        bar->RefreshProfile();
+    Close();
+}
+
+void AvatarScreen::TellHowToGet(const DefAvatar& avatar)
+{
+    const AsciiString key = avatar.unlockMethod == DefAvatar::UnlockMethod::Prestige
+                                ? AsciiString("SKINS_MESSAGE_PRESTIGE")
+                                : avatar.unlockMessage;
+    if (!key.IsEmpty())
+        GameScreenManager::GetInstance().ShowMessage(GetGameText(key));
+}
+}
+}

@@ -1,0 +1,69 @@
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/profile/ProfileScreen.h"
+
+namespace Tavrel
+{
+namespace
+{
+// Here the player gives himself a name.
+class ProfileNameScreen final : public ScreenBase
+{
+public:
+    ProfileNameScreen() : ScreenBase(PopupProfileName) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnExitRunning() override { SubscribeTextInput(Input, false); }
+    void OnEvent(const ScreenEvent& event) override;
+    void Accept();
+
+    static constexpr const char* Input = "user_name_input";
+
+    AsciiString name;
+};
+
+const RegisterScreen<ProfileNameScreen> registration(PopupProfileName);
+
+void ProfileNameScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    const ProfileFacts& facts = GetProfile()->facts;
+    name = facts.isUserNameFirstEdit ? AsciiString() : facts.userName;
+    SetInputText(Input, name);
+    SubscribeTextInput(Input, true); // after it has its text: only what the player types is judged
+    SetFocusTarget(Input);
+    FireTrigger("accept_default");
+    FireTrigger("message_disable");
+}
+
+void ProfileNameScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind == ScreenEvent::Kind::TextChanged)
+        name = event.text;
+    else if (event.kind == ScreenEvent::Kind::TextAccepted)
+        FireTrigger(event.isLongEnough ? "accept_default" : "accept_locked");
+    else if (event.kind == ScreenEvent::Kind::TextRejected)
+        FireTrigger("message_enable");
+    else if (event.Is("accept_pressed") && name.GetLength() >= ScreenEvent::ShortestName)
+        Accept();
+    else if (event.Is("accept_pressed") || event.Is("accept_pressed_locked"))
+        SetFocusTarget(Input);
+}
+
+void ProfileNameScreen::Accept()
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.facts.userName = name;
+    profile.facts.isUserNameFirstEdit = false;
+    profile.RequestSave();
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (auto* popup = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
+        popup->RefreshNameAndAvatar();
+    if (auto* bar = static_cast<MainBarScreen*>(screens.GetScreen(BarMain)))
+        bar->RefreshProfile();
+    Close();
+}
+}
+}

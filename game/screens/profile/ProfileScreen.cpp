@@ -1,0 +1,193 @@
+#include "game/screens/profile/ProfileScreen.h"
+
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefChallengeSet.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<ProfileScreen> registration(PopupProfile);
+
+// What the player has done, each number in the element of its name
+struct Count
+{
+    const char* element;
+    int (*read)(const PlayerProfile& profile);
+};
+constexpr Count Counts[] = {
+    {"runs", [](const PlayerProfile& profile) { return profile.facts.playedRaces; }},
+    {"arcade_runs", [](const PlayerProfile& profile) { return profile.GetTotalGameModePlays(); }},
+    {"endless_plays", [](const PlayerProfile& profile) { return profile.facts.endlessPlayed; }},
+    {"missions", [](const PlayerProfile& profile) { return profile.missions.totalCompleted; }},
+    {"powerups_used", [](const PlayerProfile& profile) { return profile.facts.powerupsUsed; }},
+    {"wow_used", [](const PlayerProfile& profile) { return profile.facts.wowsUsed; }},
+    {"catastrophes", [](const PlayerProfile& profile) { return profile.facts.factoryEventsDone; }},
+};
+
+// What he has collected, out of what there is. The layout also has a bar for each.
+struct Part
+{
+    int owned = 0;
+    int total = 0;
+};
+struct Collection
+{
+    const char* element;
+    Part (*count)(const PlayerProfile& profile);
+};
+
+// Those that nobody has from the start
+template <typename Skin>
+Part CountSkins(const PlayerProfile& profile, bool (PlayerProfile::*isUnlocked)(const Skin*) const)
+{
+    Part part;
+    for (const Skin& skin : GetDefs<Skin>())
+    {
+        if (skin.isUnlockedByDefault)
+            continue;
+        part.total += skin.isReleased;
+        part.owned += (profile.*isUnlocked)(&skin);
+    }
+    return part;
+}
+
+Part CountAvatars(const PlayerProfile& profile)
+{
+    Part part;
+    for (const DefAvatar& avatar : GetDefs<DefAvatar>())
+    {
+        const bool isOwned = profile.IsAvatarUnlocked(&avatar);
+        part.owned += isOwned;
+        part.total += isOwned || !avatar.isHiddenUntilOwned;
+    }
+    return part;
+}
+
+Part CountStickers(const PlayerProfile& profile)
+{
+    Part part;
+    for (const DefAlbum& album : GetDefs<DefAlbum>())
+    {
+        const PlayerProfile::AlbumCount count = profile.CountAlbum(album);
+        part.owned += count.unlocked;
+        part.total += count.total;
+    }
+    return part;
+}
+
+Part CountChallenges(const PlayerProfile& profile)
+{
+    Part part{profile.CountChallengesCompleted(), 0};
+    for (const DefChallengeSet& set : GetDefs<DefChallengeSet>())
+        part.total += set.isEnabled ? int(DefChallengeSet::ChallengesPerSet) : 0;
+    return part;
+}
+
+constexpr Collection Collections[] = {
+    {"powerups_unlocked",
+     [](const PlayerProfile& profile) {
+         return Part{profile.CountUnlockedPowerups(), int(GetMetaTables()->powerups.size())};
+     }},
+    {"wow_unlocked",
+     [](const PlayerProfile& profile) {
+         return Part{profile.CountUnlockedWowMoments(), int(GetMetaTables()->wowMoments.size())};
+     }},
+    {"hero_skins",
+     [](const PlayerProfile& profile) { return CountSkins(profile, &PlayerProfile::IsHeroSkinUnlocked); }},
+    {"jetpack_skins",
+     [](const PlayerProfile& profile) { return CountSkins(profile, &PlayerProfile::IsJetpackSkinUnlocked); }},
+    {"badges",
+     [](const PlayerProfile& profile) {
+         return Part{profile.CountUnlockedBadges(), int(GetMetaTables()->badges.size())};
+     }},
+    {"avatars", CountAvatars},
+    {"stickers", CountStickers},
+    {"completed_challenges", CountChallenges},
+    {"br_progress",
+     [](const PlayerProfile& profile) {
+         return Part{profile.GetBossRush().bestScore, int(GetDefs<DefBossRushBoss>().GetCount())};
+     }},
+};
+}
+
+void ProfileScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    RefreshNameAndAvatar();
+    ShowPrestige(*GetProfile());
+    ShowExperience();
+    ShowCounts();
+    ShowCollections();
+}
+
+void ProfileScreen::OnLanguageChanged()
+{
+    RefreshNameAndAvatar();
+    ShowExperience();
+    ShowCounts();
+}
+
+void ProfileScreen::RefreshNameAndAvatar()
+{
+    SetText("user_name", GetPlayerName(*GetProfile()));
+    if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
+        SetTexture("avatar_icon", avatar->icon.texture, avatar->icon.atlas);
+}
+
+void ProfileScreen::ShowExperience()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const int level = profile.GetXpLevel();
+    const int start = profile.GetXpThreshold(level - 1);
+    const int way = profile.GetXpThreshold(level) - start;
+    SetText("bar_xp_value", Format("{0}", level));
+    SetTextByKey("xp_value", "XP_BAR", std::min(profile.GetXp(true) - start, way), way);
+    SetAnimationTime("bar_fill", "bar_fill", profile.GetXpLevelProgress(true) / 100);
+    ShowXpReward(profile, level);
+}
+
+void ProfileScreen::ShowCounts()
+{
+    const PlayerProfile& profile = *GetProfile();
+    for (const Count& count : Counts)
+        SetText(count.element, Format("{0}", count.read(profile)));
+    const DefLabsList& labs = GetDefs<DefLab>();
+    if (const DefLab* lab = labs.GetStoryLab(std::min(profile.facts.storyLabIndex, labs.GetStoryLabCount() - 1)))
+        SetTextByKey("sector_name", lab->name);
+}
+
+void ProfileScreen::ShowCollections()
+{
+    for (const Collection& collection : Collections)
+    {
+        const Part part = collection.count(*GetProfile());
+        const int owned = std::min(part.owned, part.total);
+        SetText(collection.element, Format("{0}/{1}", owned, part.total));
+        SetAnimationTime(Format("{0}_fill", collection.element), "fill", float(owned) / float(std::max(part.total, 1)));
+    }
+}
+
+void ProfileScreen::OnEvent(const ScreenEvent& event)
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (event.Is("edit_name_pressed"))
+        screens.Open(PopupProfileName);
+    else if (event.Is("edit_avatar_pressed"))
+        screens.Open(PopupProfileAvatar);
+    else if (event.Is("user_progress_pressed"))
+    {
+        if (screens.HasScreen(CanvasXpRoad))
+            Close();
+        screens.OpenOrTell(CanvasXpRoad);
+    }
+}
+}

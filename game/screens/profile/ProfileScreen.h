@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/screens/base/ScreenBase.h"
+
+namespace Tavrel
+{
+// Who the player is, and all that he has done and collected.
+class ProfileScreen final : public ScreenBase
+{
+public:
+    ProfileScreen() : ScreenBase(PopupProfile) {}
+
+    void RefreshNameAndAvatar(); // after he has chosen others
+
+private:
+    void OnEnterRunning() override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowExperience();
+    void ShowCounts();
+    void ShowCollections();
+};
+}

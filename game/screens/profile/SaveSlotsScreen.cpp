@@ -1,0 +1,313 @@
+#include "game/profile/GameRestart.h"
+#include "game/profile/ICloudSave.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveSlots.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Tavrel
+{
+namespace
+{
+// The three games that a player can keep. He goes on with another one, begins one or clears one; the program then
+// starts again with the game that he has chosen.
+class SaveSlotsScreen final : public ScreenBase
+{
+public:
+    SaveSlotsScreen() : ScreenBase(PopupSaveSlots) {}
+    void OnBack() override;
+
+private:
+    enum class Stage
+    {
+        Idle,
+        Fetches, // what the player's account has of each game
+        Waits,   // so that the wheel doesn't just flicker
+        Asks,
+        Restarts
+    };
+    enum class Question
+    {
+        Switch,
+        NewerVersion,
+        Delete
+    };
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    PlayerProfile& GetGame(int slot) const { return games[size_t(slot)] ? *games[size_t(slot)] : *GetProfile(); }
+    bool IsPlayed(int slot) const { return !games[size_t(slot)]; }
+    bool HasProgress(int slot) const;
+    void Reload();
+    void FetchCopies(float seconds);
+    void EndFetching();
+    void ShowSlots();
+    void ShowSlot(int slot);
+
+    void AskToSwitch();
+    void AskToDelete();
+    void Ask(Question newQuestion, const char* title, const char* message, InfoPopup::Visual visual);
+    void TakeAnswer();
+    void Delete();
+    void Restart();
+
+    std::array<std::unique_ptr<PlayerProfile>, SaveSlotCount> games; // none for the one that is played: it is live
+    Stage stage = Stage::Idle;
+    float time = 0; // in the stage; fetching and waiting share theirs
+    int slotToFetch = 0;
+    bool isFetching = false;
+    float fetchTime = 0;
+    int chosen = 0;
+    Question question = Question::Switch;
+    int deleteAnswers = 0; // that were yes
+};
+
+const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
+
+constexpr float WheelTime = 1;     // at least
+constexpr float CloudPatience = 5; // for each game
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+// The game that is played has its own talk with the account, which mustn't get another game's answer.
+bool IsAccountTaken()
+{
+    const SaveRecord::CloudState state = GetProfile()->GetCloudState();
+    return state == SaveRecord::CloudState::Fetching || state == SaveRecord::CloudState::Uploading;
+}
+
+void SaveSlotsScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    Reload();
+}
+
+void SaveSlotsScreen::OnExitRunning()
+{
+    EndFetching();
+    if (stage == Stage::Asks)
+        InfoPopup::NewRequest(); // the old one shows a game that goes now
+    stage = Stage::Idle;
+    Screens().Close(BarSpinningWheel);
+    games = {};
+}
+
+void SaveSlotsScreen::OnBack()
+{
+    if (stage != Stage::Restarts)
+        ScreenBase::OnBack();
+}
+
+void SaveSlotsScreen::OnLanguageChanged()
+{
+    if (stage == Stage::Idle)
+        ShowSlots();
+}
+
+// Loading
+
+void SaveSlotsScreen::Reload()
+{
+    Screens().Open(BarSpinningWheel);
+    ClearPages("swipie_slots");
+    for (int slot = 0; slot < SaveSlotCount; ++slot)
+    {
+        auto& game = games[size_t(slot)];
+        game.reset();
+        if (slot == GetProfile()->GetSlot())
+            continue;
+        game = std::make_unique<PlayerProfile>();
+        game->Load(slot, false);
+        game->FollowCloudAccount();
+        game->FinishSaving();
+    }
+    stage = Stage::Fetches;
+    time = fetchTime = 0;
+    slotToFetch = 0;
+    isFetching = false;
+}
+
+void SaveSlotsScreen::FetchCopies(float seconds)
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    while (slotToFetch < SaveSlotCount && IsPlayed(slotToFetch))
+        ++slotToFetch;
+    fetchTime += seconds;
+    if (slotToFetch == SaveSlotCount || fetchTime > CloudPatience || cloud.GetAccountName().IsEmpty())
+        return EndFetching();
+
+    if (IsAccountTaken())
+        isFetching = false;
+    else if (!isFetching)
+    {
+        cloud.ReadRecord(GetSlotName(slotToFetch));
+        isFetching = true;
+        fetchTime = 0;
+    }
+    else if (cloud.GetReadState() == ICloudSave::Transfer::Failed)
+        EndFetching();
+    else if (cloud.GetReadState() == ICloudSave::Transfer::Finished)
+    {
+        isFetching = false;
+        if (GetGame(slotToFetch++).MergeCloudAnswer() == SaveRecord::CloudAnswer::Damaged)
+            EndFetching();
+    }
+}
+
+void SaveSlotsScreen::EndFetching()
+{
+    if (std::exchange(isFetching, false) && !IsAccountTaken())
+        ICloudSave::GetInstance().ResetTransfers();
+    if (stage == Stage::Fetches)
+        stage = Stage::Waits;
+}
+
+void SaveSlotsScreen::OnUpdateRunning(float seconds, float)
+{
+    time += seconds;
+    switch (stage)
+    {
+    case Stage::Idle: break;
+    case Stage::Fetches: FetchCopies(seconds); break;
+    case Stage::Waits:
+        if (time <= WheelTime)
+            break;
+        stage = Stage::Idle;
+        ShowSlots();
+        Screens().Close(BarSpinningWheel);
+        break;
+    case Stage::Asks: TakeAnswer(); break;
+    case Stage::Restarts:
+        if (time > WheelTime)
+            GameRestart::GetInstance().Request();
+        break;
+    }
+}
+
+// The list
+
+bool SaveSlotsScreen::HasProgress(int slot) const
+{
+    const PlayerProfile& game = GetGame(slot);
+    return game.GetTotalTimePlayed() > 0 || game.facts.storyLabIndex > 0 || game.HasCloudVersionConflict();
+}
+
+void SaveSlotsScreen::ShowSlots()
+{
+    ClearPages("swipie_slots");
+    for (int slot = 0; slot < SaveSlotCount; ++slot)
+        ShowSlot(slot);
+}
+
+void SaveSlotsScreen::ShowSlot(int slot)
+{
+    const AsciiString page = AddPage("swipie_slots");
+    const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
+    SetUserData(in("button_slot"), Format("{0}", slot));
+    SetUserData(in("button_delete_game"), Format("{0}", slot));
+    FillSaveSlotSummary(page, GetGame(slot), slot);
+    ShowPrestige(GetGame(slot), page);
+    FireTrigger(in(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game"));
+}
+
+void SaveSlotsScreen::OnEvent(const ScreenEvent& event)
+{
+    const bool isSwitch = event.Is("slot_pressed");
+    if (stage != Stage::Idle || (!isSwitch && !event.Is("delete_game_pressed")))
+        return;
+    chosen = std::clamp(event.inheritedUserData.ToInt(), 0, SaveSlotCount - 1);
+    deleteAnswers = 0;
+    if (!isSwitch)
+        AskToDelete();
+    else if (!IsPlayed(chosen))
+        AskToSwitch();
+}
+
+// Questions
+
+void SaveSlotsScreen::AskToSwitch()
+{
+    using Visual = InfoPopup::Visual;
+    if (GetGame(chosen).HasCloudVersionConflict())
+        Ask(Question::NewerVersion, "ICLOUD_SLOT_NEW_VERSION_TITLE", "ICLOUD_SLOT_NEW_VERSION_DESC", Visual::Default);
+    else if (HasProgress(chosen))
+        Ask(Question::Switch, "ICLOUD_LOAD_TITLE", "ICLOUD_LOAD_DESC", Visual::SaveSlotSwitch);
+    else
+        Ask(Question::Switch, "ICLOUD_NEW_TITLE", "ICLOUD_NEW_DESC", Visual::Default);
+}
+
+void SaveSlotsScreen::AskToDelete()
+{
+    constexpr const char* Messages[] = {"ICLOUD_DELETE_DESC_1", "ICLOUD_DELETE_DESC_2", "ICLOUD_DELETE_DESC_3"};
+    if (deleteAnswers == int(std::size(Messages)))
+        Delete();
+    else
+        Ask(Question::Delete, "ICLOUD_DELETE_TITLE", Messages[deleteAnswers], InfoPopup::Visual::SaveSlotDelete);
+}
+
+void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* message, InfoPopup::Visual visual)
+{
+    question = newQuestion;
+    stage = Stage::Asks;
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = GetGameText(title);
+    request.message = GetGameText(message);
+    request.visual = visual;
+    if (question == Question::NewerVersion)
+        request.button1.text = GetGameText("OK_BTN");
+    else
+    {
+        request.button1.text = GetGameText("NO");
+        request.button2.text = GetGameText("YES");
+        request.buttonsTemplate = 4;
+        request.saveSlotIndex = chosen;
+        request.saveSlotProfile = &GetGame(chosen);
+    }
+    Screens().Open(PopupInfo);
+}
+
+void SaveSlotsScreen::TakeAnswer()
+{
+    const InfoPopup::Answer answer = InfoPopup::GetAnswer();
+    if (answer == InfoPopup::Answer::None || Screens().IsOpenOrPending(PopupInfo) ||
+        Screens().IsClosedOrClosing(PopupInfo))
+        return;
+    InfoPopup::NewRequest(); // the box forgets the game
+    stage = Stage::Idle;
+    if (answer != InfoPopup::Answer::Button2)
+        return;
+    if (question == Question::Delete)
+    {
+        ++deleteAnswers;
+        return AskToDelete();
+    }
+    SaveSlotIndex(chosen); // an empty one gets its new game when it is loaded
+    Restart();
+}
+
+void SaveSlotsScreen::Delete()
+{
+    PlayerProfile& game = GetGame(chosen);
+    game.NewProfile();
+    game.FinishSaving();
+    if (IsPlayed(chosen))
+        Restart();
+    else
+        Reload();
+}
+
+void SaveSlotsScreen::Restart()
+{
+    stage = Stage::Restarts;
+    time = 0;
+    Screens().Open(BarSpinningWheel);
+}
+}
+}

@@ -1,0 +1,139 @@
+#include "game/defs/DefSkin.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+// A reward for each day on which the player comes back. Who owns a day's skin already gets something else instead.
+class DailyLoginScreen final : public ScreenBase
+{
+public:
+    DailyLoginScreen() : ScreenBase(PopupDailyLogin) {}
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_DAILY_LOGIN"; }
+
+private:
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { Fill(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void Fill();
+    void FillDay(const AsciiString& cell, int day);
+    void Claim();
+};
+
+const RegisterScreen<DailyLoginScreen> registration(PopupDailyLogin);
+
+constexpr int DaysInRow = 7;
+
+bool IsSkin(const Reward& reward)
+{
+    return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
+}
+
+const char* GetSkinKey(const Reward& skin)
+{
+    return skin.type == RewardType::SkinHero ? "SKINS_HERO_SKIN_NAME" : "SKINS_JETPACK_SKIN_NAME";
+}
+
+bool IsOwnedSkin(const Reward& reward)
+{
+    const PlayerProfile& profile = *GetProfile();
+    return reward.type == RewardType::SkinHero
+               ? profile.IsHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById(reward.id.View()))
+               : reward.type == RewardType::SkinJetpack &&
+                     profile.IsJetpackSkinUnlocked(GetDefs<DefJetpackSkin>().FindById(reward.id.View()));
+}
+
+Reward GetReplacement(int day)
+{
+    const DailyLoginReplacement* replacement = GetMetaTables()->FindDailyLoginReplacement(day);
+    return replacement ? Reward{replacement->type, {}, replacement->amount} : Reward{RewardType::Gold, {}, 2000};
+}
+
+// A skin that came from this calendar stays on its day.
+Reward GetShownReward(int day)
+{
+    const Reward& reward = GetMetaTables()->dailyLoginRewards[size_t(day)];
+    const bool isReplaced = IsOwnedSkin(reward) && !GetProfile()->HasSpecialReward(reward.id, reward.type);
+    return isReplaced ? GetReplacement(day) : reward;
+}
+
+AsciiString GetValueText(const Reward& reward, const RewardLook& look)
+{
+    return reward.amount >= 1 ? Format("{0}", reward.amount)
+                              : ScreenBase::GetGameText(look.value.IsEmpty() ? look.title : look.value);
+}
+}
+
+void DailyLoginScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    Fill();
+}
+
+void DailyLoginScreen::OnUpdateRunning(float, float)
+{
+    if (GetProfile()->AdvanceLoginDay())
+        Fill();
+}
+
+void DailyLoginScreen::Fill()
+{
+    ClearPages("swipie_daily_row");
+    AsciiString row;
+    for (int day = 0; day < int(GetMetaTables()->dailyLoginRewards.size()); ++day)
+    {
+        if (day % DaysInRow == 0)
+            row = AddPage("swipie_daily_row");
+        FillDay(JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_daily_column"))), day);
+    }
+    FireTrigger(GetProfile()->GetDailyLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
+}
+
+void DailyLoginScreen::FillDay(const AsciiString& cell, int day)
+{
+    const Reward reward = GetShownReward(day);
+    const RewardLook look = DescribeReward(reward);
+    const DailyLogin& login = GetProfile()->GetDailyLogin();
+    const bool isSpecial = IsSkin(reward);
+    const auto in = [&cell](const char* element) { return JoinElementPath(cell, element); };
+
+    FireTrigger(JoinElementPath(cell, Format("set_place_{0}", day % DaysInRow + 1)));
+    SetTextByKey(in("day_value"), "LOGIN_DAILY_DAY", day + 1);
+    SetTexture(in("reward_icon"), look.icon.texture, look.icon.atlas);
+    SetText(in("skin_name"), isSpecial ? GetGameText(GetSkinKey(reward)) : AsciiString());
+    SetText(in("reward_value"), GetValueText(reward, look));
+    FireTrigger(in(isSpecial ? "set_type_special" : "set_type_default"));
+    FireTrigger(in(day < login.day + login.isRewardClaimed ? "set_reward_completed"
+                   : day == login.day                      ? "set_reward_to_claim"
+                   : isSpecial                             ? "set_reward_premium"
+                                                           : "set_reward_next"));
+}
+
+void DailyLoginScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("claim_pressed"))
+        Claim();
+}
+
+void DailyLoginScreen::Claim()
+{
+    PlayerProfile& profile = *GetProfile();
+    const std::vector<Reward>& rewards = GetMetaTables()->dailyLoginRewards;
+    const int day = profile.GetDailyLogin().day;
+    if (profile.GetDailyLogin().isRewardClaimed || size_t(day) >= rewards.size())
+        return;
+    const Reward reward = IsOwnedSkin(rewards[size_t(day)]) ? GetReplacement(day) : rewards[size_t(day)];
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    queue.AddReward(queue.AddBundle(RewardSource::DailyLogin), reward);
+    if (IsSkin(reward))
+        profile.AddSpecialReward(reward.id, reward.type);
+    profile.ClaimLoginReward();
+    GameScreenManager::GetInstance().Open(PopupReward);
+    Fill();
+}
+}

@@ -1,0 +1,126 @@
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// Ten levels and the next one as slices of a wheel. Its rim fills up to the level that the player has just reached;
+// then comes the reward.
+class LevelWheelPopup final : public ScreenBase
+{
+public:
+    LevelWheelPopup() : ScreenBase(PopupWheel) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowSlice(int slice, int sliceLevel);
+    void ShowReward(const AsciiString& slice, int sliceLevel);
+    void ShowFill();
+
+    int level = 1;         // before the new one
+    int levelSlice = 1;    // where it lies; the new one is next to it
+    float fillSeconds = 0; // takes one
+    bool isFilling = false;
+    int waitingBundles = 0;
+};
+
+const RegisterScreen<LevelWheelPopup> registration(PopupWheel);
+
+constexpr int Slices = 11;
+constexpr int LevelsOfTurn = Slices - 1;
+
+AsciiString GetSliceName(int slice) { return Format("wheel_slice_{0}", slice); }
+
+// The layout's animations turn once in a second.
+float GetMiddleOf(float slice) { return (slice - 0.5f) / float(Slices); }
+
+int CountWaitingBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp); }
+
+// Nothing beyond the highest level
+const Reward* FindReward(int level)
+{
+    const auto& levels = GetMetaTables()->xpLevels;
+    if (level < 1 || level > int(levels.size()))
+        return nullptr;
+    const auto& [normal, forPrestige] = levels[size_t(level - 1)].rewards;
+    return GetProfile()->GetPrestige() > 0 && forPrestige.type != RewardType::None ? &forPrestige : &normal;
+}
+}
+
+void LevelWheelPopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    waitingBundles = CountWaitingBundles();
+    level = std::max(GetProfile()->GetXpLevel(true), 1);
+    levelSlice = (level - 1) % LevelsOfTurn + 1;
+    fillSeconds = 0;
+    isFilling = false;
+
+    FireTrigger("wheel_in");
+    SetText("wheel_total_value", Format("{0}", level + 1));
+    for (int slice = 1; slice <= Slices; ++slice)
+        ShowSlice(slice, level - levelSlice + slice);
+    ShowFill();
+    SetAnimationTime("wheel_fill_start", "wheel_fill_start_rotate", 2.0f / Slices);
+}
+
+void LevelWheelPopup::ShowSlice(int slice, int sliceLevel)
+{
+    const AsciiString name = GetSliceName(slice);
+    FireTrigger(JoinElementPath(name, "enable_wheel_slice"));
+    SetText(JoinElementPath(name, "wheel_slice_value"), Format("{0}", sliceLevel));
+    SetAnimationTime(name, "wheel_slice_rotate", GetMiddleOf(float(slice)));
+    if (slice > 1)
+        return ShowReward(name, sliceLevel);
+    // The turn before ended with its reward.
+    SetTexture(JoinElementPath(name, "wheel_slice_reward_icon"), {});
+    SetText(JoinElementPath(name, "wheel_slice_reward_value"), {});
+    FireTrigger(JoinElementPath(name, "set_wheel_slice_reward_none"));
+}
+
+void LevelWheelPopup::ShowReward(const AsciiString& slice, int sliceLevel)
+{
+    const Reward* reward = FindReward(sliceLevel);
+    const Picture icon = reward ? DescribeReward(*reward).icon : Picture();
+    SetTexture(JoinElementPath(slice, "wheel_slice_reward_icon"), icon.texture, icon.atlas);
+    SetText(JoinElementPath(slice, "wheel_slice_reward_value"),
+            reward && reward->amount > 0 ? Format("{0}", reward->amount) : AsciiString());
+    FireTrigger(JoinElementPath(slice, sliceLevel <= level ? "set_wheel_slice_reward_unlocked"
+                                                           : "set_wheel_slice_reward_default"));
+}
+
+void LevelWheelPopup::ShowFill()
+{
+    SetAnimationTime("wheel_fill", "wheel_fill_rotate", GetMiddleOf(float(levelSlice) + fillSeconds));
+}
+
+void LevelWheelPopup::OnUpdateRunning(float seconds, float)
+{
+    if (isFilling)
+    {
+        fillSeconds = std::min(fillSeconds + seconds, 1.0f);
+        isFilling = fillSeconds < 1;
+        ShowFill();
+        if (!isFilling)
+            FireTrigger(JoinElementPath(GetSliceName(levelSlice + 1), "play_wheel_slice_reward_unlocked"));
+    }
+    if (CountWaitingBundles() != waitingBundles && !GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+        Close();
+}
+
+void LevelWheelPopup::OnEvent(const ScreenEvent& event)
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (event.Is("start_wheel_fill"))
+        isFilling = fillSeconds < 1;
+    else if (event.Is("wheel_reward_unlock_finish") && !screens.IsOpenOrPending(PopupReward))
+        screens.Open(PopupReward);
+}
+}

@@ -1,0 +1,222 @@
+#include "game/defs/DefEvent.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainBarScreen.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// The three missions of the day, with what they bring. What a claimed one brings is shown step by step before another
+// takes its place: the rewards, the experience on the bar, and each new level.
+class MissionsScreen final : public ScreenBase
+{
+public:
+    MissionsScreen() : ScreenBase(CanvasMission) {}
+
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MISSIONS"; }
+    void OnBack() override {} // the way back is on the bar
+
+private:
+    enum class Claim
+    {
+        None,
+        ShowingRewards,
+        ShowingLevels
+    };
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { ShowMissions(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowBackground();
+    void ShowMissions();
+    void ShowMission(int slot);
+    void ShowState(int slot);
+
+    void ClaimMission(int slot);
+    void ShowNextLevel(MainBarScreen& bar, float seconds);
+    void FinishClaim();
+    void AllowInput(bool isAllowed);
+
+    std::array<AsciiString, 3> rows; // by mission
+    Claim claim = Claim::None;
+    int claimedSlot = 0;
+    float levelDelay = 0;
+};
+
+const RegisterScreen<MissionsScreen> registration(CanvasMission);
+
+constexpr float LevelDelay = 0.5f; // between two levels, and before the first
+
+struct RewardElement
+{
+    RewardType type;
+    const char* name;
+};
+constexpr RewardElement RewardElements[] = {
+    {RewardType::Gold, "reward_currency_coins"},
+    {RewardType::HC, "reward_currency_gems"},
+    {RewardType::XP, "reward_currency_xp"},
+    {RewardType::Energy, "reward_currency_energy"},
+    {RewardType::GachaToken, "reward_currency_gacha_token"},
+    {RewardType::Blueprint, "reward_currency_blueprints"},
+};
+
+constexpr const char* StateTriggers[] = {"set_mission_in_progress", "set_mission_completed", "set_mission_claimed"};
+
+MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)); }
+
+void MissionsScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    GetProfile()->SetSectionDiscovered(GameSection::Missions, true);
+    MissionsService::GetInstance()->TakeNewDayFlag();
+    ShowBackground();
+    ClearPages("swipie_missions");
+    for (AsciiString& row : rows)
+    {
+        row = AddPage("swipie_missions");
+        FireTrigger(JoinElementPath(row, "set_transition_in"));
+    }
+    ShowMissions();
+}
+
+void MissionsScreen::OnExitRunning()
+{
+    if (claim != Claim::None)
+        FinishClaim();
+    MissionsService::GetInstance()->TakeNewDayFlag();
+}
+
+// The room, or what the event that goes on has put in its place
+void MissionsScreen::ShowBackground()
+{
+    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
+    SetProperty("bg_main_menu", "textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
+    SetProperty("bg_main_menu", "texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
+}
+
+void MissionsScreen::ShowMissions()
+{
+    MissionsService::GetInstance()->TakeSlotsChanged();
+    for (int slot = 0; slot < int(rows.size()); ++slot)
+        ShowMission(slot);
+}
+
+void MissionsScreen::ShowMission(int slot)
+{
+    const auto in = [this, slot](const char* name) { return JoinElementPath(rows[size_t(slot)], name); };
+    const MissionSlot& shown = MissionsService::GetMissions().slots[size_t(slot)];
+    ShowState(slot); // first: what it switches off keeps its values
+    SetUserData(in("button_claim"), Format("{0}", slot));
+    if (const DefMission* mission = shown.mission.Get())
+    {
+        SetText(in("mission_name"), GetGameText(mission->title));
+        SetTextByKey(in("mission_description"), mission->description, MissionsService::GetDescribedAmount(slot));
+        SetTexture(in("pic"), mission->icon.texture, mission->icon.atlas);
+    }
+    const int target = MissionsService::GetTarget(slot);
+    SetText(in("bar_value"), Format("{0}/{1}", shown.progress, target));
+    SetAnimationTime(in("bar_fill"), "bar_fill", target > 0 ? float(shown.progress) / float(target) : 0);
+    for (const auto& [type, name] : RewardElements)
+    {
+        const int amount = MissionsService::GetReward(slot, type);
+        const AsciiString reward = in(name);
+        SetText(JoinElementPath(reward, "currency_value"), Format("{0}", amount));
+        FireTrigger(JoinElementPath(reward, amount >= 1 ? "enable_currency_reward" : "disable_currency_reward"));
+    }
+}
+
+void MissionsScreen::ShowState(int slot)
+{
+    const size_t state = size_t(MissionsService::GetMissions().slots[size_t(slot)].state);
+    FireTrigger(JoinElementPath(rows[size_t(slot)], StateTriggers[std::min(state, std::size(StateTriggers) - 1)]));
+}
+
+void MissionsScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("claim_pressed"))
+        ClaimMission(event.inheritedUserData.ToInt());
+    else if (event.Is("tab_seasons_pressed_locked"))
+        GameScreenManager::GetInstance().ShowMessage(GetGameText("COMING_SOON"));
+}
+
+// Claiming
+
+void MissionsScreen::ClaimMission(int slot)
+{
+    if (claim != Claim::None ||
+        MissionsService::GetMissions().slots[size_t(slot)].state != MissionSlot::State::Completed)
+        return;
+    MissionsService::GetInstance()->ClaimMission(slot);
+    ShowState(slot); // the row keeps what it has paid
+    claim = Claim::ShowingRewards;
+    claimedSlot = slot;
+    AllowInput(false);
+}
+
+// Nothing but the rewards takes touches until all has been shown.
+void MissionsScreen::AllowInput(bool isAllowed)
+{
+    if (isAllowed)
+        flow.ReleaseInputLock();
+    else
+        flow.SetInputLock(BarEffects, "button_dummy", true);
+    if (MainBarScreen* bar = GetMainBar())
+        bar->SetNavigationAllowed(isAllowed);
+}
+
+void MissionsScreen::OnUpdateRunning(float seconds, float)
+{
+    if (claim == Claim::None)
+    {
+        if (MissionsService::GetInstance()->TakeSlotsChanged())
+            ShowMissions();
+        return;
+    }
+    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+        return;
+    MainBarScreen* bar = GetMainBar();
+    if (!bar)
+        return FinishClaim();
+    if (claim == Claim::ShowingLevels)
+        return ShowNextLevel(*bar, seconds);
+    bar->StartXpAnimation();
+    claim = Claim::ShowingLevels;
+    levelDelay = LevelDelay;
+}
+
+// The bar waits at each new level until its rewards were shown.
+void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
+{
+    const bool isBarDone = bar.IsXpAnimationDone();
+    if (bar.GetGainedLevels() == 0 && !isBarDone)
+        return;
+    const bool hasRewards = RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0;
+    if (!hasRewards && isBarDone)
+        return FinishClaim();
+    levelDelay -= seconds;
+    if (levelDelay > 0)
+        return;
+    if (hasRewards)
+        GameScreenManager::GetInstance().Open(PopupReward);
+    bar.AcknowledgeLevels();
+    levelDelay = LevelDelay;
+}
+
+void MissionsScreen::FinishClaim()
+{
+    claim = Claim::None;
+    AllowInput(true);
+    FireTrigger(JoinElementPath(rows[size_t(claimedSlot)], "set_transition_in"));
+    ShowMissions();
+}
+}
+}

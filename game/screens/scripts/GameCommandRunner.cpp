@@ -1,0 +1,76 @@
+#include "game/screens/scripts/GameCommandRunner.h"
+
+#include "engine/core/Log.h"
+#include "game/screens/scripts/CommandSequenceStarter.h"
+
+#include <map>
+
+namespace Tavrel
+{
+namespace
+{
+GameCommandRunner* instance = nullptr;
+
+std::map<DefAppCommand::Type, GameCommandRunner::Action>& GetActions()
+{
+    static auto& actions = *new std::map<DefAppCommand::Type, GameCommandRunner::Action>;
+    return actions;
+}
+}
+
+RegisterCommand::RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action)
+{
+    GetActions()[type] = action;
+}
+
+GameCommandRunner* GameCommandRunner::GetInstance() { return instance; }
+
+GameCommandRunner::GameCommandRunner() { instance = this; }
+
+GameCommandRunner::~GameCommandRunner() { instance = nullptr; }
+
+void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqTrigger* newTrigger)
+{
+    sequence = &newSequence;
+    trigger = newTrigger;
+    current = 0;
+    time = 0;
+    isFirstFrame = true;
+}
+
+void GameCommandRunner::Update(float seconds)
+{
+    if (!IsRunning())
+        return;
+    if (current >= sequence->commands.GetCount())
+        return Finish();
+
+    const DefAppCommand& command = sequence->commands[current];
+    const auto action = GetActions().find(command.type);
+    if (action == GetActions().end())
+        Log("Sequence \"{0}\": nothing in the game carries out its command \"{1}\"", sequence->GetId(),
+            command.GetId());
+    if (action == GetActions().end() || action->second({command, isFirstFrame, time}))
+    {
+        ++current;
+        time = 0;
+        isFirstFrame = true;
+        return;
+    }
+    time += seconds;
+    isFirstFrame = false;
+}
+
+void GameCommandRunner::Finish()
+{
+    const DefRef<DefSeqTrigger> finished = trigger;
+    sequence = nullptr;
+    trigger = nullptr;
+    if (!finished)
+        return;
+    if (finished->checkpointType == DefSeqTrigger::CheckpointType::AtEnd)
+        CommandSequenceStarter::RecordCheckpoint(*finished);
+    if (finished->next)
+        CommandSequenceStarter::TryStart(*finished->next);
+}
+}

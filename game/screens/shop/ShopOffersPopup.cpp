@@ -1,0 +1,168 @@
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/gear/WareScreen.h"
+#include "game/screens/shop/ShopRequest.h"
+#include "game/services/StorePurchases.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// An offer of the shop with all that is in it: the one that was chosen, or the first that there is.
+class ShopOffersPopup final : public WareScreen
+{
+public:
+    ShopOffersPopup() : WareScreen(PopupShopOffer) {}
+    void OnBack() override;
+
+private:
+    struct Page
+    {
+        const ShopItemMeta* offer;
+        bool isPriceKnown = false;
+    };
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { BuildPages(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void BuildPages();
+    void ShowContents(const ShopItemMeta& offer);
+    void Refresh();
+    void Buy(const ShopItemMeta& offer);
+
+    std::vector<Page> pages;
+    int64_t shownSecond = -1;
+};
+
+const RegisterScreen<ShopOffersPopup> registration(PopupShopOffer);
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCategory(ShopCategory::Offer); }
+
+const ShopItemState* FindLive(const ShopItemMeta& offer)
+{
+    const ShopItemState* state = GetProfile()->GetShopItem(offer.id);
+    return state && !state->isFinished ? state : nullptr;
+}
+
+bool IsSkin(const Reward& reward)
+{
+    return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
+}
+
+void ShopOffersPopup::OnEnterRunning()
+{
+    WareScreen::OnEnterRunning();
+    GetProfile()->UpdateShopItems();
+    AsciiString& selected = MenuRequest::GetInstance().offer;
+    const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
+    if (selected.IsEmpty() && first != GetOffers().end())
+        selected = first->id;
+    GetProfile()->SetShopOfferShown(selected);
+    BuildPages();
+}
+
+void ShopOffersPopup::BuildPages()
+{
+    pages.clear();
+    ClearPages("swipie_offers");
+    for (const ShopItemMeta& offer : GetOffers())
+    {
+        const AsciiString page = AddPage("swipie_offers");
+        SetUserData(JoinElementPath(page, "button_buy"), offer.id);
+        Rename(JoinElementPath(page, "content_offer"), offer.id);
+        pages.push_back({&offer});
+        if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(offer.id))
+        {
+            ShowOfferPicture(offer.id, *look, look->animationPopup);
+            ShowTag(offer.id, *look);
+        }
+        ShowContents(offer);
+        if (offer.id == MenuRequest::GetInstance().offer)
+            GoToPage("swipie_offers", int(pages.size()) - 1, false);
+    }
+    Refresh();
+}
+
+// Skins come first: nobody buys a crate for its coins.
+void ShopOffersPopup::ShowContents(const ShopItemMeta& offer)
+{
+    constexpr size_t MostBullets = 5;
+    std::vector<Reward> contents = GetContents(offer);
+    std::stable_partition(contents.begin(), contents.end(), IsSkin);
+    contents.resize(std::min(contents.size(), MostBullets));
+    for (size_t i = 0; i < contents.size(); ++i)
+    {
+        const AsciiString bullet = JoinElementPath(offer.id, Format("bullet_{0}", i + 1));
+        const RewardLook look = DescribeReward(contents[i]);
+        const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
+        SetText(JoinElementPath(bullet, "text_desc"),
+                IsSkin(contents[i]) ? name : Format(GetGameText("SHOP_OFFER_PACK"), contents[i].amount, name));
+        SetTexture(JoinElementPath(bullet, "icon"), look.icon.texture, look.icon.atlas);
+    }
+    FireTrigger(JoinElementPath(offer.id, Format("set_bullets_{0}", contents.size())));
+    FireTrigger(JoinElementPath(offer.id, offer.hours >= 1 ? "enable_timer" : "disable_timer"));
+}
+
+void ShopOffersPopup::OnUpdateRunning(float, float)
+{
+    if (GetProfile()->Now() != shownSecond)
+        Refresh();
+    for (Page& page : pages)
+        if (!page.isPriceKnown)
+            page.isPriceKnown = ShowStorePrice(JoinElementPath(page.offer->id, "buy_cost_value"), *page.offer);
+}
+
+void ShopOffersPopup::Refresh()
+{
+    shownSecond = GetProfile()->Now();
+    GetProfile()->UpdateShopItems();
+    for (const Page& page : pages)
+    {
+        const AsciiString& id = page.offer->id;
+        const ShopItemState* state = FindLive(*page.offer);
+        const bool isShown = state && id == MenuRequest::GetInstance().offer;
+        FireTrigger(JoinElementPath(id, isShown ? "offer_enable" : "offer_disable"));
+        if (state)
+            SetText(JoinElementPath(id, "timer"), FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+    }
+    if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLive))
+        Close();
+}
+
+void ShopOffersPopup::OnEvent(const ScreenEvent& event)
+{
+    if (!event.Is("buy_pressed"))
+        return;
+    for (const ShopItemMeta& offer : GetOffers())
+        if (offer.id == event.inheritedUserData && FindLive(offer))
+            return Buy(offer);
+}
+
+// The shop waits for the store's answer, and gives the player what is his.
+void ShopOffersPopup::Buy(const ShopItemMeta& offer)
+{
+    Screens().Open(BarSpinningWheel);
+    StorePurchases::GetInstance().StartPurchase(offer.productId);
+    ShopRequest::GetInstance().section = ShopCategory::Offer;
+    ShopRequest::GetInstance().source = ShopRequest::Source::Offer;
+    MenuRequest::GetInstance().offer.Clear();
+    Screens().GoTo(CanvasShop);
+}
+
+void ShopOffersPopup::OnBack()
+{
+    WareScreen::OnBack();
+    MenuRequest::GetInstance().offer.Clear();
+}
+}
+}

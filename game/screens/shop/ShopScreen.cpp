@@ -1,0 +1,140 @@
+#include "game/screens/shop/ShopScreen.h"
+
+#include "game/defs/MetaTables.h"
+#include "game/profile/AdState.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/services/StorePurchases.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<ShopScreen> registration(CanvasShop);
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+}
+
+void ShopScreen::OnEnterRunning()
+{
+    WareScreen::OnEnterRunning();
+    pendingItem = nullptr;
+    BuildShelves();
+    GetProfile()->SetSectionDiscovered(GameSection::Shop, true);
+}
+
+void ShopScreen::OnUpdateRunning(float, float)
+{
+    if (GetProfile()->Now() != shownSecond)
+        Refresh();
+    for (Card& card : cards)
+        if (card.ware->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
+            card.isPriceKnown = ShowStorePrice(JoinElementPath(card.button, "text_real_money_value"), *card.ware);
+    ShowRequestedShelf();
+    FollowPurchase();
+    FollowVideo();
+}
+
+void ShopScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("pack_pressed"))
+        Choose(event.inheritedUserData);
+    else if (event.Is("tab_pressed"))
+        GoToPage("swipie_shop", event.inheritedUserData.ToInt());
+}
+
+void ShopScreen::Choose(const AsciiString& id)
+{
+    const ShopItemMeta* ware = GetMetaTables()->FindShopItem(id);
+    if (!ware)
+        return;
+    switch (ware->currency)
+    {
+    case ShopCurrency::HC:
+        pendingItem = ware;
+        MenuRequest::GetInstance().isPurchaseOfSkin = false;
+        Screens().Open(PopupShopPurchase);
+        break;
+    case ShopCurrency::RealMoney:
+        if (ware->category == ShopCategory::Offer)
+        {
+            MenuRequest::GetInstance().offer = ware->id;
+            Screens().Open(PopupShopOffer);
+            break;
+        }
+        Screens().Open(BarSpinningWheel);
+        StorePurchases::GetInstance().StartPurchase(ware->productId);
+        break;
+    case ShopCurrency::Ad:
+        if (const ShopItemState* state = GetProfile()->GetShopItem(id); !state || state->adsLeft <= 0)
+            return Screens().ShowMessage(GetGameText("ADS_ALL_CONSUMED"));
+        pendingItem = ware;
+        GetAdState()->OfferVideo();
+        break;
+    }
+}
+
+// Whatever was paid is delivered, also when it was paid elsewhere or before the game was closed.
+void ShopScreen::FollowPurchase()
+{
+    StorePurchases& store = StorePurchases::GetInstance();
+    const StorePurchases::Status status = store.GetPurchaseStatus();
+    if (status == StorePurchases::Status::UnderWay || Screens().IsOpenOrPending(PopupShopOffer))
+        return;
+    for (const AsciiString& product : store.GetPaidProducts())
+        if (const ShopItemMeta* ware = GetMetaTables()->FindStoreItem(product))
+        {
+            Grant(*ware, RewardSource::StorePurchase);
+            ++GetProfile()->facts.totalPurchases;
+            GetAdState()->areAdsEnabled = false;
+            store.FinishPurchase(product);
+        }
+    if (!Screens().IsOpenOrPending(BarSpinningWheel))
+        return;
+    Screens().Close(BarSpinningWheel);
+    if (status != StorePurchases::Status::Failed)
+        return;
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = GetGameText("GENERIC_ERROR_TITLE");
+    request.message = GetGameText("PURCHASE_ERROR_MESSAGE");
+    request.button1.text = GetGameText("OK_BTN");
+    Screens().Open(PopupInfo);
+}
+
+void ShopScreen::FollowVideo()
+{
+    AdState& ads = *GetAdState();
+    if (!pendingItem || pendingItem->currency != ShopCurrency::Ad || ads.offer == AdState::Offer::UnderWay)
+        return;
+    const ShopItemMeta& ware = *std::exchange(pendingItem, nullptr);
+    if (std::exchange(ads.offer, AdState::Offer::None) != AdState::Offer::Watched)
+        return;
+    GetProfile()->UseShopAd(ware.id);
+    Grant(ware, RewardSource::Video);
+}
+
+void ShopScreen::GrantPendingPurchase()
+{
+    const ShopItemMeta* ware = std::exchange(pendingItem, nullptr);
+    if (!ware)
+        return;
+    GetProfile()->SpendCurrency(Currency::HC, int(ware->price), SpendReason::ShopPurchase);
+    Grant(*ware, RewardSource::Shop);
+}
+
+void ShopScreen::Grant(const ShopItemMeta& ware, RewardSource source)
+{
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    RewardBundle& bundle = queue.AddBundle(source);
+    for (const Reward& reward : GetContents(ware))
+        queue.AddReward(bundle, reward);
+    if (ware.category == ShopCategory::Offer)
+        GetProfile()->UseShopAd(ware.id);
+    GetProfile()->RequestSave();
+    if (!Screens().IsOpenOrPending(PopupReward))
+        Screens().Open(PopupReward);
+    Refresh();
+}
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/defs/MetaRows.h"
+#include "game/profile/RewardQueue.h"
+#include "game/screens/gear/WareScreen.h"
+
+namespace Tavrel
+{
+// The shop: a shelf for each kind of ware, side by side, and tabs that lead to them. Wares cost gems, real money or the
+// time for a video.
+class ShopScreen final : public WareScreen
+{
+public:
+    ShopScreen() : WareScreen(CanvasShop) {}
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_SHOP"; }
+    void OnBack() override {} // the bar on top leads back
+
+    // What the player has chosen and not got yet. A popup asks him before his gems are spent.
+    const ShopItemMeta* GetPendingItem() const { return pendingItem; }
+    void DropPendingItem() { pendingItem = nullptr; }
+    void GrantPendingPurchase();
+
+private:
+    struct Shelf
+    {
+        AsciiString page; // in the row of shelves
+        AsciiString tab;
+        float width = -1; // of its cards; 0 when it is closed
+    };
+    struct Card
+    {
+        const ShopItemMeta* ware;
+        AsciiString button; // its elements are found within it
+        bool isPriceKnown = false;
+    };
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { BuildShelves(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    // ShopShelves.cpp
+    void BuildShelves();
+    void AddCard(const ShopItemMeta& ware, const AsciiString& page);
+    void Refresh(); // once a second
+    void RefreshShelf(Shelf& shelf, float width);
+    void RefreshCard(const Card& card);
+    void ShowRequestedShelf();
+
+    void Choose(const AsciiString& id);
+    void FollowPurchase();
+    void FollowVideo();
+    void Grant(const ShopItemMeta& ware, RewardSource source);
+
+    std::vector<Shelf> shelves;
+    std::vector<Card> cards;
+    const ShopItemMeta* pendingItem = nullptr;
+    int64_t shownSecond = -1;
+};
+}

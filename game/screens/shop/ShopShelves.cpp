@@ -1,0 +1,176 @@
+#include "game/defs/DefShopItem.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopScreen.h"
+
+#include <algorithm>
+
+// What stands on the shop's shelves, and what is written on it.
+namespace Tavrel
+{
+namespace
+{
+// The first wares of a shelf have a card of full height; the others are in two rows, the cheaper ones above.
+struct ShelfPlan
+{
+    ShopCategory category;
+    const char* title;
+    const char* tabTitle;
+    const char* fullCard;
+    size_t fullCards;
+};
+constexpr size_t All = SIZE_MAX;
+constexpr ShelfPlan Plans[] = {
+    {ShopCategory::Offer, "SPECIAL_OFFER", "SHOP_OFFERS", "template_special", All},
+    {ShopCategory::Gems, "SHOP_GEMS", "SHOP_GEMS", "template_large", 0},
+    {ShopCategory::Gold, "SHOP_COINS", "SHOP_COINS", "template_large", 1},
+    {ShopCategory::Gacha, "SHOP_RESEARCH", "SHOP_RESEARCH", "template_large", All},
+    {ShopCategory::Energy, "SHOP_ENERGY", "SHOP_ENERGY", "template_large", All},
+};
+
+// In the units of the shelves, which the layout scales
+constexpr float SpecialWidth = 335;
+constexpr float CardWidth = 230;
+constexpr float BackingMargin = 20;
+constexpr float ShelfMargin = 40;
+
+const std::vector<ShopItemMeta>& GetWares(const ShelfPlan& plan)
+{
+    return GetMetaTables()->GetShopCategory(plan.category);
+}
+
+size_t CountFullCards(const ShelfPlan& plan) { return std::min(plan.fullCards, GetWares(plan).size()); }
+size_t CountColumns(const ShelfPlan& plan) { return (GetWares(plan).size() - CountFullCards(plan) + 1) / 2; }
+
+bool IsLive(const ShopItemMeta& offer)
+{
+    const ShopItemState* state = GetProfile()->GetShopItem(offer.id);
+    return state && !state->isFinished;
+}
+
+float MeasureCards(const ShelfPlan& plan) // 0: the shelf is closed
+{
+    const auto& wares = GetWares(plan);
+    if (plan.category == ShopCategory::Offer)
+        return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), IsLive));
+    if (plan.category == ShopCategory::Gacha && !GetProfile()->IsSectionUnlocked(GameSection::Powerups))
+        return 0;
+    return CardWidth * float(CountFullCards(plan) + CountColumns(plan));
+}
+}
+
+void ShopScreen::BuildShelves()
+{
+    ClearPages("swipie_shop");
+    ClearPages("swipie_shortcuts");
+    shelves.clear();
+    cards.clear();
+    for (const ShelfPlan& plan : Plans)
+    {
+        Shelf& shelf = shelves.emplace_back(Shelf{AddPage("swipie_shop"), AddPage("swipie_shortcuts")});
+        SetText(JoinElementPath(shelf.page, "section_title"), GetGameText(plan.title));
+        SetText(JoinElementPath(shelf.tab, "tab_title"), GetGameText(plan.tabTitle));
+        SetUserData(JoinElementPath(shelf.tab, "button_tab_shortcut"), Format("{0}", shelves.size() - 1));
+
+        const auto& wares = GetWares(plan);
+        const AsciiString swipie = JoinElementPath(shelf.page, "swipie_content");
+        const size_t fullCards = CountFullCards(plan);
+        const size_t columns = CountColumns(plan);
+        ClearPages(swipie);
+        for (size_t i = 0; i < fullCards; ++i)
+            AddCard(wares[i], AddPage(swipie, plan.fullCard));
+        for (size_t column = 0; column < columns; ++column)
+        {
+            const AsciiString inner = JoinElementPath(AddPage(swipie, "template_small"), "swipie_content");
+            ClearPages(inner);
+            for (size_t i = fullCards + column; i < wares.size(); i += columns)
+                AddCard(wares[i], AddPage(inner));
+        }
+    }
+    Refresh();
+}
+
+void ShopScreen::AddCard(const ShopItemMeta& ware, const AsciiString& page)
+{
+    const Card& card = cards.emplace_back(Card{&ware, JoinElementPath(page, "button_item")});
+    const auto in = [&card](const char* element) { return JoinElementPath(card.button, element); };
+    SetUserData(card.button, ware.id);
+    if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(ware.id))
+    {
+        SetTexture(in("offer_pack"), look->icon.texture, look->icon.atlas);
+        if (!look->backing.texture.IsEmpty())
+            SetTexture(in("offer_backing"), look->backing.texture, look->backing.atlas);
+        if (ware.category == ShopCategory::Offer)
+            ShowOfferPicture(card.button, *look, look->animation);
+        ShowTag(card.button, *look);
+    }
+    if (ware.category == ShopCategory::Offer)
+        GetProfile()->SetShopOfferDiscovered(ware.id, true);
+    else
+        SetText(in("text_pack_value"), Format("+{0}", int(ware.amount)));
+    switch (ware.currency)
+    {
+    case ShopCurrency::HC:
+        FireTrigger(in("price_hc"));
+        SetText(in("text_hc_value"), Format("{0}", int(ware.price)));
+        break;
+    case ShopCurrency::RealMoney: FireTrigger(in("price_real_money")); break;
+    case ShopCurrency::Ad: FireTrigger(in("price_video")); break;
+    }
+}
+
+void ShopScreen::Refresh()
+{
+    shownSecond = GetProfile()->Now();
+    GetProfile()->UpdateShopItems();
+    for (size_t i = 0; i < shelves.size(); ++i)
+        RefreshShelf(shelves[i], MeasureCards(Plans[i]));
+    for (const Card& card : cards)
+        RefreshCard(card);
+}
+
+void ShopScreen::RefreshShelf(Shelf& shelf, float width)
+{
+    if (shelf.width == width)
+        return;
+    shelf.width = width;
+    const auto in = [&shelf](const char* element) { return JoinElementPath(shelf.page, element); };
+    FireTrigger(in(width > 0 ? "enable_section" : "disable_section"));
+    FireTrigger(JoinElementPath(shelf.tab, width > 0 ? "enable_shortcut" : "disable_shortcut"));
+    SetWidth(in("swipie_content"), width);
+    SetWidth(in("section_backing"), width + BackingMargin);
+    SetWidth(in("section_content"), width + ShelfMargin);
+    SetWidth(shelf.page, width + ShelfMargin);
+}
+
+// Offers end, and videos come back with time.
+void ShopScreen::RefreshCard(const Card& card)
+{
+    const auto in = [&card](const char* element) { return JoinElementPath(card.button, element); };
+    const ShopItemMeta& ware = *card.ware;
+    if (ware.category == ShopCategory::Offer)
+    {
+        FireTrigger(in(IsLive(ware) ? "enable_page" : "disable_page"));
+        FireTrigger(in(ware.hours >= 1 ? "enable_timer" : "disable_timer"));
+    }
+    const ShopItemState* state = GetProfile()->GetShopItem(ware.id);
+    if (!state)
+        return;
+    if (ware.currency == ShopCurrency::Ad)
+    {
+        SetText(in("ads_value"), Format("{0}/{1}", state->adsLeft, ware.count));
+        FireTrigger(in(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video"));
+    }
+    SetText(in("timer"), FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+}
+
+void ShopScreen::ShowRequestedShelf()
+{
+    const std::optional<ShopCategory> section = std::exchange(ShopRequest::GetInstance().section, std::nullopt);
+    for (size_t i = 0; i < shelves.size(); ++i)
+        if (section == Plans[i].category)
+            GoToPage("swipie_shop", shelves[i].page, false);
+}
+}

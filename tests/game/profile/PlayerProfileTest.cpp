@@ -1,0 +1,686 @@
+#include "game/profile/PlayerProfile.h"
+
+#include "engine/core/FileRoots.h"
+#include "engine/core/Format.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Random.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefFactory.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefProfile.h"
+#include "game/defs/DefTag.h"
+#include "game/defs/JsonFiles.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/AgeGate.h"
+#include "game/profile/CloudData.h"
+#include "game/profile/ICloudSave.h"
+#include "game/profile/SaveSlots.h"
+#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestFolder.h"
+
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <set>
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int64_t Noon = 1'700'000'000 / 86400 * 86400 + 43200;
+constexpr int64_t Hour = 3600;
+constexpr int64_t Day = 24 * Hour;
+
+const FileSystem::RootId Saves = HashName("save");
+
+// Does at once what it is asked, or nothing at all.
+class Cloud : public ICloudSave
+{
+public:
+    void SignIn() override {}
+    const AsciiString& GetAccountName() const override { return name; }
+    void ReadRecord(const AsciiString&) override {}
+    Transfer GetReadState() const override { return isAnswering ? Transfer::Finished : Transfer::Running; }
+    const FileBytes* GetReadData() const override { return record ? &*record : nullptr; }
+    void WriteRecord(const AsciiString&, FileBytes bytes) override
+    {
+        record = std::move(bytes);
+        ++writes;
+    }
+    Transfer GetWriteState() const override { return GetReadState(); }
+    void ResetTransfers() override {}
+
+    AsciiString name;
+    bool isAnswering = false;
+    std::optional<FileBytes> record;
+    int writes = 0;
+};
+
+// The game's own content, and what it doesn't have yet.
+class PlayerProfileTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        CompiledRecords records;
+        CreateDefDatabase();
+        CreateMetaTables();
+        AddRecords("events", Format(R"({"events": [{"id": "spring", "num_days_currency": 28,
+            "start_time": {"h": 0, "l": {0}}, "end_time": {"h": 0, "l": {1}}}]})",
+                                    Noon - Hour, Noon + 28 * Day));
+        AddRecords("factory_buildings", R"({"factory_buildings": [{"id": "bottler"}]})");
+        AddRecords("factory_quests", R"({"factory_quests": [{"id": "a"}, {"id": "b"}, {"id": "c"}, {"id": "d"}]})");
+        AddRecords("game_properties", R"({"prestige": {"enabled": true}})");
+        AddRecords("wow_moments", R"({"wow_moments": [{"id": "tram"}]})");
+        FactoryBuildingMeta bottler{"bottler", RewardType::Gold, {{3, 2, 0, false, 0}, {5, 1, 1000, true, 1}}};
+        GetMetaTables()->factoryBuildings = {bottler};
+    }
+    static void TearDownTestSuite()
+    {
+        DestroyMetaTables();
+        DestroyDefDatabase();
+    }
+
+    PlayerProfileTest()
+    {
+        FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
+        auto newCloud = std::make_unique<Cloud>();
+        cloud = newCloud.get();
+        ICloudSave::SetInstance(std::move(newCloud));
+        SaveSlotIndex(0);
+        Start();
+    }
+    ~PlayerProfileTest() override
+    {
+        DestroyProfile();
+        ICloudSave::SetInstance(nullptr);
+        FileSystem::GetInstance().Unmount("save");
+    }
+
+    void Start()
+    {
+        DestroyProfile();
+        CreateProfile().Update(0, Noon);
+        GetProfile()->Load(GetCurrentSlot());
+    }
+    static void PassTime(int64_t seconds) { GetProfile()->Update(0, GetProfile()->Now() + seconds); }
+
+    static AsciiString Write(PlayerProfile& profile)
+    {
+        const JsonPtr object(json_object());
+        JsonSerializer json(object.get(), JsonSerializer::Mode::Write);
+        profile.Bind(json);
+        return WriteJson(object.get());
+    }
+    static void Read(PlayerProfile& profile, std::string_view text)
+    {
+        const JsonPtr object = ParseJson(text, "test");
+        JsonSerializer json(object.get(), JsonSerializer::Mode::Read);
+        profile.Bind(json);
+    }
+
+    const TestFolder folder;
+    Cloud* cloud;
+};
+
+// Gives every number and switch of a saved game another value, so that none can take another's place unseen.
+void ChangeAll(json_t* value, int& counter, std::string_view key = {})
+{
+    static const std::set<std::string_view> limited{"num_unlocked", "current_login_day", "num_purchased", "health",
+                                                    "cannon",       "story_lab_idx"};
+    if (json_is_integer(value))
+        json_integer_set(value, limited.contains(key) ? 2 : ++counter);
+    else if (json_is_real(value))
+        json_real_set(value, ++counter + 0.5);
+    for (size_t i = 0; i < json_array_size(value); ++i)
+        ChangeAll(json_array_get(value, i), counter);
+    const char* name;
+    json_t* member;
+    void* next;
+    json_object_foreach_safe(value, next, name, member)
+    {
+        if (json_is_boolean(member))
+            json_object_set_new(value, name, json_boolean(!json_is_true(member)));
+        else
+            ChangeAll(member, counter, name);
+    }
+}
+
+// Something of everything that a game can hold
+void FillProfile(PlayerProfile& profile)
+{
+    profile.ApplyProfileDef(*GetDefs<DefProfile>().FindById("everything"));
+    profile.UnlockEverything();
+    profile.AddAchievedCheckpoint(&GetDefs<DefSeqTrigger>()[0]);
+    profile.SetCheckpoint(&GetDefs<DefSeqTrigger>()[0]);
+    profile.SetWowMomentLevel(&GetDefs<DefWowMoment>()[0], 3);
+    profile.SetBadgeLevel(&GetDefs<DefBadge>()[0], 3);
+    profile.EquipBadge(1, &GetDefs<DefBadge>()[0], true);
+    profile.SetFactoryBuildingLevel(&GetDefs<DefFactoryBuilding>()[0], 1);
+    profile.RollFactoryQuests();
+    profile.SetFactoryEventUnlocked("flood", true);
+    profile.TryStartFactoryEvent();
+    profile.RefreshShopItems();
+    profile.SetEventCurrency(&GetDefs<DefEvent>()[0], 7);
+    profile.AddEnemyKills(&GetDefs<DefEnemyTag>()[0], 9);
+    profile.SetHeroSkin(&GetDefs<DefHeroSkin>()[1]);
+    profile.SetLastRandomHeroSkin(&GetDefs<DefHeroSkin>()[0]);
+    profile.SetJetpackSkin(&GetDefs<DefJetpackSkin>()[1]);
+    profile.SetLastRandomJetpackSkin(&GetDefs<DefJetpackSkin>()[0]);
+    profile.SetUserAvatar(&GetDefs<DefAvatar>()[1]);
+    profile.SetGameModeUi(1, &GetDefs<DefGameMode>()[1], Noon);
+    profile.AddSpecialReward("cap", RewardType::SkinHero);
+    profile.GetRandomBag("powerup", "0").push_back({"magnet", 1, 0.5f, true, false});
+    profile.SetControlTuning({&GetDefs<DefControlScheme>()[0], 2, 0.5f});
+    for (size_t i = 0; i < 3; ++i)
+        profile.missions.slots[i].mission = &GetDefs<DefMission>()[i];
+    profile.missions.bag.Draw();
+    profile.missions.savedBag = profile.missions.bag.Save();
+    profile.facts.countryCode = "MX";
+}
+}
+
+TEST_F(PlayerProfileTest, EveryValueComesBackFromASavedGame)
+{
+    FillProfile(*GetProfile());
+    const JsonPtr game = ParseJson(Write(*GetProfile()).View(), "test");
+    int counter = 100;
+    ChangeAll(game.get(), counter);
+    json_object_set_new(game.get(), "server_time", json_integer(Noon)); // always the time of the save
+    const AsciiString changed = WriteJson(game.get());
+
+    PlayerProfile other;
+    other.Update(0, Noon);
+    Read(other, changed.View());
+    EXPECT_STREQ(Write(other).CString(), changed.CString());
+}
+
+TEST_F(PlayerProfileTest, SavedGamesKeepTheirKeysInOrder)
+{
+    const JsonPtr game = ParseJson(Write(*GetProfile()).View(), "test");
+    std::string keys;
+    const char* key;
+    json_t* value;
+    json_object_foreach(game.get(), key, value) keys += std::string(key) + " ";
+    EXPECT_EQ(
+        keys,
+        "save_guid local_guid save_allowed music_enable sfx_enable scanlines_enable 3d_layers_enable clear_counter "
+        "local_time total_time_played user_id save_version achieved_checkpoints server_time jetpack country_code "
+        "powerup_upgrades wow_moments_upgrades badges_upgrades badges_materials badge_slots "
+        "factory_buildings_upgrades factory_quest_slots factory_events factory_events_random_bag currencies "
+        "spent_currencies pending_currencies lifetime_currencies gacha sections shop_items_info "
+        "interstitial_counters game_mode_records game_mode_uis stickers season_events trophies "
+        "factory_events_unlocked enemies_defeated_list hero_skin_times hero_skins jetpack_skin_times jetpack_skins "
+        "unlocked_wow_skins equipped_wow_skins avatars user_name user_name_first_edit allow_notifications "
+        "notification_prompt_times_shown notification_prompt_last_time_shown endgame_popup_shown "
+        "anniversary_gift_given energy energy_time played_races story_lab_idx stickers_last_story_lab_checked "
+        "stickers_pending_notification endless_last_story_lab_checked endless_pending_notification "
+        "endless_leaderboard_discovered challenges_pending_notification challenges_discovered "
+        "last_challenge_set_discovered bossrush_leaderboard_discovered random_hero_skin_discovered "
+        "random_jetpack_skin_discovered pending_lab_dialogue_previous_update kudos spawn_loot_hc prestige "
+        "endless_mode_highscore endless_lifetime_played endless_defeated_pinatas endless_defeated_elites "
+        "endless_defeated_minibosses endless_defeated_bosses num_rate_app_requests app_rated "
+        "popup_early_access_shown current_ad_set powerups_used wows_used factory_events_done factory_quests_done "
+        "enemies_defeated revived_times blueprints stickies daily_stickies remember_upgrade_play_counter "
+        "remember_upgrade_shown random_bags daily_login mission_slots mission_completed_counters "
+        "missions_refresh_time missions_current_day new_missions_to_check total_missions_completed "
+        "missions_random_bag current_day auto_increment_day game_session total_purchases runs_btw_xp_level_up "
+        "install_version debug_control_schemes boss_rush challenge_mode ");
+}
+
+TEST_F(PlayerProfileTest, GamesOfOtherVersionsAndDamagedValuesAreSettled)
+{
+    struct Case
+    {
+        const char* game;
+        std::function<int64_t(const PlayerProfile&)> get;
+        int64_t expected;
+    };
+    const auto unlocked = [](const PlayerProfile& profile) { return profile.GetNumUnlocked(); };
+    const auto health = [](const PlayerProfile& profile) { return profile.GetHealthLevel(); };
+    const auto loginTime = [](const PlayerProfile& profile) { return profile.GetDailyLogin().lastCheckTime; };
+    const auto loginDay = [](const PlayerProfile& profile) { return profile.GetDailyLogin().day; };
+    const auto openBadgeSlots = [](const PlayerProfile& profile) { return profile.CountUnlockedBadgeSlots(); };
+    const auto offers = [](const PlayerProfile& profile) { return profile.GetShopItem("gone") != nullptr; };
+    const auto stickers = [](const PlayerProfile& profile) { return profile.GetStickies(); };
+    for (const Case& each : {
+             Case{R"({"jetpack": {"num_unlocked": 99}})", unlocked, 5},
+             Case{R"({"jetpack": {"num_unlocked": -3}})", unlocked, 0},
+             Case{R"({"jetpack": {"num_purchased": 2, "upgrade": {"health": 99}}})", health, 29},
+             Case{R"({"daily_login": {"last_check_time": {"h": 1, "l": -1}}})", loginTime, 8589934591},
+             Case{R"({"daily_login": {"current_login_day": 99}})", loginDay,
+                  int64_t(GetMetaTables()->dailyLoginRewards.size()) - 1},
+             Case{R"({"badge_slots": [{}, {}, {"unlocked": false}, {}, {}]})", openBadgeSlots, 2},
+             Case{R"({"shop_items_info": [{"id": "gone", "type": "offer"}]})", offers, 0},
+             Case{R"({"shop_items_info": [{"id": "gone", "type": "ad"}]})", offers, 1},
+             Case{R"({"stickies": "many", "sections": [{"id": "cellar", "unlocked": true}, 7], "stickers":
+                 [{"sticker": "0123456789abcdef0123456789abcdef", "unlocked": true}], "boss_rush": []})",
+                  stickers, 0},
+         })
+    {
+        PlayerProfile profile;
+        Read(profile, each.game);
+        EXPECT_EQ(each.get(profile), each.expected) << each.game;
+    }
+}
+
+TEST_F(PlayerProfileTest, ADamagedSaveIsKeptAndANewGameBegins)
+{
+    GetProfile()->AddCurrency(Currency::Coins, 500, EarnReason::EndRace);
+    GetProfile()->RequestSave();
+    Start();
+    ASSERT_EQ(GetProfile()->GetCurrency(Currency::Coins), 500);
+
+    FileSystem& files = FileSystem::GetInstance();
+    const AsciiString name = GetProfileFileName(0);
+    FileBytes bytes = *files.Load(name, Saves);
+    bytes.resize(bytes.size() / 2);
+    for (const char* keptAs : {"user_profile_slot_0.json.bad1", "user_profile_slot_0.json.bad2"})
+    {
+        files.Save(name, std::span<const std::byte>(bytes), Saves);
+        Start();
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+        EXPECT_EQ(GetProfile()->GetNumPurchased(), 1);
+        GetProfile()->RequestSave();
+        GetProfile()->FinishSaving();
+        EXPECT_EQ(files.Load(keptAs, Saves), bytes);
+    }
+}
+
+TEST_F(PlayerProfileTest, KilledAtAnyMomentTheGameStillLoads)
+{
+    Random random(7);
+    for (int i = 0; i < 12; ++i)
+    {
+        int saves[2];
+        ASSERT_EQ(pipe(saves), 0);
+        const int coins = GetProfile()->GetCurrency(Currency::Coins);
+        const pid_t player = fork();
+        char done = 0;
+        if (player == 0)
+            do
+            {
+                GetProfile()->AddCurrency(Currency::Coins, 1, EarnReason::EndRace);
+                GetProfile()->RequestSave();
+                GetProfile()->FinishSaving();
+            } while (write(saves[1], &done, 1) == 1);
+        ASSERT_EQ(read(saves[0], &done, 1), 1);
+        usleep(random.NextBelow(50'000));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+
+        Start();
+        ASSERT_GT(GetProfile()->GetCurrency(Currency::Coins), coins);
+        ASSERT_EQ(GetProfile()->GetNumPurchased(), 1);
+        close(saves[0]);
+        close(saves[1]);
+    }
+}
+
+TEST_F(PlayerProfileTest, SlotsKeepTheirGamesApart)
+{
+    for (int slot = 0; slot < SaveSlotCount; ++slot)
+    {
+        SaveSlotIndex(slot); // what the game before still has to write goes to its own slot
+        Start();
+        GetProfile()->AddCurrency(Currency::Coins, 100 * (slot + 1), EarnReason::EndRace);
+        GetProfile()->RequestSave();
+    }
+    for (int slot = 0; slot < SaveSlotCount; ++slot)
+    {
+        SaveSlotIndex(slot);
+        LoadSlotIndex();
+        Start();
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 100 * (slot + 1));
+    }
+    for (const auto& [stored, expected] : {std::pair(R"({"slot": 7})", 2), {R"({"slot": -1})", 0}})
+    {
+        SaveJson("slot.json", ParseJson(stored, "test").get());
+        LoadSlotIndex();
+        EXPECT_EQ(GetCurrentSlot(), expected);
+    }
+}
+
+TEST_F(PlayerProfileTest, TheAgeIsAskedUntilItIsKnown)
+{
+    EXPECT_EQ(ReadAgeGate(), 0);
+    WriteAgeGate(13);
+    EXPECT_EQ(ReadAgeGate(), 13);
+    EXPECT_EQ(*FileSystem::GetInstance().Load("agegate.dat", Saves),
+              (FileBytes{std::byte(13), std::byte(0), std::byte(0), std::byte(0)}));
+}
+
+TEST_F(PlayerProfileTest, SavesOnlyWhatTheStoryAllows)
+{
+    const auto isWritten = [] { return FileSystem::GetInstance().Exists("user_profile_slot_0.json", Saves); };
+    GetProfile()->SetSaveAllowed(false);
+    GetProfile()->RequestSave();
+    GetProfile()->FinishSaving();
+    EXPECT_FALSE(isWritten());
+    GetProfile()->RequestSave(true);
+    GetProfile()->FinishSaving();
+    EXPECT_TRUE(isWritten());
+
+    const Guid save = GetProfile()->GetSaveGuid();
+    const Guid game = GetProfile()->GetLocalGuid();
+    GetProfile()->RequestSave(true);
+    GetProfile()->FinishSaving();
+    EXPECT_NE(GetProfile()->GetSaveGuid(), save);
+    EXPECT_EQ(GetProfile()->GetLocalGuid(), game);
+}
+
+TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
+{
+    Cloud& account = *cloud;
+    const auto getCoins = [] { return GetProfile()->GetCurrency(Currency::Coins); };
+    account.name = "../ana";
+    PassTime(1);
+    GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
+    account.name = ""; // no connection: the game goes on
+    GetProfile()->RequestSave();
+    PassTime(1);
+    Start();
+    EXPECT_EQ(getCoins(), 70);
+
+    account.name = "ben";
+    PassTime(1);
+    EXPECT_EQ(getCoins(), 0);
+    EXPECT_TRUE(GetProfile()->HasCloudUserChanged());
+    Start();
+    EXPECT_EQ(GetProfile()->GetUserId(), "ben");
+
+    account.name = "../ana";
+    PassTime(1);
+    EXPECT_EQ(getCoins(), 70);
+
+    GetProfile()->Load(0); // the cloud doesn't answer
+    GetProfile()->Update(9, Noon);
+    EXPECT_FALSE(GetProfile()->IsCloudFinished());
+    GetProfile()->Update(2, Noon);
+    EXPECT_EQ(GetProfile()->GetCloudState(), SaveRecord::CloudState::Unavailable);
+}
+
+TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
+{
+    using State = SaveRecord::CloudState;
+    cloud->name = "ana";
+    cloud->isAnswering = true;
+    const auto synchronise = []
+    {
+        GetProfile()->RequestSave();
+        for (int i = 0; i < 4; ++i)
+        {
+            PassTime(0);
+            GetProfile()->FinishSaving();
+        }
+        EXPECT_EQ(GetProfile()->GetCloudState(), State::Done);
+    };
+    GetProfile()->AddCurrency(Currency::Coins, 300, EarnReason::EndRace);
+    synchronise();
+    EXPECT_EQ(cloud->writes, 1);
+    Start();
+    PassTime(0);
+    EXPECT_EQ(cloud->writes, 1) << "it is the same save";
+
+    // Another device, which has never heard of the game, plays one of its own
+    FileSystem::GetInstance().Delete(GetProfileFileName(0), Saves);
+    GetProfile()->Load(0);
+    GetProfile()->AddCurrency(Currency::HC, 90, EarnReason::PurchaseIap);
+    synchronise();
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 300);
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::HC), 100);
+
+    // A new game in the slot is one on all devices
+    GetProfile()->NewProfile();
+    synchronise();
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+
+    const JsonPtr newer = ParseJson(R"({"user_profile": {"save_version": 66, "currencies": {"coins": 5000}}})", "test");
+    cloud->record = EncodeCloudData(WriteJson(newer.get()).View());
+    const int writes = cloud->writes;
+    synchronise();
+    EXPECT_TRUE(GetProfile()->HasCloudVersionConflict());
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+    EXPECT_EQ(cloud->writes, writes) << "what a newer version wrote stays";
+}
+
+TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
+{
+    struct Case
+    {
+        int prestige, otherPrestige;
+        int coins, otherCoins, expected;
+    };
+    for (const Case& each : {Case{0, 0, 100, 80, 100}, {0, 0, 80, 100, 100}, {0, 1, 100, 80, 80}, {1, 0, 80, 100, 80}})
+    {
+        PlayerProfile profile, other;
+        profile.SetPrestige(each.prestige);
+        other.SetPrestige(each.otherPrestige);
+        profile.AddCurrency(Currency::Coins, each.coins, EarnReason::EndRace);
+        other.AddCurrency(Currency::Coins, each.otherCoins, EarnReason::EndRace);
+        EXPECT_TRUE(profile.Merge(other));
+        EXPECT_EQ(profile.GetCurrency(Currency::Coins), each.expected) << each.prestige << each.otherPrestige;
+    }
+
+    const DefEvent* spring = &GetDefs<DefEvent>()[0];
+    PlayerProfile profile, other;
+    profile.AddEventMissionProgress(spring, 0, 5, 5);
+    other.AddEventMissionProgress(spring, 0, 1, 5);
+    profile.RaiseBossRushScore(10, 0);
+    other.RaiseBossRushScore(9, 95);
+    other.SetPowerupLevel(&GetDefs<DefPowerup>()[3], 2);
+    profile.Merge(other);
+    EXPECT_EQ(profile.GetEventMission(spring, 0).state, SeasonMissionProgress::State::Completed);
+    EXPECT_EQ(profile.GetBossRush().bestTime, 95);
+    EXPECT_EQ(profile.GetPowerupLevel(&GetDefs<DefPowerup>()[3]), 2);
+    EXPECT_FALSE(profile.Merge(profile));
+}
+
+TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
+{
+    PlayerProfile& profile = *GetProfile();
+    std::vector<std::string> account;
+    const Event<const Transaction&>::Listener listener = [&](const Transaction& each)
+    {
+        account.push_back(
+            Format("{0} {1} {2} {3}", each.isSpent ? "-" : "+", each.amount, each.currency, each.reason).CString());
+    };
+    profile.onTransaction.Add(listener);
+    profile.AddCurrency(Currency::Coins, 100, EarnReason::MissionComplete);
+    profile.SpendCurrency(Currency::Coins, 150, SpendReason::JetpackUpgrade);
+    EXPECT_EQ(profile.GetCurrency(Currency::Coins), 0);
+    EXPECT_EQ(profile.GetSpentCurrency(Currency::Coins), 150);
+    profile.AddCurrency(Currency::Coins, INT32_MAX, EarnReason::EndRace);
+    profile.AddCurrency(Currency::Coins, 10, EarnReason::EndRace);
+    EXPECT_EQ(profile.GetCurrency(Currency::Coins), INT32_MAX);
+    profile.SpendBadgeMaterial(2, 5, SpendReason::BadgeUpgrade);
+    EXPECT_EQ(profile.GetBadgeMaterial(2), 0);
+    EXPECT_THAT(account, testing::ElementsAre("+ 100 coins mission_complete", "- 150 coins jetpack_upgrade", testing::_,
+                                              testing::_, "- 5 C badge_upgrade"));
+
+    profile.AddCurrency(Currency::XP, INT32_MAX, EarnReason::EndRace);
+    EXPECT_EQ(profile.GetXp(), profile.GetMaxXp());
+    EXPECT_EQ(profile.GetXpLevelProgress(), 100);
+    EXPECT_EQ(profile.GetXpForNextLevel(), 0);
+}
+
+TEST_F(PlayerProfileTest, EnergyComesBackWithTime)
+{
+    PlayerProfile& profile = *GetProfile();
+    const EnergyMeta& meta = GetMetaTables()->energy;
+    const int64_t interval = meta.refillMinutes * 60;
+    profile.AddEnergy(meta.max, EarnReason::AdShop); // more than fits
+    PassTime(Day);
+    profile.SpendEnergy(profile.GetEnergy()); // the refill begins now, not a day ago
+    profile.RefillEnergy();
+    EXPECT_EQ(profile.GetEnergy(), 0);
+
+    PassTime(2 * interval + interval / 2);
+    profile.RefillEnergy();
+    EXPECT_EQ(profile.GetEnergy(), 2 * meta.unitsPerRefill);
+    EXPECT_EQ(profile.SecondsUntilNextEnergy(), interval - interval / 2);
+    PassTime(365 * Day);
+    profile.RefillEnergy();
+    EXPECT_TRUE(profile.IsEnergyFull());
+}
+
+TEST_F(PlayerProfileTest, ABadgeIsWornOnceAndChangesPlaces)
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefBadge& first = GetDefs<DefBadge>()[0];
+    const DefBadge& second = GetDefs<DefBadge>()[1];
+    profile.EquipBadge(0, &first, false);
+    profile.EquipBadge(2, &second, false);
+    profile.EquipBadge(0, &second, true);
+    EXPECT_EQ(profile.GetBadgeSlot(0).badge, &second);
+    EXPECT_EQ(profile.GetBadgeSlot(2).badge, &first);
+    EXPECT_EQ(profile.GetBadgeValue(&first), 0) << "it isn't owned";
+    profile.SetBadgeLevel(&first, DefBadge::MaxLevel);
+    EXPECT_NEAR(profile.GetBadgeValue(&first), first.max, first.spread + 0.001f);
+}
+
+TEST_F(PlayerProfileTest, ASeasonGivesTokensByTheDayAndMissionsByTheHalfDay)
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefEvent* spring = &GetDefs<DefEvent>()[0]; // began an hour ago
+    PlayerProfile::EventSupply supply;
+    EXPECT_FALSE(profile.GetCurrentEvent(&supply)) << "the factory isn't open";
+    profile.SetSectionUnlocked(GameSection::Factory, true);
+    profile.isOnboardingFinished = true;
+    ASSERT_EQ(profile.GetCurrentEvent(&supply), spring);
+    EXPECT_EQ(supply.available, 15);
+    EXPECT_EQ(supply.secondsUntilMore, 23 * Hour);
+    EXPECT_EQ(profile.GetEventDay(spring), 1);
+
+    PassTime(2 * Day);
+    profile.SetEventCurrency(spring, 20);
+    profile.GetCurrentEvent(&supply);
+    EXPECT_EQ(supply.available, 25);
+    EXPECT_EQ(profile.GetEventDay(spring), 5);
+
+    profile.AddEventMissionProgress(spring, 3, 4, 5);
+    profile.ClaimEventMission(spring, 3);
+    EXPECT_EQ(profile.GetEventMission(spring, 3).state, SeasonMissionProgress::State::Uncompleted);
+    profile.AddEventMissionProgress(spring, 3, 4, 5);
+    profile.ClaimEventMission(spring, 3);
+    profile.AddEventMissionProgress(spring, 3, 4, 5);
+    EXPECT_EQ(profile.GetEventMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
+    int points = 0;
+    profile.GetEventPoints(spring, points);
+    EXPECT_EQ(points, 20 * 4500 / (15 * 28) + 525);
+
+    profile.SetEventRewardClaimed(spring, 15, true); // there are 15
+    profile.SetEventRewardClaimed(spring, 0, true);
+    EXPECT_EQ(profile.CountEventRewardsClaimed(spring), 1);
+    PassTime(30 * Day);
+    EXPECT_FALSE(profile.GetCurrentEvent());
+}
+
+TEST_F(PlayerProfileTest, TheLoginCalendarGoesOnWhenItsRewardWasClaimed)
+{
+    PlayerProfile& profile = *GetProfile();
+    const int days = int(GetMetaTables()->dailyLoginRewards.size());
+    EXPECT_TRUE(profile.AdvanceLoginDay());
+    EXPECT_FALSE(profile.AdvanceLoginDay()) << "it is the same day";
+    PassTime(Day);
+    EXPECT_TRUE(profile.AdvanceLoginDay());
+    EXPECT_EQ(profile.GetDailyLogin().day, 0) << "the reward still waits";
+    profile.AddSpecialReward("cap", RewardType::SkinHero);
+    for (int i = 1; i < days; ++i)
+    {
+        profile.ClaimLoginReward();
+        PassTime(Day);
+        profile.AdvanceLoginDay();
+        ASSERT_EQ(profile.GetDailyLogin().day, i);
+    }
+    EXPECT_TRUE(profile.HasSpecialReward("cap", RewardType::SkinHero));
+    profile.ClaimLoginReward();
+    PassTime(Day);
+    profile.AdvanceLoginDay();
+    EXPECT_EQ(profile.GetDailyLogin().day, 0);
+    EXPECT_EQ(profile.GetDailyLogin().completedMonths, 1);
+    EXPECT_FALSE(profile.HasSpecialReward("cap", RewardType::SkinHero));
+}
+
+TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefFactoryBuilding* bottler = &GetDefs<DefFactoryBuilding>()[0]; // three, one each two hours
+    profile.SetFactoryBuildingLevel(bottler, 0);
+    EXPECT_EQ(profile.GetBuildingStock(bottler), 0);
+    PassTime(5 * Hour);
+    EXPECT_EQ(profile.GetBuildingStock(bottler), 2);
+    EXPECT_EQ(profile.SecondsUntilBuildingFull(bottler), Hour);
+    PassTime(Day);
+    EXPECT_EQ(profile.GetBuildingStock(bottler), 3);
+    profile.CollectFactoryBuilding(bottler);
+
+    profile.SetSectionDiscovered(GameSection::Factory, true);
+    profile.SetFactoryEventUnlocked("flood", true);
+    profile.TryStartFactoryEvent();
+    ASSERT_EQ(profile.GetFactoryEvent(), "flood");
+    profile.FinishFactoryEvent();
+    profile.TryStartFactoryEvent();
+    EXPECT_EQ(profile.GetFactoryEvent(), "") << "the factory needs a rest";
+
+    PassTime(-Day); // the player set the clock back
+    profile.FixFactoryClocks();
+    EXPECT_EQ(profile.SecondsUntilBuildingFull(bottler), 6 * Hour);
+    EXPECT_EQ(profile.SecondsUntilNextFactoryEvent(), Day);
+
+    profile.EnsureFactoryQuests();
+    std::set<const DefFactoryQuest*> quests;
+    for (int i = 0; i < 3; ++i)
+        quests.insert(profile.GetQuestSlot(i).quest.Get());
+    EXPECT_EQ(quests.size(), 3u);
+}
+
+TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.RefreshShopItems();
+    profile.RefreshShopItems();
+    for (int i = 0; i < 5; ++i)
+        profile.UseShopAd("tokens_1"); // three, one each four hours
+    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 0);
+    PassTime(9 * Hour);
+    profile.UpdateShopItems();
+    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 2);
+    PassTime(3 * Hour);
+    profile.UpdateShopItems();
+    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 3);
+
+    if (!profile.GetShopItem("flight_crate"))
+    {
+        profile.facts.storyLabIndex = 2;
+        profile.RefreshShopItems();
+    }
+    ASSERT_TRUE(profile.GetShopItem("flight_crate"));
+    EXPECT_GT(profile.SecondsUntilOfferEnds(), 0);
+    PassTime(31 * Hour);
+    profile.UpdateShopItems();
+    EXPECT_TRUE(profile.GetShopItem("flight_crate")->isFinished);
+    EXPECT_EQ(profile.SecondsUntilOfferEnds(), 0);
+}
+
+TEST_F(PlayerProfileTest, PrestigeBeginsTheStoryAgainAndKeepsTheCollections)
+{
+    PlayerProfile& profile = *GetProfile();
+    FillProfile(profile);
+    profile.missions.totalCompleted = 12;
+    const int stickers = profile.CountAlbum(GetDefs<DefAlbum>()[0]).unlocked;
+    ASSERT_GT(stickers, 0);
+    ASSERT_TRUE(profile.IsPrestigeAvailable());
+    profile.PrestigeReset();
+    EXPECT_EQ(profile.GetPrestige(), 1);
+    EXPECT_EQ(profile.GetNumPurchased(), 1);
+    EXPECT_EQ(profile.GetSelectedJetpackIndex(), 0);
+    EXPECT_EQ(profile.GetCurrency(Currency::Coins), 0);
+    EXPECT_EQ(profile.GetXpLevel(), 1);
+    EXPECT_EQ(profile.missions.totalCompleted, 12);
+    EXPECT_FALSE(profile.missions.slots[0].mission);
+    EXPECT_EQ(profile.CountAlbum(GetDefs<DefAlbum>()[0]).unlocked, stickers);
+    EXPECT_EQ(profile.GetPowerupLevel(GetDefs<DefPowerup>().FindById("magnet")), 9);
+}

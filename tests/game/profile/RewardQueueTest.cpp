@@ -1,0 +1,69 @@
+#include "game/profile/RewardQueue.h"
+
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "tests/support/CompiledRecords.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+namespace
+{
+class RewardQueueTest : public testing::Test
+{
+protected:
+    RewardQueueTest()
+    {
+        CompiledRecords records;
+        CreateDefDatabase();
+        CreateMetaTables();
+        CreateProfile();
+    }
+    ~RewardQueueTest() override
+    {
+        DestroyProfile();
+        DestroyMetaTables();
+        DestroyDefDatabase();
+    }
+
+    RewardQueue queue;
+};
+}
+
+TEST_F(RewardQueueTest, GivesAtOnceWhatThePlayerLacks)
+{
+    RewardBundle& bundle = queue.AddBundle(RewardSource::Script);
+    const int coins = GetProfile()->GetCurrency(Currency::Coins);
+    const Reward badge{RewardType::Badge, "gem_nose", 1};
+    for (const Reward& reward : {Reward{RewardType::Gold, {}, 70}, badge, badge})
+        queue.AddReward(bundle, reward);
+
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), coins + 70);
+    EXPECT_TRUE(GetProfile()->IsBadgeUnlocked(GetDefs<DefBadge>().FindById("gem_nose")));
+    EXPECT_EQ(bundle.rewards.size(), 2u) << "the badge can be had once";
+}
+
+TEST_F(RewardQueueTest, ShowsABundleForEachLevelInOrder)
+{
+    queue.AddLevelRewards(5, 5, 0);
+    EXPECT_EQ(queue.GetFirst(), nullptr);
+
+    queue.AddLevelRewards(0, 2, 0);
+    EXPECT_EQ(queue.CountBundles(RewardSource::LevelUp), 2);
+    for (const XpLevelMeta& level : {GetMetaTables()->xpLevels[0], GetMetaTables()->xpLevels[1]})
+    {
+        ASSERT_TRUE(queue.GetFirst());
+        ASSERT_EQ(queue.GetFirst()->rewards.size(), 1u);
+        EXPECT_EQ(queue.GetFirst()->rewards[0], level.rewards[0]);
+        queue.Remove(queue.GetFirst());
+    }
+}
+
+TEST_F(RewardQueueTest, KnowsTheLookOfEveryRewardInTheTables)
+{
+    for (const XpLevelMeta& level : GetMetaTables()->xpLevels)
+        for (const Reward& reward : level.rewards)
+            if (reward.type != RewardType::None)
+                EXPECT_EQ(DescribeReward(reward).type, reward.type) << "level " << level.level << ": " << reward.id;
+}

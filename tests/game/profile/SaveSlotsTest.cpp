@@ -1,0 +1,124 @@
+#include "game/profile/SaveSlots.h"
+
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "tests/support/GameRun.h"
+#include "tests/support/MissingNames.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int MenuIsOpen = 240;
+constexpr int SlotsAreShown = 90;    // frames after the popup has opened
+constexpr int QuestionIsShown = 30;  // after the button
+constexpr int MenuIsOpenAgain = 340; // after the answer that restarts the game
+
+void Press(ScreenId screen, const char* trigger, const char* data = "")
+{
+    ScreenFlow& flow = ScreenFlow::GetInstance();
+    flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger, .inheritedUserData = data});
+}
+
+void Answer(const char* button)
+{
+    EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo));
+    Press(PopupInfo, button);
+}
+
+int GetCoinsInSlot(int slot)
+{
+    PlayerProfile game;
+    game.Load(slot, false);
+    return game.GetCurrency(Currency::Coins);
+}
+
+struct Step
+{
+    int frames; // until the next one
+    std::function<void()> act;
+};
+
+void PlaySteps(const std::vector<Step>& steps)
+{
+    int total = MenuIsOpen;
+    for (const Step& step : steps)
+        total += step.frames;
+    size_t next = 0;
+    int due = MenuIsOpen;
+    SaveSlotIndex(0); // the test before may have ended in another one
+    const FailForMissingNames check;
+    GameRun().Play(total,
+                   [&](int frame)
+                   {
+                       if (frame != due || next == steps.size())
+                           return;
+                       steps[next].act();
+                       due += steps[next++].frames;
+                   });
+    EXPECT_EQ(next, steps.size());
+}
+}
+
+TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
+{
+    const auto openSlots = [] { GameScreenManager::GetInstance().Open(PopupSaveSlots); };
+    const auto earn = [&]
+    {
+        GetProfile()->AddCurrency(Currency::Coins, 100, EarnReason::EndRace);
+        GetProfile()->RequestSave();
+        openSlots();
+    };
+    const auto expectNewGame = [&]
+    {
+        EXPECT_EQ(GetProfile()->GetSlot(), 2);
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+        openSlots();
+    };
+    const auto deleteFirst = [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); };
+    const auto yes = [] { Answer("button_2_pressed"); };
+    const auto no = [] { Answer("button_1_pressed"); };
+    const auto expectKept = [&]
+    {
+        EXPECT_EQ(GetCoinsInSlot(0), 100);
+        deleteFirst();
+    };
+
+    PlaySteps({{SlotsAreShown, earn},
+               {QuestionIsShown, [] { Press(PopupSaveSlots, "slot_pressed", "7"); }}, // the last one
+               {MenuIsOpenAgain, yes},
+               {SlotsAreShown, expectNewGame},
+               {QuestionIsShown, deleteFirst},
+               {QuestionIsShown, yes},
+               {QuestionIsShown, no},
+               {QuestionIsShown, expectKept},
+               {QuestionIsShown, yes},
+               {QuestionIsShown, yes},
+               {SlotsAreShown, yes},
+               {1, []
+                {
+                    EXPECT_EQ(GetCoinsInSlot(0), 0);
+                    EXPECT_EQ(GetProfile()->GetSlot(), 2);
+                }}});
+}
+
+TEST(SaveSlots, ClearingTheGameThatIsPlayedBeginsItAgain)
+{
+    const auto yes = [] { Answer("button_2_pressed"); };
+    PlaySteps({{SlotsAreShown,
+                []
+                {
+                    GetProfile()->AddCurrency(Currency::Coins, 100, EarnReason::EndRace);
+                    GameScreenManager::GetInstance().Open(PopupSaveSlots);
+                }},
+               {QuestionIsShown, [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); }},
+               {QuestionIsShown, yes},
+               {QuestionIsShown, yes},
+               {MenuIsOpenAgain, yes},
+               {1, []
+                {
+                    EXPECT_TRUE(GameScreenManager::GetInstance().IsIdleAtHome());
+                    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+                    EXPECT_EQ(GetProfile()->GetClearCounter(), 1);
+                }}});
+}

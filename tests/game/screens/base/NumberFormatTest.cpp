@@ -1,0 +1,27 @@
+#include "game/screens/base/NumberFormat.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+TEST(NumberFormat, KeepsThreeDigitsOfAmounts)
+{
+    for (auto [number, text] : {std::pair{0, "0"},
+                                {999, "999"},
+                                {1000, "1K"},
+                                {1050, "1K"},
+                                {1234, "1.23K"},
+                                {10500, "10.5K"},
+                                {123456, "123K"},
+                                {1234567, "1.23M"},
+                                {1234567890, "1234M"},
+                                {-1234, "-1.23K"}})
+        EXPECT_EQ(FormatShortNumber(number), text);
+}
+
+TEST(NumberFormat, KeepsTwoUnitsOfTimes)
+{
+    for (auto [seconds, text] :
+         {std::pair{-5, "0s"}, {59, "59s"}, {61, "1m 1s"}, {3661, "1h 1m"}, {2 * 86400 + 4 * 3600 + 59, "2d 4h"}})
+        EXPECT_EQ(FormatDuration(seconds), text);
+}

@@ -1,0 +1,61 @@
+#include "game/profile/PlayerProfile.h"
+#include "tests/support/MenuScript.h"
+
+using namespace Tavrel;
+
+namespace
+{
+void ExpectOwned(int coins, int gems, int health, int attack, int jetpacks)
+{
+    const PlayerProfile& profile = *GetProfile();
+    EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins);
+    EXPECT_EQ(profile.GetCurrency(Currency::HC), gems);
+    EXPECT_EQ(profile.GetHealthLevel(), health);
+    EXPECT_EQ(profile.GetCannonLevel(), attack);
+    EXPECT_EQ(profile.GetNumPurchased(), jetpacks);
+}
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+}
+
+TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
+{
+    const MenuScript script = {
+        {FrameOfLoadedProfile - FrameOfOpenMenu,
+         []
+         {
+             PlayerProfile& profile = *GetProfile();
+             profile.AddCurrency(Currency::Coins, 130, EarnReason::EndRace);
+             profile.AddCurrency(Currency::HC, 20, EarnReason::EndRace);
+             profile.RaiseKudos(900);
+             profile.SetNumUnlocked(2);
+         }},
+        {0, [] { Screens().Open(PopupJetpack); }},
+        {10, [] { Press(PopupJetpack, "stat_health.button_upgrade"); }},
+        {12, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too early: the first one still moves
+        {50,
+         []
+         {
+             ExpectOwned(70, 30, 1, 0, 1);
+             Press(PopupJetpack, "stat_attack.button_upgrade");
+         }},
+        {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too dear
+        {92, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
+        {110,
+         []
+         {
+             ExpectOwned(5, 30, 1, 1, 1);
+             Press(PopupJetpackPurchase, "button_buy");
+         }},
+        {150,
+         []
+         {
+             ExpectOwned(5, 5, 0, 0, 2);
+             Screens().HandleBackKey(); // not while the new jetpack arrives
+         }},
+        {155, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
+        {330, [] { Screens().HandleBackKey(); }},
+        {335, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }},
+    };
+    Play(script);
+}

@@ -1,0 +1,68 @@
+#include "game/defs/DefPowerup.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "tests/support/MenuScript.h"
+
+using namespace Tavrel;
+
+TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
+{
+    struct Terms
+    {
+        int price, cards;
+    };
+    const auto getMagnet = [] { return GetDefs<DefPowerup>().FindById("magnet"); };
+    const auto getTerms = [&](int level) -> Terms
+    {
+        const MetaTables& tables = *GetMetaTables();
+        const PowerupMeta& magnet = *tables.FindPowerup(getMagnet());
+        return {tables.GetPowerupUpgradeCost(magnet, level), tables.GetDuplicatesNeeded(magnet, level)};
+    };
+    const auto isOpen = [](ScreenId id) { return GameScreenManager::GetInstance().IsOpenOrPending(id); };
+    const auto goBack = [] { GameScreenManager::GetInstance().GetScreen(PopupPowerupUpgrade)->OnBack(); };
+
+    Play({
+        {0,
+         [&]
+         {
+             PlayerProfile& profile = *GetProfile();
+             profile.AddCurrency(Currency::Coins, getTerms(0).price + getTerms(1).price, EarnReason::LevelRewards);
+             profile.AddPowerupCards(getMagnet(), getTerms(0).cards + getTerms(1).cards);
+             profile.AddGachaTokens(1, EarnReason::LevelRewards);
+             GameScreenManager::GetInstance().Open(CanvasPowerup);
+         }},
+        {40, [] { Press(CanvasPowerup, "button_magnet"); }},
+        {70,
+         []
+         {
+             Press(PopupPowerupUpgrade, "button_buy");
+             Press(PopupPowerupUpgrade, "button_buy");
+         }},
+        {80,
+         [&]
+         {
+             EXPECT_EQ(GetProfile()->GetPowerupLevel(getMagnet()), 1);
+             EXPECT_EQ(GetProfile()->GetPowerupCards(getMagnet()), getTerms(1).cards);
+             EXPECT_EQ(GetProfile()->GetSpentCurrency(Currency::Coins), getTerms(0).price);
+             goBack();
+         }},
+        {300,
+         [&]
+         {
+             EXPECT_TRUE(isOpen(PopupPowerupUpgrade)) << "nobody leaves during a sale";
+             goBack();
+         }},
+        {330,
+         [&]
+         {
+             EXPECT_FALSE(isOpen(PopupPowerupUpgrade));
+             Press(CanvasPowerup, "button_research");
+         }},
+        {350,
+         [&]
+         {
+             EXPECT_EQ(GetProfile()->GetGachaTokens(), 0);
+             EXPECT_TRUE(isOpen(PopupReward));
+         }},
+    });
+}

@@ -1,0 +1,93 @@
+#include "game/screens/gear/ResearchRoll.h"
+
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "tests/support/CompiledRecords.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+using namespace Tavrel;
+
+namespace
+{
+class ResearchRollTest : public testing::Test
+{
+protected:
+    ResearchRollTest()
+    {
+        CompiledRecords records;
+        CreateDefDatabase();
+        CreateMetaTables();
+        CreateProfile();
+    }
+    ~ResearchRollTest() override
+    {
+        DestroyProfile();
+        DestroyMetaTables();
+        DestroyDefDatabase();
+    }
+
+    static int CountCards()
+    {
+        int cards = 0;
+        for (const PowerupMeta& row : GetMetaTables()->powerups)
+            cards += GetProfile()->GetPowerupCards(row.powerup.Get());
+        return cards;
+    }
+
+    RewardQueue queue;
+};
+}
+
+TEST_F(ResearchRollTest, GivesWhatItShowsForItsPrice)
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.AddGachaTokens(7, EarnReason::LevelRewards);
+    const int coins = profile.GetCurrency(Currency::Coins);
+    ASSERT_TRUE(ResearchRoll::Research(true));
+    EXPECT_EQ(profile.GetGachaTokens(), 2);
+    EXPECT_EQ(profile.GetGachaPlays(), 5);
+
+    const RewardBundle& bundle = *queue.GetFirst();
+    int shownCards = 0;
+    std::set<AsciiString> powerups;
+    for (const GrantedReward& reward : bundle.rewards)
+        if (reward.type == RewardType::Powerup)
+        {
+            shownCards += reward.amount;
+            EXPECT_TRUE(powerups.insert(reward.id).second) << reward.id << " is there twice";
+        }
+    EXPECT_TRUE(bundle.isBulk);
+    EXPECT_GT(shownCards, 0);
+    EXPECT_EQ(CountCards(), shownCards);
+    EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins + bundle.rewards[0].amount);
+
+    EXPECT_FALSE(ResearchRoll::Research(true)) << "two tubes are too few";
+    EXPECT_EQ(profile.GetGachaTokens(), 2);
+}
+
+TEST_F(ResearchRollTest, SellsWhatAScriptHasPrepared)
+{
+    GetProfile()->AddGachaTokens(1, EarnReason::LevelRewards);
+    queue.AddReward(queue.AddBundle(RewardSource::Research), {RewardType::Powerup, "magnet", 3});
+    EXPECT_TRUE(ResearchRoll::Research(false));
+    EXPECT_EQ(GetProfile()->GetGachaTokens(), 0);
+    EXPECT_EQ(queue.CountBundles(RewardSource::Research), 1);
+    EXPECT_EQ(CountCards(), 3);
+}
+
+TEST_F(ResearchRollTest, FindsALegendaryCardForWhoeverWaitedLong)
+{
+    PlayerProfile& profile = *GetProfile();
+    for (int i = 0; i < GetMetaTables()->gachaRarities[size_t(PowerupRarity::Legendary)].pityLimit; ++i)
+        profile.IncrementRarityCounter(PowerupRarity::Legendary);
+    for (int i = 0; i < 8; ++i)
+        profile.IncrementGachaPlays();
+    profile.AddGachaTokens(1, EarnReason::LevelRewards);
+    ASSERT_TRUE(ResearchRoll::Research(false));
+    EXPECT_GE(profile.GetPowerupLevel(GetDefs<DefPowerup>().FindById("cap_rain")), 0);
+    EXPECT_LT(profile.GetRarityCounter(PowerupRarity::Legendary), GetMetaTables()->research.draws);
+}

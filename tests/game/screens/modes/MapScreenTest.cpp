@@ -1,0 +1,68 @@
+#include "engine/ui/components/ComponentSwipie.h"
+#include "game/defs/DefLab.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/MenuRequest.h"
+#include "tests/support/MenuScript.h"
+
+using namespace Tavrel;
+
+namespace
+{
+int GetShownLab()
+{
+    Component* swipie = ScreenFlow::GetInstance().FindElement(CanvasMap, "swipie_laboratory");
+    return swipie ? static_cast<ComponentSwipie*>(swipie)->currentPage : -1;
+}
+
+bool IsHandShown()
+{
+    const Component* hand = ScreenFlow::GetInstance().FindElement(CanvasMap, "hand");
+    return hand && hand->enabled;
+}
+}
+
+TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
+{
+    Play({{0,
+           []
+           {
+               GetProfile()->facts.storyLabIndex = 1;
+               GetProfile()->isOnboardingFinished = true;
+               MenuRequest::GetInstance().isLabUnlockShown = true;
+               GameScreenManager::GetInstance().Open(CanvasMap);
+           }},
+          {15, [] { EXPECT_EQ(GetShownLab(), 0); }},
+          {90, [] { EXPECT_EQ(GetShownLab(), 1); }},
+          {200, [] { EXPECT_FALSE(IsHandShown()); }},
+          {360,
+           []
+           {
+               EXPECT_TRUE(IsHandShown());
+               GameScreenManager::GetInstance().GoTo(CanvasMain);
+           }},
+          {420, [] { GameScreenManager::GetInstance().Open(CanvasMap); }},
+          {450, [] { EXPECT_EQ(GetShownLab(), 1) << "it is unlocked once"; }}});
+}
+
+TEST(Map, EndsTheStoryAfterTheLastLaboratory)
+{
+    Play({{0,
+           []
+           {
+               GetProfile()->facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+               MenuRequest::GetInstance().isStoryCompleted = true;
+               GameScreenManager::GetInstance().Open(CanvasMap);
+           }},
+          {60,
+           []
+           {
+               GameScreenManager::GetInstance().HandleBackKey();
+               EXPECT_FALSE(GameScreenManager::GetInstance().IsOpenOrPending(PopupEndgame));
+           }},
+          {180, []
+           {
+               EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasMap)) << "nobody leaves before";
+               EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupEndgame));
+               MenuRequest::GetInstance() = {};
+           }}});
+}

@@ -1,0 +1,119 @@
+#include "engine/ui/components/ComponentText.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MissionPanel.h"
+#include "tests/support/GameRun.h"
+#include "tests/support/MissingNames.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int MenuIsOpen = 240;
+constexpr int Hard = 2;
+}
+
+TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
+{
+    constexpr int End = MenuIsOpen + 900;
+    std::vector<RewardSource> shown;
+    const DefMission* claimed = nullptr;
+    const RewardBundle* last = nullptr;
+
+    const FailForMissingNames check;
+    GameRun().Play(End,
+                   [&](int frame)
+                   {
+                       if (frame < MenuIsOpen)
+                           return;
+                       GameScreenManager& screens = GameScreenManager::GetInstance();
+                       PlayerProfile& profile = *GetProfile();
+                       const MissionSlot& slot = profile.missions.slots[Hard];
+                       const auto press = [](ScreenId screen, const char* event, const char* userData = "")
+                       {
+                           ScreenFlow& flow = ScreenFlow::GetInstance();
+                           flow.PostEvent(
+                               {.layout = flow.GetLayout(screen), .name = event, .inheritedUserData = userData});
+                       };
+                       if (frame == MenuIsOpen)
+                       {
+                           profile.AddCurrency(Currency::XP, 45, EarnReason::EndRace); // almost a level
+                           claimed = slot.mission.Get();
+                           screens.Open(CanvasMission);
+                       }
+                       else if (frame == MenuIsOpen + 30)
+                           press(CanvasMission, "claim_pressed", "2"); // nothing to claim yet
+                       else if (frame == MenuIsOpen + 40)
+                       {
+                           EXPECT_EQ(profile.missions.claims[Hard], 0);
+                           MissionsService::GetInstance()->AddProgress(Hard, 1000);
+                       }
+                       else if (frame == MenuIsOpen + 50 || frame == MenuIsOpen + 52)
+                           press(CanvasMission, "claim_pressed", "2");
+                       const RewardBundle* bundle = RewardQueue::GetInstance()->GetFirst();
+                       if (bundle && screens.IsOpenOrPending(PopupReward))
+                       {
+                           if (std::exchange(last, bundle) != bundle)
+                               shown.push_back(bundle->source);
+                           if (frame % 10 == 0)
+                               press(PopupReward, "reward_pressed");
+                       }
+                       if (frame == End)
+                       {
+                           EXPECT_EQ(profile.missions.claims[Hard], 1);
+                           EXPECT_TRUE(slot.mission);
+                           EXPECT_NE(slot.mission, claimed);
+                           EXPECT_EQ(slot.state, MissionSlot::State::InProgress);
+                           EXPECT_EQ(profile.GetXpLevel(), 3);
+                           EXPECT_EQ(profile.GetXp(true), profile.GetXp()) << "the bar has shown all of it";
+                           EXPECT_FALSE(UserInterfaceManager::GetInstance().GetInputRestriction());
+                       }
+                   });
+    EXPECT_EQ(shown, (std::vector{RewardSource::Mission, RewardSource::LevelUp, RewardSource::LevelUp}));
+}
+
+TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
+{
+    constexpr int RecapBegins = MenuIsOpen + 5;
+    constexpr int FirstShown = RecapBegins + 80;
+    constexpr int SecondShown = FirstShown + 90;
+    constexpr int RecapIsOver = SecondShown + 160;
+
+    const auto find = [](const char* id) { return GetDefs<DefMission>().FindById(id); };
+    const auto expectShown = [&](const char* id)
+    {
+        const auto* name =
+            GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"));
+        ASSERT_TRUE(name);
+        EXPECT_EQ(*name->text, ScreenBase::GetGameText(find(id)->title));
+    };
+    GameRun().Play(
+        RecapIsOver + 30,
+        [&](int frame)
+        {
+            if (frame < MenuIsOpen)
+                return;
+            MissionsService& missions = *MissionsService::GetInstance();
+            switch (frame)
+            {
+            case MenuIsOpen:
+                missions.ForceMission(0, find("pop_gloves"));
+                missions.ForceMission(1, find("upgrade_jetpack")); // nothing for a run
+                missions.ForceMission(2, find("collect_coins"));
+                missions.BeginRun({});
+                break;
+            case RecapBegins:
+                static_cast<MissionPanel*>(GameScreenManager::GetInstance().GetScreen(BarMessage))->StartRecap();
+                break;
+            case FirstShown: expectShown("pop_gloves"); break;
+            case SecondShown: expectShown("collect_coins"); break;
+            case RecapIsOver:
+                missions.AddProgress(0, 1);
+                missions.AddProgress(1, 1000);
+                break;
+            case RecapIsOver + 30: expectShown("upgrade_jetpack"); break;
+            }
+        });
+}
