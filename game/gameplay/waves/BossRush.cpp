@@ -115,7 +115,7 @@ void BossRush::BeginIntro()
         bossesSinceLife = 0;
     }
     ++bossesSinceLife;
-    // SCENERY
+    world.GetBackground().ChangeToBoss(*bosses.front());
 }
 
 void BossRush::BeginFight()

@@ -196,7 +196,10 @@ void WaveDirector::ChangeBackground(bool isForced)
     const bool isBoss = current && current->isBoss;
     if (!isForced && !isBoss && wavesSinceBackground < wavesOfBackground && !IsBossDue())
         return;
-    // SCENERY
+    const DefWowMoment* moment = GetWowMoment();
+    const DefWowSkin* skin = moment ? GetProfile()->GetEquippedWowSkin(moment) : nullptr;
+    if (const std::optional<int> waves = world.GetBackground().ChangeTo(lab.Get(), isBoss, skin))
+        wavesOfBackground = *waves;
     wavesSinceBackground = 0;
 }
 
