@@ -100,6 +100,8 @@ void WorldEffects::StopScreenEffect(int effect)
     std::erase_if(screenEffects, [effect](const auto& each) { return each->GetId() == effect; });
 }
 
+void WorldEffects::StopScreenEffects() { screenEffects.clear(); }
+
 bool WorldEffects::HoldsWorld() const
 {
     return std::any_of(screenEffects.begin(), screenEffects.end(), [](const auto& each) { return each->HoldsWorld(); });

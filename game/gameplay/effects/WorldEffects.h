@@ -33,6 +33,7 @@ public:
 
     int PlayScreenEffect(const DefGFFX* effect, const GameEntity* player = nullptr, Vector2 position = {});
     void StopScreenEffect(int effect);
+    void StopScreenEffects(); // all of them, at once
     bool HasScreenEffect() const { return !screenEffects.empty(); }
     bool HoldsWorld() const;     // everything stands still for it
     float GetTimeFactor() const; // slow motion
