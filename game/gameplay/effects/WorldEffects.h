@@ -45,8 +45,8 @@ public:
     void MoveSound(int sound, Vector2 position);
     void StopSound(int sound);
 
-    void DrawLayer(int layer, const SpineView& view, float depth); // those that have no emitter of the particle system
-    void DrawOverlay();                                            // flashes, above the world and below the display
+    void DrawLayer(int layer, const SpineView& view, float depth) const; // their particles; the world draws figures
+    void DrawOverlay() const; // flashes, above the world and below the display
 
 private:
     struct PlacedSound
@@ -56,6 +56,8 @@ private:
         Vector2 position;
         Coordinates space;
     };
+
+    void UpdateSounds();
 
     GameplayWorld& world;
     std::vector<std::unique_ptr<EffectInstance>> effects;
