@@ -35,6 +35,7 @@ public:
     void ShowStart() override;
     void ShowEnd() override;
     void Blink() override;
+    void ShowEffect(const AsciiString& trigger) override { FireTrigger(trigger); }
     void StartRoulette() override;
     void AskForPowerup() override;
     void AskForUpgrade() override;
