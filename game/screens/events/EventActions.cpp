@@ -1,7 +1,7 @@
 #include "game/screens/events/EventActions.h"
 
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefIdentities.h"
+#include "game/defs/DefDialogue.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
