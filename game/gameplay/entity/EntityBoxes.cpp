@@ -1,6 +1,7 @@
 #include "game/gameplay/entity/EntityBoxes.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Tavrel
 {

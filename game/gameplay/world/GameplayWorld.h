@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/defs/DefRef.h"
+#include "game/defs/DefGameMode.h"
 #include "game/gameplay/world/RunClock.h"
 #include "game/gameplay/world/RunRequest.h"
 #include "game/gameplay/world/WorldView.h"
