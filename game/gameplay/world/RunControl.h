@@ -24,6 +24,17 @@ private:
     inline static T* instance = nullptr;
 };
 
+// The scripts themselves, as the run's entities know them
+class ScriptControl : public ScriptTarget<ScriptControl>
+{
+public:
+    virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
+    virtual void ResumeScript() = 0;                            // that waits for an event of the run
+
+protected:
+    ~ScriptControl() = default;
+};
+
 // Begins runs, and changes the one that is played: GameplayController, as scripts and screens know it.
 class RunControl : public ScriptTarget<RunControl>
 {
@@ -51,6 +62,10 @@ class HudControl : public ScriptTarget<HudControl>
 public:
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
     virtual void HideMessage() = 0;
+    virtual void IncreaseMessageCounter(int) {}
+    virtual void ShowDialogue(const DefDialogue&) {}
+    virtual bool IsDialogueShown() const { return false; }
+    virtual void ShowUpgradeChoice() {}
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
 

@@ -38,6 +38,8 @@ void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqT
     isFirstFrame = true;
 }
 
+void GameCommandRunner::StartScript(const DefSeqTrigger& newTrigger) { CommandSequenceStarter::TryStart(newTrigger); }
+
 void GameCommandRunner::Update(float seconds)
 {
     if (!IsRunning())
