@@ -5,7 +5,6 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
-#include "game/defs/Easing.h"
 #include "game/defs/ScreenSettings.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"

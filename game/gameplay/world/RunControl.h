@@ -64,10 +64,6 @@ public:
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
     virtual void AddMessageProgress(int amount) = 0; // to its counter
     virtual void HideMessage() = 0;
-    virtual void IncreaseMessageCounter(int) {}
-    virtual void ShowDialogue(const DefDialogue&) {}
-    virtual bool IsDialogueShown() const { return false; }
-    virtual void ShowUpgradeChoice() {}
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
     virtual void ShowEffect(const AsciiString& /*trigger*/) {} // an effect of the world that reaches the display
@@ -79,14 +75,8 @@ public:
     virtual void StartRoulette() = 0; // a power-up was drawn
     virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
-
-    // For the run: what it has just done, and what it asks the player
-    virtual void ShowStart() = 0;     // the hero is on his way
-    virtual void ShowEnd() = 0;       // he shoots off
-    virtual void Blink() = 0;         // before a wave
-    virtual void StartRoulette() = 0; // a power-up was drawn
-    virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
-    virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
+    virtual void ShowDialogue(const DefDialogue&) {}
+    virtual bool IsDialogueShown() const { return false; }
 
 protected:
     ~HudControl() = default;

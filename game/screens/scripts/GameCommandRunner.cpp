@@ -9,8 +9,6 @@ namespace Tavrel
 {
 namespace
 {
-GameCommandRunner* instance = nullptr;
-
 std::map<DefAppCommand::Type, GameCommandRunner::Action>& GetActions()
 {
     static auto& actions = *new std::map<DefAppCommand::Type, GameCommandRunner::Action>;
@@ -22,12 +20,6 @@ RegisterCommand::RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Ac
 {
     GetActions()[type] = action;
 }
-
-GameCommandRunner* GameCommandRunner::GetInstance() { return instance; }
-
-GameCommandRunner::GameCommandRunner() { instance = this; }
-
-GameCommandRunner::~GameCommandRunner() { instance = nullptr; }
 
 void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqTrigger* newTrigger)
 {

@@ -22,12 +22,10 @@ public:
     };
     using Action = bool (*)(const Step& step); // true when the command has finished
 
-    static GameCommandRunner* GetInstance(); // null before and after
-
-    GameCommandRunner();
-    GameCommandRunner(const GameCommandRunner&) = delete;
-    GameCommandRunner& operator=(const GameCommandRunner&) = delete;
-    ~GameCommandRunner();
+    static GameCommandRunner* GetInstance() // null before and after
+    {
+        return static_cast<GameCommandRunner*>(ScriptControl::GetInstance());
+    }
 
     bool IsRunning() const { return sequence.IsSet(); }
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs

@@ -161,13 +161,13 @@ void ShowUpgrades(Controller& controller, const DefAction&)
     if (!hero || !HudControl::GetInstance())
         return;
     hero->GetUpgrades().DrawChoices();
-    HudControl::GetInstance()->ShowUpgradeChoice();
+    HudControl::GetInstance()->AskForUpgrade();
 }
 
 void IncreaseMessageCounter(Controller&, const DefAction& action)
 {
     if (HudControl* display = HudControl::GetInstance())
-        display->IncreaseMessageCounter(action.Get<HudMessageIncreaseAction>().amount);
+        display->AddMessageProgress(action.Get<HudMessageIncreaseAction>().amount);
 }
 
 const RegisterAction actions[] = {

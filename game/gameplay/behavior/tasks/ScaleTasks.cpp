@@ -1,4 +1,3 @@
-#include "game/defs/Easing.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
 
