@@ -47,6 +47,7 @@ public:
     // What goes on
     const WaveInstance* GetCurrent() const { return current.get(); } // null between two waves
     std::optional<WavesType> GetCurrentKind() const { return current ? current->kind : std::nullopt; }
+    bool HasQueuedWaves() const { return !queue.empty(); }
     bool IsFight() const; // there is something to shoot at
     bool IsBossFight() const;
     bool IsMinibossWave() const { return GetCurrentKind() == WavesType::Miniboss; }
