@@ -35,6 +35,7 @@ public:
     void Terminating() override;
     void Resized() override { controller.didLayoutSubviews(); }
     void DrawFrame() override;
+    void PictureWanted(const std::filesystem::path& file) override { wantedPicture = file; }
     void Touched(App::TouchPhase phase, const App::Touch& touch) override;
     void KeyChanged(App::Key key, bool isDown, bool isRepeat) override;
     void TextEntered(std::string_view text) override;
@@ -42,10 +43,12 @@ public:
 
 private:
     void FlushPendingNotifications();
+    void WritePicture(const std::filesystem::path& file);
 
     App::Application& app;
     TavrelViewController controller;
     std::deque<NotificationInfo> pendingNotifications;
+    std::filesystem::path wantedPicture; // of the next frame; empty for none
     bool isGameLoop = false;
 };
 }

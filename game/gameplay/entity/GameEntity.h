@@ -159,7 +159,6 @@ public:
     AsciiString coinSource; // the power-up or the ride for which its coins count
     int coinSourceKind = 0;
     bool isLoot = false;
-    bool isScaledWithLab = false; // a hero's shot that grows as strong as the laboratory's enemies
     bool isSuspended = false; // the world doesn't update it
 
     // What its figure's animations fire

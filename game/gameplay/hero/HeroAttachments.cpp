@@ -5,6 +5,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/ScreenSettings.h"
 #include "game/gameplay/entity/GameEntity.h"

@@ -175,7 +175,7 @@ void HeroWeapon::FireWhenDue(const DefPowerup& weapon)
              {DefUpgrade::Type::BulletsSide, DefUpgrade::Type::BulletsDiagonal, DefUpgrade::Type::BulletsBack})
             if (const DefUpgrade::Level* extra = hero.GetUpgrades().GetSettings(type); extra && extra->powerup)
             {
-                Spawn(*extra->powerup, extra->powerup->cannon.Get(), extra->powerup->cannonBone, EntityKind::HeroExtra);
+                Spawn(extra->powerup->cannon.Get(), extra->powerup->cannonBone, EntityKind::HeroExtra);
                 FireExtra(*extra->powerup);
             }
     ShowShooting(hasMain);
@@ -217,9 +217,14 @@ bool HeroWeapon::IsCritical(const DefPowerup& weapon)
     return true;
 }
 
+void HeroWeapon::Spawn(const DefEntity* shot, const AsciiString& bone, EntityKind kind)
+{
+    hero.GetEntity().SpawnChild(shot, kind, bone);
+}
+
 void HeroWeapon::FireMain(const DefPowerup& weapon)
 {
-    Spawn(weapon, (IsCritical(weapon) ? weapon.cannonCritical : weapon.cannon).Get(), weapon.cannonBone,
+    Spawn((IsCritical(weapon) ? weapon.cannonCritical : weapon.cannon).Get(), weapon.cannonBone,
           EntityKind::Hero);
     mainTime = 0;
     shotsUntilCritical = std::max(shotsUntilCritical - 1, 0);
@@ -227,15 +232,9 @@ void HeroWeapon::FireMain(const DefPowerup& weapon)
 
 void HeroWeapon::FireExtra(const DefPowerup& weapon)
 {
-    Spawn(weapon, weapon.cannonUp.Get(), weapon.cannonUpBone, EntityKind::HeroExtra);
-    Spawn(weapon, weapon.cannonDown.Get(), weapon.cannonDownBone, EntityKind::HeroExtra);
+    Spawn(weapon.cannonUp.Get(), weapon.cannonUpBone, EntityKind::HeroExtra);
+    Spawn(weapon.cannonDown.Get(), weapon.cannonDownBone, EntityKind::HeroExtra);
     extraTime = 0;
-}
-
-void HeroWeapon::Spawn(const DefPowerup& weapon, const DefEntity* shot, const AsciiString& bone, EntityKind kind)
-{
-    if (GameEntity* spawned = hero.GetEntity().SpawnChild(shot, kind, bone))
-        spawned->isScaledWithLab = weapon.usesEnemyMultiplier;
 }
 
 // Some jetpacks drop things, now and then or with a movement of theirs.

@@ -2,6 +2,7 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"

@@ -1,6 +1,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"

@@ -1,6 +1,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
