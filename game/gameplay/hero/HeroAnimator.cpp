@@ -51,7 +51,7 @@ void HeroAnimator::Begin(const Situation& situation)
     case Move::Land:
         return Play(situation.fallShare >= settings.floorTransitionHighShare  ? HeroAnim::FloorTransitionHigh
                     : situation.fallShare >= settings.floorTransitionMidShare ? HeroAnim::FloorTransitionMid
-                                                                                    : HeroAnim::FloorTransitionLow,
+                                                                              : HeroAnim::FloorTransitionLow,
                     false);
     case Move::JumpUp: return Play(HeroAnim::JumpUp, true);
     case Move::JumpUpOff: return Play(HeroAnim::JumpUpOff, true);

@@ -204,7 +204,8 @@ void HeroAttachments::Fall(Attachment& attachment, float seconds)
     constexpr float HeroStands = 1.0f / 15;
     const float steps = seconds * 60;
     const WorldView& view = hero.GetWorld().GetView();
-    const float floor = view.GetFloorAt(attachment.position) + hero.GetSettings().jetpack.groundOffset - attachment.height;
+    const float floor =
+        view.GetFloorAt(attachment.position) + hero.GetSettings().jetpack.groundOffset - attachment.height;
     const bool isOnFloor = attachment.position.y >= floor;
     if (isOnFloor && attachment.velocity.y > 0)
         Bounce(attachment, seconds);
@@ -219,8 +220,8 @@ void HeroAttachments::Fall(Attachment& attachment, float seconds)
             attachment.state = State::AtRest;
     }
     attachment.position += attachment.velocity * steps;
-    attachment.position.y = std::clamp(attachment.position.y, std::min(view.GetCeilingAt(attachment.position), floor),
-                                       floor);
+    attachment.position.y =
+        std::clamp(attachment.position.y, std::min(view.GetCeilingAt(attachment.position), floor), floor);
 }
 
 void HeroAttachments::Bounce(Attachment& attachment, float seconds)

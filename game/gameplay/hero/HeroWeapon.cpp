@@ -4,6 +4,7 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
@@ -224,8 +225,7 @@ void HeroWeapon::Spawn(const DefEntity* shot, const AsciiString& bone, EntityKin
 
 void HeroWeapon::FireMain(const DefPowerup& weapon)
 {
-    Spawn((IsCritical(weapon) ? weapon.cannonCritical : weapon.cannon).Get(), weapon.cannonBone,
-          EntityKind::Hero);
+    Spawn((IsCritical(weapon) ? weapon.cannonCritical : weapon.cannon).Get(), weapon.cannonBone, EntityKind::Hero);
     mainTime = 0;
     shotsUntilCritical = std::max(shotsUntilCritical - 1, 0);
 }

@@ -4,6 +4,7 @@
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
@@ -12,6 +13,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 

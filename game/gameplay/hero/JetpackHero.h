@@ -53,7 +53,7 @@ public:
     bool IsThrusting() const;                               // the flame is seen
     bool AcceptsWaves() const;                              // he is on his way
     Vector2 GetVelocity() const { return flight.velocity; } // in units for a sixtieth of a second
-    float GetSpin() const { return spin; } // while he falls, likewise
+    float GetSpin() const { return spin; }                  // while he falls, likewise
     float GetFlightTime() const { return flightTime; }
     float GetTimeWithoutDamage() const { return timeWithoutDamage; }
     int GetReviveCount() const { return reviveCount; }

@@ -1,3 +1,4 @@
+#include "game/defs/DefGFFX.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"

@@ -1,7 +1,9 @@
-#include "game/defs/DefGameMode.h"
+#include "game/defs/DefAmount.h"
 #include "game/defs/DefBossRush.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
+#include "game/defs/DefSprite.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
@@ -177,8 +179,8 @@ JetpackFlight::Settings JetpackHero::GetFlightSettings(float seconds)
     }
     if (const VelocityRamp* ramp = GetVelocityRamp())
     {
-        const float gain = ramp->timeFromMinToMax > 0 ? (ramp->max - ramp->min) / ramp->timeFromMinToMax * seconds
-                                                      : ramp->max;
+        const float gain =
+            ramp->timeFromMinToMax > 0 ? (ramp->max - ramp->min) / ramp->timeFromMinToMax * seconds : ramp->max;
         flight.velocity.x = std::max(flight.velocity.x, ramp->min);
         flying.inertia = 0;
         flying.targetSpeed = std::clamp(flight.velocity.x + gain, ramp->min, std::max(ramp->min, ramp->max));

@@ -1,5 +1,6 @@
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefSprite.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroWeapon.h"
