@@ -240,7 +240,7 @@ bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
             outcome = RunOutcome::TimeOut;
         end(FinishReason::TimeUp);
     }
-    const bool areWavesOver = waves.GetCompletedWaves() > 0 && !waves.GetCurrent() && !waves.HasQueuedWaves();
+    const bool areWavesOver = waves.GetCompletedWaves() > 0 && waves.IsIdle();
     if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && areWavesOver && state != State::Dying &&
         state != State::Dead)
         end(FinishReason::LastWaveFinished);

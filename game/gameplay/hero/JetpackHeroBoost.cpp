@@ -1,10 +1,9 @@
-#include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/hero/JetpackHero.h"
-#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,9 +33,7 @@ void JetpackHero::UpdateFinalPrepare(float seconds)
     isPullingBack = true;
     weapon->PutAway();
     animator.Play(HeroAnim::FinalPrepare, false);
-    const DefLabsList& labs = GetDefs<DefLab>();
-    GameSoundManager::GetInstance()->PlayMusicDef(labs.musicEnd.Get());
-    cheerDelay = labs.musicEndSoundCueTime;
+    cheerDelay = WaveDirector::PlayEndMusic();
     FireEvent(HeroEvent::FinalPrepare);
     GetWorld().GetView().SetHeroOffset(0); // he comes to the middle
 }
