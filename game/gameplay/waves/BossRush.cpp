@@ -94,7 +94,7 @@ void BossRush::Fight(float seconds)
         return;
     }
     phase = Phase::Won;
-    // HERO
+    world.GetHeroController()->OnWaveCompleted(true);
     ShowEnd(GetDefs<DefBossRushBoss>().winEntity);
 }
 
