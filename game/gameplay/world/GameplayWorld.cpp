@@ -71,8 +71,11 @@ void GameplayWorld::StartRun(const RunRequest& request)
     loot->Reset();
     waves->SetLab(gameMode ? nullptr : request.lab);
     EnsureHero();
-    if (gameMode)
-        Spawn(gameMode->startEntity.Get(), EntityKind::Run);
+    if (gameMode && !Spawn(gameMode->startEntity.Get(), EntityKind::Run))
+    {
+        ReleaseHero(); // nobody else will
+        StartGameModeLogic();
+    }
     waves->StartMusic();
 }
 
@@ -86,13 +89,16 @@ void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
     outcome = newOutcome;
     finishReason = reason;
     if (!gameMode)
+    {
+        CompleteGameMode();
         return;
+    }
     const GameModeFinish& finish = gameMode->finish;
-    Spawn((outcome == RunOutcome::Won       ? finish.spawnOnWin
-           : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
-                                            : finish.spawnOnGameOver)
-              .Get(),
-          EntityKind::Run);
+    const DefRef<DefEntity>& last = outcome == RunOutcome::Won       ? finish.spawnOnWin
+                                    : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
+                                                                     : finish.spawnOnGameOver;
+    if (!Spawn(last.Get(), EntityKind::Run)) // which would tell when everything was shown
+        CompleteGameMode();
 }
 
 void GameplayWorld::Update(float seconds)
