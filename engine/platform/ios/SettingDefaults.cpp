@@ -16,6 +16,10 @@ std::string_view GetSettingDefault(std::string_view name)
         {"energy_system", "0"},
         {"offline_races", "0"},
         {"show_ads", "1"},
+        {"support_address", "support@quillmere.example"},
+        {"play_together_page", "https://play.quillmere.example/challenge/"},
+        {"store_page_classic", "https://store.quillmere.example/zarvona"},
+        {"store_page_plumvex", "https://store.quillmere.example/plumvex"},
         {"cloud_save_key", "corks and cans, one and all"}, // the same on all devices of a player
     };
     for (const auto& [key, value] : Table)

@@ -27,7 +27,6 @@ private:
         bool HasKudos() const { return GetProfile()->GetKudos() >= meta->kudosNeeded; }
         bool HasGems() const { return GetProfile()->GetCurrency(Currency::HC) >= meta->price; }
     };
-    static JetpackScreen* GetOpener();
     static Offer GetOffer();
 
     void OnEnterRunning() override;
@@ -48,14 +47,9 @@ bool JetpackPurchasePopup::Offer::IsOpen() const
     return jetpack && meta && index >= GetProfile()->GetNumPurchased() && index < GetProfile()->GetNumUnlocked();
 }
 
-JetpackScreen* JetpackPurchasePopup::GetOpener()
-{
-    return static_cast<JetpackScreen*>(GameScreenManager::GetInstance().GetScreen(PopupJetpack));
-}
-
 JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
 {
-    const JetpackScreen* opener = GetOpener();
+    const JetpackScreen* opener = JetpackScreen::GetOpen();
     const int index = opener ? opener->GetPressedJetpack() : GetProfile()->GetNumPurchased();
     const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
     return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
@@ -112,7 +106,7 @@ void JetpackPurchasePopup::Buy()
     profile.SelectJetpack(offer.jetpack);
     profile.ClearUpgradeLevels();
     profile.RequestSave();
-    if (JetpackScreen* opener = GetOpener())
+    if (JetpackScreen* opener = JetpackScreen::GetOpen())
         opener->BeginPurchaseAnimation(former, health, attack);
     Close();
 }
