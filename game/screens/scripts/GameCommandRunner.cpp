@@ -9,8 +9,6 @@ namespace Tavrel
 {
 namespace
 {
-GameCommandRunner* instance = nullptr;
-
 struct Entry
 {
     GameCommandRunner::Action action;
@@ -29,12 +27,6 @@ RegisterCommand::RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Ac
     GetActions()[type] = {action, kind};
 }
 
-GameCommandRunner* GameCommandRunner::GetInstance() { return instance; }
-
-GameCommandRunner::GameCommandRunner() { instance = this; }
-
-GameCommandRunner::~GameCommandRunner() { instance = nullptr; }
-
 void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqTrigger* newTrigger)
 {
     sequence = &newSequence;
@@ -43,6 +35,8 @@ void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqT
     time = 0;
     isFirstFrame = true;
 }
+
+void GameCommandRunner::StartScript(const DefSeqTrigger& newTrigger) { CommandSequenceStarter::TryStart(newTrigger); }
 
 void GameCommandRunner::Update(float seconds)
 {
