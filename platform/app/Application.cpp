@@ -81,6 +81,8 @@ int Application::Run(Delegate& delegate)
             break;
         if (lifeCycle.IsVisible())
             delegate.DrawFrame();
+        else
+            delegate.Waiting();
         if (!options.isOffscreen)
             pacer.Wait();
     }

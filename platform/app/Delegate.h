@@ -41,6 +41,7 @@ public:
 
     virtual void Resized() {}
     virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen
+    virtual void Waiting() {}                                   // as often while it can't
     virtual void PictureWanted(const std::filesystem::path&) {} // of the next frame, as PNG
 
     virtual void Touched(TouchPhase, const Touch&) {}

@@ -95,6 +95,12 @@ void Window::Resize(Gpu::Size pixels)
                       int(std::lround(float(pixels.height) / scale)));
 }
 
+void Window::BringBack()
+{
+    SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 void Window::BeginTextEntry(int left, int top, int width, int height)
 {
     const float scale = ContentScale();

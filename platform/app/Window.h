@@ -26,6 +26,7 @@ public:
 
     float ContentScale() const; // pixels for each unit that the desktop counts in
     void Resize(Gpu::Size pixels);
+    void BringBack(); // before all others, when it is minimised
     void SetVisible(bool visible) { isVisible = visible; }
 
     // While text is entered, input methods show their suggestions beside the field, whose place is given in pixels.

@@ -31,6 +31,13 @@ protected:
     }
     bool IsInBundle(const std::string& path) const { return fs::exists(folder / "bundle" / path); }
 
+    std::string ReadGuid() const
+    {
+        std::string guid;
+        std::ifstream(folder / "bundle/guid") >> guid;
+        return guid;
+    }
+
     // What the program says; with a last line "failed" when its status tells so.
     std::string Compile() const
     {
@@ -54,10 +61,14 @@ TEST_F(ContentCompiler, DoesAgainOnlyWhatHasChanged)
     EXPECT_THAT(Compile(), HasSubstr("Compiled 2 "));
     EXPECT_TRUE(IsInBundle("ui/screens/shop.uiscreen"));
     EXPECT_TRUE(IsInBundle("ui/components/componentvisual.xml"));
+    const std::string guid = ReadGuid();
     EXPECT_THAT(Compile(), HasSubstr("Compiled 0 "));
+    EXPECT_EQ(ReadGuid(), guid);
 
     Write("ui/screens/Shop.xml", "<screen/>");
     EXPECT_THAT(Compile(), HasSubstr("Compiled 1 "));
+    EXPECT_EQ(ReadGuid().size(), 36u);
+    EXPECT_NE(ReadGuid(), guid);
     // A type's new default changes how screens with such components are read.
     Write("ui/screens/Shop.xml", "<screen><component type='ComponentVisual'/></screen>");
     Compile();

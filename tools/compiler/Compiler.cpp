@@ -1,9 +1,12 @@
 #include "tools/compiler/Compiler.h"
 
+#include "engine/core/Digest.h"
 #include "engine/core/Format.h"
+#include "engine/core/Guid.h"
 
 #include <algorithm>
 #include <atomic>
+#include <cstdio>
 #include <fstream>
 #include <thread>
 
@@ -57,6 +60,8 @@ bool Compiler::Run(const std::vector<Step>& steps)
     for (PlannedJob& job : jobs)
         Finish(job);
     RemoveLeftovers();
+    if (errors.empty())
+        WriteGuid();
     SaveRecords();
     return errors.empty();
 }
@@ -156,6 +161,24 @@ void Compiler::RemoveLeftovers()
                 std::error_code ignored;
                 std::filesystem::remove(outputFolder / path, ignored);
             }
+}
+
+// Names this very content: patches tell by it for which they were made.
+void Compiler::WriteGuid() const
+{
+    std::string contents;
+    for (const auto& [key, record] : after)
+        for (const auto& [path, state] : record.written)
+            contents += Format("{0} {1}\n", path, state.hash).View();
+    const Sha256Digest::Value digest = Sha256Digest::Of(std::as_bytes(std::span(contents)));
+    std::string guid;
+    for (size_t i = 0; i < 16; ++i)
+    {
+        char digits[3];
+        std::snprintf(digits, sizeof digits, "%02x", int(digest[i]));
+        guid += digits;
+    }
+    std::ofstream(outputFolder / "guid") << Guid::FromString(guid).ToString();
 }
 
 Compiler::Records Compiler::LoadRecords() const

@@ -42,6 +42,7 @@ private:
     bool IsUpToDate(const PlannedJob& planned);
     void Finish(PlannedJob& planned);
     void RemoveLeftovers();
+    void WriteGuid() const;
 
     Records LoadRecords() const;
     void SaveRecords() const;

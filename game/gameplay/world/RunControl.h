@@ -24,6 +24,17 @@ private:
     inline static T* instance = nullptr;
 };
 
+// The scripts themselves, as the run's entities know them
+class ScriptControl : public ScriptTarget<ScriptControl>
+{
+public:
+    virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
+    virtual void ResumeScript() = 0;                            // that waits for an event of the run
+
+protected:
+    ~ScriptControl() = default;
+};
+
 // Begins runs, and changes the one that is played: GameplayController, as scripts and screens know it.
 class RunControl : public ScriptTarget<RunControl>
 {
@@ -49,10 +60,23 @@ protected:
 class HudControl : public ScriptTarget<HudControl>
 {
 public:
+    // For scripts
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
+    virtual void AddMessageProgress(int amount) = 0; // to its counter
     virtual void HideMessage() = 0;
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
+    virtual void ShowEffect(const AsciiString& /*trigger*/) {} // an effect of the world that reaches the display
+
+    // For the run: what it has just done, and what it asks the player
+    virtual void ShowStart() = 0;     // the hero is on his way
+    virtual void ShowEnd() = 0;       // he shoots off
+    virtual void Blink() = 0;         // before a wave
+    virtual void StartRoulette() = 0; // a power-up was drawn
+    virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
+    virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
+    virtual void ShowDialogue(const DefDialogue&) {}
+    virtual bool IsDialogueShown() const { return false; }
 
 protected:
     ~HudControl() = default;

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/net/HttpRequestManager.h"
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+using CURL = void;
+using CURLM = void;
+struct curl_slist;
+
+namespace Net
+{
+
+// A request on its way. The thread owns all but the atomic members until it sets isFinished.
+struct HttpRequestManager::Transfer
+{
+    HttpRequest request;
+    Callback callback;
+    std::string cookies;
+    HttpResponse response;
+
+    CURL* handle = nullptr;
+    curl_slist* headers = nullptr;
+
+    std::atomic<size_t> received = 0;
+    std::atomic<bool> isCancelled = false;
+    std::atomic<bool> isFinished = false;
+};
+
+// The one thread on which all requests of the program run. It begins with the first of them and ends with the program.
+class HttpThread
+{
+public:
+    using Transfer = HttpRequestManager::Transfer;
+
+    static HttpThread& GetInstance();
+
+    void Start(std::shared_ptr<Transfer> transfer);
+    void Wake();
+
+private:
+    void End();
+    void Run();
+    void TakeNew();
+    void Begin(const std::shared_ptr<Transfer>& transfer);
+    void DropCancelled();
+    void Collect();
+    void Close(Transfer& transfer);
+
+    std::mutex mutex;
+    std::vector<std::shared_ptr<Transfer>> waiting;
+    bool isEnding = false;
+    CURLM* multi = nullptr;                         // guarded by the mutex, as others wake the thread by it
+    std::vector<std::shared_ptr<Transfer>> running; // the thread's own
+    std::thread thread;
+};
+
+}

@@ -1,0 +1,171 @@
+#include "platform/services/CloudRecords.h"
+
+#include "platform/services/SavedFile.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <memory>
+
+namespace Services
+{
+namespace
+{
+constexpr size_t TagSize = 32; // a record's file begins with it
+
+std::string DrawName()
+{
+    std::random_device random;
+    char text[TagSize + 1];
+    std::snprintf(text, sizeof text, "%08x%08x%08x%08x", random(), random(), random(), random());
+    return text;
+}
+
+// As long as it lives, no other program changes the folder.
+class FolderLock
+{
+public:
+    explicit FolderLock(const std::filesystem::path& folder)
+        : file(open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600))
+    {
+        while (file >= 0 && flock(file, LOCK_EX) != 0 && errno == EINTR)
+            ;
+    }
+    ~FolderLock()
+    {
+        if (file >= 0)
+            close(file);
+    }
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    const int file;
+};
+
+bool Load(const std::filesystem::path& path, CloudRecords::Record& record)
+{
+    const std::optional<std::string> contents = ReadFile(path);
+    if (!contents || contents->size() < TagSize)
+        return false;
+    record.changeTag = contents->substr(0, TagSize);
+    record.data.resize(contents->size() - TagSize);
+    std::memcpy(record.data.data(), contents->data() + TagSize, record.data.size());
+    return true;
+}
+}
+
+CloudRecords::CloudRecords(std::filesystem::path folder, Conditions conditions)
+    : folder(std::move(folder)), delay(conditions.delay), failures(conditions.failures), random(std::random_device()())
+{
+}
+
+CloudRecords::~CloudRecords() { isEnding = true; }
+
+void CloudRecords::SetConditions(Conditions conditions)
+{
+    delay = conditions.delay;
+    failures = conditions.failures;
+}
+
+// Names become file names, whatever they hold.
+std::filesystem::path CloudRecords::GetPath(Database database, const std::string& name) const
+{
+    std::string file;
+    for (const char letter : name)
+    {
+        const bool isPlain = (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
+                             (letter >= 'A' && letter <= 'Z') || letter == '_' || letter == '-';
+        char number[4];
+        std::snprintf(number, sizeof number, "%%%02x", uint8_t(letter));
+        file += isPlain ? std::string(1, letter) : number;
+    }
+    return folder / (database == Database::Private ? "private" : "public") / (file + ".record");
+}
+
+void CloudRecords::WaitForAnswer()
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(delay);
+    while (!isEnding && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(std::min(delay.load(), 10)));
+}
+
+void CloudRecords::Request(std::function<Error()> work, std::function<void(Error)> answer)
+{
+    queue.Post(
+        [this, work = std::move(work), answer = std::move(answer)]
+        {
+            const bool fails = int(random() % 100) < failures;
+            const bool arrives = !fails || random() % 2 == 0;
+            WaitForAnswer();
+            if (isEnding && fails)
+                return;
+            std::error_code error;
+            std::filesystem::create_directories(folder, error);
+            const Error outcome = !arrives ? Error::NetworkUnavailable : error ? Error::AccountUnavailable : work();
+            if (!isEnding)
+                answer(fails ? Error::NetworkUnavailable : outcome);
+        });
+}
+
+void CloudRecords::FetchAccount(std::function<void(Error, const std::string&)> answer)
+{
+    const auto name = std::make_shared<std::string>();
+    Request(
+        [this, name]
+        {
+            const FolderLock lock(folder);
+            if (const std::optional<std::string> known = ReadFile(folder / "account"); known && !known->empty())
+                *name = known->substr(0, known->find_first_of("\r\n"));
+            else if (*name = "_" + DrawName(); !ReplaceFile(folder / "account", *name))
+                return Error::AccountUnavailable;
+            return Error::None;
+        },
+        [name, answer = std::move(answer)](Error error) { answer(error, error == Error::None ? *name : ""); });
+}
+
+void CloudRecords::Fetch(Database database, const std::string& name, std::function<void(Error, const Record&)> answer)
+{
+    const auto record = std::make_shared<Record>();
+    record->name = name;
+    Request([path = GetPath(database, name), record]
+            { return Load(path, *record) ? Error::None : Error::UnknownRecord; },
+            [record, answer = std::move(answer)](Error error) { answer(error, *record); });
+}
+
+void CloudRecords::Save(Database database, Record record, std::function<void(Error, const std::string&)> answer)
+{
+    const auto newTag = std::make_shared<std::string>(DrawName());
+    Request(
+        [this, newTag, path = GetPath(database, record.name), record = std::move(record)]
+        {
+            const FolderLock lock(folder);
+            Record stored;
+            Load(path, stored);
+            if (stored.changeTag != record.changeTag)
+                return Error::RecordChanged;
+            std::string contents = *newTag;
+            contents.append(reinterpret_cast<const char*>(record.data.data()), record.data.size());
+            return ReplaceFile(path, contents) ? Error::None : Error::NetworkUnavailable;
+        },
+        [newTag, answer = std::move(answer)](Error error) { answer(error, error == Error::None ? *newTag : ""); });
+}
+
+void CloudRecords::Delete(Database database, const std::string& name, std::function<void(Error)> answer)
+{
+    Request(
+        [this, path = GetPath(database, name)]
+        {
+            const FolderLock lock(folder);
+            std::error_code error;
+            return std::filesystem::remove(path, error) ? Error::None : Error::UnknownRecord;
+        },
+        std::move(answer));
+}
+}
