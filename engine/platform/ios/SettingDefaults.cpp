@@ -16,6 +16,8 @@ std::string_view GetSettingDefault(std::string_view name)
         {"energy_system", "0"},
         {"offline_races", "0"},
         {"show_ads", "1"},
+        {"configuration_key", "902F5156FFF30440"}, // the makers encrypt with the same
+        {"configuration_vector", "561D3A2E7EBD7A57"},
         {"cloud_save_key", "corks and cans, one and all"}, // the same on all devices of a player
     };
     for (const auto& [key, value] : Table)

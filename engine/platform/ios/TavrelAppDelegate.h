@@ -35,6 +35,7 @@ public:
     void Terminating() override;
     void Resized() override { controller.didLayoutSubviews(); }
     void DrawFrame() override;
+    void Waiting() override;
     void Touched(App::TouchPhase phase, const App::Touch& touch) override;
     void KeyChanged(App::Key key, bool isDown, bool isRepeat) override;
     void TextEntered(std::string_view text) override;
