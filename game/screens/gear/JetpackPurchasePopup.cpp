@@ -5,6 +5,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/JetpackScreen.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -112,6 +113,7 @@ void JetpackPurchasePopup::Buy()
     profile.SelectJetpack(offer.jetpack);
     profile.ClearUpgradeLevels();
     profile.RequestSave();
+    GetAnalytics().SendPurchasedJetpack(offer.index);
     if (JetpackScreen* opener = GetOpener())
         opener->BeginPurchaseAnimation(former, health, attack);
     Close();

@@ -76,7 +76,6 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
 {
     constexpr int Start = MenuIsOpen + ScreenIsOpen;
     constexpr int Length = 4 * ScreenIsOpen;
-    const State former = GetDeviceStore().outcome;
     GameRun().Play(Start + Length * int(std::size(Purchases)),
                    [&](int frame)
                    {
@@ -98,7 +97,6 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
                        default: break;
                        }
                    });
-    GetDeviceStore().outcome = former;
 }
 
 TEST(Shop, IsReachedFromThePopupForWhatIsMissing)
