@@ -60,6 +60,7 @@ public:
     void Update(); // once a frame: a payment is made as soon as it is written down
     const std::vector<Payment>& GetPayments() const { return payments; }
     void FinishPayment(int number);
+    void WaitForDisk() { file.Finish(); } // until all payments are written down
 
     Payment::State outcome = Payment::State::Purchased; // of the next payments
     int error = 0;

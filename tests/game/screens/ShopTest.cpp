@@ -79,6 +79,7 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
     GameRun().Play(Start + Length * int(std::size(Purchases)),
                    [&](int frame)
                    {
+                       GetDeviceStore().WaitForDisk();
                        if (frame == MenuIsOpen)
                            Screens().Open(CanvasShop);
                        const auto index = size_t(std::max(frame - Start, 0) / Length);
