@@ -29,6 +29,30 @@ void EntityEffectAttachment::Bind(JsonSerializer& json)
     json.Field("stop_sound_on_finish", stopsSoundOnFinish);
 }
 
+float ApplyEase(Ease ease, float progress)
+{
+    const auto quart = [](float way) { return way * way * way * way; };
+    const auto elastic = [](float way) // swings in with growing strength
+    {
+        constexpr float Turns = 3.3333333f * 6.2831855f / 3;
+        return way <= 0   ? 0
+               : way >= 1 ? 1
+                          : -std::pow(2.0f, 10 * way - 10) * std::sin((10 * way - 10.75f) * Turns / 10 * 3);
+    };
+    const auto inOut = [progress](const auto& curve)
+    { return progress < 0.5f ? curve(progress * 2) / 2 : 1 - curve(2 - progress * 2) / 2; };
+    switch (ease)
+    {
+    case Ease::QuartIn: return quart(progress);
+    case Ease::QuartOut: return 1 - quart(1 - progress);
+    case Ease::QuartInOut: return inOut(quart);
+    case Ease::ElasticIn: return elastic(progress);
+    case Ease::ElasticOut: return 1 - elastic(1 - progress);
+    case Ease::ElasticInOut: return inOut(elastic);
+    default: return progress;
+    }
+}
+
 void Footsteps::Bind(JsonSerializer& json)
 {
     json.Field("left", left);

@@ -28,6 +28,8 @@ template <>
 inline constexpr auto NamesOf<Ease> = MakeNames("linear", "quart_in", "quart_out", "quart_in_out", "elastic_in",
                                                 "elastic_out", "elastic_in_out");
 
+float ApplyEase(Ease ease, float progress); // from 0 to 1; elastic ones shoot over on the way
+
 enum class WavesType
 {
     Dodge,

@@ -9,6 +9,7 @@ void DefBossRushBoss::Bind(JsonSerializer& json)
     json.Field("background_transition_in", backgroundTransitionIn);
     json.Field("background", background);
     json.Field("big_life_bar", hasBigLifeBar);
+    icon.Bind(json);
 }
 
 void LookReward::Bind(JsonSerializer& json)

@@ -15,6 +15,7 @@ public:
     DefRef<DefBackground> backgroundTransitionIn;
     DefRef<DefBackground> background;
     bool hasBigLifeBar = true;
+    Picture icon;
 };
 
 // What the player may wear after something great.

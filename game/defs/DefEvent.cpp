@@ -57,6 +57,7 @@ void DefEvent::Bind(JsonSerializer& json)
     json.Field("num_days_currency", numDaysCurrency);
     json.Field("start_time", startTime);
     json.Field("end_time", endTime);
+    json.Field("repeat_days", repeatDays);
     json.List("missions", days, "value");
     json.Field("start_dialogue", startDialogue);
     json.Field("main_menu_back_atlas", mainMenuBack.atlas);
@@ -76,6 +77,16 @@ void DefEvent::Bind(JsonSerializer& json)
     json.Field("xpromo_icon_reward_texture", xpromo.iconReward.texture);
     json.Field("xpromo_icon_reward_atlas", xpromo.iconReward.atlas);
     json.Field("xpromo_url", xpromo.url);
+}
+
+DefEvent::Period DefEvent::GetPeriod(int64_t time) const
+{
+    constexpr int64_t Day = 86400;
+    if (repeatDays <= 0 || time < endTime)
+        return {startTime, endTime};
+    const int64_t cycle = repeatDays * Day;
+    const int64_t shift = ((time - endTime) / cycle + 1) * cycle;
+    return {startTime + shift, endTime + shift};
 }
 
 const DefSeasonMission* DefEvent::GetDayMission(int day) const

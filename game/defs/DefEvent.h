@@ -59,6 +59,15 @@ public:
     void Bind(JsonSerializer& json) override;
     const DefSeasonMission* GetDayMission(int day) const; // null outside the event's days
 
+    struct Period
+    {
+        bool Contains(int64_t time) const { return time >= start && time < end; }
+
+        int64_t start = 0;
+        int64_t end = 0;
+    };
+    Period GetPeriod(int64_t time) const; // that isn't over at that time, or the last one
+
     Type type = Type::Event;
     AsciiString name; // keys of the text tables
     AsciiString description;
@@ -71,6 +80,7 @@ public:
     int numDaysCurrency = 28;
     int64_t startTime = 0; // seconds since 1970
     int64_t endTime = 0;
+    int repeatDays = 0; // from one start to the next; 0 for an event that doesn't come again
     std::array<Day, 20> days;
     DefRef<DefDialogue> startDialogue;
     Picture mainMenuBack;

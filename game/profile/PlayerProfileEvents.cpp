@@ -11,6 +11,12 @@ constexpr int64_t Day = 86400; // seconds
 constexpr int TokensPerDay = 15;
 constexpr int MiniEventMissions = 3;
 
+// The event has come again since. A clock that was set back brings nothing back.
+bool IsOver(const SeasonProgress& season, int64_t now)
+{
+    return season.event->repeatDays > 0 && season.startTime < season.event->GetPeriod(now).start;
+}
+
 int GetAllTokens(const DefEvent& event) { return TokensPerDay * event.numDaysCurrency; }
 }
 
@@ -18,7 +24,7 @@ const SeasonProgress* PlayerProfile::FindSeason(const DefEvent* event) const
 {
     for (const SeasonProgress& season : own.seasons)
         if (event && season.event == event)
-            return &season;
+            return IsOver(season, Now()) ? nullptr : &season;
     return nullptr;
 }
 
@@ -28,8 +34,10 @@ SeasonProgress* PlayerProfile::MakeSeason(const DefEvent* event)
         return nullptr;
     if (const SeasonProgress* season = FindSeason(event))
         return const_cast<SeasonProgress*>(season);
+    std::erase_if(own.seasons, [event](const SeasonProgress& season) { return season.event == event; });
     SeasonProgress& season = own.seasons.emplace_back();
     season.event = event;
+    season.startTime = event->GetPeriod(Now()).start;
     return &season;
 }
 
@@ -39,15 +47,16 @@ const DefEvent* PlayerProfile::GetCurrentEvent(EventSupply* supply) const
         return nullptr;
     for (const DefEvent& event : GetDefs<DefEvent>())
     {
-        if (!event.isEnabled || Now() < event.startTime || Now() >= event.endTime)
+        const DefEvent::Period period = event.GetPeriod(Now());
+        if (!event.isEnabled || !period.Contains(Now()))
             continue;
         if (supply)
         {
-            const int64_t day = (Now() - event.startTime) / Day + 1;
+            const int64_t day = (Now() - period.start) / Day + 1;
             const int all = GetAllTokens(event);
             const int allowed = int(std::min<int64_t>(TokensPerDay * day, all));
             supply->available = std::max(allowed - GetEventCurrency(&event), 0);
-            supply->secondsUntilMore = allowed < all ? event.startTime + day * Day - Now() : -1;
+            supply->secondsUntilMore = allowed < all ? period.start + day * Day - Now() : -1;
         }
         return &event;
     }
@@ -58,7 +67,8 @@ const DefEvent* PlayerProfile::GetUpcomingEvent(int64_t* secondsUntilStart) cons
 {
     if (isOnboardingFinished)
         for (const DefEvent& event : GetDefs<DefEvent>())
-            if (const int64_t seconds = event.startTime - Now(); event.isEnabled && seconds > 0 && seconds <= 7 * Day)
+            if (const int64_t seconds = event.GetPeriod(Now()).start - Now();
+                event.isEnabled && seconds > 0 && seconds <= 7 * Day)
             {
                 if (secondsUntilStart)
                     *secondsUntilStart = seconds;
@@ -74,7 +84,8 @@ int PlayerProfile::GetEventDay(const DefEvent* event) const
     if (event->type == DefEvent::Type::MiniEvent)
         return MiniEventMissions;
     constexpr int64_t Last = std::tuple_size_v<decltype(SeasonProgress::missions)>;
-    return Now() < event->startTime ? 0 : int(std::min((Now() - event->startTime) / (Day / 2) + 1, Last));
+    const int64_t start = event->GetPeriod(Now()).start;
+    return Now() < start ? 0 : int(std::min((Now() - start) / (Day / 2) + 1, Last));
 }
 
 int PlayerProfile::GetEventCurrency(const DefEvent* event) const

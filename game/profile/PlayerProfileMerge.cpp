@@ -60,6 +60,12 @@ int GetRank(SeasonMissionProgress::State state)
 
 void MergeSeason(SeasonProgress& season, const SeasonProgress& other)
 {
+    if (season.event->repeatDays > 0 && other.startTime != season.startTime)
+    {
+        if (other.startTime > season.startTime) // the event has come again since this game was played
+            season = other;
+        return;
+    }
     Raise(season.currency, other.currency);
     Raise(season.shownPoints, other.shownPoints);
     Join(season.isStartDialogueShown, other.isStartDialogueShown);

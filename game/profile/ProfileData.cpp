@@ -98,6 +98,7 @@ void SeasonProgress::Reward::Bind(JsonSerializer& json)
 void SeasonProgress::Bind(JsonSerializer& json)
 {
     json.Field("event", event);
+    json.Field("start_time", startTime);
     json.Field("currency_amount", currency);
     json.Field("last_total_xp_bar", shownPoints);
     json.Field("start_dialogue_shown", isStartDialogueShown);

@@ -277,6 +277,7 @@ struct SeasonProgress
     void Bind(JsonSerializer& json);
 
     DefRef<DefEvent> event;
+    int64_t startTime = 0; // of the event: when it comes again, all begins anew
     int currency = 0;
     int shownPoints = 0;
     bool isStartDialogueShown = false;

@@ -190,8 +190,13 @@ RewardLook DescribeReward(const Reward& reward)
     {
         const GameProperties& properties = GameProperties::Get();
         const int last = int(properties.prestigeIcons.size()) - 1;
-        return {reward.type, properties.prestigeTitle, AsciiString(),
+        return {reward.type, properties.prestigeTitle, Format("{0}", reward.amount),
                 properties.prestigeIcons[size_t(std::clamp(reward.amount - 1, 0, last))], "uiRewardGetJetpackSkin"};
+    }
+    case RewardType::FactoryEvent:
+    {
+        const AsciiString key = AsciiString("TROUBLE_") + InCapitals(reward.id.View()).View();
+        return {reward.type, key, key, {"trouble.tex", "art/textures/velloui/atlas_scenes.atlas"}, "uiFactoryUnlock"};
     }
     default: return {};
     }

@@ -21,7 +21,13 @@ enum class RewardSource
     Inbox,
     Mission = 8,
     DailyLogin,
-    Anniversary = 15
+    Prestige,
+    FactoryBuilding,
+    FactoryQuest,
+    FactoryEvent,
+    BossRush,
+    Event,
+    Anniversary = Event
 };
 
 // A reward that is the player's, with what was before; for power-ups alone.

@@ -109,6 +109,10 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
     switch (event.type)
     {
     case SDL_QUIT: isQuitting = true; break;
+    case SDL_USEREVENT:
+        delegate.PictureWanted(static_cast<const char*>(event.user.data1));
+        SDL_free(event.user.data1);
+        break;
     case SDL_WINDOWEVENT: DeliverWindowEvent(event.window.event, delegate); break;
 
     case SDL_FINGERDOWN:

@@ -3,6 +3,7 @@
 #include "platform/app/Key.h"
 
 #include <cstdint>
+#include <filesystem>
 #include <string_view>
 
 namespace App
@@ -39,8 +40,9 @@ public:
     virtual void Terminating() {}
 
     virtual void Resized() {}
-    virtual void DrawFrame() {} // 60 times a second while the window can be seen
-    virtual void Waiting() {}   // as often while it can't
+    virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen
+    virtual void Waiting() {}                                   // as often while it can't
+    virtual void PictureWanted(const std::filesystem::path&) {} // of the next frame, as PNG
 
     virtual void Touched(TouchPhase, const Touch&) {}
     virtual void KeyChanged(Key, bool /*isDown*/, bool /*isRepeat*/) {}

@@ -167,6 +167,21 @@ Action ParseResize(Values& values)
     return [size](Window& window) { window.Resize(size); };
 }
 
+// Comes out of the queue with the events before the frame that it is to show.
+Action ParsePicture(Values& values)
+{
+    const std::string file = RestOfLine(values);
+    if (file.empty())
+        return {};
+    return [file](Window&)
+    {
+        SDL_Event event{};
+        event.type = SDL_USEREVENT;
+        event.user.data1 = SDL_strdup(file.c_str()); // whoever takes the event frees it
+        Push(event);
+    };
+}
+
 // What a window manager sends when the player minimises a window.
 void Minimise()
 {
@@ -201,6 +216,8 @@ Action ParseEvent(const std::string& name, Values& values, const std::shared_ptr
         return ParsePad(values, pad);
     if (name == "resize")
         return ParseResize(values);
+    if (name == "picture")
+        return ParsePicture(values);
     if (name == "minimise")
         return [](Window&) { Minimise(); };
     if (name == "restore")

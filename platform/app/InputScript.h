@@ -26,6 +26,7 @@ class Window;
 //     50 resize 800 600
 //     60 minimise
 //     61 restore
+//     62 picture flight.png      the frame as it is drawn then
 //     70 quit
 class InputScript
 {

@@ -74,6 +74,27 @@ def siren():
     return lowpass(np.tanh(2 * sine(wail)), 2500) * held(1.2, 0.03, 0.15)
 
 
+def motor(start, end, length, seed):
+    """A small engine with a bad temper: strokes that come faster or slower."""
+    speed = glide(start, end, length)
+    stroke = np.tanh(4 * np.maximum(sine(speed), 0)) - 0.5
+    return lowpass(stroke * (0.8 + 0.4 * noise(length, seed)) + 0.25 * noise(length, seed + 1), 1800)
+
+
+def trumpet(start, end, length, seed):
+    """An elephant through a watering can."""
+    wobble = 1 + 0.02 * np.sin(np.linspace(0, 2 * np.pi * length * 28, int(length * 44100)))
+    call = glide(start, end, length, 0.5) * wobble
+    brass = sum(sine(n * call) / n**0.7 for n in range(1, 8))
+    return bandpass(np.tanh(brass) + 0.15 * noise(length, seed), 300, 3200) * held(length, 0.03, 0.12)
+
+
+def squawk(start, end, length):
+    """One of the staff has seen something."""
+    voice = glide(start, end, length, 0.6)
+    return np.tanh(2 * (sine(voice) + 0.7 * sine(2 * voice))) * held(length, 0.008, length / 3)
+
+
 # Name, loudness of its loudest 400 ms in LUFS, recipe. Music plays at -18: what must be heard over it lies near that,
 # what sounds all the time lies well below.
 EFFECTS = [
@@ -168,4 +189,122 @@ EFFECTS = [
     ("new_record", -19, lambda: mix(phrase(reed, "C5 F5 A5 C6+A5 A5 C6+A5+F5", 0.12, 0.14), (0.6, spray(1.2, 95)))),
     ("time_tick", -24, lambda: phrase(marimba, "A5", 0.1)),
     ("time_up", -20, lambda: phrase(reed, "A4+C5 A4+C5 F4+A4", 0.14, 0.1)),
+    # The Glass Garden
+    (
+        "pot_swoop",
+        -22,
+        lambda: mix(
+            whoosh(0.5, 250, 2600, 100),
+            (0.04, 0.6 * clap()),
+            (0.2, 0.5 * clap()),
+            rubber(1500, 2100, 0.14),
+        ),
+    ),
+    (
+        "radish_leap",
+        -21,
+        lambda: mix(
+            thud(110, 0.25, 101, 1500),
+            0.7 * whoosh(0.4, 300, 2400, 102),
+            (0.1, rubber(260, 620, 0.2)),
+        ),
+    ),
+    (
+        "arm_throw",
+        -24,
+        lambda: mix(
+            *((0.16 * i, (0.9 - 0.15 * i) * whoosh(0.2, 350, 2600, 103 + i)) for i in range(4)),
+        ),
+    ),
+    (
+        "mower_start",
+        -20,
+        lambda: mix(
+            0.8 * whoosh(0.2, 300, 2500, 110),
+            (0.14, motor(26, 18, 0.24, 111)),
+            (0.4, motor(24, 70, 0.5, 112) * held(0.5, 0.03, 0.08)),
+        ),
+    ),
+    (
+        "mower_charge",
+        -19,
+        lambda: mix(
+            motor(60, 105, 0.8, 113) * held(0.8, 0.03, 0.2),
+            0.5 * whoosh(0.8, 300, 2500, 114),
+        ),
+    ),
+    ("mower_cough", -24, lambda: mix(motor(30, 14, 0.3, 115) * decay(0.3, 0.1), (0.16, 0.6 * bubble(220, 0.14, 0.5)))),
+    ("tantrunk_trumpet", -20, lambda: mix(trumpet(330, 520, 0.42, 120), (0.1, 0.5 * phrase(bubble, "F5 A5 C6", 0.07)))),
+    (
+        "tantrunk_shower",
+        -21,
+        lambda: mix(
+            spray(0.5, 121, 1400),
+            *((0.04 * i, 0.5 * bubble(500 + 70 * i, 0.07, 0.5)) for i in range(5)),
+        ),
+    ),
+    (
+        "tantrunk_stamp",
+        -18,
+        lambda: mix(
+            1.2 * kick(),
+            thud(65, 0.35, 122, 700),
+            (0.03, 0.4 * phrase(glass, "F4", 0.1)),
+        ),
+    ),
+    (
+        "tantrunk_swell",
+        -23,
+        lambda: mix(
+            trumpet(180, 300, 0.55, 123) * np.linspace(0.2, 1, int(0.55 * 44100)),
+            0.6 * whoosh(0.55, 300, 1800, 124),
+        ),
+    ),
+    (
+        "tantrunk_sneeze",
+        -18,
+        lambda: mix(
+            clap(),
+            trumpet(620, 190, 0.35, 125),
+            1.3 * spray(0.5, 126, 1500),
+            (0.02, cork()),
+        ),
+    ),
+    # Hazards
+    (
+        "steam",
+        -24,
+        lambda: mix(
+            highpass(noise(1.1, 130), 1800) * held(1.1, 0.04, 0.5),
+            (0, 0.6 * spray(0.9, 131, 2200)),
+        ),
+    ),
+    (
+        "spark",
+        -24,
+        lambda: bandpass(np.sign(sine(glide(90, 140, 0.25))) * noise(0.25, 132), 1200, 7000) * decay(0.25, 0.09),
+    ),
+    (
+        "crate_crash",
+        -20,
+        lambda: mix(
+            thud(90, 0.3, 133, 2500),
+            clap(),
+            (0.05, 0.8 * clap()),
+            (0.09, phrase(marimba, "D4 A3 F3", 0.05)),
+        ),
+    ),
+    # The staff
+    ("staff_squawk_1", -24, lambda: mix(squawk(700, 1150, 0.1), (0.1, squawk(1100, 620, 0.16)))),
+    (
+        "staff_squawk_2",
+        -24,
+        lambda: mix(
+            squawk(820, 1300, 0.08),
+            (0.09, squawk(900, 1400, 0.08)),
+            (0.18, squawk(1200, 560, 0.18)),
+        ),
+    ),
+    ("staff_squawk_3", -24, lambda: squawk(540, 980, 0.2)),
+    ("staff_bounce", -23, lambda: mix(thud(150, 0.14, 134), rubber(300, 480, 0.16))),
 ]

@@ -66,14 +66,18 @@ void TavrelAppDelegate::EnteringForeground()
         GetAppEventHub().enteringForeground();
 }
 
+void TavrelAppDelegate::WritePicture(const std::filesystem::path& file)
+{
+    if (controller.writeScreenshot(file))
+        return;
+    Log("{0} can't be written", file.string());
+    app.Quit(1);
+}
+
 void TavrelAppDelegate::Terminating()
 {
-    const std::filesystem::path& screenshot = app.GetOptions().screenshot;
-    if (!screenshot.empty() && !controller.writeScreenshot(screenshot))
-    {
-        Log("{0} can't be written", screenshot.string());
-        app.Quit(1);
-    }
+    if (const std::filesystem::path& screenshot = app.GetOptions().screenshot; !screenshot.empty())
+        WritePicture(screenshot);
     Log("terminating");
     controller.destroyGame();
 }
@@ -82,6 +86,8 @@ void TavrelAppDelegate::Terminating()
 void TavrelAppDelegate::DrawFrame()
 {
     controller.drawInMTKView();
+    if (!wantedPicture.empty())
+        WritePicture(std::exchange(wantedPicture, {}));
     if (controller.isGameInitialised())
         FlushPendingNotifications();
 }

@@ -36,6 +36,7 @@ public:
     void Resized() override { controller.didLayoutSubviews(); }
     void DrawFrame() override;
     void Waiting() override;
+    void PictureWanted(const std::filesystem::path& file) override { wantedPicture = file; }
     void Touched(App::TouchPhase phase, const App::Touch& touch) override;
     void KeyChanged(App::Key key, bool isDown, bool isRepeat) override;
     void TextEntered(std::string_view text) override;
@@ -43,10 +44,12 @@ public:
 
 private:
     void FlushPendingNotifications();
+    void WritePicture(const std::filesystem::path& file);
 
     App::Application& app;
     TavrelViewController controller;
     std::deque<NotificationInfo> pendingNotifications;
+    std::filesystem::path wantedPicture; // of the next frame; empty for none
     bool isGameLoop = false;
 };
 }

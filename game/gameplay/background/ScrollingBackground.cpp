@@ -1,14 +1,378 @@
 #include "game/gameplay/background/ScrollingBackground.h"
 
+#include "engine/core/Random.h"
+#include "engine/render/IRenderer.h"
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefIdentities.h"
 #include "game/defs/DefLab.h"
+#include "game/gameplay/skeleton/SpineBatch.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
-ScrollingBackground::ScrollingBackground(GameplayWorld& world) : world(world) {}
-ScrollingBackground::~ScrollingBackground() = default;
-void ScrollingBackground::Clear() { background = nullptr; }
-void ScrollingBackground::StartLab(const DefLab* lab) { background = lab ? lab->backgroundDefault.Get() : nullptr; }
-void ScrollingBackground::Update(float) {}
-void ScrollingBackground::DrawLayer(int, const SpineView&, float) {}
+namespace
+{
+// Where the hero runs. The sequence of backgrounds goes by its pieces.
+bool IsFloor(const DefBackgroundLayer& layer) { return layer.parallax == 0; }
+bool IsFar(const DefBackgroundLayer& layer) { return layer.parallax < 0; }
+
+// The share of the camera's way that a layer goes along with: far ones most of it, near ones go against it.
+float GetShare(float parallax) { return parallax > 0 ? -10 * parallax : -parallax; }
+
+int GetRenderLayer(const DefBackgroundLayer& layer)
+{
+    return std::max(GetDefs<DefRenderLayer>().IndexOf(layer.renderLayer.Get()), 0);
+}
+}
+
+void ScrollingBackground::Clear()
+{
+    scenes.clear();
+    pictures.Clear();
+    current = pending = nullptr;
+    lab = nullptr;
+    previousCamera = {};
+    lastId = 0;
+    lastCategory = -1;
+    phase = Phase::Steady;
+}
+
+void ScrollingBackground::StartLab(const DefLab* newLab)
+{
+    scenes.clear();
+    lab = newLab;
+    current = GetIntro();
+    pending = GetDefault(newLab);
+    lastCategory = -1;
+    previousCamera = world.GetView().GetCamera();
+    phase = current ? Phase::Intro : Phase::Entering;
+}
+
+const DefBackground* ScrollingBackground::GetIntro() const
+{
+    if (world.GetGameMode())
+        return nullptr;
+    if (world.GetKind() == RunKind::BossRush)
+        return GetDefs<DefBossRushBoss>().backgroundIntro.Get();
+    return lab ? lab->backgroundIntro.Get() : nullptr;
+}
+
+const DefBackground* ScrollingBackground::GetDefault(const DefLab* from) const
+{
+    if (const DefGameMode* gameMode = world.GetGameMode())
+        return gameMode->world.backgroundDefault.Get();
+    if (world.GetKind() == RunKind::BossRush)
+        return GetDefs<DefBossRushBoss>().backgroundDefault.Get();
+    return from ? from->backgroundDefault.Get() : nullptr;
+}
+
+const DefBackground* ScrollingBackground::GetFront() const
+{
+    const DefBackground* front = nullptr;
+    float farthest = 0;
+    for (const Scene& scene : scenes)
+        for (const Layer& layer : scene.layers)
+            if (!layer.chunks.empty() && (!front || layer.chunks.back()->position.x > farthest))
+            {
+                farthest = layer.chunks.back()->position.x;
+                front = scene.definition.Get();
+            }
+    return front;
+}
+
+// Changing
+
+std::optional<int> ScrollingBackground::Request(const DefBackground* next)
+{
+    if (!next)
+        return std::nullopt;
+    if (pending != next || phase == Phase::Steady)
+    {
+        pending = next;
+        phase = Phase::ChangeRequested;
+    }
+    return world.GetGameMode() ? 1 : next->wavesDuration;
+}
+
+std::optional<int> ScrollingBackground::ChangeTo(const DefLab* from, bool isBoss, const DefWowSkin* ride)
+{
+    const DefBackground* front = GetFront();
+    const DefBackground* usual = GetDefault(from);
+    if (const DefBackground* special = ride && ride->background ? ride->background.Get()
+                                       : isBoss && from         ? from->bossBackground.Get()
+                                                                : nullptr;
+        special || (ride && ride->background) || (isBoss && from))
+        return special == front ? std::nullopt : Request(special);
+    if (front != usual || world.GetWaves().GetWowMoment())
+        return front == usual ? std::nullopt : Request(usual);
+
+    const DefGameMode* gameMode = world.GetGameMode();
+    std::vector<const DefBackground*> others;
+    if (gameMode || from)
+        for (const DefRef<DefBackground>& each : gameMode ? gameMode->world.backgrounds : from->backgrounds)
+            if (each && each != front)
+                others.push_back(each.Get());
+    return others.empty() ? std::nullopt : Request(others[Random::GetGlobal().NextBelow(uint32_t(others.size()))]);
+}
+
+std::optional<int> ScrollingBackground::ChangeToBoss(const DefBossRushBoss& boss)
+{
+    const DefBackground* front = GetFront();
+    if (!boss.background || boss.background == front)
+        return std::nullopt;
+    const DefBackground* usual = GetDefault(nullptr);
+    Request(front == usual ? boss.background.Get() : usual);
+    return 1;
+}
+
+void ScrollingBackground::OpenHoles()
+{
+    for (Scene& scene : scenes)
+        if (scene.definition == GetIntro())
+            for (Layer& layer : scene.layers)
+                for (const auto& chunk : layer.chunks)
+                    chunk->OpenHoles();
+}
+
+// Streaming
+
+void ScrollingBackground::Update(float seconds)
+{
+    ApplyParallax();
+    Stream(seconds);
+    Recycle();
+}
+
+void ScrollingBackground::ApplyParallax()
+{
+    using Anchor = DefBackgroundLayer::ScrollAnchor;
+    const Vector2 camera = world.GetView().GetCamera();
+    const Vector2 way = camera - std::exchange(previousCamera, camera);
+    for (Scene& scene : scenes)
+        for (Layer& layer : scene.layers)
+        {
+            if (!layer.definition)
+                continue;
+            const Anchor anchor = layer.definition->scrollAnchor;
+            const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
+            Vector2 shift = {way.x * GetShare(layer.definition->parallax),
+                             way.y * GetShare(layer.definition->parallaxY)};
+            if (anchor == Anchor::Horizontal || anchor == Anchor::Both)
+                shift.x = way.x;
+            if (isPinned)
+                shift.y = 0;
+            layer.shift += shift;
+            for (const auto& chunk : layer.chunks)
+            {
+                chunk->Move(shift);
+                if (isPinned)
+                    chunk->MoveTo(camera.y);
+            }
+        }
+}
+
+void ScrollingBackground::Stream(float seconds)
+{
+    if (!current)
+    {
+        current = pending;
+        phase = Phase::Entering;
+    }
+    if (!current)
+        return;
+    const DefBackground& shown = *current;
+    Scene& scene = FindOrAddScene(shown);
+    for (Layer& layer : scene.layers)
+    {
+        if (layer.definition && layer.definition->startDelay <= layer.age)
+            ExtendLayer(layer);
+        layer.age += seconds;
+        if (current != &shown)
+            break; // the next one begins with the next step
+    }
+}
+
+ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackground& definition)
+{
+    for (Scene& scene : scenes)
+        if (scene.definition == &definition)
+            return scene;
+    Scene& scene = scenes.emplace_back();
+    scene.definition = &definition;
+    for (const DefBackgroundLayer& layer : definition.layers)
+        scene.layers.emplace_back().definition = &layer;
+    return scene;
+}
+
+void ScrollingBackground::ExtendLayer(Layer& layer)
+{
+    constexpr int MostAtOnce = 8; // pieces may be narrow; none may be nothing
+    const float edge = world.GetView().GetRightEdge();
+    for (int i = 0; i < MostAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
+    {
+        const DefBackgroundChunk* chunk = ChooseChunk(*layer.definition);
+        if (!chunk)
+            return;
+        layer.hasStarted = true;
+        AddChunk(layer, *chunk);
+        lastCategory = chunk->category;
+        if (IsFloor(*layer.definition) && phase != Phase::Steady && phase != Phase::ChangeRequested)
+            return Advance();
+    }
+}
+
+// First what fits the moment and isn't like the last piece, then what fits, then whatever the layer has.
+const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLayer& layer) const
+{
+    using Type = DefBackgroundChunk::Type;
+    const Type wanted = phase == Phase::Intro || phase == Phase::Leaving ? Type::TransitionOut
+                        : phase == Phase::Entering                       ? Type::TransitionIn
+                                                                         : Type::Default;
+    std::vector<const DefBackgroundChunk*> candidates;
+    for (int strictness = 2; strictness >= 0 && candidates.empty(); --strictness)
+        for (const DefBackgroundChunk& chunk : layer.chunks)
+            if (chunk.weight > 0 && (strictness < 1 || chunk.type == wanted) &&
+                (strictness < 2 || chunk.category == 0 || chunk.category != lastCategory))
+                candidates.push_back(&chunk);
+    if (candidates.empty())
+        return nullptr;
+    if (phase == Phase::Intro)
+        return candidates.front();
+
+    int total = 0;
+    for (const DefBackgroundChunk* chunk : candidates)
+        total += chunk->weight;
+    int left = int(Random::GetGlobal().NextBelow(uint32_t(total)));
+    for (const DefBackgroundChunk* chunk : candidates)
+        if ((left -= chunk->weight) < 0)
+            return chunk;
+    return candidates.back();
+}
+
+const BackgroundChunk* ScrollingBackground::GetNewestChunk(int renderLayer) const
+{
+    const BackgroundChunk* newest = nullptr;
+    for (const Scene& scene : scenes)
+        for (const Layer& layer : scene.layers)
+            if (!layer.chunks.empty() && layer.chunks.back()->GetLayer() == renderLayer &&
+                (!newest || layer.chunks.back()->id > newest->id))
+                newest = layer.chunks.back().get();
+    return newest;
+}
+
+void ScrollingBackground::AddChunk(Layer& layer, const DefBackgroundChunk& definition)
+{
+    const WorldView& view = world.GetView();
+    const int renderLayer = GetRenderLayer(*layer.definition);
+    const BackgroundChunk* before = GetNewestChunk(renderLayer);
+    auto chunk = std::make_unique<BackgroundChunk>(world, pictures, definition, renderLayer);
+    chunk->id = ++lastId;
+    const float start = lastId > 1 && layer.definition->startDelay > 0 ? view.GetRightEdge()
+                                                                       : view.GetMiddle().x - view.GetSize().x / 2;
+    chunk->position = {before ? before->GetEnd() : start,
+                       layer.definition->isAnchoredToVerticalView ? 0 : layer.shift.y};
+    chunk->PlaceElements();
+    layer.chunks.push_back(std::move(chunk));
+}
+
+void ScrollingBackground::Advance()
+{
+    switch (phase)
+    {
+    case Phase::Intro:
+    case Phase::Leaving:
+        current = pending;
+        phase = Phase::Entering;
+        break;
+    case Phase::Entering: phase = Phase::Steady; break;
+    default: break;
+    }
+}
+
+// Pieces that have left the view go; far layers of an old background go with its last piece of floor.
+void ScrollingBackground::Recycle()
+{
+    const float edge = world.GetView().GetLeftEdge();
+    bool hasFloorPassed = false;
+    for (Scene& scene : scenes)
+        for (Layer& layer : scene.layers)
+            while (!layer.chunks.empty() && layer.chunks.front()->GetEnd() <= edge)
+            {
+                hasFloorPassed |= layer.definition && IsFloor(*layer.definition) && scene.definition == current.Get();
+                layer.chunks.pop_front();
+            }
+    if (phase == Phase::ChangeRequested)
+    {
+        const bool hasFarLayer = std::any_of(
+            scenes.begin(), scenes.end(),
+            [this](const Scene& scene)
+            {
+                return scene.definition == current.Get() &&
+                       std::any_of(scene.layers.begin(), scene.layers.end(),
+                                   [](const Layer& layer) { return layer.definition && IsFar(*layer.definition); });
+            });
+        if (hasFloorPassed || hasFarLayer)
+            phase = Phase::Leaving;
+    }
+    scenes.remove_if(
+        [this](const Scene& scene)
+        {
+            return scene.definition != current.Get() &&
+                   std::all_of(scene.layers.begin(), scene.layers.end(),
+                               [](const Layer& layer) { return layer.chunks.empty(); });
+        });
+}
+
+// Drawing. Pieces lie edge to edge from the newest to the oldest, whatever was rounded on the way.
+void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, float depth) const
+{
+    std::vector<const BackgroundChunk*> row;
+    for (const Scene& scene : scenes)
+        for (const Layer& layer : scene.layers)
+            for (const auto& chunk : layer.chunks)
+                if (chunk->GetLayer() == renderLayer)
+                    row.push_back(chunk.get());
+    if (row.empty())
+        return;
+    std::sort(row.begin(), row.end(),
+              [](const BackgroundChunk* a, const BackgroundChunk* b) { return a->position.x > b->position.x; });
+
+    FlushSpineBatch();
+    const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
+    float end = row.front()->GetEnd();
+    for (const BackgroundChunk* chunk : row)
+    {
+        const DefBackgroundChunk* definition = chunk->GetDefinition();
+        if (!definition)
+            continue;
+        const bool isRepeated = definition->verticalTiling == DefBackgroundChunk::VerticalTiling::Repeat;
+        const auto draw = [&](const BackgroundPicture& picture, float left, float right, float y)
+        {
+            if (left < view.camera.x + halfWidth && right > view.camera.x - halfWidth)
+                picture.Draw({left, right, y + definition->offsetY, definition->textureHeight, isRepeated}, view,
+                             depth);
+        };
+        const float height = definition->textureHeight;
+        const BackgroundPicture* transition = chunk->GetTransition();
+        if (transition && definition->type == DefBackgroundChunk::Type::TransitionOut)
+            draw(*transition, end, end + transition->GetWidth(height), 0);
+        const auto& parts = chunk->GetPictures();
+        for (auto part = parts.rbegin(); part != parts.rend(); ++part)
+        {
+            const float start = end - (*part)->GetWidth(height);
+            draw(**part, start, end, chunk->position.y);
+            end = start;
+        }
+        if (parts.empty())
+            end -= definition->width;
+        if (transition && definition->type == DefBackgroundChunk::Type::TransitionIn)
+            draw(*transition, end - transition->GetWidth(height), end, 0);
+    }
+    GetRenderer().SetBlendEnable(true); // the figures go on
+    SetSpineBlendMode(Skeletal::BlendMode::Normal);
+}
 }

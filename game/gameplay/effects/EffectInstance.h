@@ -2,25 +2,71 @@
 
 #include "engine/core/Vector.h"
 #include "game/defs/DefEffect.h"
+#include "game/gameplay/particles/ParticleEmitter.h"
+
+#include <vector>
 
 namespace Tavrel
 {
 class GameplayWorld;
+struct WorldSprite;
 
-// An effect that plays at its place.
-class EffectInstance
+// An effect that plays: each of its elements starts at its time, and all follow its place.
+class EffectInstance final : public ParticleOwner
 {
 public:
-    EffectInstance(GameplayWorld& world, const DefEffect& definition, int id)
-        : world(world), definition(&definition), id(id)
-    {
-    }
+    EffectInstance(GameplayWorld& world, const DefEffect& definition, Coordinates space, float scale);
+    ~EffectInstance();
+    EffectInstance(const EffectInstance&) = delete;
+    EffectInstance& operator=(const EffectInstance&) = delete;
 
     int GetId() const { return id; }
+    int GetRenderLayer() const { return renderLayer; }
+    bool IsFinished() const;
+    void Update(float seconds); // once a step
+    void Stop();                // lets it finish
+    void SetWorldPosition(Vector2 newPosition);
+    bool HasParticles() const;
+    void Draw(const SpineView& view, float depth) const;
+
+    Vector2 position; // in its space
+    float rotation = 0;
+
+    Vector2 GetElementPlacement(const ParticleEmitter& emitter, Colour& colour) override;
+    void ForgetEmitter(const ParticleEmitter& emitter) override;
 
 private:
+    struct Element
+    {
+        const EffectElement* definition = nullptr;
+        bool hasStarted = false;
+        bool isLooping = false;
+        SmartPtr<ParticleEmitter> emitter;
+        WorldSprite* sprite = nullptr;
+        int sound = 0;  // of the world
+        int effect = 0; // likewise
+        int entity = 0; // its serial
+        Vector2 drift;
+        Vector2 driftVelocity;
+        float driftTurn = 0;
+        float driftScale = 0;
+    };
+    Vector2 GetWorldPosition() const;
+    Vector2 GetPlace(const Element& element) const;
+    void Start(Element& element);
+    void StartParticles(Element& element);
+    void StartSprite(Element& element);
+    void Follow(Element& element, float seconds);
+    void Drift(Element& element, float seconds) const;
+
     GameplayWorld& world;
     DefRef<DefEffect> definition;
     const int id;
+    const Coordinates space;
+    const float scale;
+    int renderLayer = 0;
+    std::vector<Element> elements;
+    float time = 0;
+    bool isStopped = false;
 };
 }

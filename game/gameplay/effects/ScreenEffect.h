@@ -1,19 +1,51 @@
 #pragma once
 
+#include "engine/render/Texture2D.h"
 #include "game/defs/DefGFFX.h"
+
+#include <vector>
 
 namespace Tavrel
 {
-// What a great moment does to the whole screen, from its first event to its last.
+class GameplayWorld;
+
+// What a great moment does to the whole screen, from its first event to its last: a short stop, shaking, a flash, slow
+// motion, a look from nearer.
 class ScreenEffect
 {
 public:
-    explicit ScreenEffect(const DefGFFX& definition, int id) : definition(&definition), id(id) {}
+    ScreenEffect(GameplayWorld& world, const DefGFFX& definition, Vector2 place);
 
     int GetId() const { return id; }
+    void Update(float seconds); // once a step
+    bool IsFinished() const { return hasBegun && events.empty(); }
+
+    bool HoldsWorld() const;
+    float GetTimeFactor() const;
+    Vector2 GetShake() const;
+    float GetZoom(Vector2& centre) const; // 1 without one
+    void DrawFlashes() const;
 
 private:
+    struct Event
+    {
+        const GFFXEvent* definition = nullptr;
+        bool hasStarted = false;
+        float time = 0;
+        float progress = 0; // 0 to 1
+        Vector2 shake;
+        SmartPtr<Texture2D> texture;
+    };
+    void Start(Event& event);
+    void Advance(Event& event, float seconds) const;
+    static float GetLeft(const Event& event); // what its curve leaves of it
+
+    GameplayWorld& world;
     DefRef<DefGFFX> definition;
     const int id;
+    const Vector2 place; // of whoever has caused it
+    std::vector<Event> events;
+    float time = 0;
+    bool hasBegun = false;
 };
 }

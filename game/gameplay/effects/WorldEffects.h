@@ -33,6 +33,7 @@ public:
 
     int PlayScreenEffect(const DefGFFX* effect, const GameEntity* player = nullptr, Vector2 position = {});
     void StopScreenEffect(int effect);
+    void StopScreenEffects(); // all of them, at once
     bool HasScreenEffect() const { return !screenEffects.empty(); }
     bool HoldsWorld() const;     // everything stands still for it
     float GetTimeFactor() const; // slow motion
@@ -44,8 +45,8 @@ public:
     void MoveSound(int sound, Vector2 position);
     void StopSound(int sound);
 
-    void DrawLayer(int layer, const SpineView& view, float depth); // those that have no emitter of the particle system
-    void DrawOverlay();                                            // flashes, above the world and below the display
+    void DrawLayer(int layer, const SpineView& view, float depth) const; // their particles; the world draws figures
+    void DrawOverlay() const; // flashes, above the world and below the display
 
 private:
     struct PlacedSound
@@ -55,6 +56,8 @@ private:
         Vector2 position;
         Coordinates space;
     };
+
+    void UpdateSounds();
 
     GameplayWorld& world;
     std::vector<std::unique_ptr<EffectInstance>> effects;

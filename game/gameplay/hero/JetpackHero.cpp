@@ -140,6 +140,7 @@ bool JetpackHero::AcceptsWaves() const { return state == State::Flying || state 
 
 GameEntity* JetpackHero::GetVehicle() const { return vehicle ? GetWorld().Find(vehicle) : nullptr; }
 
+bool JetpackHero::IsAboveMotionSicknessSpeed() const { return flight.velocity.x > settings.motionSicknessSpeed; }
 bool JetpackHero::IsFinalBoostRunning() const { return false; }
 bool JetpackHero::GetRunEnd(RunOutcome&, FinishReason&) const { return false; }
 void JetpackHero::OnDamage(const DamageReport&) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/defs/DefItemSpawner.h"
+#include "game/defs/RandomBag.h"
 
 namespace Tavrel
 {
@@ -12,11 +13,31 @@ class ItemSpawnerSet
 public:
     explicit ItemSpawnerSet(GameplayWorld& world) : world(world) {}
 
-    void Rebuild();
-    void Update(float seconds); // once a step
+    void Rebuild();                 // for a run
+    void Update(float seconds);     // once a step
     void OnWaveFinished();
 
 private:
+    struct Spawner
+    {
+        explicit Spawner(const DefItemSpawner& definition);
+        void DrawThresholds();
+        bool IsDue(float seconds, int labProgress);
+
+        DefRef<DefItemSpawner> definition;
+        RandomBag<const DefEntity*> entities;
+        int waves = 0; // since the last one
+        float time = 0;
+        int spawned = 0;
+        int waveThreshold = 0;
+        float timeThreshold = 0;
+        int progressThreshold = 0;
+        int most = 0; // in this run
+    };
+    bool IsBlocked() const;
+
     GameplayWorld& world;
+    std::vector<Spawner> spawners; // whoever was last comes last
+    float pause = 0;
 };
 }

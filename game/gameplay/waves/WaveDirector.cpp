@@ -1,43 +1,436 @@
 #include "game/gameplay/waves/WaveDirector.h"
 
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefJetpack.h"
 #include "game/gameplay/background/ScrollingBackground.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/EndlessRotation.h"
+#include "game/gameplay/waves/ItemSpawnerSet.h"
+#include "game/gameplay/waves/Population.h"
+#include "game/gameplay/waves/WaveChooser.h"
+#include "game/gameplay/waves/WavePlayer.h"
+#include "game/gameplay/waves/WavePoints.h"
+#include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
-WaveDirector::WaveDirector(GameplayWorld& world) : world(world) {}
+WaveDirector::WaveDirector(GameplayWorld& world)
+    : world(world), player(std::make_unique<WavePlayer>(world, *this)), points(std::make_unique<WavePoints>(world)),
+      chooser(std::make_unique<WaveChooser>(world, *this)), population(std::make_unique<Population>(world)),
+      ride(std::make_unique<WowRide>(world, *this)), endless(std::make_unique<EndlessRotation>(world, *this)),
+      bossRush(std::make_unique<BossRush>(world, *this))
+{
+}
+
 WaveDirector::~WaveDirector() = default;
+
+// A run
 
 void WaveDirector::SetLab(const DefLab* newLab)
 {
-    lab = newLab;
     AbortWave();
-    completedWaves = 0;
-    world.GetBackground().StartLab(newLab);
+    lab = newLab;
+    hold = 0;
+    completedWaves = boss = 0;
+    isBossFight = false;
+    tracked.clear();
+    wavesSinceBackground = 0;
+    wavesOfBackground = lab && lab->backgroundDefault ? lab->backgroundDefault->wavesDuration : 1;
+    nextTier.reset();
+    reviveReduction = reviveReductionStep = wavesBeyondLimit = 0;
+    ride->BuildBags();
+    endless->Begin();
+    tier = GetTargetTier();
+    chooser->Begin();
+    bossRush->Begin();
+    world.GetItemSpawners().Rebuild();
+    world.GetBackground().StartLab(lab.Get());
+    population->Begin(lab.Get());
+}
+
+void WaveDirector::ChangeLab(const DefLab* newLab)
+{
+    AbortWave();
+    lab = newLab;
+    chooser->BuildBags();
+    ChangeBackground(true);
+}
+
+void WaveDirector::SaveBags() { ride->SaveBag(); }
+
+void WaveDirector::Update(float seconds)
+{
+    if (world.IsFrozen())
+        return;
+    std::erase_if(tracked, [this](int serial) { return !world.Find(serial); });
+    population->Update(seconds);
+    points->Update(seconds);
+    ride->Update(seconds);
+    endless->Update(seconds);
+    bossRush->Update(seconds);
+
+    const JetpackHero* hero = world.GetHeroController();
+    const bool canGoOn = hero && hero->AcceptsWaves() && (!world.GetGameMode() || world.IsLogicStarted());
+    if (canGoOn && hold <= 0 && world.GetOutcome() == RunOutcome::Running)
+        chooser->QueueNext();
+    while (!current && !queue.empty())
+    {
+        current = std::move(queue.front());
+        queue.pop_front();
+        BeginWave();
+    }
+    if (current)
+        PlayWave(seconds, canGoOn);
+    hold = std::max(hold - seconds, 0.0f);
+}
+
+// The present wave
+
+void WaveDirector::BeginWave()
+{
+    if (!current->wave)
+    {
+        LeaveWave();
+        return;
+    }
+    WavePlayer::Begin(*current);
+    if (current->isBoss)
+    {
+        isBossFight = true;
+        if (world.GetKind() != RunKind::Endless && lab)
+            GameSoundManager::GetInstance()->PlayMusicDef(lab->bossMusic.Get());
+    }
+    ChangeBackground(false);
+    if (!GetWowMoment())
+        points->Begin(*current);
+    chooser->OnWaveBegins(*current);
+}
+
+void WaveDirector::PlayWave(float seconds, bool canGoOn)
+{
+    WaveInstance& wave = *current;
+    const bool isOut = player->Play(wave, seconds);
+    wave.time += seconds;
+    wave.isFinished |= isOut && IsFinishConditionMet();
+    const bool isOver = !canGoOn || (wave.isFinished && wave.timeSinceFinished >= GetTimeAfterCondition());
+    if (wave.isFinished)
+        wave.timeSinceFinished += seconds;
+    const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty();
+    if (isOver && !isHeld)
+        EndWave();
+}
+
+bool WaveDirector::IsFinishConditionMet() const
+{
+    if (!current->wave || current->wave->finishCondition == DefWave::FinishCondition::SpawnFinished)
+        return true;
+    const bool areAllShown = current->wave->finishCondition == DefWave::FinishCondition::AllShownInView;
+    return std::none_of(current->spawned.begin(), current->spawned.end(),
+                        [&](int serial)
+                        {
+                            const GameEntity* entity = world.Find(serial);
+                            return entity && !(areAllShown && entity->HasEnteredView());
+                        });
+}
+
+float WaveDirector::GetTimeAfterCondition() const
+{
+    if (const DefGameMode* gameMode = world.GetGameMode())
+    {
+        if (gameMode->waves.hasCustomTimeAfterCondition)
+            return gameMode->waves.timeAfterCondition;
+    }
+    else if (world.GetPowerups().GetActive())
+        return 0;
+    return current->wave ? current->wave->timeAfterFinishCondition : 0;
+}
+
+void WaveDirector::EndWave()
+{
+    const bool isRiding = GetWowMoment();
+    const bool isFinal = current->isBoss && world.GetKind() != RunKind::Endless;
+    const DefPowerup* powerup = world.GetPowerups().GetActive();
+    const bool hasCounted = current->counts && current->kind != WavesType::Coins && !isRiding &&
+                            (!powerup || powerup->countsAsCompletedWaves);
+    points->End();
+    UpdateTier(hasCounted);
+    completedWaves += hasCounted;
+    if (current->isBoss && !isFinal)
+    {
+        isBossFight = false;
+        endless->OnSpecialDefeated();
+        StartMusic();
+    }
+    if (!isRiding)
+        endless->OnWaveFinished();
+    LeaveWave();
+    world.GetItemSpawners().OnWaveFinished();
+    if (JetpackHero* hero = world.GetHeroController())
+        (void)hero, (void)isFinal; // HERO
+}
+
+void WaveDirector::LeaveWave()
+{
+    current.reset();
+    ++wavesSinceBackground;
 }
 
 void WaveDirector::AbortWave()
 {
     queue.clear();
-    current.reset();
+    if (current)
+        LeaveWave();
 }
 
-void WaveDirector::Update(float) {}
-
-void WaveDirector::StartMusic()
+void WaveDirector::ChangeBackground(bool isForced)
 {
-    if (lab)
-        GameSoundManager::GetInstance()->PlayMusicDef(lab->music.Get());
+    if (world.GetKind() == RunKind::BossRush || !lab)
+        return;
+    const bool isBoss = current && current->isBoss;
+    if (!isForced && !isBoss && wavesSinceBackground < wavesOfBackground && !IsBossDue())
+        return;
+    const DefWowMoment* moment = GetWowMoment();
+    const DefWowSkin* skin = moment ? GetProfile()->GetEquippedWowSkin(moment) : nullptr;
+    if (const std::optional<int> waves = world.GetBackground().ChangeTo(lab.Get(), isBoss, skin))
+        wavesOfBackground = *waves;
+    wavesSinceBackground = 0;
 }
+
+// What goes on
+
+bool WaveDirector::IsBossFight() const
+{
+    const DefGameMode* gameMode = world.GetGameMode();
+    return isBossFight || (gameMode && gameMode->IsChallenge() && gameMode->showsBossHealth && current);
+}
+
+bool WaveDirector::IsFight() const
+{
+    if (!current || (current->kind != WavesType::Shoot && current->kind != WavesType::Miniboss))
+        return false;
+    return (current->kind != WavesType::Miniboss && !IsBossFight()) || current->timeSinceFinished <= 0;
+}
+
+bool WaveDirector::IsBossDue() const
+{
+    return lab && current && float(world.GetScore().GetPoints()) + points->GetBudget() >= float(lab->bossKudos);
+}
+
+bool WaveDirector::IsShootingIgnored() const
+{
+    return current && current->wave && current->time < current->wave->timeToIgnoreShoot;
+}
+
+bool WaveDirector::HasTargetsAhead() const
+{
+    const GameEntity* hero = world.GetHero();
+    return hero && std::any_of(tracked.begin(), tracked.end(),
+                               [&](int serial)
+                               {
+                                   const GameEntity* entity = world.Find(serial);
+                                   return entity && entity->IsAlive() &&
+                                          entity->GetPosition().x >= hero->GetPosition().x;
+                               });
+}
+
+bool WaveDirector::HasLivingEnemies() const
+{
+    const auto isEnemy = [this](int serial)
+    {
+        const GameEntity* entity = world.Find(serial);
+        return entity && entity->GetDefinition() && entity->GetDefinition()->health;
+    };
+    return std::any_of(tracked.begin(), tracked.end(), isEnemy) ||
+           (current && std::any_of(current->spawned.begin(), current->spawned.end(), isEnemy));
+}
+
+GameEntity* WaveDirector::GetBoss() const { return boss ? world.Find(boss) : nullptr; }
+int WaveDirector::GetMinibossPercent() const { return chooser->GetMinibossPercent(); }
+
+// Difficulty
+
+const DifficultyControl& WaveDirector::GetDifficulty() const
+{
+    const DefLabsList& labs = GetDefs<DefLab>();
+    if (world.GetKind() == RunKind::Endless)
+        return labs.difficultyEndless;
+    // Whoever comes before he has improved his jetpack as far as the laboratory asks meets stronger enemies.
+    const PlayerProfile& profile = *GetProfile();
+    const int required = lab && lab->requiredJetpack ? GetDefs<DefJetpack>().IndexOf(lab->requiredJetpack.Get()) : 0;
+    const int owned = profile.GetSelectedJetpackIndex();
+    const bool isReady =
+        !lab || owned > required ||
+        (owned == required && profile.GetHealthLevel() + profile.GetCannonLevel() >= lab->requiredJetpackUpgrades);
+    return isReady ? labs.difficultyMustLive : labs.difficultyMustDie;
+}
+
+const DifficultyStep* WaveDirector::GetDifficultyStep() const
+{
+    const DifficultyControl& control = GetDifficulty();
+    const bool areBothNeeded = &control == &GetDefs<DefLab>().difficultyMustLive;
+    const DifficultyStep* reached = nullptr;
+    for (const DifficultyStep& step : control.steps)
+    {
+        const bool hasWaves = completedWaves >= step.completedWaves;
+        const bool hasPoints = world.GetScore().GetLabProgress() >= step.kudosPercent;
+        if (areBothNeeded ? hasWaves && hasPoints : hasWaves || hasPoints)
+            reached = &step;
+    }
+    return reached;
+}
+
+int WaveDirector::GetTargetTier() const
+{
+    if (world.GetKind() == RunKind::Endless)
+        return endless->GetTier();
+    const DifficultyStep* step = GetDifficultyStep();
+    return step ? step->tier : 0;
+}
+
+int WaveDirector::GetTier() const
+{
+    if (world.GetKind() == RunKind::Endless)
+        return endless->GetTier();
+    if (const DefGameMode* gameMode = world.GetGameMode())
+    {
+        float time = world.GetRunTime();
+        int reached = 0;
+        for (const float duration : gameMode->waves.tierTimes)
+        {
+            if (duration <= 0 || time < duration)
+                break;
+            time -= duration;
+            ++reached;
+        }
+        return reached;
+    }
+    return nextTier && wavesInTransition % 2 == 0 ? *nextTier : tier;
+}
+
+void WaveDirector::UpdateTier(bool hasCounted)
+{
+    constexpr int WavesOfTransition = 2;
+    if (nextTier && hasCounted && ++wavesInTransition >= WavesOfTransition)
+    {
+        tier = *nextTier;
+        nextTier.reset();
+    }
+    if (const int target = GetTargetTier(); !nextTier && target != tier)
+    {
+        nextTier = target;
+        wavesInTransition = 0;
+    }
+    wavesBeyondLimit +=
+        hasCounted && world.GetScore().GetLabProgress() >= GetDifficulty().enemiesMultiplierKudosPercent;
+    reviveReduction = std::max(reviveReduction - reviveReductionStep, 0);
+}
+
+void WaveDirector::OnHeroDied() {}
+
+void WaveDirector::OnHeroRevived()
+{
+    if (IsBossFight() || IsMinibossWave())
+        return;
+    const DifficultyControl& control = GetDifficulty();
+    reviveReduction = control.reviveDecreasePercent;
+    if (control.reviveDecreaseNumWaves != 0)
+        reviveReductionStep = std::max(1, reviveReduction / control.reviveDecreaseNumWaves);
+    if (!nextTier && tier > 1)
+        --tier;
+}
+
+// What others change
+
+void WaveDirector::Queue(WaveInstance wave) { queue.push_back(std::make_unique<WaveInstance>(std::move(wave))); }
 
 void WaveDirector::QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers)
 {
     if (replacesOthers)
         queue.clear();
-    auto instance = std::make_unique<WaveInstance>();
-    instance->wave = &wave;
-    instance->kind = kind;
-    queue.push_back(std::move(instance));
+    Queue({.wave = &wave, .kind = kind});
+}
+
+void WaveDirector::Track(const GameEntity& entity) { tracked.push_back(entity.GetSerial()); }
+
+void WaveDirector::Adopt(const GameEntity& entity, const WaveInstance& wave)
+{
+    if (wave.kind == WavesType::Shoot || wave.kind == WavesType::Miniboss)
+        Track(entity);
+    const DefEntity* definition = entity.GetDefinition();
+    if (!definition || !definition->health)
+        return;
+    if ((IsBossFight() || world.GetKind() == RunKind::BossRush) && !GetBoss())
+        boss = entity.GetSerial();
+    else
+        points->Watch(entity);
+}
+
+void WaveDirector::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave)
+{
+    player->SpawnCoins(pattern, position, belongsToWave ? current.get() : nullptr);
+}
+
+void WaveDirector::OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started)
+{
+    if (ended)
+        points->EndExtra();
+    if (!started)
+        return;
+    if (current)
+        current->counts = false;
+    if (!GetWowMoment())
+        points->BeginExtra(started->kudosPercent, world.GetPowerups().GetDuration());
+}
+
+// Rides
+
+const DefWowMoment* WaveDirector::GetWowMoment() const { return ride->Get(); }
+const DefWaveFamily* WaveDirector::DrawRideFamily() { return ride->DrawFamily(); }
+void WaveDirector::StartWowMoment(const DefWowMoment* moment) { moment ? ride->Start(*moment) : ride->StartRandom(); }
+void WaveDirector::HurtWowMoment(float seconds) { ride->Hurt(seconds); }
+float WaveDirector::GetWowMomentTimeLeft() const { return std::max(ride->GetDuration() - ride->GetElapsed(), 0.0f); }
+
+float WaveDirector::GetWowMomentProgress() const
+{
+    if (!GetWowMoment())
+        return 0;
+    return ride->GetDuration() > 0 ? std::clamp(ride->GetElapsed() / ride->GetDuration(), 0.0f, 1.0f) : 1;
+}
+
+// Boss rush
+
+int WaveDirector::GetHitsLeft() const { return bossRush->GetLives(); }
+bool WaveDirector::TakeHit() { return bossRush->TakeHit(); }
+int WaveDirector::GetDefeatedBosses() const { return bossRush->GetDefeated(); }
+
+// Music
+
+void WaveDirector::StartMusic(float position)
+{
+    const DefPowerup* powerup = world.GetPowerups().GetActive();
+    if (powerup && powerup->music)
+        return;
+    const DefMusicTrack* music = lab ? lab->music.Get() : nullptr;
+    if (world.GetKind() == RunKind::BossRush && GetDefs<DefBossRushBoss>().startMusic)
+        music = GetDefs<DefBossRushBoss>().startMusic.Get();
+    if (const DefGameMode* gameMode = world.GetGameMode(); gameMode && gameMode->world.music)
+        music = gameMode->world.music.Get();
+    GameSoundManager::GetInstance()->PlayMusicDef(music, position);
+}
+
+float WaveDirector::PlayEndMusic()
+{
+    const DefLabsList& labs = GetDefs<DefLab>();
+    if (!labs.musicEnd)
+        return 0;
+    GameSoundManager::GetInstance()->PlayMusicDef(labs.musicEnd.Get());
+    return labs.musicEndSoundCueTime;
 }
 }

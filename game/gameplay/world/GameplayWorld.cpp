@@ -250,9 +250,12 @@ void GameplayWorld::UpdateSprites(bool first, float seconds)
 SpineView GameplayWorld::MakeSpineView() const
 {
     const IRenderer& renderer = GetRenderer();
-    return {view.GetMiddle() + effects->GetShake(),
+    const Vector2 middle = view.GetMiddle();
+    Vector2 centre = middle; // of a look from nearer, which stays where it is
+    const float zoom = effects->GetZoom(centre);
+    return {centre + (middle - centre) * (1 / zoom) + effects->GetShake(),
             {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},
-            view.GetSize().y,
+            view.GetSize().y / zoom,
             frame,
             true};
 }

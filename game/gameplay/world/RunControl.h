@@ -49,10 +49,29 @@ protected:
 class HudControl : public ScriptTarget<HudControl>
 {
 public:
+    // For scripts
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
+    virtual void AddMessageProgress(int amount) = 0; // to its counter
     virtual void HideMessage() = 0;
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
+    virtual void ShowEffect(const AsciiString& /*trigger*/) {} // an effect of the world that reaches the display
+
+    // For the run: what it has just done, and what it asks the player
+    virtual void ShowStart() = 0;     // the hero is on his way
+    virtual void ShowEnd() = 0;       // he shoots off
+    virtual void Blink() = 0;         // before a wave
+    virtual void StartRoulette() = 0; // a power-up was drawn
+    virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
+    virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
+
+    // For the run: what it has just done, and what it asks the player
+    virtual void ShowStart() = 0;     // the hero is on his way
+    virtual void ShowEnd() = 0;       // he shoots off
+    virtual void Blink() = 0;         // before a wave
+    virtual void StartRoulette() = 0; // a power-up was drawn
+    virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
+    virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
 
 protected:
     ~HudControl() = default;

@@ -1,16 +1,202 @@
 #include "game/gameplay/world/RunPowerups.h"
 
+#include "game/defs/DefGameMode.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
+namespace
+{
+constexpr const char* SavedBagName = "powerup";
+constexpr const char* PoolNames[] = {"0", "1"};
+
+int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->GetPowerupLevel(&powerup), 0); }
+
+bool IsOwned(const DefPowerup& powerup) { return GetProfile()->GetPowerupLevel(&powerup) >= 0; }
+}
+
 void RunPowerups::Reset()
 {
     active = pending = nullptr;
     time = 0;
+    wavePhase = WavePhase::During;
     forcedDuration.reset();
     offered.clear();
+    choices = {};
+    RebuildPools();
 }
 
-void RunPowerups::Update(float) {}
+// The power-up that the hero has
+
+float RunPowerups::GetDuration() const
+{
+    return active ? forcedDuration.value_or(active->GetDuration(GetLevel(*active))) : 0;
+}
+
+bool RunPowerups::IsExpired() const
+{
+    const DefGameMode* gameMode = world.GetGameMode();
+    return active && !(gameMode && gameMode->hero.powerup) && time >= GetDuration();
+}
+
+bool RunPowerups::IsEnding() const
+{
+    return active && time >= std::max(GetDuration() - active->warningTime, 0.0f);
+}
+
+float RunPowerups::GetAttackFactor(bool) const
+{
+    if (!active || active->type != DefPowerup::Type::Weapon)
+        return 1;
+    return active->attackFactor + active->extraAttackFactor * float(GetLevel(*active));
+}
+
+void RunPowerups::Give(const DefPowerup* powerup, bool isForced)
+{
+    const JetpackHero* hero = world.GetHeroController();
+    if (!isForced && (!hero || hero->GetState() == JetpackHero::State::Intro))
+        return;
+    pending = powerup;
+    if (isForced || !powerup || !world.GetWaves().GetWowMoment())
+        Activate();
+}
+
+void RunPowerups::GivePending()
+{
+    if (pending)
+        Activate();
+}
+
+void RunPowerups::Activate()
+{
+    const DefRef<DefPowerup> next = pending;
+    End();
+    pending = nullptr;
+    active = next;
+    time = 0;
+    if (!active)
+        return;
+    WaveDirector& waves = world.GetWaves();
+    const std::optional<WavesType> kind = waves.GetCurrentKind();
+    const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None;
+    if (isChosen && active->type == DefPowerup::Type::Weapon && (kind == WavesType::Dodge || kind == WavesType::Coins))
+        waves.AbortWave(); // something to shoot at comes sooner
+    if (active->music)
+        GameSoundManager::GetInstance()->PlayMusicDef(active->music.Get());
+    if (active->spawnEntity)
+        world.Spawn(active->spawnEntity.Get(), EntityKind::Run);
+    if (JetpackHero* hero = world.GetHeroController(); hero && hero->GetState() == JetpackHero::State::Frozen)
+        hero->RequestFlying();
+}
+
+void RunPowerups::End()
+{
+    if (!active)
+        return;
+    const bool hadMusic = active->music.IsSet();
+    active = nullptr;
+    time = 0;
+    wavePhase = WavePhase::During;
+    forcedDuration.reset();
+    if (hadMusic)
+        world.GetWaves().StartMusic();
+    for (const auto& entity : world.GetEntities())
+        if (EntityController* controller = entity->GetController())
+            controller->OnPowerupEnded();
+}
+
+void RunPowerups::Update(float seconds)
+{
+    if (!active)
+        return;
+    // A weapon isn't used up while there is nothing to shoot at.
+    if (active->type == DefPowerup::Type::Bonus || world.GetWaves().IsFight())
+        time += seconds;
+    if (!IsExpired())
+        return;
+    const bool waitsForWaves = world.GetLab() && active->hasFollowUp && wavePhase != WavePhase::Done;
+    forcedDuration.reset();
+    if (!waitsForWaves)
+        End();
+}
+
+// Which one comes next
+
+bool RunPowerups::HasCandidate() const
+{
+    for (const DefPowerup& powerup : GetDefs<DefPowerup>())
+        if (IsOwned(powerup))
+            return true;
+    return false;
+}
+
+void RunPowerups::RebuildPools()
+{
+    const DefGameMode* gameMode = world.GetGameMode();
+    const DefPowerup* only = gameMode && !gameMode->hero.vehicle ? gameMode->hero.powerup.Get() : nullptr;
+    for (size_t i = 0; i < pools.size(); ++i)
+    {
+        pools[i].Reset();
+        for (const DefPowerup& powerup : GetDefs<DefPowerup>())
+            if (size_t(powerup.type) == i && (only ? &powerup == only : IsOwned(powerup)))
+                pools[i].Add(&powerup, powerup.GetGuid().ToString(), 1);
+        pools[i].Restore(GetProfile()->GetRandomBag(SavedBagName, PoolNames[i]));
+    }
+}
+
+void RunPowerups::SavePools()
+{
+    for (size_t i = 0; i < pools.size(); ++i)
+        GetProfile()->GetRandomBag(SavedBagName, PoolNames[i]) = pools[i].Save();
+    world.GetWaves().SaveBags();
+}
+
+void RunPowerups::GiveRandom()
+{
+    if (GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None)
+    {
+        DrawChoices();
+        return;
+    }
+    std::vector<const DefPowerup*> excluded;
+    const int health = world.GetHero() ? world.GetHero()->GetHealthPercent() : 100;
+    for (const DefPowerup& powerup : GetDefs<DefPowerup>())
+        if (health < powerup.minHeroHealthPercent || health > powerup.maxHeroHealthPercent)
+            excluded.push_back(&powerup);
+
+    // A bonus while there is something to dodge, else a weapon; the other kind when there is none of that.
+    const bool prefersBonus = world.GetLab() ? world.GetWaves().GetCurrentKind() == WavesType::Dodge
+                                             : Random::GetGlobal().NextFloat() < 0.5f;
+    std::optional<const DefPowerup*> drawn = pools[prefersBonus].Draw(excluded);
+    if (!drawn)
+        drawn = pools[!prefersBonus].Draw(excluded);
+    if (drawn)
+        Give(*drawn);
+}
+
+void RunPowerups::DrawChoices()
+{
+    std::vector<const DefPowerup*> candidates;
+    for (const PowerupMeta& row : GetMetaTables()->powerups)
+        if (row.powerup && IsOwned(*row.powerup))
+            candidates.push_back(row.powerup.Get());
+    choices = {};
+    if (candidates.empty())
+        return;
+    for (DefRef<DefPowerup>& choice : choices)
+    {
+        size_t index = Random::GetGlobal().NextBelow(uint32_t(candidates.size()));
+        const auto isTaken = [&] { return std::find(choices.begin(), choices.end(), candidates[index]) != choices.end(); };
+        while (candidates.size() >= choices.size() && isTaken())
+            index = (index + 1) % candidates.size();
+        choice = candidates[index];
+    }
+}
 }

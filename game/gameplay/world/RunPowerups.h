@@ -19,7 +19,8 @@ public:
     void Update(float seconds); // once a step
     void SavePools();           // so that the next run goes on with what wasn't drawn yet
 
-    const DefPowerup* GetActive() const { return active.Get(); } // null for none
+    const DefPowerup* GetActive() const { return active.Get(); }   // null for none
+    const DefPowerup* GetPending() const { return pending.Get(); } // likewise: it waits for the end of a ride
     float GetTime() const { return active ? time : 0; }
     float GetDuration() const; // 0 without one
     bool IsExpired() const;

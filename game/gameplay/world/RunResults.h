@@ -1,8 +1,16 @@
 #pragma once
 
+#include "game/defs/DefRef.h"
+
+#include <array>
+
 namespace Tavrel
 {
-// How the next results are counted and shown, as scripts have said it before the run ended.
+class DefEvent;
+class DefGameMode;
+
+// What the last run has brought, for the screen that tells the player. Each kind of run sets its own part; the profile
+// has got all of it already.
 struct RunResults
 {
     static RunResults& GetInstance()
@@ -11,6 +19,38 @@ struct RunResults
         return results;
     }
 
+    // Earned
+    int coins = 0;
+    int gems = 0;
+    int xp = 0;
+    int stickies = 0;
+    std::array<int, 6> materials{};
+    DefRef<DefEvent> event; // that the run counted for, if there was one
+    int eventPoints = 0;
+
+    // Laboratories and endless runs
+    int kudos = 0;
+    int kudosGoal = 0;
+    int kudosBest = 0; // with this run
+    int kudosPreviousBest = 0;
+    bool isLabCompleted = false;
+    bool isNextLabUnlocked = false;
+    bool areAllLabsCompleted = false;
+
+    // Arcade games and challenges
+    DefRef<DefGameMode> gameMode; // none for other runs
+    bool isMiniEvent = false;     // an event had offered it
+    int score = 0;
+    int bestScore = 0; // with this run
+    int previousBestScore = 0;
+    std::array<int, 4> medalScores{}; // bronze to platinum; 0 for those that were missed
+    float medalBonus = 0;             // percent of materials
+
+    // Boss rush
+    int bossesDefeated = 0;
+    int bossRushTime = 0; // hundredths of a second; 0 unless all were beaten
+
+    // How they are counted and shown, as scripts have said it before the run ended
     bool keepsXp = false;     // the laboratory adds no experience of its own
     bool isAdSkipped = false; // no advertisement multiplies them
 };

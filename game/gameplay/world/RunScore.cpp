@@ -1,14 +1,34 @@
 #include "game/gameplay/world/RunScore.h"
 
+#include "game/defs/DefBadge.h"
 #include "game/defs/DefGameMode.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/profile/PlayerProfile.h"
 
 #include <algorithm>
 #include <numeric>
 
 namespace Tavrel
 {
+namespace
+{
+// A power-up or a ride raises what comes in by a factor, which grows with each upgrade.
+float GetFactor(float base, float extra, int level) { return base + extra * float(std::max(level, 0)); }
+
+int GetInitialCoins()
+{
+    float coins = 0;
+    for (const DefBadge& badge : GetDefs<DefBadge>())
+        if (badge.type == DefBadge::Type::InitialCoins)
+            coins += GetProfile()->GetBadgeValue(&badge);
+    return int(coins);
+}
+}
+
 void RunScore::Reset()
 {
     points = {};
@@ -20,15 +40,27 @@ void RunScore::Reset()
     actionScore = 0;
     const DefGameMode* gameMode = world.GetGameMode();
     lives = gameMode ? gameMode->hero.health.lives : 0;
+    if (world.IsStoryRun() || world.GetKind() == RunKind::Endless)
+        if (const int initial = GetInitialCoins(); initial > 0)
+            coins[size_t(CoinSource::Run)].push_back({{}, float(initial)});
 }
+
+// Points
 
 void RunScore::AddPoints(Points part, float amount, bool isForced)
 {
-    if (isForced || !arePointsIgnored)
-        points[size_t(part)] += amount;
+    if (arePointsIgnored && !isForced)
+        return;
+    float factor = 1;
+    if (const DefPowerup* powerup = world.GetPowerups().GetActive())
+        factor *= GetFactor(powerup->kudosFactor, powerup->extraKudosFactor, GetProfile()->GetPowerupLevel(powerup));
+    if (const DefWowMoment* ride = world.GetWaves().GetWowMoment())
+        factor *= GetFactor(ride->kudosFactor, ride->extraKudosFactor, GetProfile()->GetWowMomentLevel(ride));
+    MaskedFloat& sum = points[size_t(part)];
+    sum = sum + amount * factor;
 }
 
-int RunScore::GetPoints() const { return int(points[0]) + int(points[1]); }
+int RunScore::GetPoints() const { return int(float(points[0])) + int(float(points[1])); }
 
 int RunScore::GetLabProgress() const
 {
@@ -38,20 +70,36 @@ int RunScore::GetLabProgress() const
                : 0;
 }
 
+// Coins and other things that are picked up
+
 void RunScore::AddCoins(int amount, CoinSource source, const AsciiString& name)
 {
+    const DefPowerup* powerup = world.GetPowerups().GetActive();
+    const DefWowMoment* ride = world.GetWaves().GetWowMoment();
+    AsciiString sourceName = name;
+    if (source == CoinSource::Run && (ride || powerup))
+    {
+        source = ride ? CoinSource::WowMoment : CoinSource::Powerup;
+        sourceName = ride ? ride->GetId() : powerup->GetId();
+    }
+    float factor = 1;
+    if (powerup)
+        factor *= GetFactor(powerup->coinsFactor, powerup->extraCoinsFactor, GetProfile()->GetPowerupLevel(powerup));
+    if (ride)
+        factor *= GetFactor(ride->coinsFactor, ride->extraCoinsFactor, GetProfile()->GetWowMomentLevel(ride));
+
     std::vector<Coins>& tally = coins[size_t(source)];
-    auto entry = std::find_if(tally.begin(), tally.end(), [&](const Coins& each) { return each.name == name; });
+    auto entry = std::find_if(tally.begin(), tally.end(), [&](const Coins& each) { return each.name == sourceName; });
     if (entry == tally.end())
-        entry = tally.insert(entry, {name, 0});
-    entry->amount += float(amount);
+        entry = tally.insert(entry, {sourceName, 0});
+    entry->amount = entry->amount + float(amount) * factor;
 }
 
 int RunScore::GetCoins(CoinSource source) const
 {
     const std::vector<Coins>& tally = coins[size_t(source)];
     return std::accumulate(tally.begin(), tally.end(), 0,
-                           [](int sum, const Coins& each) { return sum + int(each.amount); });
+                           [](int sum, const Coins& each) { return sum + int(float(each.amount)); });
 }
 
 int RunScore::GetCoins() const
@@ -60,4 +108,84 @@ int RunScore::GetCoins() const
 }
 
 void RunScore::AddPickup(Pickup kind, int amount) { pickups[size_t(kind)] += amount; }
+
+// Statistics
+
+void RunScore::CountStatistic(const AsciiString& name, int amount)
+{
+    const auto entry =
+        std::find_if(statistics.begin(), statistics.end(), [&](const Count& each) { return each.name == name; });
+    if (entry != statistics.end())
+        entry->amount += amount;
+    else
+        statistics.push_back({name, amount});
+}
+
+int RunScore::GetKills() const
+{
+    return std::accumulate(statistics.begin(), statistics.end(), 0,
+                           [](int sum, const Count& each) { return sum + each.amount; });
+}
+
+void RunScore::SaveStatistics()
+{
+    PlayerProfile& profile = *GetProfile();
+    for (const Count& each : statistics)
+        if (const DefEnemyTag* tag = GetDefs<DefEnemyTag>().FindById(each.name); profile.IsEnemyTagTracked(tag))
+            profile.AddEnemyKills(tag, each.amount);
+    statistics.clear();
+}
+
+// Game modes
+
+void RunScore::AddLives(int amount)
+{
+    const DefGameMode* gameMode = world.GetGameMode();
+    if (!gameMode)
+        return;
+    lives = std::clamp(lives + amount, 0, std::max(gameMode->hero.health.maxLives, 0));
+    if (lives == 0 && world.GetHero())
+        world.GetHero()->SetHealth(0); // he dies in his own way, and may get up again
+}
+
+int RunScore::FindCounter(const AsciiString& name) const
+{
+    const DefGameMode* gameMode = world.GetGameMode();
+    if (gameMode)
+        for (size_t i = 0; i < gameMode->counters.size(); ++i)
+            if (gameMode->counters[i].id == name)
+                return int(i);
+    return -1;
+}
+
+void RunScore::SetCounter(const AsciiString& name, int value)
+{
+    if (const int index = FindCounter(name); index >= 0)
+        counters[size_t(index)] = value;
+}
+
+void RunScore::AddToCounter(const AsciiString& name, int amount)
+{
+    if (const int index = FindCounter(name); index >= 0)
+        counters[size_t(index)] += amount;
+}
+
+RunScore::ChallengeScore RunScore::ComputeChallengeScore() const
+{
+    ChallengeScore result;
+    const DefGameMode* gameMode = world.GetGameMode();
+    if (!gameMode)
+        return result;
+    const GameModeScore& rules = gameMode->score;
+    const auto share = [&](int percent, float part, float whole)
+    { return whole > 0 ? int(float(percent) / 100 * float(rules.maxScore) * std::clamp(part / whole, 0.0f, 1.0f)) : 0; };
+    if (rules.countsRemainingHealth && world.GetHero())
+        result.health = share(rules.remainingHealthPercent, float(world.GetHero()->GetHealthPercent()), 100);
+    if (rules.countsTimeSurvived)
+        result.time = share(rules.timeSurvivedPercent, world.GetRunTime(), rules.timeSurvivedMaxTime);
+    if (rules.countsActions)
+        result.actions = share(rules.actionPercent, float(actionScore), float(rules.actionMaxScore));
+    result.total = std::clamp(result.health + result.time + result.actions, 0, std::max(rules.maxScore, 0));
+    return result;
+}
 }

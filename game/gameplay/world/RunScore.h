@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "game/profile/MaskedInt.h"
 
 #include <array>
+#include <bit>
 #include <vector>
 
 namespace Tavrel
@@ -55,6 +57,7 @@ public:
         int amount;
     };
     void CountStatistic(const AsciiString& name, int amount = 1);
+    int GetKills() const; // all that was counted
     void SaveStatistics();
 
     // Game modes
@@ -74,15 +77,24 @@ public:
     int actionScore = 0; // counted by the game mode's entities
 
 private:
+    class MaskedFloat
+    {
+    public:
+        MaskedFloat(float value = 0) : bits(std::bit_cast<int>(value)) {}
+        operator float() const { return std::bit_cast<float>(int(bits)); }
+
+    private:
+        MaskedInt bits;
+    };
     struct Coins
     {
         AsciiString name;
-        float amount = 0;
+        MaskedFloat amount;
     };
     int FindCounter(const AsciiString& name) const; // -1: the game mode has none of that name
 
     GameplayWorld& world;
-    std::array<float, 2> points{};
+    std::array<MaskedFloat, 2> points;
     std::array<std::vector<Coins>, 3> coins; // by CoinSource
     std::array<int, 4> pickups{};
     std::array<int, 3> counters{};

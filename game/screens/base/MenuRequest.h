@@ -7,6 +7,13 @@ namespace Tavrel
 {
 class DefEvent;
 
+enum class Leaderboard
+{
+    Endless,
+    BossRush,
+    Story
+};
+
 // What the main menu tells the screens that it opens. Whoever opens them from elsewhere says it here, too.
 struct MenuRequest
 {
@@ -27,6 +34,7 @@ struct MenuRequest
     bool isStoryCompleted = false;       // by the last run: the map goes on to the end of the story
     AsciiString dialogue;                // the conversation that the dialogue popup plays
     bool isEventScreenRequested = false; // the menu goes on to the event
+    Leaderboard leaderboard = Leaderboard::Endless; // that the popup with all of them shows
 
     // News
     AsciiString endlessLab; // a key of the text tables

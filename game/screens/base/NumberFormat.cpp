@@ -1,6 +1,7 @@
 #include "game/screens/base/NumberFormat.h"
 
 #include "engine/core/Format.h"
+#include "game/screens/base/ScreenBase.h"
 
 #include <algorithm>
 
@@ -28,6 +29,16 @@ AsciiString FormatShortNumber(int number)
         hasPoint = true;
     }
     return text + (isMillions ? "M" : "K");
+}
+
+AsciiString FormatThousands(int number)
+{
+    constexpr size_t Group = 3;
+    std::string digits = std::to_string(std::abs(int64_t(number)));
+    const AsciiString separator = ScreenBase::GetGameText("SEPARATOR");
+    for (size_t place = digits.size(); place > Group;)
+        digits.insert(place -= Group, separator.View());
+    return Format("{0}{1}", number < 0 ? "-" : "", digits);
 }
 
 AsciiString FormatDuration(int64_t seconds)

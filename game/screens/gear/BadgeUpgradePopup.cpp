@@ -23,18 +23,15 @@ private:
     void OnLanguageChanged() override { ShowBadge(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    static BadgesScreen* GetOpener();
-    static const DefBadge* GetBadge() { return GetOpener() ? GetOpener()->GetSelectedBadge() : nullptr; }
+    static const DefBadge* GetBadge()
+    {
+        return BadgesScreen::GetOpen() ? BadgesScreen::GetOpen()->GetSelectedBadge() : nullptr;
+    }
     void ShowBadge();
     void Buy();
 };
 
 const RegisterScreen<BadgeUpgradePopup> registration(PopupBadgeUpgrade);
-
-BadgesScreen* BadgeUpgradePopup::GetOpener()
-{
-    return static_cast<BadgesScreen*>(GameScreenManager::GetInstance().GetScreen(PopupBadges));
-}
 
 void BadgeUpgradePopup::OnEnterRunning()
 {
@@ -77,7 +74,7 @@ void BadgeUpgradePopup::Buy()
     GameSoundManager::GetInstance()->PlaySound("uiBadgeUnlock");
     FireTrigger("play_upgrade");
     ShowBadge();
-    GetOpener()->RefreshList();
+    BadgesScreen::GetOpen()->RefreshList();
 }
 
 void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)

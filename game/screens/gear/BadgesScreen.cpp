@@ -5,6 +5,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/BadgeUpgrade.h"
+#include "game/screens/gear/GearScreen.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/MainMenuScreen.h"
 
@@ -36,6 +37,13 @@ std::vector<const DefBadge*> GetBadgesInOrder()
                           [](const DefBadge* badge) { return GetProfile()->IsBadgeUnlocked(badge); });
     return badges;
 }
+}
+
+BadgesScreen* BadgesScreen::GetOpen()
+{
+    if (ScreenBase* gear = Screens().GetScreen(CanvasJetpack); gear && Screens().IsOpenOrPending(CanvasJetpack))
+        return &static_cast<GearScreen*>(gear)->GetBadges();
+    return static_cast<BadgesScreen*>(Screens().GetScreen(PopupBadges));
 }
 
 // Entering and leaving

@@ -9,16 +9,25 @@ namespace Tavrel
 {
 // The player's badges: three places where the hero wears them, and a card for each badge there is. Who presses a place
 // chooses what comes there; otherwise a card opens the badge's upgrade.
-class BadgesScreen final : public ScreenBase
+class BadgesScreen : public ScreenBase
 {
 public:
-    BadgesScreen() : ScreenBase(PopupBadges) {}
+    explicit BadgesScreen(ScreenId id = PopupBadges) : ScreenBase(id) {}
+    static BadgesScreen* GetOpen(); // the popup, or those of the canvas that has the jetpacks, too
     AsciiString GetTitleKey() const override { return "SCREEN_TITLE_BADGES"; }
     void OnBack() override; // first from the choice for a place
 
     // For the upgrade
     const DefBadge* GetSelectedBadge() const { return selectedBadge; }
     void RefreshList() { FillList(); }
+
+protected:
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+    bool IsSelecting() const { return selectedSlot >= 0; }
 
 private:
     struct Card
@@ -27,13 +36,6 @@ private:
         AsciiString element;
     };
 
-    void OnEnterRunning() override;
-    void OnExitRunning() override;
-    void OnUpdateRunning(float seconds, float stateTime) override;
-    void OnLanguageChanged() override;
-    void OnEvent(const ScreenEvent& event) override;
-
-    bool IsSelecting() const { return selectedSlot >= 0; }
     void SelectSlot(int slot); // -1: none
     void FillSlots();
     void FillSlot(int slot);

@@ -28,7 +28,6 @@ private:
         bool HasKudos() const { return GetProfile()->GetKudos() >= meta->kudosNeeded; }
         bool HasGems() const { return GetProfile()->GetCurrency(Currency::HC) >= meta->price; }
     };
-    static JetpackScreen* GetOpener();
     static Offer GetOffer();
 
     void OnEnterRunning() override;
@@ -49,14 +48,9 @@ bool JetpackPurchasePopup::Offer::IsOpen() const
     return jetpack && meta && index >= GetProfile()->GetNumPurchased() && index < GetProfile()->GetNumUnlocked();
 }
 
-JetpackScreen* JetpackPurchasePopup::GetOpener()
-{
-    return static_cast<JetpackScreen*>(GameScreenManager::GetInstance().GetScreen(PopupJetpack));
-}
-
 JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
 {
-    const JetpackScreen* opener = GetOpener();
+    const JetpackScreen* opener = JetpackScreen::GetOpen();
     const int index = opener ? opener->GetPressedJetpack() : GetProfile()->GetNumPurchased();
     const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
     return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
@@ -114,7 +108,7 @@ void JetpackPurchasePopup::Buy()
     profile.ClearUpgradeLevels();
     profile.RequestSave();
     GetAnalytics().SendPurchasedJetpack(offer.index);
-    if (JetpackScreen* opener = GetOpener())
+    if (JetpackScreen* opener = JetpackScreen::GetOpen())
         opener->BeginPurchaseAnimation(former, health, attack);
     Close();
 }

@@ -34,6 +34,12 @@ int GetXpLevelFor(int jetpack)
 }
 }
 
+JetpackScreen* JetpackScreen::GetOpen()
+{
+    const ScreenId id = Screens().IsOpenOrPending(CanvasJetpack) ? CanvasJetpack : PopupJetpack;
+    return static_cast<JetpackScreen*>(Screens().GetScreen(id));
+}
+
 void JetpackScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();

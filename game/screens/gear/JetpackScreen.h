@@ -12,10 +12,11 @@ struct JetpackMeta;
 // The jetpacks in the order in which they are bought, and the two stats of the one in use, which coins improve.
 //
 // A new jetpack begins with its lowest stats. Before it takes its place, those of the former one fill up to the last.
-class JetpackScreen final : public ScreenBase
+class JetpackScreen : public ScreenBase
 {
 public:
-    JetpackScreen() : ScreenBase(PopupJetpack) {}
+    explicit JetpackScreen(ScreenId id = PopupJetpack) : ScreenBase(id) {}
+    static JetpackScreen* GetOpen(); // the popup, or the canvas that has the badges, too
 
     int GetPressedJetpack() const { return pressed; } // which the purchase popup offers
 
@@ -25,18 +26,19 @@ public:
     void OnBack() override;
     AsciiString GetTitleKey() const override { return "SCREEN_TITLE_JETPACK"; }
 
+protected:
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { Refresh(); }
+    void OnEvent(const ScreenEvent& event) override;
+
 private:
     struct Levels // from 0
     {
         int health = 0;
         int attack = 0;
     };
-
-    void OnEnterRunning() override;
-    void OnExitRunning() override;
-    void OnUpdateRunning(float seconds, float stateTime) override;
-    void OnLanguageChanged() override { Refresh(); }
-    void OnEvent(const ScreenEvent& event) override;
 
     void Refresh();
     void ShowInfo();

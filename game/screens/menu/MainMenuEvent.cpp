@@ -29,7 +29,7 @@ void MainMenuScreen::RefreshEvent()
     if (isNew)
         ShowBackground(current);
     if (current || next)
-        ShowEventTime(current ? current->endTime - profile.Now() : secondsUntilStart);
+        ShowEventTime(current ? current->GetPeriod(profile.Now()).end - profile.Now() : secondsUntilStart);
 }
 
 void MainMenuScreen::ShowBackground(const DefEvent* event)

@@ -9,6 +9,7 @@
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/gear/SkinPage.h"
+#include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/services/Inbox.h"
@@ -330,7 +331,7 @@ bool MainMenuScreen::ShowRequestedEvent()
 {
     if (!std::exchange(MenuRequest::GetInstance().isEventScreenRequested, false) || !GetProfile()->GetCurrentEvent())
         return false;
-    OpenEvent();
+    OpenCurrentEvent();
     return true;
 }
 }

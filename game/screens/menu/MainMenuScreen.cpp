@@ -7,6 +7,7 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MenuRequest.h"
+#include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/shop/ShopRequest.h"
 #include "game/services/GameCenterServices.h"
@@ -228,7 +229,7 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
         OpenSkins(event.Is("skins_jetpack_pressed"));
     else if (event.Is("events_pressed"))
-        OpenEvent();
+        OpenCurrentEvent();
     else if (event.Is("event_pressed"))
         OpenNote("note_endless_event.tex");
     else if (event.Is("offer_pressed"))
@@ -276,14 +277,6 @@ void MainMenuScreen::OpenNote(const char* picture)
 {
     MenuRequest::GetInstance().note = picture;
     Screens().OpenOrTell(PopupDevNotes);
-}
-
-void MainMenuScreen::OpenEvent()
-{
-    if (const DefEvent* event = GetProfile()->GetCurrentEvent())
-        Screens().OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
-    else
-        Screens().ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
 }
 
 void MainMenuScreen::StartRun()

@@ -88,7 +88,6 @@ private:
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
     void OpenNote(const char* picture);
-    void OpenEvent();
     void StartRun();
 
     std::map<AsciiString, bool> shownSwitches; // a trigger is fired only when its state changes

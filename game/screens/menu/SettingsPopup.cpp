@@ -2,6 +2,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/SoundSettings.h"
+#include "game/screens/menu/SupportMail.h"
 
 #include <cmath>
 
@@ -31,10 +32,12 @@ private:
     float effects = 1;
     bool hasChanged = false; // since the volumes were stored
     float sinceChange = 0;
+    int versionPresses = 0;
 };
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
+constexpr int PressesForMail = 5; // on the version, for those whom the support has told of it
 constexpr float QuietTime = 0.25f; // after the last move of a slider, until its volume is heard and kept
 
 struct Way
@@ -47,7 +50,6 @@ constexpr Way Ways[] = {
     {"controls_pressed", PopupInfoTutorial},
     {"slots_pressed", PopupSaveSlots},
     {"credits_pressed", PopupCredits},
-    {"support_pressed", PopupSecret},
 };
 
 void SettingsPopup::OnEnterRunning()
@@ -104,6 +106,16 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         hasChanged = true;
         sinceChange = 0;
         return;
+    }
+    if (event.Is("support_pressed"))
+    {
+        FireTrigger("support_disable"); // one mail is enough
+        return WriteSupportMail();
+    }
+    if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
+    {
+        versionPresses = 0;
+        return WriteShortSupportMail();
     }
     for (const Way& way : Ways)
         if (event.Is(way.event))

@@ -1,82 +1,133 @@
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefEvent.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/services/GameCenterServices.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
 namespace
 {
-// What the game service knows of the player: his best scores, and below them his achievements.
+// The best players of this machine: those whose games lie in its slots.
 class LeaderboardPopup final : public ScreenBase
 {
 public:
     LeaderboardPopup() : ScreenBase(PopupLeaderboards) {}
 
 private:
-    void OnEnterRunning() override
+    struct Player
     {
-        ScreenBase::OnEnterRunning();
-        FillList();
-    }
-    void OnLanguageChanged() override { FillList(); }
+        AsciiString name;
+        Picture avatar;
+        std::array<int, 3> scores{}; // by Leaderboard
+        bool isSelf = false;
+    };
 
-    void FillList();
-    void AddRow(const AsciiString& nameKey, const char* icon, const AsciiString& value);
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { ShowPlaces(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ReadPlayer(const PlayerProfile& profile, bool isSelf);
+    void ShowPlaces();
+    void AddPlace(int place, const Player& player);
+
+    std::vector<Player> players;
+    int nextSlot = 0; // to read
 };
 
 const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
 
-constexpr const char* CommonAtlas = "art/textures/velloui/atlas_common.atlas";
+constexpr const char* Tabs[] = {"tab_endless", "tab_boss_rush", "tab_story"}; // by Leaderboard
+constexpr const char* Stickers[] = {"leaderboard_sticker_genius.tex", "leaderboard_sticker_bull.tex"};
 
-// A key of the text tables; events have boards of their own.
-AsciiString GetBoardName(const AsciiString& board)
+// Half of the games have the one sticker, half the other.
+size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View().back()) % std::size(Stickers); }
+
+void LeaderboardPopup::OnEnterRunning()
 {
-    constexpr struct
+    ScreenBase::OnEnterRunning();
+    SetTexture("leaderboard_sticker", Stickers[GetVariant()]);
+    for (size_t i = 0; i < std::size(Tabs); ++i)
+        SetUserData(Tabs[i], Format("{0}", i));
+    players.clear();
+    nextSlot = 0;
+    ReadPlayer(*GetProfile(), true);
+    ShowPlaces();
+}
+
+// Another game each frame: together they would make the popup late.
+void LeaderboardPopup::OnUpdateRunning(float, float)
+{
+    if (nextSlot >= SaveSlotCount)
+        return;
+    if (const int slot = nextSlot++; slot != GetCurrentSlot())
     {
-        const char* board;
-        const char* name;
-    } Boards[] = {{"zv2.endless_general", "LEADERBOARD_ENDLESS"},
-                  {"zv2.endless_weekly", "LEADERBOARD_ENDLESS_WEEK"},
-                  {"zv2.bossRush", "LEADERBOARD_BOSS_RUSH"},
-                  {"zv2.appclip.endless_general", "LEADERBOARD_CLIP"}};
-    for (const auto& row : Boards)
-        if (board == row.board)
-            return row.name;
-    for (const DefEvent& event : GetDefs<DefEvent>())
-        if (board == event.leaderboardId)
-            return event.name;
-    return {};
+        PlayerProfile other;
+        other.Load(slot, false);
+        if (other.GetXpLevel() > 0)
+            ReadPlayer(other, false);
+    }
+    if (nextSlot == SaveSlotCount)
+        ShowPlaces();
 }
 
-void LeaderboardPopup::FillList()
+void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 {
+    const DefAvatar* avatar = profile.GetUserAvatar();
+    players.push_back({GetPlayerName(profile), avatar ? avatar->icon : Picture(),
+                       {profile.GetEndlessHighscore(), profile.GetBossRush().bestScore, profile.GetKudos()}, isSelf});
+}
+
+void LeaderboardPopup::ShowPlaces()
+{
+    const size_t board = size_t(MenuRequest::GetInstance().leaderboard);
+    for (size_t i = 0; i < std::size(Tabs); ++i)
+        FireTrigger(JoinElementPath(Tabs[i], i == board ? "set_on" : "set_off"));
+    std::stable_sort(players.begin(), players.end(),
+                     [board](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
     ClearPages("swipie_places");
-    const GameCenterServices& service = GameCenterServices::GetInstance();
-    bool isEmpty = true;
-    for (const GameCenterServices::Score& score : service.GetScores())
-        if (const AsciiString name = GetBoardName(score.board); !name.IsEmpty())
+    SetText("own_place", {});
+    int place = 0;
+    for (const Player& player : players)
+        if (player.scores[board] > 0)
         {
-            AddRow(name, "icon_star.tex", Format("{0}", score.best));
-            isEmpty = false;
+            AddPlace(++place, player);
+            if (player.isSelf)
+                SetText("own_place", Format("{0}", place));
         }
-    for (const AsciiString& id : service.GetAchievements())
-        if (const DefTrophy* trophy = GetDefs<DefTrophy>().FindById(id.View()))
-        {
-            AddRow(trophy->name, trophy->icon.texture.CString(), {});
-            isEmpty = false;
-        }
-    SetText("nothing_yet", isEmpty ? GetGameText("LEADERBOARDS_NOTHING") : AsciiString());
+    SetProperty("nobody", "visible", place == 0);
 }
 
-void LeaderboardPopup::AddRow(const AsciiString& nameKey, const char* icon, const AsciiString& value)
+void LeaderboardPopup::AddPlace(int place, const Player& player)
 {
+    constexpr int Medals = 3;
     const AsciiString row = AddPage("swipie_places");
-    SetTextByKey(JoinElementPath(row, "place_name"), nameKey);
-    SetTexture(JoinElementPath(row, "place_icon"), icon, CommonAtlas);
-    SetText(JoinElementPath(row, "score_value"), value);
+    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
+    SetText(in("place_value"), Format("{0}", place));
+    SetText(in("user_name"), player.name);
+    SetTexture(in("avatar_icon"), player.avatar.texture, player.avatar.atlas);
+    SetText(in("score_value"), FormatThousands(player.scores[size_t(MenuRequest::GetInstance().leaderboard)]));
+    FireTrigger(in(player.isSelf ? "set_player" : "set_other"));
+    FireTrigger(in(Format("set_medal_{0}", place <= Medals ? place : 0)));
+}
+
+void LeaderboardPopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("dev_notes_pressed"))
+    {
+        MenuRequest::GetInstance().note = "note_leaderboard.tex";
+        GameScreenManager::GetInstance().OpenOrTell(PopupDevNotes);
+    }
+    else if (event.Is("board_pressed"))
+    {
+        MenuRequest::GetInstance().leaderboard =
+            Leaderboard(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Tabs)) - 1));
+        ShowPlaces();
+    }
 }
 }
 }

@@ -2,6 +2,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
@@ -145,7 +146,7 @@ void MissionsScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("claim_pressed"))
         ClaimMission(event.inheritedUserData.ToInt());
     else if (event.Is("tab_seasons_pressed_locked"))
-        GameScreenManager::GetInstance().ShowMessage(GetGameText("COMING_SOON"));
+        OpenCurrentEvent();
 }
 
 // Claiming

@@ -1,32 +1,250 @@
-#include "game/gameplay/world/GameInput.h"
-#include "game/gameplay/world/GameplayController.h"
-#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/run/HudScreen.h"
 
-// The display of a run. A touch anywhere is the jetpack's button.
+#include "engine/platform/ios/AppEventHub.h"
+#include "game/defs/DefLab.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+
+// How the display begins and ends, what it is told, and what its buttons do.
 namespace Tavrel
 {
 namespace
 {
-class HudScreen final : public ScreenBase
-{
-public:
-    HudScreen() : ScreenBase(HudGame) {}
-
-private:
-    void OnEnterRunning() override
-    {
-        ScreenBase::OnEnterRunning();
-        SubscribeTouches("touch_area", true);
-    }
-    void OnExitRunning() override { GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, false); }
-    void OnEvent(const ScreenEvent& event) override
-    {
-        if (event.kind == ScreenEvent::Kind::Touch && event.phase != ScreenEvent::Phase::Moved)
-            GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, event.phase == ScreenEvent::Phase::Down);
-    }
-    void OnBack() override { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Quit); }
-};
-
 const RegisterScreen<HudScreen> registration(HudGame);
 }
+
+HudScreen::HudScreen() : ScreenBase(HudGame)
+{
+    GetAppEventHub().resignedActive.Add({this, &HudScreen::PauseByItself});
+    GetAppEventHub().enteredBackground.Add({this, &HudScreen::PauseByItself});
+}
+
+HudScreen::~HudScreen()
+{
+    GetAppEventHub().resignedActive.Remove({this, &HudScreen::PauseByItself});
+    GetAppEventHub().enteredBackground.Remove({this, &HudScreen::PauseByItself});
+}
+
+GameplayWorld* HudScreen::GetWorld()
+{
+    GameplayController* gameplay = GameplayController::GetInstance();
+    return gameplay ? gameplay->GetWorld() : nullptr;
+}
+
+JetpackHero* HudScreen::GetHero()
+{
+    const GameplayWorld* world = GetWorld();
+    return world ? world->GetHeroController() : nullptr;
+}
+
+void HudScreen::SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off)
+{
+    if (told.Set(isOn))
+        FireTrigger(isOn ? on : off);
+}
+
+void HudScreen::ShowPicture(const AsciiString& element, const Picture& picture)
+{
+    if (!picture.texture.IsEmpty())
+        SetTexture(element, picture.texture, picture.atlas);
+}
+
+void HudScreen::ShowBar(const AsciiString& element, const char* animation, float part)
+{
+    SetAnimationTime(element, animation, part);
+}
+
+// A stay on the screen is one run.
+void HudScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    screens.ClearBackStack();
+    MenuRequest::GetInstance().isEventScreenRequested = false;
+    for (const ScreenId bar : {BarEffects, BarMessage})
+        if (!screens.IsOpenOrPending(bar))
+            screens.Open(bar);
+
+    phase = Phase::Flying;
+    isRunEnded = isRevivePaid = isTimeAdded = false;
+    revivesUsed = rouletteSteps = 0;
+    startDelay = endDelay = shownExtraTime = 0;
+    powerupChoice = upgradeChoice = {};
+    values = {};
+    shown = {};
+    ReleaseControls();
+    for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
+        SubscribeTouches(element, true);
+    for (const char* element : {"button_revive_gems", "button_revive_ads"})
+        SetUserData(element, element);
+
+    EnablePause(true);
+    ShowPauseButton(true);
+    FireTrigger("game_center_enable");
+    FireTrigger("game_center_enable_dpad");
+    if (GameplayWorld* world = GetWorld())
+        ShowHeads(*world);
+    if (IsAppClip())
+        BeginClip();
+}
+
+void HudScreen::OnExitRunning()
+{
+    ReleaseControls();
+    FireTrigger("disable_player_info");
+}
+
+void HudScreen::OnLanguageChanged()
+{
+    shown.points = {};
+    shown.score = {};
+    shown.mode = {};
+    if (const GameplayWorld* world = GetWorld(); world && world->IsPaused())
+        ShowMissions();
+}
+
+void HudScreen::OnUpdateRunning(float seconds, float)
+{
+    isPauseChanged = false;
+    GameplayWorld* world = GetWorld();
+    if (!world || isRunEnded)
+        return;
+    UpdateValues(*world, seconds);
+    if (phase == Phase::Flying)
+    {
+        ShowMode(*world);
+        ShowAnnouncements(seconds);
+        if (MayRevive())
+            BeginRevive();
+        else
+            EndFinishedRun(*world);
+    }
+    else
+        UpdateRevive(seconds);
+    if (isRunEnded)
+        return;
+    UpdatePause(seconds);
+    UpdateControls();
+    UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
+    UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
+    if (clip.isOn)
+        UpdateClip(seconds);
+}
+
+// Game modes end with something to look at, which says when it is over.
+void HudScreen::EndFinishedRun(GameplayWorld& world)
+{
+    using Reason = DefAppCommand::EndReason;
+    if (world.GetOutcome() == RunOutcome::Running || (world.GetGameMode() && !world.IsGameModeComplete()))
+        return;
+    if (clip.isOn)
+        return BeginRevive();
+    EndRun(world.GetOutcome() == RunOutcome::Won ? Reason::Win : Reason::Die);
+}
+
+void HudScreen::EndRun(DefAppCommand::EndReason reason)
+{
+    if (std::exchange(isRunEnded, true))
+        return;
+    ReleaseControls();
+    GameplayController::GetInstance()->End(reason);
+}
+
+void HudScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind == ScreenEvent::Kind::Touch)
+        return OnTouch(event);
+    if (event.kind != ScreenEvent::Kind::Trigger || !GetWorld() || isRunEnded)
+        return;
+
+    struct Answer
+    {
+        const char* event;
+        void (*answer)(HudScreen& hud, const ScreenEvent& event);
+    };
+    static constexpr Answer Answers[] = {
+        {"pause_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.SetPaused(true); }},
+        {"resume_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.SetPaused(false); }},
+        {"settings_pressed",
+         [](HudScreen&, const ScreenEvent&)
+         {
+             if (GetWorld()->IsPaused())
+                 GameScreenManager::GetInstance().Open(PopupSettings);
+         }},
+        {"menu_pressed",
+         [](HudScreen& hud, const ScreenEvent&)
+         {
+             if (GetWorld()->GetKind() == RunKind::Story)
+                 GetProfile()->facts.dropsHC = !GetProfile()->facts.dropsHC;
+             GetProfile()->RequestSave();
+             hud.EndRun(DefAppCommand::EndReason::Quit);
+         }},
+        {"game_center_pressed",
+         [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
+        {"gameover_leaderboard_pressed",
+         [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
+        {"music_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(true); }},
+        {"sfx_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(false); }},
+        {"swipie_missions_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = true; }},
+        {"swipie_endgame_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = true; }},
+        {"swipie_missions_released", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = false; }},
+        {"swipie_endgame_released", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = false; }},
+        {"add_time_animation_out", [](HudScreen& hud, const ScreenEvent&) { hud.isTimeAdded = false; }},
+        {"powerup_pressed", [](HudScreen&, const ScreenEvent&) { GetWorld()->GetPowerups().GivePending(); }},
+        {"select_powerup_pressed",
+         [](HudScreen& hud, const ScreenEvent& event) { hud.TakePowerup(event.inheritedUserData.ToInt()); }},
+        {"select_upgrade_pressed",
+         [](HudScreen& hud, const ScreenEvent& event) { hud.TakeUpgrade(event.inheritedUserData.ToInt()); }},
+        {"anim_event_roulette_change", [](HudScreen& hud, const ScreenEvent&) { hud.StepRoulette(); }},
+        {"revive_pressed", [](HudScreen& hud, const ScreenEvent& event)
+         { event.inheritedUserData == "button_revive_gems" ? hud.Revive() : hud.EndRevive(); }},
+        {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
+        {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},
+    };
+    for (const Answer& row : Answers)
+        if (event.Is(row.event))
+            return row.answer(*this, event);
+}
+
+// A line in the middle, which scripts use for small tasks
+
+void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
+{
+    SetText("message_sequence_label", text);
+    FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
+    values.message = HudValue::WithRate(200);
+    shown.message = {};
+    messageValue = 0;
+    messageEnd = counterEnd;
+    FireTrigger("message_sequence_in");
+}
+
+void HudScreen::AddMessageProgress(int amount) { messageValue = std::min(messageValue + amount, messageEnd); }
+
+void HudScreen::HideMessage() { FireTrigger("message_sequence_out"); }
+
+void HudScreen::ShowPauseButton(bool isShown)
+{
+    FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
+}
+
+void HudScreen::ShowStart()
+{
+    const DefLab* lab = GetWorld() ? GetWorld()->GetLab() : nullptr;
+    if (!lab || lab->name.IsEmpty() || lab->actNumber.IsEmpty())
+        return;
+    SetText("text_level", GetGameText(lab->name));
+    SetTextByKey("text_act", "ALERT_ACT", lab->actNumber);
+    startDelay = 1;
+}
+
+void HudScreen::ShowEnd() { endDelay = 1.5f; }
+
+void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
 }

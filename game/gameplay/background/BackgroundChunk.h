@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/defs/DefBackground.h"
+
+namespace Tavrel
+{
+class BackgroundPicture;
+class BackgroundPictures;
+class GameplayWorld;
+struct WorldSprite;
+
+// A piece of scenery where it stands in a run, with the things on it. They go away with it.
+class BackgroundChunk
+{
+public:
+    BackgroundChunk(GameplayWorld& world, BackgroundPictures& pictures, const DefBackgroundChunk& definition,
+                    int layer);
+    ~BackgroundChunk();
+    BackgroundChunk(const BackgroundChunk&) = delete;
+    BackgroundChunk& operator=(const BackgroundChunk&) = delete;
+
+    void PlaceElements(); // once, as soon as the place is known
+    void Move(Vector2 way);
+    void MoveTo(float y); // pinned to the view
+    void OpenHoles();
+
+    const DefBackgroundChunk* GetDefinition() const { return definition.Get(); }
+    int GetLayer() const { return layer; } // of drawing
+    float GetWidth() const { return width; }
+    float GetEnd() const { return position.x + width; }
+    const std::vector<const BackgroundPicture*>& GetPictures() const { return pictures; }
+    const BackgroundPicture* GetTransition() const { return transition; } // may be none
+
+    int id = 0;
+    Vector2 position; // of its left end
+
+private:
+    struct Element
+    {
+        DefRef<DefBackgroundVariantElement> definition;
+        Vector2 position;
+        bool isHole = false; // nothing is seen of it until the holes open
+        bool isActive = false;
+        WorldSprite* sprite = nullptr;
+        int entity = 0; // its serial
+        int effect = 0;
+    };
+    bool IsThere(const DefBackgroundChunkElement& element) const;
+    static const DefBackgroundElementVariant* ChooseVariant(const DefBackgroundChunkElement& element);
+    void AddElement(const DefBackgroundVariantElement& part, Vector2 place, bool isHole);
+    void Activate(Element& element);
+
+    GameplayWorld& world;
+    DefRef<DefBackgroundChunk> definition;
+    const int layer;
+    std::vector<const BackgroundPicture*> pictures;
+    const BackgroundPicture* transition = nullptr;
+    float width = 0;
+    std::vector<Element> elements;
+};
+}

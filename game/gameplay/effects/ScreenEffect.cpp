@@ -1,0 +1,172 @@
+#include "game/gameplay/effects/ScreenEffect.h"
+
+#include "engine/core/Random.h"
+#include "engine/render/GeometryBuffers.h"
+#include "engine/render/IRenderer.h"
+#include "engine/render/TextureLibrary.h"
+#include "game/defs/DefEffect.h"
+#include "game/gameplay/effects/WorldEffects.h"
+#include "game/gameplay/world/GameplayWorld.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* PlainFlash = "art/textures/misc/flash";
+
+int MakeId()
+{
+    static int last = 0;
+    return ++last;
+}
+
+struct FlashVertex
+{
+    Vector3 position;
+    Vector2 uv;
+};
+
+struct FlashDrawing
+{
+    SmartPtr<ShaderInstance> shader = FindOrAddNamedEntry("simple_vertex");
+    const Uniform* colour = shader ? FindShaderUniform(*shader, "displaycolour") : nullptr;
+    VertexLayout layout = {{0, 3, VertexAttribute::Float, 0}, {4, 2, VertexAttribute::Float, sizeof(Vector3)}};
+    StaticBuffer vertices;
+    StaticBuffer indices;
+
+    FlashDrawing()
+    {
+        const FlashVertex corners[] = {
+            {{-1, 1, 0}, {0, 0}}, {{1, 1, 0}, {1, 0}}, {{1, -1, 0}, {1, 1}}, {{-1, -1, 0}, {0, 1}}};
+        constexpr uint16_t Triangles[] = {0, 1, 2, 0, 2, 3};
+        vertices = CreateStaticBuffer(std::as_bytes(std::span(corners)));
+        indices = CreateStaticBuffer(std::as_bytes(std::span(Triangles)));
+    }
+};
+}
+
+ScreenEffect::ScreenEffect(GameplayWorld& world, const DefGFFX& definition, Vector2 place)
+    : world(world), definition(&definition), id(MakeId()), place(place)
+{
+    for (const GFFXEvent& event : definition.events)
+        events.emplace_back().definition = &event;
+}
+
+void ScreenEffect::Update(float seconds)
+{
+    hasBegun = true;
+    if (!definition)
+        events.clear();
+    for (Event& event : events)
+    {
+        if (!event.hasStarted && time >= event.definition->startTime)
+            Start(event);
+        if (event.hasStarted)
+            Advance(event, seconds);
+    }
+    std::erase_if(events, [](const Event& event) { return event.progress > 1; });
+    time += seconds;
+}
+
+void ScreenEffect::Start(Event& event)
+{
+    const GFFXEvent& wanted = *event.definition;
+    event.hasStarted = true;
+    if (wanted.type == GFFXEvent::Type::Spawn || wanted.type == GFFXEvent::Type::Effect)
+        world.GetEffects().Play(wanted.effect.Get(), place + wanted.position);
+    else if (wanted.type == GFFXEvent::Type::Flash)
+        event.texture = GetTextureLibrary().LoadTextureByPath(
+            (wanted.flash.texture.IsEmpty() ? AsciiString(PlainFlash) : wanted.flash.texture) + ".tex");
+}
+
+float ScreenEffect::GetLeft(const Event& event)
+{
+    return 1 - std::clamp(ApplyEase(event.definition->ease, std::min(event.progress, 1.0f)), 0.0f, 1.0f);
+}
+
+// An event is shown at its end, too; only then does its progress go beyond it.
+void ScreenEffect::Advance(Event& event, float seconds) const
+{
+    const GFFXEvent& wanted = *event.definition;
+    if (wanted.type == GFFXEvent::Type::Shake)
+    {
+        constexpr float FullTurn = 6.2831855f;
+        const float angle = wanted.shake.hasDirection ? wanted.shake.angle * FullTurn / 360
+                                                      : Random::GetGlobal().NextBetween(0.0f, FullTurn);
+        event.shake = Vector2{std::cos(angle), std::sin(angle)} * (wanted.shake.amplitude * GetLeft(event));
+    }
+    const float duration =
+        wanted.type == GFFXEvent::Type::Zoom ? std::max(wanted.zoom.time, wanted.duration) : wanted.duration;
+    const bool isSlow = wanted.type == GFFXEvent::Type::SlowMotion && wanted.slowMotion.speed > 0;
+    event.time += isSlow ? seconds / wanted.slowMotion.speed : seconds; // it lasts as long as it says
+    if (event.progress >= 1 || duration <= 0)
+        event.progress = 2;
+    else
+        event.progress = std::min(event.time / duration, 1.0f);
+}
+
+bool ScreenEffect::HoldsWorld() const
+{
+    return std::any_of(events.begin(), events.end(),
+                       [](const Event& event)
+                       { return event.hasStarted && event.definition->type == GFFXEvent::Type::Freeze; });
+}
+
+float ScreenEffect::GetTimeFactor() const
+{
+    float factor = 1;
+    for (const Event& event : events)
+        if (event.hasStarted && event.definition->type == GFFXEvent::Type::SlowMotion)
+            factor *= event.definition->slowMotion.speed;
+    return factor;
+}
+
+Vector2 ScreenEffect::GetShake() const
+{
+    Vector2 sum;
+    for (const Event& event : events)
+        sum += event.shake;
+    return sum;
+}
+
+float ScreenEffect::GetZoom(Vector2& centre) const
+{
+    float zoom = 1;
+    for (const Event& event : events)
+        if (event.hasStarted && event.definition->type == GFFXEvent::Type::Zoom)
+        {
+            const GFFXEvent::Zoom& wanted = event.definition->zoom;
+            const float share = wanted.isAtOnce || wanted.time <= 0 ? 1 : std::min(event.time / wanted.time, 1.0f);
+            zoom *= 1 + (wanted.zoom - 1) * share;
+            centre = wanted.isRelative ? place + wanted.position : wanted.position;
+        }
+    return zoom;
+}
+
+void ScreenEffect::DrawFlashes() const
+{
+    for (const Event& event : events)
+    {
+        if (!event.texture)
+            continue;
+        static const auto& drawing = *new FlashDrawing;
+        if (!drawing.colour)
+            return;
+        Vector4 colour = event.definition->flash.colour.ToFloats() * (1 / 255.0f);
+        colour.w *= GetLeft(event);
+        IRenderer& renderer = GetRenderer();
+        renderer.SetDepthTest(false);
+        renderer.Set2DDefaults();
+        SetCurrentShader(*drawing.shader);
+        SetShaderUniform(*drawing.colour, colour);
+        event.texture->Bind(0);
+        BindStaticVertices(drawing.vertices, drawing.layout);
+        SetStaticIndices(drawing.indices);
+        DrawIndexedTriangles(6);
+        Texture2D::Unbind(0);
+    }
+}
+}

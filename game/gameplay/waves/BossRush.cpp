@@ -1,0 +1,151 @@
+#include "game/gameplay/waves/BossRush.h"
+
+#include "game/gameplay/background/ScrollingBackground.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float IntroDuration = 4;
+constexpr float FirstIntroDuration = 0.4f;
+}
+
+void BossRush::Begin()
+{
+    const DefBossRushList& settings = GetDefs<DefBossRushBoss>();
+    isOn = world.GetKind() == RunKind::BossRush;
+    phase = Phase::Start;
+    boss = nullptr;
+    bosses.clear();
+    lives = settings.initialLives;
+    time = 0;
+    bossesSinceLife = defeated = 0;
+    round = -1;
+    hasGainedLife = isIntroStarted = isFighting = isLost = false;
+    introTime = IntroDuration - FirstIntroDuration;
+    if (!isOn)
+        return;
+    for (const DefBossRushBoss& each : settings)
+        bosses.emplace_back(&each);
+    if (settings.shufflesOrder)
+        for (DefRef<DefBossRushBoss>& each : bosses)
+            std::swap(each, bosses[Random::GetGlobal().NextBelow(uint32_t(bosses.size()))]);
+}
+
+void BossRush::Update(float seconds)
+{
+    const JetpackHero* hero = world.GetHeroController();
+    if (!isOn || !hero)
+        return;
+    const bool isUnderWay = hero->AcceptsWaves() || hero->IsDying() || hero->IsDead();
+    if (isUnderWay && phase <= Phase::Fighting)
+        time += seconds;
+    switch (phase)
+    {
+    case Phase::Start:
+        if (const DefRef<DefEntity>& start = GetDefs<DefBossRushBoss>().startEntity)
+            Spawn(start);
+        else
+        {
+            world.ReleaseHero();
+            world.StartGameModeLogic();
+        }
+        phase = Phase::Waiting;
+        break;
+    case Phase::Waiting:
+        if (hero->AcceptsWaves())
+            phase = Phase::Fighting;
+        break;
+    case Phase::Fighting:
+        if (hero->IsDead())
+        {
+            isLost = true;
+            phase = Phase::Over;
+            Spawn(GetDefs<DefBossRushBoss>().loseEntity);
+        }
+        else if (hero->AcceptsWaves())
+            Fight(seconds);
+        break;
+    case Phase::Won:
+        if (hero->IsFinalBoostRunning())
+            phase = Phase::Over;
+        break;
+    case Phase::Over: break;
+    }
+}
+
+void BossRush::Fight(float seconds)
+{
+    if (isFighting && !director.IsIdle())
+        return;
+    defeated += std::exchange(isFighting, false);
+    if (introTime < IntroDuration)
+    {
+        if (!std::exchange(isIntroStarted, true))
+            BeginIntro();
+        introTime += seconds;
+        return;
+    }
+    if (!bosses.empty())
+    {
+        BeginFight();
+        return;
+    }
+    phase = Phase::Won;
+    // HERO
+    Spawn(GetDefs<DefBossRushBoss>().winEntity);
+}
+
+void BossRush::BeginIntro()
+{
+    if (bosses.empty())
+        return;
+    const DefBossRushList& settings = GetDefs<DefBossRushBoss>();
+    ++round;
+    hasGainedLife = false;
+    if (bossesSinceLife >= settings.numWavesRecoverLife)
+    {
+        const int before = lives;
+        lives = std::min(lives + 1, settings.maxLives);
+        hasGainedLife = lives != before;
+        bossesSinceLife = 0;
+    }
+    ++bossesSinceLife;
+    world.GetBackground().ChangeToBoss(*bosses.front());
+}
+
+void BossRush::BeginFight()
+{
+    isIntroStarted = false;
+    introTime = 0;
+    isFighting = true;
+    boss = bosses.front();
+    bosses.erase(bosses.begin());
+    if (boss->music)
+        GameSoundManager::GetInstance()->PlayMusicDef(boss->music.Get());
+    director.Queue({.wave = boss->wave, .kind = WavesType::Shoot});
+}
+
+void BossRush::Spawn(const DefRef<DefEntity>& entity) { world.Spawn(entity.Get(), EntityKind::Run); }
+
+BossRush::Status BossRush::GetStatus() const
+{
+    if (!isOn)
+        return Status::Off;
+    return phase != Phase::Over ? Status::Running : isLost ? Status::Lost : Status::Won;
+}
+
+bool BossRush::TakeHit() { return --lives > 0; }
+
+const DefBackground* BossRush::GetBackground() const
+{
+    const DefBossRushBoss* next = boss ? boss.Get() : bosses.empty() ? nullptr : bosses.front().Get();
+    if (next && next->background)
+        return next->background.Get();
+    return GetDefs<DefBossRushBoss>().backgroundDefault.Get();
+}
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/defs/DefBossRush.h"
+
+namespace Tavrel
+{
+class GameplayWorld;
+class WaveDirector;
+
+// One boss after the other, with a moment of rest before each. Some give a life back.
+class BossRush
+{
+public:
+    enum class Status
+    {
+        Off, // the run is none
+        Running,
+        Won,
+        Lost
+    };
+
+    BossRush(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
+
+    void Begin(); // a run; in any other it does nothing from then on
+    void Update(float seconds);
+
+    Status GetStatus() const;
+    bool TakeHit(); // false with the last life
+    int GetLives() const { return lives; }
+    int GetRound() const { return round; } // the number of the boss, from 0; -1 before the first
+    int GetDefeated() const { return defeated; }
+    float GetTime() const { return time; }
+    bool HasGainedLife() const { return hasGainedLife; } // before the present boss
+    const DefBossRushBoss* GetBoss() const { return boss.Get(); }
+    const DefBackground* GetBackground() const;
+
+private:
+    enum class Phase
+    {
+        Start,
+        Waiting, // for the hero
+        Fighting,
+        Won,
+        Over
+    };
+    void Fight(float seconds);
+    void BeginIntro();
+    void BeginFight();
+    void Spawn(const DefRef<DefEntity>& entity);
+
+    GameplayWorld& world;
+    WaveDirector& director;
+    bool isOn = false;
+    Phase phase = Phase::Start;
+    std::vector<DefRef<DefBossRushBoss>> bosses; // that are still to come
+    DefRef<DefBossRushBoss> boss;
+    int lives = 0;
+    float time = 0;
+    int bossesSinceLife = 0;
+    bool hasGainedLife = false;
+    bool isIntroStarted = false;
+    float introTime = 0;
+    int round = -1;
+    int defeated = 0;
+    bool isFighting = false;
+    bool isLost = false;
+};
+}

@@ -1,0 +1,44 @@
+#include "game/gameplay/waves/Population.h"
+
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
+
+namespace Tavrel
+{
+void Population::Begin(const DefLab* lab)
+{
+    constexpr int AtTheStart = 8;
+    constexpr float FirstPlace = 100;
+    staff.Reset();
+    pause = 0;
+    if (!lab)
+        return;
+    for (const DefRef<DefEntity>& entity : lab->populationEntities)
+        if (entity)
+            staff.Add(entity.Get(), {}, 1);
+    Spawn(AtTheStart, FirstPlace);
+}
+
+void Population::Update(float seconds)
+{
+    constexpr float OutOfSight = 100;
+    const WaveDirector& waves = world.GetWaves();
+    const JetpackHero* hero = world.GetHeroController();
+    const bool isQuiet = waves.IsPreBossWave() || waves.IsMinibossWave() || waves.IsBossFight() || waves.GetWowMoment();
+    if (staff.IsEmpty() || isQuiet || !hero || hero->IsDead() || (pause -= seconds) > 0)
+        return;
+    Random& random = Random::GetGlobal();
+    pause = random.NextBetween(2.5f, 6.0f);
+    Spawn(random.NextBetween(1, 3), world.GetView().GetRightEdge() + OutOfSight + random.NextBetween(0.0f, 40.0f));
+}
+
+void Population::Spawn(int count, float x)
+{
+    for (int i = 0; i < count && !staff.IsEmpty(); ++i)
+    {
+        world.Spawn(staff.Draw().value_or(nullptr), EntityKind::Run, {x, 0});
+        x += Random::GetGlobal().NextBetween(50.0f, 100.0f);
+    }
+}
+}

@@ -1,0 +1,122 @@
+#include "game/gameplay/waves/WowRide.h"
+
+#include "game/defs/DefGFFX.h"
+#include "game/gameplay/background/ScrollingBackground.h"
+#include "game/gameplay/effects/WorldEffects.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/waves/WavePoints.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/profile/PlayerProfile.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* SavedBagName = "wowmoments";
+}
+
+bool WowRide::HasAny() { return GetProfile()->CountUnlockedWowMoments() > 0; }
+
+const DefWowSkin* WowRide::GetSkin(const DefWowMoment& moment)
+{
+    const DefWowSkin* skin = GetProfile()->GetEquippedWowSkin(&moment);
+    return skin ? skin : moment.defaultSkin.Get();
+}
+
+float WowRide::GetDuration() const
+{
+    return moment ? moment->GetDuration(std::max(GetProfile()->GetWowMomentLevel(moment.Get()), 0)) : 0;
+}
+
+void WowRide::BuildBags()
+{
+    moments.Reset();
+    for (const DefWowMoment& each : GetDefs<DefWowMoment>())
+        if (GetProfile()->GetWowMomentLevel(&each) >= 0)
+            moments.Add(&each, each.GetGuid().ToString(), 1);
+    moments.Restore(GetProfile()->GetRandomBag(SavedBagName, {}));
+}
+
+void WowRide::SaveBag() { GetProfile()->GetRandomBag(SavedBagName, {}) = moments.Save(); }
+
+void WowRide::StartRandom()
+{
+    if (const DefWowMoment* drawn = moments.Draw().value_or(nullptr))
+        Start(*drawn);
+}
+
+void WowRide::Start(const DefWowMoment& wanted)
+{
+    const DefWowSkin* skin = GetSkin(wanted);
+    JetpackHero* hero = world.GetHeroController();
+    if (moment || !skin || !hero || director.IsBossFight())
+        return;
+    if (skin->clearsBackgroundAtBegin)
+        world.GetBackground().StartLab(director.GetLab());
+    ClearWorld();
+    if (hero->GetState() == JetpackHero::State::Frozen)
+        hero->RequestFlying();
+    director.AbortWave();
+    director.HoldFor(0);
+
+    moment = &wanted;
+    elapsed = 0;
+    families.Reset();
+    for (const DefRef<DefWaveFamily>& family : skin->waveFamilies)
+        if (family)
+            families.Add(family.Get(), {}, 1);
+    director.GetPoints().BeginExtra(wanted.kudosPercent, GetDuration());
+    world.GetPowerups().End();
+    // HERO
+    GameSoundManager& sound = *GameSoundManager::GetInstance();
+    if (skin->music)
+    {
+        musicPosition = sound.GetMusicPosition();
+        sound.PlayMusicDef(skin->music.Get());
+    }
+    world.GetEffects().PlayScreenEffect(GetDefs<DefWowMoment>().startGFFX.Get(), world.GetHero());
+    GetProfile()->AddWowMomentUse(&wanted);
+}
+
+void WowRide::Update(float seconds)
+{
+    if (!moment)
+        return;
+    elapsed += seconds;
+    const JetpackHero* hero = world.GetHeroController();
+    const bool isVehicleLost = hero && hero->GetState() != JetpackHero::State::Riding && elapsed > 2 * seconds;
+    if (elapsed >= GetDuration() || isVehicleLost)
+        Stop();
+}
+
+void WowRide::Stop()
+{
+    if (!moment)
+        return;
+    const DefWowSkin* skin = GetSkin(*moment);
+    const float pause = moment->timeAfterFinish;
+    moment = nullptr;
+    director.GetPoints().EndExtra();
+    if (JetpackHero* hero = world.GetHeroController())
+        (void)hero; // HERO
+    director.AbortWave();
+    ClearWorld();
+    if (skin && skin->clearsBackgroundAtEnd)
+        world.GetBackground().StartLab(director.GetLab());
+    director.HoldFor(pause);
+    director.StartMusic(musicPosition);
+}
+
+void WowRide::ClearWorld() const
+{
+    const JetpackHero* hero = world.GetHeroController();
+    for (const auto& entity : world.GetEntities())
+        if (!IsHeroSide(entity->GetKind()) && !(hero && hero->GetVehicle() == entity.get()))
+            entity->Remove();
+}
+
+const DefWaveFamily* WowRide::DrawFamily() { return families.Draw().value_or(nullptr); }
+}

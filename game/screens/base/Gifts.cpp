@@ -1,0 +1,48 @@
+#include "game/screens/base/Gifts.h"
+
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefSkin.h"
+#include "game/screens/base/GameScreenManager.h"
+
+namespace Tavrel
+{
+bool GiveRewards(std::span<const Reward> rewards, RewardSource source)
+{
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    RewardBundle& bundle = queue.AddBundle(source);
+    for (const Reward& reward : rewards)
+        queue.AddReward(bundle, reward);
+    if (bundle.rewards.empty())
+    {
+        queue.Remove(&bundle);
+        return false;
+    }
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (!screens.IsOpenOrPending(PopupReward))
+        screens.Open(PopupReward);
+    return true;
+}
+
+void TakeReward(const Reward& reward, RewardSource source)
+{
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    RewardBundle& bundle = queue.AddBundle(source);
+    queue.AddReward(bundle, reward);
+    queue.Remove(&bundle);
+}
+
+std::vector<Reward> ListLooks(const LookReward& looks)
+{
+    std::vector<Reward> rewards;
+    const auto add = [&rewards](RewardType type, const auto& records)
+    {
+        for (const auto& record : records)
+            if (record)
+                rewards.push_back({type, record->GetId(), 1});
+    };
+    add(RewardType::SkinHero, looks.heroSkins);
+    add(RewardType::SkinJetpack, looks.jetpackSkins);
+    add(RewardType::Avatar, looks.avatars);
+    return rewards;
+}
+}

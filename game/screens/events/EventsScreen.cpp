@@ -1,0 +1,382 @@
+#include "game/defs/DefIdentities.h"
+#include "game/defs/DefMission.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/events/EventActions.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Tavrel
+{
+namespace
+{
+// The event that goes on: its points, the fifteen rewards along the way, and the missions, of which there is a new one
+// twice a day.
+class EventsScreen final : public ScreenBase
+{
+public:
+    EventsScreen() : ScreenBase(CanvasEvents) {}
+    void OnBack() override {} // the bar on top leads back
+    AsciiString GetTitleKey() const override { return "EVENT_SCREEN_TITLE"; }
+
+private:
+    struct LockedMission
+    {
+        AsciiString text; // the element that counts down
+        int64_t time = 0; // seconds since 1970
+    };
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowEvent();
+    void ShowTimes();
+    void ShowSupply();
+    void ShowNews();
+
+    void StartBar();
+    void MoveBar(float seconds);
+    void ShowBar();
+    void StopBarSound();
+
+    void ShowRewards();
+    void AddReward(int index);
+    void PressReward(int index);
+    bool IsReached(int index) const { return index < level || isComplete; }
+
+    void ShowMissions();
+    void AddMission(int index);
+    void PressMission(int index);
+
+    const DefEvent* event = nullptr;
+    const DefDialogue* dialogue = nullptr; // to be heard as soon as no rewards are shown
+    int64_t shownTime = -1;
+
+    int level = 0;
+    bool isComplete = false;
+    float barStart = 0; // points
+    float barShown = 0;
+    int barTarget = 0;
+    int barLevel = -1; // that was shown last
+    bool isBarMoving = false;
+    int barSound = 0;
+
+    int openMissions = 0;
+    bool areMissionsShown = false;
+    std::vector<LockedMission> lockedMissions;
+};
+
+const RegisterScreen<EventsScreen> registration(CanvasEvents);
+
+constexpr int LastLevel = int(MetaTables::SeasonTiers) - 1;
+constexpr int Missions = std::tuple_size_v<decltype(DefEvent::days)>;
+constexpr int PointsOfMission = 525;
+constexpr int64_t TimeBetweenMissions = 12 * 3600;
+constexpr float BarTime = 2; // for any way
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+void EventsScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    event = GetProfile()->GetCurrentEvent();
+    ShowEvent();
+}
+
+void EventsScreen::OnExitRunning()
+{
+    StopBarSound();
+    GetProfile()->TouchCurrentEvent();
+}
+
+void EventsScreen::OnLanguageChanged()
+{
+    shownTime = -1;
+    if (event)
+        ShowEvent();
+}
+
+void EventsScreen::OnUpdateRunning(float seconds, float)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (const DefEvent* current = profile.GetCurrentEvent(); current != event)
+    {
+        event = current;
+        ShowEvent();
+    }
+    if (!event || event->type == DefEvent::Type::MiniEvent)
+        return Screens().GoTo(CanvasMain);
+    if (areMissionsShown && profile.GetEventDay(event) != openMissions)
+        ShowMissions();
+    if (profile.Now() != shownTime)
+        ShowTimes();
+    MoveBar(seconds);
+    if (dialogue && !Screens().IsOpenOrPending(PopupReward))
+        PlayDialogue(*std::exchange(dialogue, nullptr));
+}
+
+void EventsScreen::ShowEvent()
+{
+    if (!event)
+        return;
+    PlayerProfile& profile = *GetProfile();
+    StartBar();
+    SetTextByKey("event_title", event->name);
+    SetTextByKey("event_desc", event->description);
+    const std::pair<const char*, const Picture&> pictures[] = {{"event_icon", event->icons.title},
+                                                               {"event_token", event->icons.token},
+                                                               {"bg_event", event->icons.background},
+                                                               {"pattern_event", event->icons.pattern}};
+    for (const auto& [element, picture] : pictures)
+        SetTexture(element, picture.texture, picture.atlas);
+    FireTrigger(event->uiTriggerScreen);
+    ShowRewards();
+    areMissionsShown = false;
+    FireTrigger("set_tab_rewards");
+    ShowTimes();
+    dialogue = nullptr;
+    if (!profile.IsEventStartDialogueShown(event))
+    {
+        dialogue = event->startDialogue.Get();
+        profile.SetEventStartDialogueShown(event, true);
+    }
+}
+
+// Once a second
+
+void EventsScreen::ShowTimes()
+{
+    shownTime = GetProfile()->Now();
+    SetText("event_timer", FormatDuration(std::max<int64_t>(event->GetPeriod(shownTime).end - shownTime, 0)));
+    ShowSupply();
+    ShowNews();
+    for (const LockedMission& mission : lockedMissions)
+        if (mission.time > shownTime)
+            SetTextByKey(mission.text, "EVENT_MISSIONS_UNLOCK", FormatDuration(mission.time - shownTime));
+}
+
+// What can be found now, and when there is more
+void EventsScreen::ShowSupply()
+{
+    PlayerProfile::EventSupply supply;
+    GetProfile()->GetCurrentEvent(&supply);
+    const int found = GetProfile()->GetEventCurrency(event);
+    SetText("value_collect", Format("{0}/{1}", found, found + supply.available));
+    SetText("more_collectibles",
+            supply.secondsUntilMore < 1
+                ? AsciiString()
+                : Format(GetGameText("EVENT_COLLECTIBLES_INCREASE_NEW"), FormatDuration(supply.secondsUntilMore)));
+}
+
+void EventsScreen::ShowNews()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const std::pair<const char*, bool> tabs[] = {
+        {"notification_tab_rewards", profile.HasUnclaimedEventReward(event)},
+        {"notification_tab_missions",
+         profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0},
+    };
+    for (const auto& [tab, hasNews] : tabs)
+        FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
+}
+
+// The bar runs from the points that were seen last to those that there are.
+
+void EventsScreen::StartBar()
+{
+    const PlayerProfile& profile = *GetProfile();
+    level = profile.GetEventPoints(event, barTarget);
+    isComplete = level == LastLevel && barTarget >= GetMetaTables()->GetEventLevelEnd(LastLevel);
+    barStart = barShown = float(std::min(profile.GetEventXpBar(event), barTarget));
+    barLevel = -1;
+    isBarMoving = true;
+    StopBarSound();
+    ShowBar();
+}
+
+void EventsScreen::MoveBar(float seconds)
+{
+    if (!isBarMoving)
+        return;
+    if (barShown >= float(barTarget))
+    {
+        isBarMoving = false;
+        GetProfile()->SetEventXpBar(event, barTarget);
+        return StopBarSound();
+    }
+    if (barSound == 0)
+        barSound = GameSoundManager::GetInstance()->PlaySound("uiEventProgressBarLP");
+    const float step = std::max(seconds * (float(barTarget) - barStart) / BarTime, 1.0f);
+    barShown = std::min(barShown + step, float(barTarget));
+    ShowBar();
+}
+
+void EventsScreen::ShowBar()
+{
+    const MetaTables& tables = *GetMetaTables();
+    const int points = int(barShown);
+    const int shownLevel = std::clamp(tables.GetEventLevel(points), 0, LastLevel);
+    const int start = tables.GetEventLevelStart(shownLevel);
+    const int way = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
+    SetText("xp_value_bar", Format("{0}/{1}", std::min(points - start, way), way));
+    SetAnimationTime("bar_fill", "bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
+
+    const int reached = shownLevel + (shownLevel == LastLevel && points - start >= way);
+    if (reached == barLevel)
+        return;
+    if (barLevel >= 0)
+    {
+        FireTrigger("set_anim_bounce");
+        GameSoundManager::GetInstance()->PlaySound("uiEventLevelIncrease");
+    }
+    barLevel = reached;
+    SetText("bar_xp_value", Format("{0}", reached));
+    SetText("next_level_value", Format("{0}", std::min(reached + 1, LastLevel + 1)));
+}
+
+void EventsScreen::StopBarSound()
+{
+    if (const int sound = std::exchange(barSound, 0))
+        GameSoundManager::GetInstance()->StopSound(sound);
+}
+
+// Rewards
+
+void EventsScreen::ShowRewards()
+{
+    ClearPages("swipie_xp_events");
+    int firstToClaim = -1;
+    int firstLocked = LastLevel;
+    for (int i = LastLevel; i >= 0; --i)
+    {
+        if (IsReached(i) && !GetProfile()->IsEventRewardClaimed(event, i))
+            firstToClaim = i;
+        if (!IsReached(i))
+            firstLocked = i;
+    }
+    for (int i = 0; i <= LastLevel; ++i)
+        AddReward(i);
+    GoToPage("swipie_xp_events", firstToClaim >= 0 ? firstToClaim : firstLocked);
+}
+
+void EventsScreen::AddReward(int index)
+{
+    const DefEventReward& reward = event->rewards[size_t(index)];
+    const AsciiString row = AddPage("swipie_xp_events");
+    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
+    const bool isClaimed = GetProfile()->IsEventRewardClaimed(event, index);
+    SetText(in("xp_value"), Format("{0}", index + 1));
+    SetText(in("value_currency"), DescribeAmount(reward));
+    SetTexture(in("reward_icon"), reward.icon.texture, reward.icon.atlas);
+    SetUserData(in("button_event_reward"), Format("{0}", index));
+    SetText(in("text_title"), reward.title.IsEmpty() ? AsciiString() : GetGameText(reward.title));
+    FireTrigger(in(event->uiTriggerSwipie));
+    FireTrigger(in(reward.hasBigIcon ? "set_big" : "set_small"));
+    FireTrigger(in(!IsReached(index) ? "set_locked" : isClaimed ? "set_done" : "set_claim"));
+    const bool isNext = index == level && !isComplete;
+    if (isNext)
+        FireTrigger(in("set_next"));
+    const char* key = isNext ? "NEXT_GOAL" : IsReached(index) && !isClaimed ? "ARCADE_CLAIM" : nullptr;
+    SetText(in("text_claim"), key ? GetGameText(key) : AsciiString());
+}
+
+void EventsScreen::PressReward(int index)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (index < 0 || index > LastLevel || !IsReached(index))
+        return Screens().ShowMessage(GetGameText("EVENT_LOCKED_REWARD"));
+    if (profile.IsEventRewardClaimed(event, index))
+        return;
+    const int claimedBefore = profile.CountEventRewardsClaimed(event);
+    GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
+    profile.SetEventRewardClaimed(event, index, true);
+    profile.RequestSave();
+    GrantEventReward(*event, size_t(index));
+    ShowRewards();
+    ShowNews();
+    if (claimedBefore <= LastLevel)
+        dialogue = event->rewards[size_t(claimedBefore)].dialogue.Get();
+}
+
+// Missions
+
+void EventsScreen::ShowMissions()
+{
+    using State = SeasonMissionProgress::State;
+    const PlayerProfile& profile = *GetProfile();
+    lockedMissions.clear();
+    openMissions = profile.GetEventDay(event);
+    ClearPages("swipie_missions");
+    for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
+        for (int i = 0; i < Missions; ++i)
+            if ((i < openMissions ? profile.GetEventMission(event, i).state : State::Uncompleted) == state)
+                AddMission(i);
+    shownTime = -1;
+}
+
+void EventsScreen::AddMission(int index)
+{
+    const AsciiString row = AddPage("swipie_missions");
+    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
+    const SeasonMissionProgress progress = GetProfile()->GetEventMission(event, index);
+    SetUserData(in("button_mission"), Format("{0}", index));
+    FireTrigger(in(event->uiTriggerSwipie));
+    if (index >= openMissions)
+    {
+        FireTrigger(in("set_mission_locked"));
+        const auto start = event->GetPeriod(GetProfile()->Now()).start;
+        lockedMissions.push_back({in("value_time"), start + index * TimeBetweenMissions});
+        return SetTextByKey(in("description"), "EVENT_MISSION_LOCKED");
+    }
+    FireTrigger(in(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
+                   : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
+                                                                             : "set_mission_unfinished"));
+    if (const DefSeasonMission* mission = event->GetDayMission(index))
+    {
+        const int target = mission->progressRequired;
+        const int done = std::clamp(progress.progress, 0, std::max(target, 0));
+        SetTextByKey(in("description"), mission->description, mission->time != 0 ? mission->time : target);
+        SetText(in("value_missions"), Format("{0}/{1}", done, target));
+        SetAnimationTime(in("mission_bar"), "bar_fill", float(done) / float(std::max(target, 1)));
+        SetText(in("xp_value"), Format("{0}", PointsOfMission));
+    }
+}
+
+void EventsScreen::PressMission(int index)
+{
+    PlayerProfile& profile = *GetProfile();
+    if (profile.GetEventMission(event, index).state != SeasonMissionProgress::State::Completed)
+        return;
+    GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
+    profile.ClaimEventMission(event, index);
+    profile.RequestSave();
+    StartBar();
+    ShowRewards();
+    ShowMissions();
+}
+
+void EventsScreen::OnEvent(const ScreenEvent& screenEvent)
+{
+    if (!event)
+        return;
+    if (screenEvent.Is("event_reward_pressed"))
+        PressReward(screenEvent.inheritedUserData.ToInt());
+    else if (screenEvent.Is("mission_pressed"))
+        PressMission(screenEvent.inheritedUserData.ToInt());
+    else if (screenEvent.Is("missions_pressed"))
+    {
+        areMissionsShown = true;
+        ShowMissions();
+    }
+    else if (screenEvent.Is("rewards_pressed"))
+        areMissionsShown = false;
+}
+}
+}

@@ -1,0 +1,26 @@
+#include "game/screens/factory/FactoryTerms.h"
+
+#include "game/profile/PlayerProfile.h"
+
+namespace Tavrel
+{
+BuildingTerms::BuildingTerms(const DefFactoryBuilding* building)
+    : meta(GetMetaTables()->FindFactoryBuilding(building)), level(GetProfile()->GetFactoryBuildingLevel(building))
+{
+    if (!meta || level < 0)
+        return;
+    now = meta->GetLevel(level);
+    next = level < HighestLevel ? meta->GetLevel(level + 1) : nullptr;
+    if (!next)
+        return;
+    hasLevel = GetProfile()->GetXpLevel() >= next->xpLevel;
+    hasMoney = GetProfile()->GetCurrency(next->isPaidWithHC ? Currency::HC : Currency::Coins) >= next->price;
+}
+
+int GetXpLevelFor(const DefFactoryBuilding& building)
+{
+    const XpLevelMeta* level =
+        GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
+    return level ? level->level + 1 : 0;
+}
+}

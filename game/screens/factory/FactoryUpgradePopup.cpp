@@ -1,0 +1,116 @@
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/factory/FactoryScreen.h"
+#include "game/screens/factory/FactoryTerms.h"
+
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+// The building whose plate was pressed: what it holds and how fast it is, now and with its next level.
+class FactoryUpgradePopup final : public ScreenBase
+{
+public:
+    FactoryUpgradePopup() : ScreenBase(PopupFactoryUpgrade) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { Show(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    static const DefFactoryBuilding* GetBuilding();
+    void Show();
+    void ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values);
+    void Buy();
+    void TellWhatIsMissing() const;
+
+    int shownCoins = 0;
+};
+
+const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
+
+const DefFactoryBuilding* FactoryUpgradePopup::GetBuilding()
+{
+    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasFactory);
+    return screen ? static_cast<const FactoryScreen*>(screen)->GetSelected() : nullptr;
+}
+
+void FactoryUpgradePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    Show();
+}
+
+void FactoryUpgradePopup::OnUpdateRunning(float, float)
+{
+    if (GetProfile()->GetCurrency(Currency::Coins) != shownCoins)
+        Show();
+}
+
+void FactoryUpgradePopup::Show()
+{
+    shownCoins = GetProfile()->GetCurrency(Currency::Coins);
+    const DefFactoryBuilding* building = GetBuilding();
+    const BuildingTerms terms(building);
+    if (!terms.now)
+        return;
+    SetTextByKey("building_name", building->name);
+    SetTextByKey("building_description", building->description);
+    SetTexture("building_icon", building->icon.texture, building->icon.atlas);
+    ShowLevel("current", terms.level, *terms.now);
+    FireTrigger(terms.IsHighest() ? "upgrade_max" : "upgrade_possible");
+    FireTrigger(terms.next && !terms.hasLevel ? "needs_level_show" : "needs_level_hide");
+    if (!terms.next)
+        return;
+    ShowLevel("next", terms.level + 1, *terms.next);
+    SetTexture("price_icon", terms.next->isPaidWithHC ? "icon_gem.tex" : "icon_coin.tex");
+    SetText("buy_cost_value", Format("{0}", terms.next->price));
+    SetTextByKey("needs_level", "FACTORY_NEEDS_LEVEL", terms.next->xpLevel);
+    FireTrigger(terms.CanBuy() ? "buy_enable" : "buy_disable");
+}
+
+void FactoryUpgradePopup::ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values)
+{
+    SetText(Format("building_level_{0}", when), Format("{0}", level + 1));
+    SetText(Format("building_stock_{0}", when), Format("{0}", values.capacity));
+    SetText(Format("building_time_{0}", when), FormatDuration(std::llround(double(values.hours) * 3600)));
+}
+
+void FactoryUpgradePopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("buy_pressed"))
+        Buy();
+    else if (event.Is("buy_pressed_locked"))
+        TellWhatIsMissing();
+}
+
+void FactoryUpgradePopup::Buy()
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefFactoryBuilding* building = GetBuilding();
+    const BuildingTerms terms(building);
+    if (!terms.CanBuy())
+        return;
+    profile.SpendCurrency(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
+                          SpendReason::UpgradeFactoryBuilding);
+    profile.SetFactoryBuildingLevel(building, terms.level + 1);
+    profile.RequestSave();
+    FireTrigger("play_upgrade");
+    Show();
+}
+
+void FactoryUpgradePopup::TellWhatIsMissing() const
+{
+    const BuildingTerms terms(GetBuilding());
+    if (terms.next)
+        GameScreenManager::GetInstance().ShowMessage(
+            terms.hasLevel ? GetGameText("WOW_MESSAGE_COINS")
+                           : Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
+}
+}
+}

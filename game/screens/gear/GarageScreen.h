@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/screens/base/ScreenBase.h"
+
+#include <optional>
+#include <vector>
+
+namespace Tavrel
+{
+class DefWowMoment;
+class DefWowSkin;
+
+// The rides that turn up in runs: each with its level and its looks. A press opens the ride's upgrade.
+class GarageScreen final : public ScreenBase
+{
+public:
+    GarageScreen() : ScreenBase(CanvasGarage) {}
+    void OnBack() override {} // the bar on top leads back
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_GARAGE"; }
+
+    const DefWowMoment* GetSelected() const { return selected; } // for the upgrade
+
+private:
+    struct Ride
+    {
+        const DefWowMoment* moment;
+        AsciiString column; // a page, in which the rows are pages
+        int row;
+        AsciiString element;
+    };
+    struct Look
+    {
+        const DefWowSkin* skin;
+        AsciiString element;
+    };
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { RefreshRides(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void Fill();
+    void AddRide(const DefWowMoment& moment, const AsciiString& column, int row);
+    void AddLooks(const DefWowMoment& moment, const AsciiString& page);
+    void RefreshRides();
+    void RefreshRide(const Ride& ride);
+    void RefreshLooks(const DefWowMoment* moment);
+    void Select(const Ride& ride);
+    void TellLock(const DefWowMoment* moment) const;
+    void Wear(const DefWowSkin& skin);
+
+    std::vector<Ride> rides;
+    std::vector<Look> looks;
+    const DefWowMoment* selected = nullptr;
+    std::optional<int> shownCoins;
+    std::optional<int> shownBlueprints;
+};
+}

@@ -1,0 +1,115 @@
+#include "game/screens/gear/GearScreen.h"
+
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefSprite.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainBarScreen.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<GearScreen> registration(CanvasJetpack);
+
+bool HasBadgeNews(const PlayerProfile& profile)
+{
+    return profile.IsSectionUnlocked(GameSection::Badges) &&
+           (profile.CanUpgradeAnyBadge() || profile.HasUndiscoveredBadge() ||
+            !profile.IsSectionDiscovered(GameSection::Badges));
+}
+}
+
+void GearScreen::OnEnterRunning()
+{
+    JetpackScreen::OnEnterRunning();
+    badges.OnEnterRunning();
+    ShowPanel(panel);
+    ShowSkin();
+    ShowNews();
+}
+
+void GearScreen::OnExitRunning()
+{
+    badges.OnExitRunning();
+    JetpackScreen::OnExitRunning();
+}
+
+void GearScreen::OnUpdateRunning(float seconds, float stateTime)
+{
+    JetpackScreen::OnUpdateRunning(seconds, stateTime);
+    badges.OnUpdateRunning(seconds, stateTime);
+}
+
+void GearScreen::OnLanguageChanged()
+{
+    JetpackScreen::OnLanguageChanged();
+    badges.OnLanguageChanged();
+    ShowSkin();
+}
+
+void GearScreen::OnBack()
+{
+    if (badges.IsSelecting())
+        badges.OnBack();
+}
+
+void GearScreen::ShowPanel(Panel shown)
+{
+    panel = shown;
+    FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
+    if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
+        bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
+}
+
+void GearScreen::ShowSkin()
+{
+    const DefJetpackSkin* skin = GetProfile()->GetJetpackSkin();
+    SetText("skin_equipped_name", skin ? GetGameText(skin->name) : AsciiString());
+    if (const DefSprite* sprite = skin ? skin->sprite.Get() : nullptr)
+    {
+        SetSkeleton("jetpack_skin", sprite->filename, sprite->filenameSkel);
+        SetSkeletonSkin("jetpack_skin", sprite->skin);
+        SetSkeletonAnimation("jetpack_skin", "idle");
+    }
+}
+
+void GearScreen::ShowNews()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.HasAffordableJetpackAction()},
+                                                 {"notification_badges", HasBadgeNews(profile)}};
+    for (const auto& [tab, hasNews] : tabs)
+        FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
+}
+
+void GearScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("tab_stats_pressed"))
+        ShowPanel(Panel::Stats);
+    else if (event.Is("tab_badges_pressed"))
+    {
+        if (GetProfile()->IsSectionUnlocked(GameSection::Badges))
+            ShowPanel(Panel::Badges);
+        else
+            TellBadgesLock();
+    }
+    else
+    {
+        JetpackScreen::OnEvent(event);
+        badges.OnEvent(event);
+        ShowNews();
+    }
+}
+
+// Badges come with the arcade.
+void GearScreen::TellBadgesLock() const
+{
+    const XpLevelMeta* level =
+        GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
+    const int shownLevel = level ? level->level + 1 : 0;
+    GameScreenManager::GetInstance().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
+}
+}

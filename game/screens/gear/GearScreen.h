@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/screens/gear/BadgesScreen.h"
+#include "game/screens/gear/JetpackScreen.h"
+
+namespace Tavrel
+{
+// The jetpacks and the badges on one canvas, behind two tabs. Each half does what its own popup does.
+class GearScreen final : public JetpackScreen
+{
+public:
+    GearScreen() : JetpackScreen(CanvasJetpack) {}
+    void OnBack() override; // only out of the choice for a badge's place: the bar on top leads back
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_GEAR"; }
+
+    BadgesScreen& GetBadges() { return badges; }
+
+private:
+    // The popup's code on this canvas
+    struct Badges final : BadgesScreen
+    {
+        Badges() : BadgesScreen(CanvasJetpack) {}
+        using BadgesScreen::IsSelecting;
+        using BadgesScreen::OnEnterRunning;
+        using BadgesScreen::OnEvent;
+        using BadgesScreen::OnExitRunning;
+        using BadgesScreen::OnLanguageChanged;
+        using BadgesScreen::OnUpdateRunning;
+    };
+    enum class Panel
+    {
+        Stats,
+        Badges
+    };
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowPanel(Panel shown);
+    void ShowSkin();
+    void ShowNews();
+    void TellBadgesLock() const;
+
+    Badges badges;
+    Panel panel = Panel::Stats; // stays from visit to visit
+};
+}

@@ -1,0 +1,37 @@
+#include "game/screens/gear/RideUpgrade.h"
+
+#include "game/defs/DefWowMoment.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+RideUpgrade::RideUpgrade(const DefWowMoment* moment)
+    : meta(GetMetaTables()->FindWowMoment(moment)), level(GetProfile()->GetWowMomentLevel(moment)),
+      blueprints(GetProfile()->GetBlueprints()), blueprintsNeeded(meta ? meta->GetXpNeeded(std::max(level, 0)) : 0),
+      price(meta ? meta->GetCost(std::max(level, 0)) : 0),
+      hasCoins(GetProfile()->GetCurrency(Currency::Coins) >= price)
+{
+}
+
+int GetLevelOfLook(const DefWowSkin& skin)
+{
+    constexpr int LevelsBetweenLooks = 4;
+    int place = 0;
+    for (const DefWowSkin& other : GetDefs<DefWowSkin>())
+    {
+        if (&other == &skin)
+            break;
+        place += other.wowMoment == skin.wowMoment.Get() && other.isReleased;
+    }
+    return place == 0 ? 0 : place * LevelsBetweenLooks - 1;
+}
+
+bool IsLookOpen(const DefWowSkin& skin)
+{
+    const PlayerProfile& profile = *GetProfile();
+    return profile.IsWowSkinUnlocked(&skin) ||
+           profile.GetWowMomentLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
+}
+}

@@ -1,0 +1,81 @@
+#include "game/defs/DefWowMoment.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/gear/GarageScreen.h"
+#include "game/screens/gear/PowerupUpgrade.h"
+#include "game/screens/gear/RideUpgrade.h"
+#include "game/screens/gear/UpgradePopup.h"
+
+namespace Tavrel
+{
+namespace
+{
+// The ride whose card was pressed in the garage. Its next level takes coins and blueprints.
+class RideUpgradePopup final : public UpgradePopup
+{
+public:
+    RideUpgradePopup() : UpgradePopup(PopupGarageUpgrade, {"wow", "level", "WOW_MESSAGE_COINS"}) {}
+
+private:
+    static const DefWowMoment* GetRide();
+
+    void ShowSubject() override;
+    Terms GetTerms() const override;
+    Values GetValues(int level) const override;
+    void Buy() override;
+    bool CanSkipAnimation() const override { return true; }
+};
+
+const RegisterScreen<RideUpgradePopup> registration(PopupGarageUpgrade);
+
+const DefWowMoment* RideUpgradePopup::GetRide()
+{
+    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasGarage);
+    return screen ? static_cast<const GarageScreen*>(screen)->GetSelected() : nullptr;
+}
+
+void RideUpgradePopup::ShowSubject()
+{
+    const DefWowMoment* ride = GetRide();
+    if (!ride)
+        return;
+    const RideUpgrade upgrade(ride);
+    if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(ride))
+    {
+        SetTextByKey("wow_name", look->name);
+        SetTexture("wow_icon", look->icon.texture, look->icon.atlas);
+    }
+    SetTextByKey("wow_description", ride->description);
+    SetText("wow_level", Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
+    SetPercentageSize("powerup_bar_fill", {float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
+}
+
+UpgradePopup::Terms RideUpgradePopup::GetTerms() const
+{
+    const RideUpgrade upgrade(GetRide());
+    return {upgrade.level, upgrade.price, upgrade.hasCoins, upgrade.HasBlueprints(),
+            !upgrade.IsOwned() || upgrade.IsHighest()};
+}
+
+UpgradePopup::Values RideUpgradePopup::GetValues(int level) const
+{
+    const DefWowMoment* ride = GetRide();
+    if (!ride)
+        return {};
+    return {ride->GetDuration(level), ride->extraKudosFactor * float(level), ride->extraCoinsFactor * float(level)};
+}
+
+void RideUpgradePopup::Buy()
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefWowMoment* ride = GetRide();
+    const RideUpgrade upgrade(ride);
+    profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::UpgradeWowMoment);
+    profile.SpendBlueprints(upgrade.blueprintsNeeded);
+    profile.SetWowMomentLevel(ride, upgrade.level + 1);
+    profile.RequestSave();
+    MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeWowMoment);
+}
+}
+}

@@ -1,0 +1,94 @@
+#include "game/profile/AgeGate.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+// Before the first menu: how old the player is, and whether the game may count what he does. Who doesn't want to say
+// it now is asked again with the next start.
+class ConsentScreen final : public ScreenBase
+{
+public:
+    ConsentScreen() : ScreenBase(CanvasConsent) {}
+    void OnBack() override { GoOn(); }
+
+private:
+    void OnEnterRunning() override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowAge();
+    void ReadPolicy();
+    void GoOn() { GameScreenManager::GetInstance().GoTo(CanvasMain); }
+
+    int age = 0;
+};
+
+const RegisterScreen<ConsentScreen> registration(CanvasConsent);
+
+constexpr int OldestAge = 100;
+constexpr int FirstAge = 12; // at which the slider begins
+
+// Who looks like it
+struct AgeLook
+{
+    int until;
+    const char* texture;
+    const char* atlas;
+};
+constexpr AgeLook AgeLooks[] = {{3, "consent_egg.tex", "art/textures/velloui/atlas_scenes.atlas"},
+                                {59, "head_telmo.tex", "art/textures/velloui/atlas_icons.atlas"},
+                                {OldestAge, "head_osric.tex", "art/textures/velloui/atlas_icons.atlas"}};
+
+void ConsentScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    const int told = ReadAgeGate();
+    age = told > 0 ? std::min(told, OldestAge) : FirstAge;
+    SetProperty("slider_age", "sliderPosOne", float(age) / float(OldestAge));
+    SubscribeSlider("slider_age");
+    ShowAge();
+}
+
+void ConsentScreen::ShowAge()
+{
+    const AgeLook& look = *std::find_if(std::begin(AgeLooks), std::end(AgeLooks) - 1,
+                                        [this](const AgeLook& each) { return age <= each.until; });
+    SetText("age_value", Format("{0}", age));
+    SetTexture("avatar_icon", look.texture, look.atlas);
+}
+
+void ConsentScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.kind == ScreenEvent::Kind::SliderMoved)
+    {
+        age = int(std::lround(event.value * float(OldestAge)));
+        ShowAge();
+    }
+    else if (event.Is("accept_pressed"))
+    {
+        WriteAgeGate(age);
+        SetExpressConsent();
+        GoOn();
+    }
+    else if (event.Is("later_pressed"))
+        GoOn();
+    else if (event.Is("policy_pressed"))
+        ReadPolicy();
+}
+
+void ConsentScreen::ReadPolicy()
+{
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = GetGameText("CONSENT_TITLE");
+    request.message = GetGameText("CONSENT_ALL");
+    request.button1.text = GetGameText("OK_BTN");
+    GameScreenManager::GetInstance().Open(PopupInfo);
+}
+}
+}

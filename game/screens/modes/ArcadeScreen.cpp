@@ -1,0 +1,270 @@
+#include "game/defs/DefGameMode.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/modes/LobbyRun.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// The three games that the arcade offers now. One that has come since the last visit lies under a bottle cap with some
+// coins in it.
+class ArcadeScreen final : public ScreenBase
+{
+public:
+    ArcadeScreen() : ScreenBase(CanvasArcade) {}
+    void OnBack() override {} // the bar on top leads back
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_ARCADE"; }
+
+private:
+    enum class Card
+    {
+        Unknown,
+        New,
+        Opening, // its cap turns
+        Opened,
+        Shown
+    };
+    struct Game
+    {
+        bool IsOffered(int64_t now) const { return row && now >= start && now < end; }
+
+        const ArcadeGameModeMeta* row = nullptr;
+        int64_t start = 0; // seconds since 1970
+        int64_t end = 0;
+        AsciiString page;
+        Card card = Card::Unknown;
+    };
+
+    void OnActiveChanged(bool isActive) override;
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnLanguageChanged() override { shownTime = -1; }
+    void OnEvent(const ScreenEvent& event) override;
+
+    bool ChooseGames();
+    void TellThatItIsClosed();
+    void RememberGames();
+    void ShowGame(Game& game);
+    void ShowCard(const Game& game);
+    void ShowMaterials(const Game& game);
+    Game* FindGame(const AsciiString& page);
+    void OpenNewGame(Game& game);
+    void Play(const Game& game);
+
+    std::array<Game, 3> games;
+    int64_t shownTime = -1;
+    int shownEnergy = -1;
+    bool isClosed = false;
+};
+
+const RegisterScreen<ArcadeScreen> registration(CanvasArcade);
+
+constexpr const char* MedalTexts[] = {"text_bronze", "text_silver", "text_gold", "text_platinum"}; // by Medal
+constexpr int Materials = 6;
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+const ArcadeRewardSetMeta* GetRewards(const ArcadeGameModeMeta& row)
+{
+    const auto& sets = GetMetaTables()->arcadeRewardSets;
+    return size_t(row.rewardSet) < sets.size() ? &sets[size_t(row.rewardSet)] : nullptr;
+}
+
+void ArcadeScreen::OnActiveChanged(bool isActive)
+{
+    if (!isActive)
+        RememberGames();
+}
+
+void ArcadeScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    ShowEventBackground();
+    GetProfile()->SetSectionDiscovered(GameSection::Arcade, true);
+    FireTrigger(GameProperties::Get().hasMedals ? "set_record_medals_show" : "set_record_medals_hide");
+    ClearPages("swipie_arcade");
+    for (Game& game : games)
+    {
+        game = {};
+        game.page = AddPage("swipie_arcade");
+        SetUserData(game.page, game.page);
+        FireTrigger(
+            JoinElementPath(game.page, GameProperties::Get().hasMedals ? "set_show_medals" : "set_hide_medals"));
+    }
+    shownTime = -1;
+    isClosed = false;
+}
+
+void ArcadeScreen::OnUpdateRunning(float, float)
+{
+    const PlayerProfile& profile = *GetProfile();
+    if (isClosed)
+    {
+        if (!Screens().IsOpenOrPending(PopupInfo))
+            Screens().GoTo(CanvasMain);
+        return;
+    }
+    if (profile.Now() == shownTime && profile.GetEnergy() == shownEnergy)
+        return;
+    shownTime = profile.Now();
+    shownEnergy = profile.GetEnergy();
+    if (!std::all_of(games.begin(), games.end(), [this](const Game& game) { return game.IsOffered(shownTime); }) &&
+        !ChooseGames())
+        return TellThatItIsClosed();
+    for (Game& game : games)
+        if (game.row && game.row->mode)
+            ShowGame(game);
+}
+
+// False when the tables have no game for this time
+bool ArcadeScreen::ChooseGames()
+{
+    const MetaTables& tables = *GetMetaTables();
+    const MetaTables::ScheduleTime schedule = tables.GetScheduleTime(uint64_t(shownTime));
+    const ArcadeSnapshot* snapshot = tables.FindSnapshot(schedule.time);
+    if (!snapshot)
+        return false;
+    for (size_t i = 0; i < games.size(); ++i)
+    {
+        const ArcadeSnapshot::Slot& offer = snapshot->slots[i];
+        games[i].row = offer.mode < 0 ? nullptr : &tables.arcadeGameModes[size_t(offer.mode)];
+        games[i].start = int64_t(schedule.cycleStart + offer.start);
+        games[i].end = int64_t(schedule.cycleStart + offer.end);
+    }
+    return true;
+}
+
+void ArcadeScreen::TellThatItIsClosed()
+{
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE");
+    request.message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION");
+    request.button1.text = GetGameText("OK_BTN");
+    Screens().Open(PopupInfo);
+    isClosed = true;
+}
+
+// The menu tells of games that the player hasn't seen here.
+void ArcadeScreen::RememberGames()
+{
+    if (!games.front().row)
+        return;
+    PlayerProfile& profile = *GetProfile();
+    for (size_t i = 0; i < games.size(); ++i)
+        if (games[i].row)
+            profile.SetGameModeUi(int(i), games[i].row->mode.Get(), games[i].start);
+    profile.RequestSave();
+}
+
+// What a card shows
+
+void ArcadeScreen::ShowGame(Game& game)
+{
+    const auto in = [&game](const char* name) { return JoinElementPath(game.page, name); };
+    if (GetProfile()->GetGameModeClaimTime(game.row->mode.Get()) != game.start)
+    {
+        if (game.card != Card::New)
+            FireTrigger(in("new_enabled"));
+        game.card = Card::New;
+        const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
+        return SetText(in("text_coin_value"), Format("+{0}", rewards ? rewards->gold : 0));
+    }
+    if (game.card == Card::Opening)
+        return;
+    if (game.card != Card::Shown)
+        FireTrigger(in("set_enabled"));
+    if (game.card == Card::Opened)
+        FireTrigger(in("set_play_anim"));
+    game.card = Card::Shown;
+    ShowCard(game);
+}
+
+void ArcadeScreen::ShowCard(const Game& game)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefGameMode& mode = *game.row->mode;
+    const auto in = [&game](const char* name) { return JoinElementPath(game.page, name); };
+    SetTextByKey(in("text_title"), mode.ui.title);
+    SetTextByKey(in("text_body"), mode.ui.description);
+    SetTexture(in("img_mode"), mode.ui.icon.texture, mode.ui.icon.atlas);
+    SetText(in("text_timer"), FormatDuration(game.end - shownTime));
+    SetText(in("text_best_value"), FormatThousands(profile.GetGameModeScore(&mode)));
+    SetText(in("value_energy"), Format("{0}", game.row->energyCost));
+    FireTrigger(in(shownEnergy < game.row->energyCost ? "set_mode_locked" : "set_mode_enable"));
+    for (size_t medal = 0; medal < std::size(MedalTexts); ++medal)
+        SetText(in(MedalTexts[medal]), Format("{0}", profile.GetGameModeMedal(&mode, Medal(medal))));
+    ShowMaterials(game);
+}
+
+// Those of which there is the most come first.
+void ArcadeScreen::ShowMaterials(const Game& game)
+{
+    const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
+    int shown = 0;
+    for (int i = 0; rewards && i < Materials; ++i)
+    {
+        const int material = rewards->GetOrderedSlot(i);
+        const AsciiString element = JoinElementPath(game.page, Format("material_{0}", i + 1));
+        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", material + 1),
+                   "art/textures/velloui/atlas_hero.atlas");
+        SetText(JoinElementPath(element, "value_material"), Format("x{0}", rewards->GetValue(material)));
+        shown += rewards->GetValue(material) > 0;
+    }
+    FireTrigger(JoinElementPath(game.page, Format("set_materials_amount_{0}", shown)));
+}
+
+// What the player does
+
+ArcadeScreen::Game* ArcadeScreen::FindGame(const AsciiString& page)
+{
+    const auto found = std::find_if(games.begin(), games.end(), [&page](const Game& game)
+                                    { return game.page == page && game.row && game.row->mode; });
+    return found == games.end() ? nullptr : &*found;
+}
+
+void ArcadeScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("record_medals_pressed"))
+        return Screens().OpenOrTell(PopupRecordMedals);
+    Game* game = FindGame(event.inheritedUserData);
+    if (!game)
+        return;
+    if (event.Is("new_mode_pressed"))
+        OpenNewGame(*game);
+    else if (event.Is("new_claimed_end") && game->card == Card::Opening)
+    {
+        game->card = Card::Opened;
+        shownTime = -1;
+    }
+    else if (event.Is("mode_pressed"))
+        Play(*game);
+}
+
+void ArcadeScreen::OpenNewGame(Game& game)
+{
+    if (game.card != Card::New || Screens().IsOpenOrPending(PopupReward))
+        return;
+    const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
+    PlayerProfile& profile = *GetProfile();
+    profile.AddCurrency(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
+    profile.SetGameModeClaimTime(game.row->mode.Get(), game.start);
+    game.card = Card::Opening;
+    FireTrigger(JoinElementPath(game.page, "new_claimed"));
+    GameSoundManager::GetInstance()->PlaySound("uiSelect");
+}
+
+void ArcadeScreen::Play(const Game& game)
+{
+    if (game.card == Card::Shown)
+        StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
+}
+}
+}

@@ -1,0 +1,237 @@
+#include "game/defs/DefChallengeSet.h"
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/Gifts.h"
+#include "game/screens/modes/LobbyRun.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// Short flights with odd rules, five in a set. Who has beaten a set gets what it gives as soon as he is back here.
+class ChallengesScreen final : public ScreenBase
+{
+public:
+    ChallengesScreen() : ScreenBase(CanvasChallenges) {}
+    void OnBack() override {} // the bar on top leads back
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_CHALLENGES"; }
+
+private:
+    void OnEnterRunning() override;
+    void OnLanguageChanged() override { Refresh(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void Refresh();
+    void ShowTabs();
+    void ShowSet();
+    void ShowReward(const LookReward& reward);
+    void ShowChallenges();
+    void ChooseSet(int set);
+    void ChooseChallenge(int challenge);
+    void ShowChosen();
+    const DefGameMode* GetChosen() const;
+    void GiveReward();
+
+    int set = -1;
+    int challenge = 0; // in the set
+    std::vector<AsciiString> cards;
+};
+
+const RegisterScreen<ChallengesScreen> registration(CanvasChallenges);
+
+constexpr int PerSet = int(DefChallengeSet::ChallengesPerSet);
+
+const DefChallengeSet* GetSet(int set) { return GetDefs<DefChallengeSet>().GetNearest(set); }
+
+bool IsOpen(const DefChallengeSet& set)
+{
+    const PlayerProfile& profile = *GetProfile();
+    return set.isEnabled && (set.storyLabIndex < profile.facts.storyLabIndex || profile.GetPrestige() > 0);
+}
+
+// The first that isn't beaten, or the first of all
+int FindNextChallenge(int set)
+{
+    for (int i = 0; i < PerSet; ++i)
+        if (!GetProfile()->IsChallengeCompleted(set * PerSet + i))
+            return i;
+    return 0;
+}
+
+int FindNextSet()
+{
+    const auto& sets = GetDefs<DefChallengeSet>();
+    for (int i = 0; i < int(sets.GetCount()); ++i)
+        if (IsOpen(sets[size_t(i)]) && GetProfile()->CountChallengeSetCompleted(i) < PerSet)
+            return i;
+    return 0;
+}
+
+void ChallengesScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    ShowEventBackground();
+    if (set < 0 || GetProfile()->CountChallengeSetCompleted(set) == PerSet)
+        set = FindNextSet();
+    challenge = FindNextChallenge(set);
+    Refresh();
+    GiveReward();
+}
+
+void ChallengesScreen::Refresh()
+{
+    ShowTabs();
+    ShowSet();
+    ShowChallenges();
+    ShowChosen();
+}
+
+// Sets
+
+void ChallengesScreen::ShowTabs()
+{
+    ClearPages("swipie_sets");
+    const auto& sets = GetDefs<DefChallengeSet>();
+    for (int i = 0; i < int(sets.GetCount()); ++i)
+    {
+        const AsciiString page = AddPage("swipie_sets");
+        const bool isOpen = IsOpen(sets[size_t(i)]);
+        SetUserData(page, Format("{0}", i));
+        SetText(JoinElementPath(page, "tab_name"), Format("{0}", i + 1));
+        FireTrigger(JoinElementPath(page, !isOpen ? "set_tab_locked" : i == set ? "set_tab_open" : "set_tab_closed"));
+    }
+}
+
+void ChallengesScreen::ShowSet()
+{
+    const DefChallengeSet* shown = GetSet(set);
+    if (!shown)
+        return;
+    const int beaten = GetProfile()->CountChallengeSetCompleted(set);
+    SetTextByKey("set_name", shown->name);
+    SetTexture("set_picture", Format("{0}.tex", set + 1), "art/textures/velloui/atlas_challenge.atlas");
+    SetText("set_value", Format("{0}/{1}", beaten, PerSet));
+    SetAnimationTime("set_bar", "bar_fill", float(beaten) / float(PerSet));
+    ShowReward(shown->reward);
+}
+
+void ChallengesScreen::ShowReward(const LookReward& reward)
+{
+    const std::vector<Reward> looks = ListLooks(reward);
+    for (size_t i = 0; i < 2; ++i)
+    {
+        const AsciiString element = Format("reward_{0}", i + 1);
+        FireTrigger(JoinElementPath(element, i < looks.size() ? "set_reward_some" : "set_reward_none"));
+        if (i >= looks.size())
+            continue;
+        const RewardLook look = DescribeReward(looks[i]);
+        SetTexture(JoinElementPath(element, "reward_icon"), look.icon.texture, look.icon.atlas);
+        FireTrigger(JoinElementPath(element, GetProfile()->GetChallenges().sets[size_t(set)].isRewardClaimed
+                                                 ? "set_reward_owned"
+                                                 : "set_reward_open"));
+    }
+}
+
+void ChallengesScreen::GiveReward()
+{
+    PlayerProfile& profile = *GetProfile();
+    auto& sets = profile.GetChallenges().sets;
+    for (int i = 0; i < int(std::min(GetDefs<DefChallengeSet>().GetCount(), sets.size())); ++i)
+    {
+        if (sets[size_t(i)].isRewardClaimed || profile.CountChallengeSetCompleted(i) < PerSet)
+            continue;
+        sets[size_t(i)].isRewardClaimed = true;
+        profile.RequestSave();
+        GiveRewards(ListLooks(GetSet(i)->reward), RewardSource::Event);
+        ShowSet();
+    }
+}
+
+void ChallengesScreen::ChooseSet(int chosen)
+{
+    const DefChallengeSet* next = GetSet(chosen);
+    if (!next)
+        return;
+    if (!IsOpen(*next))
+    {
+        const DefLab* lab = GetDefs<DefLab>().GetStoryLab(next->storyLabIndex);
+        return GameScreenManager::GetInstance().ShowMessage(
+            Format(GetGameText("CHALLENGE_UNLOCK"), lab ? GetGameText(lab->name) : AsciiString()));
+    }
+    set = chosen;
+    challenge = FindNextChallenge(set);
+    Refresh();
+}
+
+// Challenges
+
+void ChallengesScreen::ShowChallenges()
+{
+    ClearPages("swipie_challenges");
+    cards.clear();
+    const DefChallengeSet* shown = GetSet(set);
+    for (int i = 0; shown && i < PerSet; ++i)
+    {
+        const DefGameMode* mode = shown->challenges[size_t(i)].Get();
+        if (!mode)
+            continue;
+        const AsciiString card = AddPage("swipie_challenges");
+        const auto in = [&card](const char* name) { return JoinElementPath(card, name); };
+        SetUserData(card, Format("{0}", i));
+        SetTexture(in("challenge_icon"), mode->ui.icon.texture, mode->ui.icon.atlas);
+        SetTextByKey(in("challenge_name"), mode->ui.title);
+        FireTrigger(in(i % 2 == 0 ? "set_colour_odd" : "set_colour_even"));
+        FireTrigger(in(GetProfile()->IsChallengeCompleted(set * PerSet + i) ? "set_done" : "set_open"));
+        cards.push_back(card);
+    }
+}
+
+void ChallengesScreen::ChooseChallenge(int chosen)
+{
+    challenge = std::clamp(chosen, 0, PerSet - 1);
+    ShowChosen();
+}
+
+const DefGameMode* ChallengesScreen::GetChosen() const
+{
+    const DefChallengeSet* shown = GetSet(set);
+    return shown ? shown->challenges[size_t(challenge)].Get() : nullptr;
+}
+
+void ChallengesScreen::ShowChosen()
+{
+    for (size_t i = 0; i < cards.size(); ++i)
+        FireTrigger(JoinElementPath(cards[i], int(i) == challenge ? "set_chosen" : "set_not_chosen"));
+    const DefGameMode* mode = GetChosen();
+    const DefChallengeSet* shown = GetSet(set);
+    FireTrigger(mode && shown && IsOpen(*shown) ? "play_enable" : "play_disable");
+    if (!mode)
+        return;
+    const ChallengeModeMeta& pay = GetMetaTables()->challengeMode;
+    SetTextByKey("chosen_name", mode->ui.title);
+    SetTextByKey("challenge_desc", mode->ui.description);
+    SetTextByKey("time_value", "UNIT_SECOND", int(mode->score.duration));
+    SetText("coins_value", Format("{0}", pay.gold));
+    SetText("score_value", Format("{0}/{1}", challenge + 1, PerSet));
+}
+
+void ChallengesScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("set_pressed"))
+        ChooseSet(event.inheritedUserData.ToInt());
+    else if (event.Is("challenge_pressed") || event.Is("challenge_focus"))
+        ChooseChallenge(event.inheritedUserData.ToInt());
+    else if (event.Is("play_pressed") && GetChosen())
+        StartLobbyRun({.gameMode = GetChosen()});
+    else if (event.Is("play_pressed_locked"))
+        ChooseSet(set);
+}
+}
+}

@@ -1,0 +1,109 @@
+#include "engine/platform/ios/OpenUrl.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/modes/LobbyRun.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+// Where endless flights begin: the best one, the laboratories that they lead through, and the stickers left for today.
+class EndlessScreen final : public ScreenBase
+{
+public:
+    EndlessScreen() : ScreenBase(CanvasEndless) {}
+    void OnBack() override {} // the bar on top leads back
+    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_ENDLESS"; }
+
+private:
+    void OnEnterRunning() override;
+    void OnLanguageChanged() override { ShowLabs(); }
+    void OnEvent(const ScreenEvent& event) override;
+
+    void ShowRecord();
+    void ShowStickers();
+    void ShowLabs();
+    void ShowLeaderboardNews();
+};
+
+const RegisterScreen<EndlessScreen> registration(CanvasEndless);
+
+void EndlessScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    ShowEventBackground();
+    ShowRecord();
+    ShowStickers();
+    ShowLabs();
+    ShowLeaderboardNews();
+    FireTrigger(GameProperties::Get().hasPlayTogether ? "set_challenge_enable" : "set_challenge_disable");
+}
+
+void EndlessScreen::ShowRecord()
+{
+    const int best = GetProfile()->GetEndlessHighscore();
+    SetText("results_kudos_best", FormatThousands(best));
+    if (best == 0)
+        FireTrigger("disable_sparks");
+}
+
+void EndlessScreen::ShowStickers()
+{
+    const int limit = GetMetaTables()->stickiesPerDay;
+    const int left = std::max(limit - GetProfile()->GetDailyStickies(), 0);
+    SetText("stickies_left_today", Format("{0}/{1}", left, limit));
+    SetAnimationTime("stickies_bar", "bar_fill", limit > 0 ? float(left) / float(limit) : 0);
+}
+
+void EndlessScreen::ShowLabs()
+{
+    const PlayerProfile& profile = *GetProfile();
+    ClearPages("swipie_lab");
+    for (const EndlessLabEntry& entry : GetDefs<DefLab>().endless.labs)
+    {
+        if (!entry.lab)
+            continue;
+        const AsciiString page = AddPage("swipie_lab");
+        const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
+        const bool isOpen = entry.storyLabNeeded < profile.facts.storyLabIndex || profile.GetPrestige() > 0;
+        SetTextByKey(in("lab_name"), entry.name);
+        const Picture& backing = entry.backing.texture.IsEmpty() ? entry.picture : entry.backing;
+        SetTexture(in("lab_backing"), backing.texture, backing.atlas);
+        SetTexture(in("lab_icon"), entry.icon.texture, entry.icon.atlas);
+        SetUserData(page, isOpen ? AsciiString() : entry.name);
+        FireTrigger(in(isOpen ? "enable_lab" : "disable_lab"));
+    }
+}
+
+void EndlessScreen::ShowLeaderboardNews()
+{
+    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->facts.isEndlessLeaderboardDiscovered
+                                                          ? "notification_disable"
+                                                          : "notification_enable"));
+}
+
+void EndlessScreen::OnEvent(const ScreenEvent& event)
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (event.Is("play_pressed"))
+        StartLobbyRun({.kind = RunKind::Endless});
+    else if (event.Is("pressed") && !event.inheritedUserData.IsEmpty())
+        screens.ShowMessage(Format(GetGameText("ENDLESS_UNLOCK"), GetGameText(event.inheritedUserData)));
+    else if (event.Is("leaderboard_pressed"))
+    {
+        GetProfile()->facts.isEndlessLeaderboardDiscovered = true;
+        GetProfile()->RequestSave();
+        ShowLeaderboardNews();
+        ShowLeaderboard(Leaderboard::Endless);
+    }
+    else if (event.Is("challenge_pressed"))
+        OpenURL(GetPlayTogetherPage("endless"));
+}
+}
+}

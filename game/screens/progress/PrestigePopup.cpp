@@ -1,0 +1,97 @@
+#include "game/defs/GameProperties.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/Gifts.h"
+#include "game/screens/base/InfoPopup.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Tavrel
+{
+namespace
+{
+// The end of the story. The player may begin anew with all that he has collected, and gets a star for it.
+class PrestigePopup final : public ScreenBase
+{
+public:
+    PrestigePopup() : ScreenBase(PopupPrestigeUnlock) {}
+
+private:
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void Ask();
+    void BeginAnew();
+
+    bool isAsking = false;
+};
+
+const RegisterScreen<PrestigePopup> registration(PopupPrestigeUnlock);
+
+// What the next star comes with; after the last one it is the same again.
+const PrestigeReward& GetNextReward()
+{
+    const auto& rewards = GameProperties::Get().prestigeRewards;
+    return rewards[size_t(std::clamp(GetProfile()->GetPrestige(), 0, int(rewards.size()) - 1))];
+}
+
+void PrestigePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    isAsking = false;
+    const auto& icons = GameProperties::Get().prestigeIcons;
+    const int next = GetProfile()->GetPrestige() + 1;
+    const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
+    SetTexture("ic_prestige", star.texture, star.atlas);
+    SetText("value_prestige", next > int(icons.size()) ? Format("{0}", next) : AsciiString());
+    if (const std::vector<Reward> looks = ListLooks(GetNextReward()); !looks.empty())
+    {
+        const RewardLook look = DescribeReward(looks.front());
+        SetTexture("reward_icon", look.icon.texture, look.icon.atlas);
+    }
+}
+
+void PrestigePopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("cancel_pressed"))
+        Close();
+    else if (event.Is("prestige_pressed") && !isAsking && GetProfile()->IsPrestigeAvailable())
+        Ask();
+}
+
+void PrestigePopup::Ask()
+{
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = GetGameText("PRESTIGE_TITLE");
+    request.message = GetGameText("PRESTIGE_SURE");
+    request.button1.text = GetGameText("NO");
+    request.button2.text = GetGameText("YES");
+    request.canBeClosed = true;
+    GameScreenManager::GetInstance().Open(PopupInfo);
+    isAsking = true;
+}
+
+void PrestigePopup::OnUpdateRunning(float, float)
+{
+    if (!isAsking || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
+        return;
+    isAsking = false;
+    if (InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
+        BeginAnew();
+}
+
+void PrestigePopup::BeginAnew()
+{
+    const std::vector<Reward> looks = ListLooks(GetNextReward());
+    PlayerProfile& profile = *GetProfile();
+    profile.PrestigeReset();
+    std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.GetPrestige()}};
+    rewards.insert(rewards.end(), looks.begin(), looks.end());
+    GiveRewards(rewards, RewardSource::Prestige);
+    Close();
+    GameScreenManager::GetInstance().Open(CanvasMain); // which shows another player now
+}
+}
+}

@@ -1,0 +1,235 @@
+#pragma once
+
+#include "game/gameplay/world/RunControl.h"
+#include "game/screens/base/ScreenBase.h"
+#include "game/screens/run/HudValue.h"
+
+namespace Tavrel
+{
+class DefGameMode;
+class DefPowerup;
+class GameEntity;
+class GameplayWorld;
+class JetpackHero;
+struct Picture;
+
+// The display of a run: health, points and what each mode counts, the controls on the screen, the pause, and what the
+// player is asked on the way. It reads the run in every frame and tells its layout what has changed.
+class HudScreen final : public ScreenBase, public HudControl
+{
+public:
+    HudScreen();
+    ~HudScreen() override;
+
+    void OnBack() override; // pauses, or flies on
+    void OnLanguageChanged() override;
+
+    // For scripts
+    void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) override;
+    void AddMessageProgress(int amount) override;
+    void HideMessage() override;
+    void ShowPauseButton(bool isShown) override;
+    void SetReviveFree(bool isFree) override { isReviveFree = isFree; }
+
+    // For the run
+    void ShowStart() override;
+    void ShowEnd() override;
+    void Blink() override;
+    void StartRoulette() override;
+    void AskForPowerup() override;
+    void AskForUpgrade() override;
+
+private:
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    static GameplayWorld* GetWorld();
+    static JetpackHero* GetHero();
+    void SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off);
+    void ShowPicture(const AsciiString& element, const Picture& picture);
+    void ShowBar(const AsciiString& element, const char* animation, float part);
+    void EndRun(DefAppCommand::EndReason reason);
+    void EndFinishedRun(GameplayWorld& world);
+
+    // The pause (HudScreenPause.cpp)
+    void SetPaused(bool isPaused);
+    void PauseByItself();
+    void EnablePause(bool isEnabled);
+    void ShowMissions();
+    void UpdatePause(float seconds);
+    void ToggleSound(bool isMusic);
+    void ShowSoundSwitches();
+
+    // Numbers (HudScreenValues.cpp)
+    void UpdateValues(GameplayWorld& world, float seconds);
+    void ShowHealth(GameplayWorld& world, float seconds);
+    void ShowPoints(GameplayWorld& world);
+    void ShowRide(GameplayWorld& world);
+    void ShowBoss(GameplayWorld& world, float seconds);
+    void ShowAnnouncements(float seconds);
+
+    // What the modes show (HudScreenModes.cpp)
+    void ShowHeads(GameplayWorld& world);
+    void ShowMode(GameplayWorld& world);
+    void ShowLives(int lives);
+    void ShowGameMode(GameplayWorld& world, const DefGameMode& mode);
+    void ShowTimer(GameplayWorld& world, const DefGameMode& mode);
+    void ShowBossRush(GameplayWorld& world);
+    void ShowDefeatedBoss(int defeated);
+    void ShowEndless(GameplayWorld& world);
+    void ShowEvent(GameplayWorld& world);
+
+    // Three to choose from (HudScreenChoices.cpp)
+    struct Choice
+    {
+        bool isOpen = false;
+        float timeLeft = 0;
+        float time = 0; // 0: as long as the player likes
+    };
+    void UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int));
+    void OpenChoice(Choice& choice, const char* kind, float time);
+    void TakePowerup(int index);
+    void TakeUpgrade(int index);
+    void StepRoulette();
+
+    // When the hero is down (HudScreenRevive.cpp)
+    bool MayRevive() const;
+    int GetRevivePrice() const;
+    void BeginRevive();
+    void UpdateRevive(float seconds);
+    void Revive();
+    void EndRevive();
+    void ShowGems();
+
+    // Controls on the screen (HudScreenControls.cpp)
+    void ReleaseControls();
+    void OnTouch(const ScreenEvent& event);
+    void UpdateControls();
+    void UpdateButtons(const JetpackHero& hero);
+    void ShowPendingPowerup(GameplayWorld& world);
+    void UpdateStick(JetpackHero& hero);
+    bool HoldStick(const ScreenEvent& event);
+    void MoveStick(Vector2 point);
+
+    // The clip: a run without a menu (HudScreenClip.cpp)
+    void BeginClip();
+    void StartClipRun();
+    void UpdateClip(float seconds);
+    void ShowClipEnd();
+    void RetryClip();
+
+    enum class Phase
+    {
+        Flying,
+        Down // the player is asked whether he wants to go on
+    };
+    Phase phase = Phase::Flying;
+    bool isRunEnded = false;
+
+    bool isPauseEnabled = true;
+    bool isPauseChanged = false; // in this frame
+    float pageDelay = 0;
+    bool arePagesHeld = false;
+
+    struct Values
+    {
+        HudValue health = HudValue::WithDuration(0.2, 0.2);
+        HudValue timePoints = HudValue::WithDuration(5, 1);
+        HudValue killPoints = HudValue::WithDuration(0, 0);
+        HudValue coins = HudValue::WithRate(200);
+        HudValue stickers = HudValue::WithRate(200);
+        HudValue boss = HudValue::WithDuration(0.2, 0.2);
+        HudValue message = HudValue::WithRate(200);
+        HudTrail healthTrail;
+        HudTrail bossTrail;
+        bool wasHeroDown = false;
+    } values;
+
+    // What the layout shows of this run
+    struct Shown
+    {
+        LastTold<float> health;
+        LastTold<float> healthTrail;
+        LastTold<bool> isHealthLow;
+        LastTold<int> points;
+        LastTold<float> way;
+        LastTold<float> miniboss;
+        LastTold<int> coins;
+        LastTold<int> stickers;
+        LastTold<bool> ride;
+        LastTold<float> rideTime;
+        LastTold<bool> healthBar;
+        LastTold<bool> boss;
+        LastTold<float> bossHealth;
+        LastTold<float> bossTrail;
+        LastTold<bool> pointsInfo;
+        LastTold<int> message;
+
+        LastTold<bool> mode;
+        std::array<LastTold<bool>, 5> hearts;
+        std::array<LastTold<int>, 3> counters;
+        LastTold<int> score;
+        LastTold<bool> timer;
+        LastTold<int> time;
+        LastTold<bool> isTimeShort;
+        LastTold<int> defeated;
+        LastTold<bool> endless;
+        LastTold<bool> endlessBoss;
+        LastTold<bool> record;
+        LastTold<int> eventValue;
+
+        LastTold<bool> boostButton;
+        LastTold<bool> shootButton;
+        LastTold<bool> powerupButton;
+        LastTold<const DefPowerup*> pendingPowerup;
+        LastTold<bool> stick;
+        LastTold<Vector2> stickBase;
+        LastTold<Vector2> stickHead;
+        LastTold<bool> boostPressed;
+        LastTold<bool> shootPressed;
+
+        LastTold<int> reviveSecond;
+        LastTold<float> reviveTime;
+        LastTold<int> gems;
+    } shown;
+
+    int messageValue = 0;
+    int messageEnd = 0;
+    float startDelay = 0; // until the run's first message; 0: none
+    float endDelay = 0;
+    float shownExtraTime = 0;
+    bool isTimeAdded = false; // its animation plays
+
+    Choice powerupChoice;
+    Choice upgradeChoice;
+    int rouletteSteps = 0;
+
+    bool isReviveFree = false;
+    bool isRevivePaid = false;
+    float reviveTime = 0;
+    int revivesUsed = 0;
+
+    struct Controls
+    {
+        bool isBoostHeld = false;
+        uint32_t boostTouch = 0;
+        Vector2 boostPoint; // in parts of the screen
+        bool isShootHeld = false;
+        uint32_t shootTouch = 0;
+        bool isStickHeld = false;
+        uint32_t stickTouch = 0;
+        Vector2 stickBase; // in units of the screen
+        Vector2 stickHead;
+    } controls;
+
+    struct Clip
+    {
+        bool isOn = false;
+        bool isStartAwaited = false; // nobody has touched it yet
+        bool isOver = false;
+        float lessonDelay = 0;
+    } clip;
+};
+}

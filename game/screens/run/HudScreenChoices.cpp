@@ -1,0 +1,152 @@
+#include "engine/core/Random.h"
+#include "game/defs/DefControlScheme.h"
+#include "game/defs/DefUpgrade.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/effects/WorldEffects.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/run/HudScreen.h"
+
+#include <algorithm>
+
+// Three power-ups, or three upgrades, to choose from: when the time is over, the one in the middle is taken. The world
+// stands still meanwhile, and its effects are gone afterwards.
+namespace Tavrel
+{
+namespace
+{
+constexpr int ChoiceCount = 3;
+constexpr int Middle = 1;
+}
+
+void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
+{
+    choice = {.isOpen = true, .timeLeft = time, .time = time};
+    const AsciiString message = Format("message_select_{0}", kind);
+    FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
+    FireTrigger(message + "_in");
+    ClearPages(Format("swipie_{0}", kind));
+    ReleaseControls();
+}
+
+void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int))
+{
+    if (!choice.isOpen || choice.time <= 0 || GetWorld()->IsPaused())
+        return;
+    choice.timeLeft = std::max(choice.timeLeft - seconds, 0.0f);
+    ShowBar(bar, "bar_fill", 1 - choice.timeLeft / choice.time);
+    if (choice.timeLeft <= 0)
+        (this->*take)(Middle);
+}
+
+void HudScreen::AskForPowerup()
+{
+    const float time = GameProperties::Get().powerupSelectionTime;
+    OpenChoice(powerupChoice, "powerups", time);
+    const auto& choices = GetWorld()->GetPowerups().GetChoices();
+    for (int i = 0; i < ChoiceCount; ++i)
+    {
+        const DefPowerup* powerup = choices[size_t(i)].Get();
+        if (!powerup)
+            continue;
+        const AsciiString card = AddPage("swipie_powerups");
+        const auto element = [&](const char* name) { return JoinElementPath(card, name); };
+        SetUserData(element("button_swipie_powerup"), Format("{0}", i));
+        SetText(element("powerup_name"), GetGameText(powerup->name));
+        SetTextByKey(element("powerup_level_current"), "LEVEL", GetProfile()->GetPowerupLevel(powerup) + 1);
+        ShowPicture(element("powerup_icon"), powerup->icon);
+        const PowerupMeta* meta = GetMetaTables()->FindPowerup(powerup);
+        FireTrigger(element("powerup_set_rarity_") + Format("{0}", meta ? int(meta->rarity) + 1 : 1));
+        FireTrigger(element(i == Middle || time <= 0 ? "powerup_selected_enable" : "powerup_selected_disable"));
+    }
+}
+
+void HudScreen::TakePowerup(int index)
+{
+    GameplayWorld* world = GetWorld();
+    if (!world || !std::exchange(powerupChoice.isOpen, false))
+        return;
+    FireTrigger("message_select_powerups_out");
+    world->GetEffects().StopScreenEffects();
+    world->GetPowerups().Give(world->GetPowerups().GetChoices()[size_t(std::clamp(index, 0, ChoiceCount - 1))].Get());
+}
+
+void HudScreen::AskForUpgrade()
+{
+    constexpr const char* Numerals[] = {" I", " II", " III"};
+
+    JetpackHero* hero = GetHero();
+    if (!hero)
+        return;
+    OpenChoice(upgradeChoice, "upgrades", GetDefs<DefUpgrade>().selectionTime);
+    for (int i = 0; i < ChoiceCount; ++i)
+    {
+        const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(i);
+        if (!upgrade)
+            continue;
+        const int next = hero->GetUpgrades().GetLevel(upgrade->type) + 1;
+        const AsciiString card = AddPage("swipie_upgrades");
+        const auto element = [&](const char* name) { return JoinElementPath(card, name); };
+        SetUserData(element("button_swipie_upgrade"), Format("{0}", i));
+        SetText(element("upgrade_name"),
+                GetGameText(upgrade->name) + (size_t(next) < std::size(Numerals) ? Numerals[next] : " "));
+        SetTextByKey(element("upgrade_value"), upgrade->valueText, upgrade->GetLevelValue(next));
+        SetText(element("upgrade_desc"), GetGameText(upgrade->description));
+        ShowPicture(element("upgrade_icon"), upgrade->icon);
+        FireTrigger(element(upgrade->levels.size() < 2 ? "set_level_single" : "set_level_") +
+                    (upgrade->levels.size() < 2 ? AsciiString() : Format("{0}", std::min(next + 1, 3))));
+    }
+    GameSoundManager::GetInstance()->SetGameplayPaused(true);
+}
+
+void HudScreen::TakeUpgrade(int index)
+{
+    JetpackHero* hero = GetHero();
+    if (!hero || !std::exchange(upgradeChoice.isOpen, false))
+        return;
+    FireTrigger("message_select_upgrades_out");
+    GetWorld()->GetEffects().StopScreenEffects();
+    GameSoundManager::GetInstance()->SetGameplayPaused(false);
+    if (const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(std::clamp(index, 0, ChoiceCount - 1)))
+        hero->GetUpgrades().Take(*upgrade);
+}
+
+// Pictures that change quickly on the power-up's button, before it shows what was drawn. The layout's animation asks
+// for each of them.
+
+void HudScreen::StartRoulette()
+{
+    constexpr int Steps = 7;
+
+    const JetpackHero* hero = GetHero();
+    const DefControlScheme* scheme = hero ? hero->GetControlScheme() : nullptr;
+    if (!scheme || scheme->type != DefControlScheme::Type::Buttons || !scheme->buttons.hasPowerup ||
+        GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None)
+        return;
+    rouletteSteps = Steps;
+    FireTrigger("play_roulette");
+    StepRoulette();
+}
+
+void HudScreen::StepRoulette()
+{
+    if (rouletteSteps <= 0)
+        return;
+    if (--rouletteSteps == 0)
+    {
+        shown.pendingPowerup = {};
+        return FireTrigger("stop_roulette");
+    }
+    std::vector<const DefPowerup*> owned;
+    for (const PowerupMeta& row : GetMetaTables()->powerups)
+        if (row.powerup && GetProfile()->GetPowerupLevel(row.powerup.Get()) >= 0)
+            owned.push_back(row.powerup.Get());
+    if (!owned.empty())
+        ShowPicture("button_powerup_icon", owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))]->icon);
+}
+}

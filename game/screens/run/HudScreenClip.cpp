@@ -1,0 +1,85 @@
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/run/HudScreen.h"
+
+#include <algorithm>
+
+// The clip is a small build that begins with a run at once and knows no menu: it waits for the first touch, shows how
+// to fly, and tells the points on a page of its own.
+namespace Tavrel
+{
+namespace
+{
+constexpr float PageTime = 4; // seconds
+}
+
+void HudScreen::BeginClip()
+{
+    static bool wasStarted = false; // by an earlier run
+
+    clip = {.isOn = true, .isStartAwaited = !std::exchange(wasStarted, true)};
+    ShowPauseButton(false);
+    ShowSoundSwitches();
+    if (!clip.isStartAwaited)
+        return;
+    FireTrigger("start_in");
+    EnablePause(false);
+    GetWorld()->SetPaused(true);
+}
+
+void HudScreen::StartClipRun()
+{
+    constexpr float LessonDelay = 1.5f;
+
+    if (!std::exchange(clip.isStartAwaited, false))
+        return;
+    FireTrigger("start_out");
+    FireTrigger("enable_player_info");
+    EnablePause(true);
+    GetWorld()->SetPaused(false);
+    clip.lessonDelay = LessonDelay;
+}
+
+void HudScreen::UpdateClip(float seconds)
+{
+    if (clip.lessonDelay > 0 && (clip.lessonDelay -= seconds) <= 0)
+        FireTrigger("message_tutorial_in");
+    if (!clip.isOver)
+        return;
+    if (arePagesHeld)
+        pageDelay = PageTime;
+    else if ((pageDelay -= seconds) <= 0)
+    {
+        pageDelay = PageTime;
+        GoToNextPage("message_game_over.swipie_endgame");
+    }
+}
+
+void HudScreen::ShowClipEnd()
+{
+    clip.isOver = true;
+    FireTrigger("message_gameover_in");
+    FireTrigger("disable_points_endless");
+    EnablePause(false);
+    GoToPage("message_game_over.swipie_endgame", 0, false);
+    pageDelay = PageTime;
+
+    PlayerProfile& profile = *GetProfile();
+    const int kudos = int(GetMetaTables()->endlessKudosFactor * float(GetWorld()->GetScore().GetPoints()));
+    profile.RaiseKudos(kudos);
+    profile.RequestSave();
+    SetText("gameover_results_kudos", Format("{0}", kudos));
+    SetText("gameover_results_kudos_best", Format("{0}", profile.GetKudos()));
+    GameSoundManager::GetInstance()->StopAllSounds();
+}
+
+// Another run begins at once.
+void HudScreen::RetryClip()
+{
+    FireTrigger("message_gameover_out");
+    EndRun(DefAppCommand::EndReason::Quit);
+}
+}

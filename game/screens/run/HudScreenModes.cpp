@@ -1,0 +1,220 @@
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/run/HudScreen.h"
+
+#include <algorithm>
+
+// What each kind of run shows of its own. The layout begins every run with none of it.
+namespace Tavrel
+{
+namespace
+{
+constexpr int BossesInRound = 12;
+constexpr int ShortTime = 5; // seconds left, which are counted aloud
+constexpr int LongestTime = 99 * 60 + 59;
+
+AsciiString FormatTwoDigits(int number) { return Format(number < 10 ? "0{0}" : "{0}", number); }
+}
+
+void HudScreen::ShowHeads(GameplayWorld& world)
+{
+    const DefGameMode* mode = world.GetGameMode();
+    const JetpackHero* hero = world.GetHeroController();
+    const DefHeroSkin* skin = hero ? hero->GetSkin() : GetProfile()->ResolveHeroSkin();
+    const Picture& head = mode && !mode->ui.hudHead.texture.IsEmpty() ? mode->ui.hudHead
+                          : skin                                      ? skin->icon
+                                                                      : Picture();
+    for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
+        ShowPicture(element, head);
+}
+
+void HudScreen::ShowMode(GameplayWorld& world)
+{
+    if (const DefGameMode* mode = world.GetGameMode())
+        return ShowGameMode(world, *mode);
+    if (world.GetKind() == RunKind::BossRush)
+        return ShowBossRush(world);
+    if (shown.mode.Set(true) && !clip.isStartAwaited)
+        FireTrigger("enable_player_info");
+    if (world.GetKind() == RunKind::Endless)
+        ShowEndless(world);
+    ShowEvent(world);
+}
+
+void HudScreen::ShowLives(int lives)
+{
+    for (int heart = int(shown.hearts.size()); heart >= 1; --heart)
+        if (shown.hearts[size_t(heart) - 1].Set(heart <= lives))
+            FireTrigger(Format(heart <= lives ? "heart_{0}.play_win_heart" : "heart_{0}.play_lose_heart", heart));
+}
+
+// Arcade games and challenges
+
+void HudScreen::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
+{
+    const bool hasBar = mode.hero.health.type == GameModeHero::HealthType::Bar;
+    if (shown.mode.Set(true))
+    {
+        FireTrigger("enable_player_arcade");
+        FireTrigger(hasBar ? "enable_player_health_challenges" : "enable_health_lives");
+        SetText("text_mode", mode.IsChallenge() ? AsciiString() : GetGameText(mode.ui.title));
+        SetText("text_mode_challenge", mode.IsChallenge() ? GetGameText(mode.ui.title) : AsciiString());
+        if (mode.IsArcade())
+            FireTrigger("enable_points_arcade");
+        for (size_t i = 0; i < mode.counters.size(); ++i)
+        {
+            FireTrigger(Format(mode.counters[i].isEnabled ? "stat_{0}.enable" : "stat_{0}.disable", i + 1));
+            ShowPicture(Format("icon_stat_{0}", i + 1), mode.counters[i].icon);
+        }
+    }
+    const RunScore& score = world.GetScore();
+    if (!hasBar)
+        ShowLives(score.GetLives());
+    for (size_t i = 0; i < mode.counters.size(); ++i)
+    {
+        const GameModeCounter& counter = mode.counters[i];
+        if (const int value = score.GetCounter(int(i)); counter.isEnabled && shown.counters[i].Set(value))
+            SetText(Format("stat_value_{0}", i + 1),
+                    counter.hasMax ? Format("{0}/{1}", value, counter.maxValue) : Format("{0}", value));
+    }
+    if (mode.IsArcade())
+        if (const int points = score.ComputeChallengeScore().total; shown.score.Set(points))
+        {
+            SetText("score", FormatThousands(points));
+            FireTrigger("play_points_animation");
+        }
+    ShowTimer(world, mode);
+}
+
+void HudScreen::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
+{
+    SetPanel(shown.timer, mode.showsTimer, "enable_timer_arcade", "disable_timer_arcade");
+    if (!mode.showsTimer)
+        return;
+    const int elapsed = int(world.GetRunTime() - world.extraTime);
+    const int seconds =
+        std::clamp(mode.isTimerCountdown ? int(mode.score.duration) - elapsed : elapsed, 0, LongestTime);
+    const bool isShort = mode.isTimerCountdown && seconds <= ShortTime && !isTimeAdded;
+    if (world.extraTime > std::exchange(shownExtraTime, world.extraTime) && !isTimeAdded)
+    {
+        isTimeAdded = true; // until the layout says that it was seen
+        FireTrigger("play_add_time_animation");
+    }
+    SetPanel(shown.isTimeShort, isShort, "play_timeless_animation", "stop_timeless_animation");
+    if (!shown.time.Set(seconds))
+        return;
+    SetText("timer_arcade", Format("{0}:{1}", FormatTwoDigits(seconds / 60), FormatTwoDigits(seconds % 60)));
+    if (isShort)
+        GameSoundManager::GetInstance()->PlaySound("arcadeUITimeCountDown");
+}
+
+// Boss rush
+
+void HudScreen::ShowBossRush(GameplayWorld& world)
+{
+    const DefBossRushList& bosses = GetDefs<DefBossRushBoss>();
+    const WaveDirector& waves = world.GetWaves();
+    if (shown.mode.Set(true))
+    {
+        for (const char* trigger :
+             {"enable_player_arcade", "enable_health_lives", "stat_boss_rush.enable", "enable_timer_boss_rush"})
+            FireTrigger(trigger);
+        SetText("text_mode", GetGameText(bosses.title.IsEmpty() ? "BOSS_RUSH" : bosses.title));
+        SetText("text_mode_challenge", {});
+        const int record = GetProfile()->GetBossRush().bestTime;
+        FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
+        SetText("record_boss_rush", FormatRaceTime(record));
+    }
+    ShowLives(waves.GetHitsLeft());
+    const int defeated = std::max(waves.GetDefeatedBosses(), 0);
+    if (shown.defeated.Set(defeated))
+    {
+        SetText("value_boss", Format("{0}/{1}", defeated, bosses.GetCount()));
+        if (defeated > 0)
+            ShowDefeatedBoss(defeated);
+    }
+    if (const int time = int(world.GetRunTime() * 100); shown.time.Set(time))
+        SetText("timer_boss_rush", FormatRaceTime(time));
+}
+
+// The round's twelve bosses in a row; some give a life back.
+void HudScreen::ShowDefeatedBoss(int defeated)
+{
+    const int interval = GetDefs<DefBossRushBoss>().numWavesRecoverLife;
+    const int position = (defeated - 1) % BossesInRound + 1;
+    SetTextByKey("text_round", "BR_ROUND", (defeated - 1) / BossesInRound + 1);
+    ClearPages("swipie_enemies");
+    for (int boss = 1; boss <= BossesInRound; ++boss)
+    {
+        const AsciiString page = AddPage("swipie_enemies");
+        FireTrigger(JoinElementPath(page, interval > 0 && boss % interval == 0 ? "set_heart" : "set_dot"));
+        if (boss <= position)
+            FireTrigger(JoinElementPath(page, boss == position ? "play_defated_anim" : "set_defeated"));
+    }
+    FireTrigger("message_boss_defeated_play");
+    if (interval > 0 && position % interval == 0)
+        FireTrigger("play_anim_heart");
+}
+
+// Endless
+
+void HudScreen::ShowEndless(GameplayWorld& world)
+{
+    if (shown.endless.Set(true) && !clip.isOn)
+        FireTrigger("enable_player_endless");
+    const DefLab* lab = world.GetWaves().GetLab();
+    const bool hasBossBar =
+        world.GetWaves().IsBossFight() && world.GetWaves().GetBoss() && lab && lab->hasBossHealthBar;
+    if (!clip.isStartAwaited && shown.endlessBoss.Set(hasBossBar))
+    {
+        const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
+        FireTrigger(JoinElementPath(panels[!hasBossBar], "disable_points_endless"));
+        const bool hasEvent = hasBossBar && GetProfile()->GetCurrentEvent();
+        FireTrigger(
+            JoinElementPath(panels[hasBossBar], hasEvent ? "enable_points_endless_events" : "enable_points_endless"));
+    }
+
+    const double points = values.timePoints.Get() + values.killPoints.Get();
+    const int score = int(points * GetMetaTables()->endlessKudosFactor);
+    if (!shown.score.Set(score))
+        return;
+    const AsciiString text = FormatThousands(score);
+    SetText("score_endless", text);
+    SetText("score_endless_boss", text);
+    const int best = GetProfile()->GetEndlessHighscore();
+    if (!shown.record.Set(best > 0 && score > best))
+        return;
+    SetTextByKey("hi_score", "HUD_BEST", best);
+    SetTextByKey("hi_score_boss", "HUD_BEST", best);
+    if (best > 0 && score > best)
+    {
+        FireTrigger("points_info_bar_endless.play_best_score");
+        FireTrigger("points_info_bar_endless_boss.play_best_score");
+    }
+}
+
+// The event that goes on, and what was found for it in this run
+void HudScreen::ShowEvent(GameplayWorld& world)
+{
+    const int value = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
+    const bool isFirst = shown.eventValue.Set(-1);
+    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    if (isFirst && event && event->type == DefEvent::Type::Event)
+    {
+        ShowPicture("icon_event", event->icons.token);
+        FireTrigger(world.GetKind() == RunKind::Endless ? "enable_player_event_endless" : "enable_player_event_story");
+    }
+    if (shown.eventValue.Set(value))
+        SetText("event_value", Format("{0}", value));
+}
+}

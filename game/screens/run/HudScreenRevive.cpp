@@ -1,0 +1,126 @@
+#include "game/defs/DefLab.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/run/HudScreen.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The hero is down: for some gems he flies on, while a few seconds are counted. Scripts may make it free; then there is
+// no hurry.
+namespace Tavrel
+{
+namespace
+{
+constexpr float CountdownTime = 6;
+}
+
+bool HudScreen::MayRevive() const
+{
+    const GameplayWorld* world = GetWorld();
+    const JetpackHero* hero = GetHero();
+    return hero && hero->IsDead() && !world->GetGameMode() && world->GetKind() != RunKind::BossRush;
+}
+
+int HudScreen::GetRevivePrice() const
+{
+    const MetaTables& tables = *GetMetaTables();
+    if (isReviveFree)
+        return 0;
+    if (GetWorld()->GetKind() == RunKind::Endless)
+        return tables.endlessReviveCost;
+    return tables.GetReviveCost(GetHero() ? GetHero()->GetReviveCount() : 0);
+}
+
+void HudScreen::BeginRevive()
+{
+    phase = Phase::Down;
+    ReleaseControls();
+    if (clip.isOn)
+        return ShowClipEnd();
+    const MetaTables& tables = *GetMetaTables();
+    const int limit = GetWorld()->GetKind() == RunKind::Endless ? tables.endlessMaxRevives : tables.maxRevives;
+    if (revivesUsed >= limit && !isReviveFree)
+        return EndRun(DefAppCommand::EndReason::Die);
+
+    reviveTime = CountdownTime;
+    isRevivePaid = false;
+    shown.reviveSecond = {};
+    shown.reviveTime = {};
+    shown.gems = {};
+    FireTrigger(isReviveFree ? "disable_revive_time" : "enable_revive_time");
+    SetText("revive_cost", Format("{0}", GetRevivePrice()));
+    ShowGems();
+    // Whoever is still shown around has nothing to decide.
+    FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
+    FireTrigger("message_revive_in");
+    FireTrigger("event_collect.disable");
+    FireTrigger("disable_player_endless");
+    EnablePause(false);
+}
+
+void HudScreen::EndRevive() { reviveTime = 0; }
+
+void HudScreen::UpdateRevive(float seconds)
+{
+    const JetpackHero* hero = GetHero();
+    if (!hero || !hero->IsDead())
+    {
+        phase = Phase::Flying;
+        FireTrigger("message_revive_out");
+        FireTrigger("event_collect.enable");
+        if (GetWorld()->GetKind() == RunKind::Endless)
+            FireTrigger("enable_player_endless");
+        return EnablePause(true);
+    }
+    ShowGems();
+    if (isRevivePaid || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
+        return;
+    if (!isReviveFree)
+        reviveTime = std::max(reviveTime - seconds, 0.0f);
+    if (const int second = int(std::ceil(reviveTime)); shown.reviveSecond.Set(second))
+    {
+        const DefLabsList& settings = GetDefs<DefLab>();
+        if (second < int(CountdownTime))
+            GameSoundManager::GetInstance()->PlaySoundDef(
+                (second > 0 ? settings.reviveTimerTickDown : settings.reviveTimeUp).Get());
+        SetText("revive_time", Format("{0}", second));
+        FireTrigger("play_revive_second");
+    }
+    if (shown.reviveTime.Set(reviveTime))
+        ShowBar("revive_ring", "revive_ring", reviveTime);
+    if (reviveTime <= 0)
+        EndRun(DefAppCommand::EndReason::Die);
+}
+
+// A second press before he is up again costs nothing.
+void HudScreen::Revive()
+{
+    PlayerProfile& profile = *GetProfile();
+    JetpackHero* hero = GetHero();
+    const int price = GetRevivePrice();
+    if (phase != Phase::Down || isRevivePaid || !hero || !hero->IsDead() || profile.GetCurrency(Currency::HC) < price)
+        return;
+    isRevivePaid = true;
+    isReviveFree = false;
+    ++revivesUsed;
+    if (price > 0)
+        profile.SpendCurrency(Currency::HC, price, SpendReason::Revive);
+    ++profile.facts.revivedTimes;
+    profile.RequestSave();
+    hero->RequestRevive();
+}
+
+void HudScreen::ShowGems()
+{
+    const int gems = GetProfile()->GetCurrency(Currency::HC);
+    if (!shown.gems.Set(gems))
+        return;
+    SetText("user_hc_value", Format("{0}", gems));
+    FireTrigger(gems < GetRevivePrice() ? "button_revive_gems.revive_disable" : "button_revive_gems.revive_enable");
+}
+}

@@ -1,0 +1,180 @@
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefSkin.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MissionPanel.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/run/HudScreen.h"
+
+#include <algorithm>
+
+// The numbers that every run has: health, points, coins, the ride, the boss.
+namespace Tavrel
+{
+namespace
+{
+constexpr float LowHealth = 0.3f;
+constexpr float SmallestBar = 0.04f; // of somebody who is alive
+
+float GetPart(float value, float whole) { return whole > 0 ? std::clamp(value / whole, 0.0f, 1.0f) : 0; }
+
+// A pixel more or less doesn't show.
+float Rounded(float part) { return std::round(part * 500) / 500; }
+}
+
+void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
+{
+    const GameEntity* hero = world.GetHero();
+    const JetpackHero* controller = world.GetHeroController();
+    const RunScore& score = world.GetScore();
+    const WaveDirector& waves = world.GetWaves();
+    const GameEntity* bossEntity = waves.IsBossFight() ? waves.GetBoss() : nullptr;
+
+    HudValue* const ofTheHero[] = {&values.health, &values.timePoints, &values.killPoints, &values.coins,
+                                   &values.stickers};
+    if (hero && controller)
+    {
+        const GameEntity* vehicle = world.GetGameMode() ? controller->GetVehicle() : nullptr;
+        values.health.SetTarget((vehicle ? vehicle : hero)->GetHealth());
+        values.timePoints.SetTarget(score.GetPoints(RunScore::Points::Time));
+        values.killPoints.SetTarget(score.GetPoints(RunScore::Points::Kills));
+        values.coins.SetTarget(score.GetCoins());
+        values.stickers.SetTarget(score.GetPickups(RunScore::Pickup::Sticker));
+        const bool isDown = controller->IsDead() || controller->GetState() == JetpackHero::State::Reviving;
+        if (std::exchange(values.wasHeroDown, isDown) && !isDown)
+            for (HudValue* value : ofTheHero)
+                value->JumpToTarget();
+    }
+    values.boss.SetTarget(bossEntity ? bossEntity->GetHealth() : 0);
+    values.message.SetTarget(messageValue);
+    if (!world.IsPaused() && !world.IsFrozen())
+    {
+        const bool isDown = controller && (controller->IsDying() || controller->IsDead());
+        for (HudValue* value : ofTheHero)
+            value->Update(seconds, isDown);
+        values.boss.Update(seconds, isDown);
+        values.message.Update(seconds, isDown);
+    }
+
+    ShowHealth(world, seconds);
+    ShowPoints(world);
+    ShowRide(world);
+    ShowBoss(world, seconds);
+    if (const int value = int(values.message.Get()); shown.message.Set(value))
+        SetText("message_sequence_value", Format("{0}/{1}", value, messageEnd));
+}
+
+void HudScreen::ShowHealth(GameplayWorld& world, float seconds)
+{
+    const GameEntity* owner = world.GetHero();
+    const DefGameMode* mode = world.GetGameMode();
+    if (const JetpackHero* hero = world.GetHeroController(); hero && mode && hero->GetVehicle())
+        owner = hero->GetVehicle();
+    const float health = std::floor(float(values.health.Get()));
+    const float part = health < 1 || !owner ? 0 : std::max(GetPart(health, owner->GetMaxHealth()), SmallestBar);
+    values.healthTrail.Update(part, seconds);
+
+    const char* bar = mode && mode->IsChallenge() ? "health_fill_challenges" : "health_fill";
+    if (shown.health.Set(Rounded(part)))
+        ShowBar(bar, "health_fill", part);
+    if (shown.healthTrail.Set(Rounded(values.healthTrail.Get())))
+        ShowBar(bar, "health_pale", values.healthTrail.Get());
+    SetPanel(shown.isHealthLow, part <= LowHealth, "play_health_blink", "stop_health_blink");
+}
+
+void HudScreen::ShowPoints(GameplayWorld& world)
+{
+    if (const int coins = int(values.coins.Get()); shown.coins.Set(coins))
+        SetText("coins_value", Format("{0}", coins));
+    if (const int stickers = int(values.stickers.Get()); shown.stickers.Set(stickers))
+        SetText("marble_value", Format("{0}", stickers));
+
+    const DefLab* lab = world.GetLab();
+    const bool isStory = world.IsStoryRun();
+    const bool isNumeric = GetDefs<DefLab>().kudosUiMode == KudosUiMode::Numeric;
+    SetPanel(shown.pointsInfo, isStory && !world.GetWaves().IsBossFight(),
+             isNumeric ? "points_info_score.enable_points_info" : "points_info_bar.enable_points_info",
+             isNumeric ? "points_info_score.disable_points_info" : "points_info_bar.disable_points_info");
+    if (!lab || !isStory)
+        return;
+    const int goal = lab->bossKudos;
+    const int points = std::clamp(int(values.timePoints.Get() + values.killPoints.Get()), 0, goal);
+    if (shown.points.Set(points))
+    {
+        SetTextByKey(isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value", "KUDOS_HUD",
+                     FormatShortNumber(points), FormatShortNumber(goal));
+        ShowBar("points_fill", "points_fill", GetPart(float(points), float(goal)));
+    }
+    const float way = GetPart(float(world.GetScore().GetPoints()), float(goal));
+    if (shown.way.Set(Rounded(way)))
+    {
+        ShowBar("minimap_fill", "minimap_fill", way);
+        ShowBar("minimap_mark_telmo", "minimap_move", way);
+    }
+    if (const float miniboss = GetPart(float(lab->minibossKudosPercentMin), 100); shown.miniboss.Set(miniboss))
+        ShowBar("minimap_mark_miniboss", "minimap_move", miniboss);
+}
+
+// A ride shows what is left of it in place of the health.
+void HudScreen::ShowRide(GameplayWorld& world)
+{
+    const DefWowMoment* ride = world.GetWaves().GetWowMoment();
+    const bool hasBar = !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !clip.isStartAwaited;
+    if (shown.ride.Set(ride != nullptr))
+    {
+        if (const DefWowSkin* skin = ride ? GetProfile()->GetEquippedWowSkin(ride) : nullptr)
+            ShowPicture("vehicle_health_icon", skin->icon);
+        FireTrigger(ride ? "enable_vehicle_info" : "disable_vehicle_info");
+    }
+    SetPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");
+    if (!ride)
+        return;
+    const float left = GetPart(world.GetWaves().GetWowMomentTimeLeft(), ride->duration);
+    if (shown.rideTime.Set(Rounded(left)))
+        ShowBar("vehicle_health_fill", "health_fill", left);
+}
+
+void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
+{
+    const WaveDirector& waves = world.GetWaves();
+    const GameEntity* boss = waves.IsBossFight() ? waves.GetBoss() : nullptr;
+    const DefGameMode* mode = world.GetGameMode();
+    const DefLab* lab = waves.GetLab();
+    const bool hasBar =
+        world.GetKind() == RunKind::BossRush || (mode ? mode->showsBossHealth : lab && lab->hasBossHealthBar);
+    SetPanel(shown.boss, boss && hasBar, "enable_boss_info", "disable_boss_info");
+    if (!boss)
+        return;
+    const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
+    values.bossTrail.Update(part, seconds);
+    if (shown.bossHealth.Set(Rounded(part)))
+        ShowBar("boss_health_fill", "health_fill", part);
+    if (shown.bossTrail.Set(Rounded(values.bossTrail.Get())))
+        ShowBar("boss_health_fill", "health_pale", values.bossTrail.Get());
+}
+
+// The place and its act at the start; the missions follow. A word of praise in the end.
+void HudScreen::ShowAnnouncements(float seconds)
+{
+    const auto isDue = [seconds](float& delay)
+    {
+        const bool wasAwaited = delay > 0;
+        delay = std::max(delay - seconds, 0.0f);
+        return wasAwaited && delay == 0;
+    };
+    if (isDue(startDelay))
+    {
+        FireTrigger(GetWorld()->GetKind() == RunKind::Endless ? "message_endless_start_play" : "message_act_play");
+        if (auto* panel = static_cast<MissionPanel*>(GameScreenManager::GetInstance().GetScreen(BarMessage)))
+            panel->StartRecap();
+    }
+    if (isDue(endDelay))
+        FireTrigger("message_act_out_play");
+}
+}
