@@ -220,7 +220,7 @@ void GameServices::FollowLink(const AsciiString& link)
 {
     if (link == OtherGame)
     {
-        if (const AsciiString page = GetServiceSetting("promotion_page"); !page.IsEmpty())
+        if (const AsciiString page = GetRemoteConfigString("store_page_plumvex"); !page.IsEmpty())
             OpenURL(std::string(page.View()));
     }
     else if (IsLinkTarget(FindScreenId(link)))
