@@ -1,9 +1,14 @@
 #include "game/gameplay/hero/HeroAnimator.h"
 
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
+HeroAnimator::HeroAnimator(JetpackHero& hero) : hero(hero), settings(hero.GetSettings().anims) {}
+
 void HeroAnimator::Restart(Move next)
 {
     move = queued = next;
@@ -13,7 +18,9 @@ void HeroAnimator::Restart(Move next)
 void HeroAnimator::Play(HeroAnim anim, bool isLooping)
 {
     current = anim;
-    entity.PlayAnimation(settings.anims.names[size_t(anim)], isLooping);
+    if (!isLooping)
+        hero.GetEntity().ClearAnimation(0);
+    hero.PlayAnimation(settings.names[size_t(anim)], isLooping);
 }
 
 void HeroAnimator::Update(const Situation& situation)
@@ -42,9 +49,9 @@ void HeroAnimator::Begin(const Situation& situation)
     {
     case Move::Run: return Play(HeroAnim::RunBasic, true);
     case Move::Land:
-        return Play(situation.fallShare >= settings.anims.floorTransitionHighShare  ? HeroAnim::FloorTransitionHigh
-                    : situation.fallShare >= settings.anims.floorTransitionMidShare ? HeroAnim::FloorTransitionMid
-                                                                                    : HeroAnim::FloorTransitionLow,
+        return Play(situation.fallShare >= settings.floorTransitionHighShare  ? HeroAnim::FloorTransitionHigh
+                    : situation.fallShare >= settings.floorTransitionMidShare ? HeroAnim::FloorTransitionMid
+                                                                              : HeroAnim::FloorTransitionLow,
                     false);
     case Move::JumpUp: return Play(HeroAnim::JumpUp, true);
     case Move::JumpUpOff: return Play(HeroAnim::JumpUpOff, true);
@@ -56,12 +63,21 @@ void HeroAnimator::Begin(const Situation& situation)
     }
 }
 
+// His feet are as fast as the floor.
+void HeroAnimator::MatchSteps(float speed)
+{
+    const float range = settings.runSpeedMaxSpeed - settings.runSpeedMinSpeed;
+    const float share = range > 0 ? std::clamp((speed - settings.runSpeedMinSpeed) / range, 0.0f, 1.0f) : 0;
+    hero.SetAnimationSpeed(std::lerp(settings.runSpeedMinFactor, settings.runSpeedMaxFactor, share));
+}
+
 void HeroAnimator::Continue(const Situation& situation)
 {
-    const bool isOver = entity.IsAnimationComplete();
+    const bool isOver = hero.GetEntity().IsAnimationComplete();
     switch (move)
     {
     case Move::Run:
+        MatchSteps(situation.speed);
         if (!situation.isOnGround)
             Queue(Move::JumpUp);
         break;

@@ -2,9 +2,11 @@
 
 #include "game/defs/HeroSettings.h"
 
+#include <optional>
+
 namespace Tavrel
 {
-class GameEntity;
+class JetpackHero;
 
 // Chooses how the hero moves while he flies: he runs, takes off, falls, lands, gets hurt. Nothing jumps: each move ends
 // before the next one that fits begins.
@@ -28,24 +30,26 @@ public:
         bool isThrusting = false; // the flame burns
         bool wantsThrust = false; // the player presses
         float fallShare = 0;      // of the whole height
+        float speed = 0;          // ahead
     };
 
-    HeroAnimator(GameEntity& entity, const HeroSettings& settings) : entity(entity), settings(settings) {}
+    explicit HeroAnimator(JetpackHero& hero);
 
     void Update(const Situation& situation);
     void Restart(Move move = Move::Run);
     void ShowHurt(DamageElement element) { hurt = element; }
 
-    void Play(HeroAnim anim, bool isLooping);
+    void Play(HeroAnim anim, bool isLooping); // from its beginning, unless it is a loop that plays already
     HeroAnim GetCurrent() const { return current; }
 
 private:
     void Queue(Move next) { queued = next; }
     void Begin(const Situation& situation);
     void Continue(const Situation& situation);
+    void MatchSteps(float speed);
 
-    GameEntity& entity;
-    const HeroSettings& settings;
+    JetpackHero& hero;
+    const HeroSettings::Anims& settings;
     Move move = Move::Run;
     Move queued = Move::Run;
     bool isBeginning = true;

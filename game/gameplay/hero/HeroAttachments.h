@@ -19,10 +19,13 @@ public:
     void Update(float seconds); // once a step
     void Place();               // once a frame, after the hero's own figure
 
+    void PlayOnJetpack(const AsciiString& anim, bool isLooping); // nothing while it is loose
+    void ShowIdleJetpack();
+    void SetJetpackSpeed(float speed); // of its animation
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
     void PlayOnWeapon(const AsciiString& anim, bool isLooping);
-    void PlayOnJetpack(const AsciiString& anim, bool isLooping, int track = 0);
+    bool IsWeaponAnimationOver();
 
     void ComeLoose();
     void Return();
@@ -43,23 +46,33 @@ private:
         AsciiString name;
         State state = State::Attached;
         WorldSprite* sprite = nullptr;
-        WorldSprite* shadow = nullptr;
+        WorldSprite* shadow = nullptr; // while it isn't attached
+        SkeletonTrackPlayer player;
         AsciiString bone;
         Vector2 offset;
-        float turn = 0; // on its bone
+        Vector2 shadowOffset;
+        float height = 0; // of its middle, when it lies on the floor
+        float turn = 0;   // on its bone
         Vector2 position;
         Vector2 velocity;
         float angle = 0;
         float spin = 0;
         bool hasBounced = false;
-        bool isSeenLooseOnly = false; // what falls off him is part of his picture before
-        float fade = 1;
+        float fade = 0; // of the shadow
         float fadeStep = 0;
     };
-    Attachment* Find(std::string_view name);
-    Attachment& Add(std::string_view name, const DefSprite& sprite, const AsciiString& bone, bool isInFront);
+    Attachment* Find(std::string_view name) const;
+    Attachment& Add(std::string_view name, const DefSprite& sprite, const AsciiString& bone);
     void Remove(std::string_view name);
+    void AddDieSprites();
+    void RemoveDieSprites();
+    bool IsJetpackSeen() const;
+
+    void Throw(Attachment& attachment);
     void Fall(Attachment& attachment, float seconds);
+    void Bounce(Attachment& attachment, float seconds);
+    void Approach(Attachment& attachment);
+    void PlaceShadow(Attachment& attachment);
 
     JetpackHero& hero;
     std::vector<std::unique_ptr<Attachment>> attachments;

@@ -16,17 +16,20 @@ public:
     bool IsDue();               // true once for each part of the way to the boss
     void DrawChoices();
     void Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades); // at the next choice
-    const DefUpgrade* GetChoice(int index) const;
-    void Take(const DefUpgrade& upgrade); // one level more
-    void ApplyAll();                      // anew, after a revive
-    void DismissCompanions();             // they don't follow into the final boost
+    const DefUpgrade* GetChoice(int index) const;                  // null when there was nothing to draw
+    void Take(const DefUpgrade& upgrade);                          // one level more
+    void PlayEffect();                                             // for the display, when the player has chosen
+    void ApplyAll();                                               // anew, after a revive
+    void DismissCompanions();                                      // they don't follow into the final boost
 
     int GetLevel(DefUpgrade::Type type) const { return levels[size_t(type)]; } // -1: not taken
     const DefUpgrade::Level* GetSettings(DefUpgrade::Type type) const;         // of the level taken, or null
 
 private:
     static constexpr size_t TypeCount = size_t(DefUpgrade::Type::Panel) + 1;
-    void Apply(const DefUpgrade& upgrade, bool isNew);
+    void Apply(DefUpgrade::Type type);
+    void RaiseHealth();
+    void ReplaceCompanion(DefUpgrade::Type type);
 
     JetpackHero& hero;
     std::array<int, TypeCount> levels;
@@ -35,5 +38,6 @@ private:
     std::array<DefRef<DefUpgrade>, 3> choices;
     bool areChoicesForced = false;
     int lastDueCount = 0;
+    float baseHealth = 0; // the most that he has without an upgrade
 };
 }

@@ -5,6 +5,7 @@
 namespace Tavrel
 {
 class JetpackHero;
+enum class EntityKind;
 
 // Draws, fires and puts away what the hero shoots with. He shoots by himself as soon as there is something to hit,
 // unless scripts or the control scheme say otherwise.
@@ -18,7 +19,7 @@ public:
         Always
     };
 
-    explicit HeroWeapon(JetpackHero& hero) : hero(hero) {}
+    explicit HeroWeapon(JetpackHero& hero);
 
     void Update(float seconds); // once a step while the hero may shoot
     void PutAway();             // at once
@@ -37,20 +38,32 @@ private:
         Holstered,
         Drawing,
         Ready,
-        Holstering,
-        Away
+        Holstering
     };
+    bool IsShootingByHand() const; // only while the button is held
     bool WantsToShoot() const;
-    void Fire(const DefPowerup& source, bool isMain, bool isExtra);
+    void Handle(const DefPowerup* weapon, bool isShown);
+    void ShowShooting(bool hasFired);
+    void Holster();
+    void PlaySoundLoop();
+
+    void FireWhenDue(const DefPowerup& weapon);
+    void FireMain(const DefPowerup& weapon);
+    void FireExtra(const DefPowerup& weapon);
+    void FireFromJetpack();
+    void Spawn(const DefEntity* shot, const AsciiString& bone, EntityKind kind);
+    float GetMainPeriod(const DefPowerup& weapon) const;
+    bool IsCritical(const DefPowerup& weapon);
 
     JetpackHero& hero;
+    const float fireRateBonus; // seconds
     Phase phase = Phase::Holstered;
     DefRef<DefPowerup> drawn;
     bool isShooting = false;
-    float mainTime = 0;
+    float mainTime = 0; // since the last shot
     float extraTime = 0;
     float specialTime = 0;
-    float specialInterval = -1;
+    float specialInterval = -1; // until the jetpack's next one; below 0: to be drawn
     int shotsUntilCritical = 0;
     int loopSound = 0;
 };

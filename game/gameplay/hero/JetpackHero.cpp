@@ -1,151 +1,263 @@
 #include "game/gameplay/hero/JetpackHero.h"
 
+#include "engine/core/Random.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefGameMode.h"
-#include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
-#include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 
 #include <algorithm>
 
-// How the hero runs, flies and steers.
 namespace Tavrel
 {
+namespace
+{
+// The skin itself, or for the random one another that the player owns.
+template <typename Skin, typename IsOwned>
+const Skin* DrawRandom(const Skin* chosen, IsOwned isOwned)
+{
+    if (!chosen || !chosen->isRandom)
+        return chosen;
+    std::vector<const Skin*> owned;
+    for (const Skin& each : GetDefs<Skin>())
+        if (!each.isRandom && isOwned(&each))
+            owned.push_back(&each);
+    return owned.empty() ? chosen : owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))];
+}
+
+const DefJetpackSkin* DrawJetpackSkin()
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefJetpackSkin* chosen = profile.GetJetpackSkin();
+    const DefJetpackSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.IsJetpackSkinUnlocked(each); });
+    if (drawn != chosen)
+        profile.SetLastRandomJetpackSkin(drawn);
+    return drawn;
+}
+
+const DefHeroSkin* DrawHeroSkin()
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefHeroSkin* chosen = profile.GetHeroSkin();
+    const DefHeroSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.IsHeroSkinUnlocked(each); });
+    if (drawn != chosen)
+        profile.SetLastRandomHeroSkin(drawn);
+    return drawn;
+}
+}
+
 JetpackHero::JetpackHero(GameEntity& entity)
-    : EntityController(entity), settings(*entity.GetDefinition()->behavior->hero), animator(entity, settings),
-      jetpackSkin(GetProfile()->GetJetpackSkin()), skin(GetProfile()->GetHeroSkin()),
-      attachments(std::make_unique<HeroAttachments>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
-      upgrades(std::make_unique<HeroUpgrades>(*this))
+    : EntityController(entity), settings(*entity.GetDefinition()->behavior->hero), animator(*this),
+      jetpackSkin(DrawJetpackSkin()), skin(DrawHeroSkin()), attachments(std::make_unique<HeroAttachments>(*this)),
+      weapon(std::make_unique<HeroWeapon>(*this)), upgrades(std::make_unique<HeroUpgrades>(*this))
 {
     entity.diesWithoutHealth = false; // he has a way of his own to die
     entity.animationListener = this;
-    ChangeState(State::Intro);
+    EnterIntro();
 }
 
-JetpackHero::~JetpackHero() { GetEntity().animationListener = nullptr; }
+JetpackHero::~JetpackHero()
+{
+    GetEntity().animationListener = nullptr;
+    GetWorld().RemoveSprite(powerupBar);
+    if (state == State::Dead)
+        GameSoundManager::GetInstance()->SetGameplayPaused(false);
+}
 
 GameplayWorld& JetpackHero::GetWorld() const { return GetEntity().GetWorld(); }
 const DefSprite* JetpackHero::GetSprite() const { return skin ? skin->sprite.Get() : nullptr; }
 
+// States
+
 void JetpackHero::ChangeState(State next)
 {
     Leave(state);
-    Enter(next, state);
-    state = requestedState = next;
+    const State from = std::exchange(state, next);
+    requestedState = next;
     stateTime = 0;
+    Enter(next, from);
 }
 
-void JetpackHero::Enter(State next, State)
+void JetpackHero::Enter(State next, State from)
 {
-    if (next != State::Intro)
-        return;
-    flight.velocity = {};
-    flight.position = {0, WorldView::Floor - GetEntity().GetDefinition()->collision.groundCeilingSize};
-    GetEntity().SetPosition(flight.position);
-    hasStarted = isThrusting = false;
+    switch (next)
+    {
+    case State::Intro: return EnterIntro();
+    case State::Flying:
+        if (from > State::Frozen && GetWorld().GetView().GetVerticalLimits() && GetWorld().GetGameMode())
+            flight.isHeld = true;
+        return StartJetpack();
+    case State::Riding: return EnterRiding();
+    case State::Frozen: return EnterFrozen();
+    case State::Dying: return EnterDying();
+    case State::Dead: return EnterDead();
+    case State::Reviving: return EnterReviving();
+    case State::FinalPrepare: return EnterFinalPrepare();
+    case State::FinalBoost: return EnterFinalBoost();
+    }
 }
 
-void JetpackHero::Leave(State) {}
+void JetpackHero::Leave(State from)
+{
+    switch (from)
+    {
+    case State::Intro: return LeaveIntro();
+    case State::Flying: return GetEntity().attachments.Stop(std::exchange(jetpackEffect, 0));
+    case State::Riding: return LeaveRiding();
+    case State::Frozen: return LeaveFrozen();
+    case State::Reviving: return LeaveReviving();
+    default: return;
+    }
+}
 
 void JetpackHero::Update(float seconds)
 {
     if (requestedState != state)
         ChangeState(requestedState);
+    effectPause = std::max(effectPause - seconds, 0.0f);
+    stateTime += seconds;
+    UpdatePowerup(seconds);
+    Cheer(seconds);
+    UpdateState(seconds);
+    TellDamage();
+    if (GetWorld().GetWaves().IsBossFight())
+        targetSpeed = settings.endSpeed;
+    if (GetWorld().GetOutcome() != RunOutcome::Running)
+        GetEntity().isInvulnerable = true; // nobody dies after the end
+
+    timeWithoutDamage += seconds;
+    if (MissionsService* missions = MissionsService::GetInstance())
+        missions->ReportNoDamageTime(timeWithoutDamage);
+    attachments->Update(seconds);
+}
+
+void JetpackHero::UpdateState(float seconds)
+{
     switch (state)
     {
-    case State::Intro: UpdateIntro(seconds); break;
-    case State::Flying: UpdateFlying(seconds); break;
-    default: break;
+    case State::Intro: return UpdateIntro(seconds);
+    case State::Flying: return UpdateFlying(seconds);
+    case State::Riding: return UpdateRiding(seconds);
+    case State::Frozen: return UpdateFrozen(seconds);
+    case State::Dying: return UpdateDying(seconds);
+    case State::Dead: return;
+    case State::Reviving: return UpdateReviving(seconds);
+    case State::FinalPrepare: return UpdateFinalPrepare(seconds);
+    case State::FinalBoost: return UpdateFinalBoost(seconds);
     }
-    stateTime += seconds;
-    timeWithoutDamage += seconds;
-    attachments->Update(seconds);
 }
 
 void JetpackHero::UpdateVisual() { attachments->Place(); }
 
-// He runs up, and the player gets the jetpack a moment later.
-void JetpackHero::UpdateIntro(float seconds)
+// Requests
+
+void JetpackHero::RequestRevive()
 {
-    constexpr float RunUp = 2;
-    constexpr float Flight = 4;
-    if (!hasStarted && stateTime > RunUp)
-    {
-        hasStarted = true;
-        stateTime = 0;
-        flight.velocity = {GetMinimumSpeed(), 0};
-        targetSpeed = GetMinimumSpeed();
-    }
-    if (!hasStarted)
+    if (state != State::Dead || requestedState == State::Reviving)
         return;
-    Fly(seconds);
-    if (stateTime > Flight)
-        requestedState = State::Flying;
+    requestedState = State::Reviving;
+    ++reviveCount;
+    GetWorld().GetWaves().OnHeroRevived();
 }
 
-void JetpackHero::UpdateFlying(float seconds)
+void JetpackHero::Freeze()
 {
-    Fly(seconds);
-    flightTime += seconds;
+    if (state != State::Flying)
+        return;
+    requestedState = State::Frozen;
+    isFreezingHit = true;
 }
 
-float JetpackHero::GetMinimumSpeed() const { return settings.startSpeed; }
-
-JetpackFlight::Settings JetpackHero::GetFlightSettings(float)
+void JetpackHero::OnWaveCompleted(bool isFinal)
 {
-    JetpackFlight::Settings flying;
-    flying.targetSpeed = targetSpeed;
-    flying.velocityBase = settings.jetpackVelocityBase;
-    flying.velocityScalar = settings.jetpackVelocityScalar;
-    return flying;
+    if (isFinal)
+        isFinalRequested = true;
+    else if (state <= State::Frozen)
+        targetSpeed = std::clamp(targetSpeed + settings.incrSpeedPerWave, settings.startSpeed, settings.endSpeed);
 }
 
-bool JetpackHero::WantsThrust() const
+// Questions
+
+bool JetpackHero::IsThrusting() const
 {
-    constexpr float EarliestThrust = 1; // after the start
-    const bool isAllowed =
-        state == State::Flying || (state == State::Intro && hasStarted && stateTime > EarliestThrust);
-    return isAllowed && GameInput::GetInstance()->IsDown(GameInputButton::Jump);
+    const bool hasNoFlame = state == State::Riding || state == State::Dying || state == State::Dead ||
+                            state == State::Reviving || state == State::FinalBoost || isPullingBack;
+    if (hasNoFlame || (powerup && powerup->hidesFlame))
+        return false;
+    return isThrusting || (jetpackSkin && jetpackSkin->isAlwaysOn && IsAirborne());
 }
 
-void JetpackHero::Fly(float seconds)
+bool JetpackHero::AcceptsWaves() const
 {
-    const float halfHeight = GetEntity().GetDefinition()->collision.groundCeilingSize;
-    const WorldView& view = GetWorld().GetView();
-    const bool wantsThrust = WantsThrust();
-    flight.position = GetEntity().GetPosition();
-    flight.Step(GetFlightSettings(seconds), wantsThrust, halfHeight, view, seconds);
-    GetEntity().SetPosition(flight.position);
-    isThrusting = wantsThrust;
-
-    HeroAnimator::Situation situation;
-    const float floor = view.GetFloorAt(flight.position);
-    situation.isOnGround = flight.position.y >= floor - halfHeight;
-    situation.isGoingUp = !situation.isOnGround && (flight.velocity.y < 0 || wantsThrust);
-    situation.isThrusting = IsThrusting();
-    situation.wantsThrust = wantsThrust;
-    situation.fallShare = std::clamp((floor - flight.fallStart) / (WorldView::Floor - WorldView::Ceiling), 0.0f, 1.0f);
-    animator.Update(situation);
+    return state == State::Flying || state == State::Riding || state == State::Frozen;
 }
-
-bool JetpackHero::IsThrusting() const { return isThrusting; }
-
-bool JetpackHero::AcceptsWaves() const { return state == State::Flying || state == State::Riding; }
-
-GameEntity* JetpackHero::GetVehicle() const { return vehicle ? GetWorld().Find(vehicle) : nullptr; }
 
 bool JetpackHero::IsAboveMotionSicknessSpeed() const { return flight.velocity.x > settings.motionSicknessSpeed; }
-bool JetpackHero::IsFinalBoostRunning() const { return false; }
-bool JetpackHero::GetRunEnd(RunOutcome&, FinishReason&) const { return false; }
-void JetpackHero::OnDamage(const DamageReport&) {}
-float JetpackHero::GetDamageReduction(DamageElement) { return 0; }
-bool JetpackHero::IsInvulnerable() const { return state != State::Flying && state != State::Frozen; }
-bool JetpackHero::GetPoint(const AsciiString&, Vector2&) const { return false; }
-void JetpackHero::OnSpineEvent(const AsciiString&) {}
+
+bool JetpackHero::CanStartWowMoment() const
+{
+    constexpr float LeastFlight = 2;
+    const GameplayWorld& world = GetWorld();
+    return AcceptsWaves() && flightTime > LeastFlight && (world.IsStoryRun() || world.IsLogicStarted());
+}
+
+// The end of a run by the rules of its game mode; the last one that holds names the reason.
+bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
+{
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    if (!mode || state == State::Intro)
+        return false;
+    const WaveDirector& waves = GetWorld().GetWaves();
+    bool isOver = false;
+    outcome = RunOutcome::Won;
+    const auto end = [&](FinishReason why)
+    {
+        reason = why;
+        isOver = true;
+    };
+
+    const bool isDead = state == State::Dead && mode->hero.health.type != GameModeHero::HealthType::Invulnerable;
+    if (mode->finish.whenHeroDies && (isVehicleLost || isDead))
+    {
+        outcome = RunOutcome::GameOver;
+        end(FinishReason::HeroDie);
+    }
+    const float limit = mode->score.duration + GetWorld().extraTime;
+    if (mode->finish.whenTimeIsUp && mode->score.hasDuration && GetWorld().GetRunTime() > limit)
+    {
+        if (!mode->finish.isTimeUpWin)
+            outcome = RunOutcome::TimeOut;
+        end(FinishReason::TimeUp);
+    }
+    const bool areWavesOver = waves.GetCompletedWaves() > 0 && waves.IsIdle();
+    if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && areWavesOver && state != State::Dying &&
+        state != State::Dead)
+        end(FinishReason::LastWaveFinished);
+    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().GetPoints() >= mode->score.maxScore)
+        end(FinishReason::MaxScoreReached);
+    return isOver;
+}
+
+const DefControlScheme* JetpackHero::GetControlScheme() const
+{
+    const DefControlSchemesList& schemes = GetDefs<DefControlScheme>();
+    const std::optional<WavesType> kind = GetWorld().GetWaves().GetCurrentKind();
+    const DefControlScheme* ofWave = kind ? schemes.schemesPerWaveType[size_t(*kind)].Get() : nullptr;
+    return ofWave ? ofWave : schemes.defaultScheme.Get();
+}
+
+bool JetpackHero::GetPoint(const AsciiString& bone, Vector2& point) const
+{
+    return attachments && attachments->GetPoint(bone, point);
+}
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "game/defs/DefControlScheme.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefSkin.h"
 #include "game/defs/HeroSettings.h"
 #include "game/gameplay/entity/EntityController.h"
 #include "game/gameplay/hero/HeroAnimator.h"
@@ -47,11 +49,13 @@ public:
     // What he does
     State GetState() const { return state; }
     bool HasStarted() const { return state != State::Intro || hasStarted; }
+    bool IsAirborne() const { return !IsOnGround(); }
     bool IsDying() const { return state == State::Dying; }
     bool IsDead() const { return state == State::Dead; }
     bool IsThrusting() const;                               // the flame is seen
     bool AcceptsWaves() const;                              // he is on his way
     Vector2 GetVelocity() const { return flight.velocity; } // in units for a sixtieth of a second
+    float GetSpin() const { return spin; }                  // while he falls, likewise
     float GetFlightTime() const { return flightTime; }
     float GetTimeWithoutDamage() const { return timeWithoutDamage; }
     int GetReviveCount() const { return reviveCount; }
@@ -80,33 +84,53 @@ public:
     HeroAnimator& GetAnimator() { return animator; }
     GameplayWorld& GetWorld() const;
 
+    // Animations, which the jetpack shares
+    void PlayAnimation(const AsciiString& name, bool isLooping, int track = 0);
+    void SetAnimationSpeed(float speed); // of what plays
+
     // Effects on him
     int FireEvent(HeroEvent event);                                 // the number of its effect
     void PlayEffectThrottled(const EntityEffectAttachment& effect); // twice a second at most
 
-    // A finger that drags him, in points of the view; see DefControlScheme::Type::Finger
+    // For the display: the finger that drags him, and the stick. See DefControlScheme::Type.
     struct Drag
     {
         bool isHeld = false;
-        Vector2 point;
+        Vector2 point; // in units of the world, from the camera
         Vector2 previous;
-        float idleTime = 0; // since it has moved
+        float idleTime = 0; // since it has moved; the hero counts
     } drag;
-    Vector2 stick; // on the screen, -1 to 1; zero while nobody touches it
+    Vector2 stick; // -1 to 1; zero while nobody touches it
 
 private:
     void ChangeState(State next);
     void Enter(State next, State from);
     void Leave(State from);
+    void UpdateState(float seconds);
 
-    // Flying (JetpackHero.cpp)
+    // Flying (JetpackHeroFlight.cpp)
+    void EnterIntro();
     void UpdateIntro(float seconds);
+    void UpdateModeIntro(float seconds);
+    void Start();
+    void LeaveIntro();
+    void StartJetpack();
     void UpdateFlying(float seconds);
     void UpdateRiding(float seconds);
+    void EnterRiding();
+    void LeaveRiding();
     void Fly(float seconds);
     void Steer(float seconds);
+    void SteerByFinger(const DefControlScheme& scheme);
+    void SteerByStick(const ControlVirtualStick& settings);
     void SteerBy(Vector2 way);
+    void ReleaseCamera(); // it goes back to its place
+    void Animate(bool wantsThrust);
+    const VelocityRamp* GetVelocityRamp() const; // of the game mode; none: the hero's own speeds
     bool WantsThrust() const;
+    bool IsSteeredBy(DefControlScheme::Type type) const;
+    bool IsOnGround() const;
+    float GetHalfHeight() const;
     JetpackFlight::Settings GetFlightSettings(float seconds);
     float GetMinimumSpeed() const;
     void CheckDeath();
@@ -117,31 +141,46 @@ private:
     void LeaveFrozen();
     void EnterDying();
     void UpdateDying(float seconds);
+    void Bounce(float seconds);
+    void PlayBounce();
     void EnterDead();
     void EnterReviving();
     void UpdateReviving(float seconds);
     void LeaveReviving();
+    void ClearWorld();
+    void MoveFreely(float seconds); // without flying
     void TellDamage();
+    void TakeLastChance(float healthBefore);
+    void ProtectFor(float seconds);
 
     // The end (JetpackHeroBoost.cpp)
+    void EnterFinalPrepare();
     void UpdateFinalPrepare(float seconds);
+    void PullBack(float seconds);
     void EnterFinalBoost();
     void UpdateFinalBoost(float seconds);
+
+    // Sounds and effects (JetpackHeroEffects.cpp)
+    const DefSoundCue* GetFootstep(DefRef<DefSoundCue> Footsteps::*foot) const;
+    void Cheer(float seconds);
 
     // Power-ups (JetpackHeroPowerup.cpp)
     void UpdatePowerup(float seconds);
     void ChangePowerup(const DefPowerup* next);
+    void UpdatePowerupBar();
 
     const HeroSettings& settings;
-    State state = State::Flying;
-    State requestedState = State::Flying;
+    State state = State::Intro;
+    State requestedState = State::Intro;
     bool hasStarted = false;
     float stateTime = 0;
 
     JetpackFlight flight;
     float targetSpeed = 1;
     float steeringSpeed = 0;
-    Vector2 momentum;
+    Vector2 momentum; // that a finger has left
+    bool isSteered = false;
+    bool wasDragHeld = false;
     bool isThrusting = false;
     float flightTime = 0;
     HeroAnimator animator;
@@ -153,12 +192,11 @@ private:
     float freezeTimeLeft = 0;
     int touchesLeft = 0;
     int freezeEffect = 0;
-    float spin = 0;
+    float spin = 0; // radians for a sixtieth of a second
     int bounceAnimation = 0;
     bool isSliding = false;
     bool isFaceDown = false;
-    int slideEffect = 0;
-    float reviveTime = 0;
+    int slideSound = 0;
     bool isGettingUp = false;
     int reviveCount = 0;
     bool keepsSpeed = false;
@@ -169,15 +207,19 @@ private:
     bool isFinalRequested = false;
     float finalTime = 0;
     bool isPullingBack = false;
+    float cheerDelay = -1; // until he has his say about the end; below 0: not now
     int boostPhase = 0;
     float boostOffset = 0;
     float boostSmoothing = 0;
     float boostStep = 0;
     int eventEffect = 0;
     float effectPause = 0;
+    int jetpackEffect = 0; // while he flies
 
     DefRef<DefPowerup> powerup; // that he knows of
     int powerupEffect = 0;
+    WorldSprite* powerupBar = nullptr; // none most of the time
+    bool isPowerupBarLeaving = false;
     int vehicle = 0; // its serial
     DefRef<DefJetpackSkin> jetpackSkin;
     DefRef<DefHeroSkin> skin;

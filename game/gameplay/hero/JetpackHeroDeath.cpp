@@ -1,0 +1,337 @@
+#include "engine/core/Random.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroAttachments.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
+#include "game/gameplay/hero/HeroWeapon.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+// How the hero gets hurt, freezes, falls, and gets up again.
+namespace Tavrel
+{
+// Hits
+
+void JetpackHero::OnDamage(const DamageReport& report)
+{
+    GameEntity& entity = GetEntity();
+    animator.ShowHurt(report.element);
+    hurtBy = report.element;
+    timeWithoutDamage = 0;
+    ProtectFor(settings.invulnerabilityTime.damageReceived);
+
+    const bool isLoss = report.healthBefore > 0 && report.healthAfter < report.healthBefore;
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    if (mode && mode->hero.health.type == GameModeHero::HealthType::Lives)
+    {
+        if (!isLoss)
+            return;
+        GetWorld().GetScore().AddLives(-1);
+        entity.SetHealth(GetWorld().GetScore().GetLives() < 1 ? 0 : report.healthBefore);
+    }
+    else if (GetWorld().GetKind() == RunKind::BossRush)
+    {
+        if (isLoss)
+            entity.SetHealth(GetWorld().GetWaves().TakeHit() ? report.healthBefore : 0);
+    }
+    else if (report.healthAfter <= 0 && settings.lastChance.isEnabled)
+        TakeLastChance(report.healthBefore);
+}
+
+void JetpackHero::TakeLastChance(float healthBefore)
+{
+    const HeroSettings::LastChance& chance = settings.lastChance;
+    const float whole = GetEntity().GetMaxHealth();
+    if (whole <= 0 || healthBefore * 100 / whole < float(chance.healthPercent))
+        return;
+    const int left = Random::GetGlobal().NextBetween(chance.newHealthPercentMin, chance.newHealthPercentMax);
+    GetEntity().SetHealth(whole * float(left) / 100);
+}
+
+float JetpackHero::GetDamageReduction(DamageElement element)
+{
+    if (isFreezingHit)
+        return float(settings.freeze.damagePercent);
+    if (!GetWorld().IsStoryRun() && GetWorld().GetKind() != RunKind::Endless)
+        return 0;
+    for (const DefBadge& badge : GetDefs<DefBadge>())
+        if (badge.type == DefBadge::Type::Resistance && badge.resistance == element)
+            if (const float value = GetProfile()->GetBadgeValue(&badge); value > 0)
+            {
+                GetEntity().attachments.Play(badge.effect);
+                return value;
+            }
+    return 0;
+}
+
+bool JetpackHero::IsInvulnerable() const
+{
+    return (powerup && powerup->isInvulnerable) || (state != State::Flying && state != State::Frozen);
+}
+
+void JetpackHero::ProtectFor(float seconds)
+{
+    const bool isBossRush = GetWorld().GetKind() == RunKind::BossRush;
+    GetEntity().ProtectFor(seconds * (isBossRush ? GetDefs<DefBossRushBoss>().invulnerabilityFactor : 1));
+}
+
+// In the step after the hit, when it is certain what it has done
+void JetpackHero::TellDamage()
+{
+    const bool isAlive = GetEntity().GetHealth() > 0;
+    if (hurtBy)
+    {
+        const HeroEvent first = isAlive ? HeroEvent::DamageReceivedBasic : HeroEvent::DieBasic;
+        if (isAlive || !isDeathTold)
+            FireEvent(HeroEvent(int(first) + int(*hurtBy)));
+        if (isAlive && skin)
+            GetEntity().attachments.PlaySound(skin->flinchSoundCue.Get());
+        isDeathTold |= !isAlive;
+        hurtBy.reset();
+    }
+    if (isAlive)
+        isDeathTold = false;
+}
+
+// Frozen
+
+void JetpackHero::EnterFrozen()
+{
+    isFreezingHit = false;
+    freezeTimeLeft = settings.freeze.freezeTime;
+    touchesLeft = settings.freeze.touches;
+    freezeEffect = GetEntity().attachments.Play(settings.freezeEffectIdle);
+    GetEntity().attachments.Play(settings.freezeEffectStart);
+    animator.Play(HeroAnim::Freeze, false);
+    flight.velocity.y = 0;
+    flight.isHeld = true; // he hangs in the air
+    isThrusting = false;
+}
+
+void JetpackHero::UpdateFrozen(float seconds)
+{
+    Fly(seconds);
+    CheckDeath();
+    freezeTimeLeft -= seconds;
+    if (GameInput::GetInstance() && GameInput::GetInstance()->WasPressedLatched(GameInputButton::Jump))
+    {
+        --touchesLeft;
+        GetEntity().attachments.Play(settings.freezeEffectTouch);
+        animator.Play(HeroAnim::FreezeTouch, false);
+    }
+    if ((touchesLeft <= 0 || freezeTimeLeft <= 0) && requestedState == state)
+        requestedState = State::Flying;
+    flightTime += seconds;
+}
+
+void JetpackHero::LeaveFrozen()
+{
+    GetEntity().attachments.Stop(std::exchange(freezeEffect, 0));
+    GetEntity().attachments.Play(settings.freezeEffectBreak);
+    ProtectFor(settings.freeze.invincibilityTime);
+    flight.isHeld = false;
+    animator.Restart(HeroAnimator::Move::JumpDown);
+}
+
+// Dying: he tumbles through the air, bounces, slides and lies still.
+
+namespace
+{
+constexpr float Radians = std::numbers::pi_v<float> / 180;
+constexpr float LeastSpin = 8 * Radians; // for a sixtieth of a second
+constexpr float MostSpin = 18 * Radians;
+constexpr float Gravity = 14.4f;
+constexpr float AirDrag = 0.98f; // what a sixtieth of a second leaves
+constexpr float FloorDrag = 0.94f;
+constexpr float SpinDrag = 0.97f;
+constexpr float HardBounce = 4;
+constexpr float Stillness = 1.0f / 15;
+}
+
+void JetpackHero::EnterDying()
+{
+    ReleaseCamera();
+    weapon->PutAway();
+    speedAtDeath = targetSpeed;
+    spin = Random::GetGlobal().NextBetween(-LeastSpin / 4, LeastSpin / 4);
+    isSliding = isThrusting = false;
+    PlayBounce();
+    const auto entities = GetWorld().GetEntities().size(); // some may leave others behind
+    for (size_t i = 0; i < entities; ++i)
+        if (GameEntity& each = *GetWorld().GetEntities()[i]; &each != &GetEntity() && each.GetController())
+            each.GetController()->OnHeroDied();
+    attachments->ComeLoose();
+}
+
+void JetpackHero::PlayBounce()
+{
+    constexpr int Count = 3;
+    const int drawn = int(Random::GetGlobal().NextBelow(Count));
+    bounceAnimation = drawn == bounceAnimation ? (drawn + 1) % Count : drawn;
+    animator.Play(HeroAnim(int(HeroAnim::DeadBounce1) + bounceAnimation), true);
+}
+
+void JetpackHero::UpdateDying(float seconds)
+{
+    const float steps = seconds * 60;
+    Vector2& velocity = flight.velocity;
+    const bool isOnGround = IsOnGround();
+    if (isOnGround && velocity.y > 0)
+        Bounce(seconds);
+    if (!flight.isHeld)
+        velocity.y = (velocity.y + seconds * Gravity) * std::pow(AirDrag, steps);
+    if (isOnGround || flight.isHeld)
+    {
+        constexpr float AlmostStill = 16 * Stillness / 4;
+        velocity.x *= std::pow(FloorDrag, steps);
+        if (velocity.x <= AlmostStill)
+            velocity.x -= 1.0f / 480;
+    }
+    if (velocity.x <= Stillness && (isOnGround || flight.isHeld))
+    {
+        requestedState = State::Dead;
+        velocity.x = 0;
+    }
+    MoveFreely(seconds);
+    if (isSliding)
+        return animator.Play(isFaceDown ? HeroAnim::DeadSlideDown : HeroAnim::DeadSlideUp, true);
+    spin *= std::pow(SpinDrag, steps);
+    GetEntity().SetRotation(GetEntity().GetRotation() + spin * steps);
+}
+
+void JetpackHero::Bounce(float seconds)
+{
+    float& fall = flight.velocity.y;
+    const float scale = JetpackFlight::GetTimeScale(GetFlightSettings(seconds), flight.velocity.x, seconds);
+    const float strength = std::min(scale * fall * 0.125f, 4.0f);
+    if (fall > HardBounce)
+    {
+        PlayBounce();
+        FireEvent(HeroEvent::DyingBounce);
+    }
+    else if (!isSliding)
+    {
+        constexpr float Turn = 2 * std::numbers::pi_v<float>;
+        const float angle = std::remainder(GetEntity().GetRotation(), Turn);
+        isFaceDown = angle > 0;
+        isSliding = true;
+        GetEntity().SetRotation(0);
+        FireEvent(HeroEvent::DyingSlide);
+        if (jetpackSkin)
+            slideSound = GetEntity().attachments.PlaySound(jetpackSkin->sounds.slide.Get());
+    }
+    spin = isSliding ? 0 : strength * Random::GetGlobal().NextBetween(LeastSpin, MostSpin);
+    fall = fall > HardBounce ? fall * -0.99f : 0;
+}
+
+void JetpackHero::MoveFreely(float seconds)
+{
+    const WorldView& view = GetWorld().GetView();
+    Vector2 position = GetEntity().GetPosition() + flight.velocity * (seconds * 60);
+    const float highest = view.GetCeilingAt(position) + GetHalfHeight();
+    const float lowest = view.GetFloorAt(position) - GetHalfHeight();
+    position.y = std::clamp(position.y, std::min(highest, lowest), lowest);
+    GetEntity().SetPosition(position);
+}
+
+// Dead
+
+void JetpackHero::EnterDead()
+{
+    const WaveDirector& waves = GetWorld().GetWaves();
+    keepsSpeed = waves.IsBossFight() || waves.IsMinibossWave();
+    GetEntity().SetRotation(0);
+    animator.Play(isFaceDown ? HeroAnim::DeadFloorDown : HeroAnim::DeadFloorUp, true);
+    GetEntity().attachments.StopSound(std::exchange(slideSound, 0));
+    GetEntity().attachments.Stop(std::exchange(eventEffect, 0));
+    GetWorld().GetWaves().OnHeroDied();
+    if (GetWorld().GetGameMode())
+        GetWorld().GetScore().AddLives(-1);
+    GameSoundManager::GetInstance()->SetGameplayPaused(true);
+}
+
+// Alive again
+
+void JetpackHero::EnterReviving()
+{
+    isGettingUp = false;
+    GetEntity().SetRotation(0);
+    GameSoundManager::GetInstance()->SetGameplayPaused(false);
+    FireEvent(HeroEvent::ReviveStart);
+    if (MissionsService* missions = MissionsService::GetInstance())
+        missions->ReportEvent(MissionType::Revive);
+}
+
+void JetpackHero::UpdateReviving(float seconds)
+{
+    constexpr float Hop = -1.5f;
+    if (!isGettingUp && stateTime < settings.anims.reviveDelay)
+        return;
+    if (!isGettingUp)
+    {
+        isGettingUp = true;
+        animator.Play(isFaceDown ? HeroAnim::DeadReviveDown : HeroAnim::DeadReviveUp, false);
+        flight.velocity = {0, Hop};
+        attachments->Return();
+    }
+    else if (GetEntity().IsAnimationComplete())
+        requestedState = State::Flying;
+    else
+        MoveFreely(seconds);
+}
+
+void JetpackHero::LeaveReviving()
+{
+    ClearWorld();
+    GetEntity().SetHealth(GetEntity().GetMaxHealth());
+    ProtectFor(settings.invulnerabilityTime.revive);
+    animator.Restart();
+    hurtBy.reset();
+    if (!IsSteeredBy(DefControlScheme::Type::Original))
+    {
+        constexpr float OffsetAfterRevive = 180;
+        GetWorld().GetView().SetHeroOffset(OffsetAfterRevive);
+    }
+    attachments->Attach();
+
+    targetSpeed = speedAtDeath;
+    if (!keepsSpeed && targetSpeed >= speedBeforeDeath)
+    {
+        const int times = GetWorld().GetWaves().GetDifficulty().reviveDecreaseTimesHeroSpeed;
+        targetSpeed = std::max(targetSpeed - settings.incrSpeedPerWave * float(times), GetMinimumSpeed());
+        speedBeforeDeath = speedAtDeath;
+    }
+    constexpr float LeastStart = 3;
+    flight.velocity.x = std::min(std::max(GetMinimumSpeed(), LeastStart), targetSpeed);
+    flight.isHeld = false;
+    if (powerup)
+        weapon->Reload();
+    FireEvent(HeroEvent::ReviveCompleted);
+    upgrades->ApplyAll();
+}
+
+// Whoever has beaten him isn't there any more.
+void JetpackHero::ClearWorld()
+{
+    const auto count = GetWorld().GetEntities().size();
+    for (size_t i = 0; i < count; ++i)
+    {
+        GameEntity& each = *GetWorld().GetEntities()[i];
+        if (&each != &GetEntity() && each.IsAlive() &&
+            !(each.GetController() && each.GetController()->HandlesDeactivation()))
+            each.Kill();
+    }
+}
+}

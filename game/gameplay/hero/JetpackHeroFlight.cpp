@@ -1,0 +1,379 @@
+#include "game/defs/DefAmount.h"
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
+#include "game/defs/DefSprite.h"
+#include "game/gameplay/background/ScrollingBackground.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroAttachments.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
+#include "game/gameplay/hero/HeroWeapon.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <algorithm>
+
+// How the hero comes, flies, steers and rides.
+namespace Tavrel
+{
+namespace
+{
+constexpr float MoveStaysVisible = 0.15f; // the flame burns on so long after the finger has moved
+}
+
+// The beginning
+
+void JetpackHero::EnterIntro()
+{
+    GameEntity& entity = GetEntity();
+    flight.velocity = {};
+    flight.position = {0, WorldView::Floor - GetHalfHeight()};
+    entity.SetPosition(flight.position);
+    entity.isHidden = true;
+    hasStarted = isThrusting = false;
+}
+
+// He runs up, and the player gets the jetpack a moment later.
+void JetpackHero::UpdateIntro(float seconds)
+{
+    constexpr float Wait = 2;
+    constexpr float RunUp = 4;
+    if (!GetWorld().IsStoryRun() && GetWorld().GetKind() != RunKind::Endless)
+        return UpdateModeIntro(seconds);
+    if (!hasStarted && stateTime <= Wait)
+        return;
+    if (!hasStarted)
+    {
+        GetWorld().GetBackground().OpenHoles();
+        flight.position.x = -GetEntity().GetSize().x;
+        GetEntity().SetPosition(flight.position);
+        Start();
+        stateTime = 0;
+    }
+    Steer(seconds);
+    Fly(seconds);
+    weapon->Update(seconds);
+    if (stateTime > RunUp)
+        requestedState = State::Flying;
+}
+
+// Game modes and boss rush have a scene of their own at the start, which lets him go.
+void JetpackHero::UpdateModeIntro(float seconds)
+{
+    constexpr float StartX = 5000; // far from where the world begins
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    if (!hasStarted)
+    {
+        const bool isFree = mode && mode->verticalLimits.type != VerticalLimits::Type::Default;
+        GetEntity().SetPosition({StartX, isFree ? 0 : WorldView::Floor - GetHalfHeight()});
+        flight.isHeld = isFree;
+        Start();
+    }
+    Fly(seconds);
+    weapon->Update(seconds);
+    if (!GetWorld().IsHeroReleased())
+        return;
+    requestedState = State::Flying;
+    flight.velocity.y = 0;
+    if (mode && mode->hero.vehicle)
+    {
+        MountVehicle(mode->hero.vehicle.Get());
+        if (GameEntity* mount = GetVehicle())
+            mount->SetHealth(GetEntity().GetHealth());
+    }
+    else if (mode && mode->hero.powerup)
+        GetWorld().GetPowerups().Give(mode->hero.powerup.Get(), true);
+}
+
+void JetpackHero::Start()
+{
+    hasStarted = true;
+    GetEntity().isHidden = false;
+    flight.velocity = {GetMinimumSpeed(), 0};
+    targetSpeed = GetMinimumSpeed();
+    StartJetpack();
+}
+
+void JetpackHero::LeaveIntro()
+{
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    if (!mode)
+        return;
+    if (mode->hero.health.type == GameModeHero::HealthType::Bar && mode->hero.health.barHealth)
+    {
+        const float health = float(mode->hero.health.barHealth->amount);
+        for (GameEntity* each : {&GetEntity(), GetVehicle()})
+            if (each)
+            {
+                each->SetMaxHealth(health);
+                each->SetHealth(health);
+            }
+    }
+    if (mode->IsChallenge() && mode->verticalLimits.type == VerticalLimits::Type::Free)
+        flight.isHeld = false;
+}
+
+void JetpackHero::StartJetpack()
+{
+    EntityAttachments& effects = GetEntity().attachments;
+    if (jetpackSkin && !effects.IsPlaying(jetpackEffect))
+        jetpackEffect = effects.Play(jetpackSkin->effect);
+    attachments->ShowIdleJetpack();
+}
+
+// Flying
+
+void JetpackHero::UpdateFlying(float seconds)
+{
+    Steer(seconds);
+    Fly(seconds);
+    CheckDeath();
+    weapon->Update(seconds);
+    upgrades->Update(seconds);
+    if (isFinalRequested && GetWorld().GetKind() != RunKind::BossRush && requestedState == state)
+    {
+        isFinalRequested = false;
+        requestedState = State::FinalPrepare;
+    }
+    flightTime += seconds;
+}
+
+float JetpackHero::GetHalfHeight() const { return GetEntity().GetDefinition()->collision.groundCeilingSize; }
+
+bool JetpackHero::IsOnGround() const
+{
+    const Vector2 position = GetEntity().GetPosition();
+    return position.y >= GetWorld().GetView().GetFloorAt(position) - GetHalfHeight();
+}
+
+const VelocityRamp* JetpackHero::GetVelocityRamp() const
+{
+    if (GetWorld().GetKind() == RunKind::BossRush)
+        return &GetDefs<DefBossRushBoss>().velocity;
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    return mode && mode->hero.velocity.isCustom ? &mode->hero.velocity : nullptr;
+}
+
+float JetpackHero::GetMinimumSpeed() const
+{
+    const VelocityRamp* const ramp = GetVelocityRamp();
+    return ramp ? std::max(flight.velocity.x, ramp->min) : settings.startSpeed;
+}
+
+JetpackFlight::Settings JetpackHero::GetFlightSettings(float seconds)
+{
+    JetpackFlight::Settings flying;
+    flying.targetSpeed = targetSpeed;
+    flying.velocityBase = settings.jetpackVelocityBase;
+    flying.velocityScalar = settings.jetpackVelocityScalar;
+    if (powerup && powerup->jetpackPhysics.overwritesSpeed)
+    {
+        flying.inertia = powerup->jetpackPhysics.inertia;
+        flying.targetSpeed = powerup->jetpackPhysics.speed;
+        flying.thrust = powerup->jetpackPhysics.thrust;
+        flying.gravity = powerup->jetpackPhysics.gravity;
+    }
+    if (const VelocityRamp* ramp = GetVelocityRamp())
+    {
+        const float gain =
+            ramp->timeFromMinToMax > 0 ? (ramp->max - ramp->min) / ramp->timeFromMinToMax * seconds : ramp->max;
+        flight.velocity.x = std::max(flight.velocity.x, ramp->min);
+        flying.inertia = 0;
+        flying.targetSpeed = std::clamp(flight.velocity.x + gain, ramp->min, std::max(ramp->min, ramp->max));
+    }
+    return flying;
+}
+
+bool JetpackHero::WantsThrust() const
+{
+    constexpr float EarliestThrust = 1; // after the start
+    const bool isAllowed = state == State::Flying ||
+                           (state == State::Intro && hasStarted && stateTime > EarliestThrust) ||
+                           (state == State::FinalPrepare && !isPullingBack);
+    if (!isAllowed || (GetWorld().GetGameMode() && !GetWorld().IsLogicStarted()) ||
+        IsSteeredBy(DefControlScheme::Type::Finger))
+        return false;
+    if (IsSteeredBy(DefControlScheme::Type::VirtualStick) && !GetControlScheme()->virtualStick.isHorizontalOnly &&
+        stick != Vector2::Zero)
+        return stick.y < 0;
+    const GameInput* const input = GameInput::GetInstance();
+    return input && (input->IsDown(GameInputButton::Jump) || input->WasPressedLatched(GameInputButton::Jump));
+}
+
+void JetpackHero::Fly(float seconds)
+{
+    const bool wantsThrust = WantsThrust();
+    const bool isFinger = IsSteeredBy(DefControlScheme::Type::Finger);
+    if (isFinger && state != State::Frozen)
+    {
+        flight.isHeld = drag.isHeld || !GetControlScheme()->finger.hasGravity;
+        if (flight.isHeld)
+            flight.velocity.y = 0;
+    }
+    flight.position = GetEntity().GetPosition();
+    flight.Step(GetFlightSettings(seconds), wantsThrust, GetHalfHeight(), GetWorld().GetView(), seconds);
+    GetEntity().SetPosition(flight.position);
+    isThrusting = isFinger ? IsAirborne() && drag.idleTime <= MoveStaysVisible : wantsThrust;
+    if (state != State::Frozen && (!powerup || powerup->heroAnims.usesHeroRunAnims))
+        Animate(wantsThrust);
+}
+
+void JetpackHero::Animate(bool wantsThrust)
+{
+    HeroAnimator::Situation situation;
+    situation.isOnGround = IsOnGround();
+    situation.isGoingUp = !situation.isOnGround && (flight.velocity.y < 0 || wantsThrust || isThrusting);
+    situation.isThrusting = IsThrusting();
+    situation.wantsThrust = wantsThrust;
+    const float fallen = GetWorld().GetView().GetFloorAt(flight.position) - flight.fallStart;
+    situation.fallShare = std::clamp(fallen / (WorldView::Floor - WorldView::Ceiling), 0.0f, 1.0f);
+    situation.speed = flight.velocity.x;
+    animator.Update(situation);
+}
+
+void JetpackHero::CheckDeath()
+{
+    const bool isDead = !IsInvulnerable() && GetEntity().GetHealth() <= 0;
+    if (isDead || isVehicleLost)
+        requestedState = State::Dying;
+}
+
+// Steering: where on the screen he is
+
+bool JetpackHero::IsSteeredBy(DefControlScheme::Type type) const
+{
+    const DefControlScheme* const scheme = GetControlScheme();
+    return scheme && scheme->type == type;
+}
+
+void JetpackHero::Steer(float seconds)
+{
+    drag.idleTime += seconds;
+    if (IsSteeredBy(DefControlScheme::Type::Finger))
+        SteerByFinger(*GetControlScheme());
+    else if (IsSteeredBy(DefControlScheme::Type::VirtualStick))
+        SteerByStick(GetControlScheme()->virtualStick);
+    else if (isSteered)
+        ReleaseCamera();
+}
+
+void JetpackHero::SteerByFinger(const DefControlScheme& scheme)
+{
+    ControlTuning tuning;
+    GetProfile()->GetControlScheme(&scheme, tuning);
+    const bool isNew = !std::exchange(wasDragHeld, drag.isHeld);
+    const Vector2 way = drag.isHeld && !isNew ? (drag.point - drag.previous) * tuning.dragMultiplier : Vector2::Zero;
+    drag.previous = drag.point;
+    if (way != Vector2::Zero)
+        drag.idleTime = 0;
+    momentum = scheme.finger.hasInertia ? momentum + way : way;
+    SteerBy(momentum);
+    momentum *= scheme.finger.hasInertia ? tuning.inertiaDeceleration : 0;
+}
+
+void JetpackHero::SteerByStick(const ControlVirtualStick& stickSettings)
+{
+    const GameInput* const input = GameInput::GetInstance();
+    const bool isLeft = stick.x < 0 || (input && input->IsDown(GameInputButton::Left));
+    const bool isRight = stick.x > 0 || (input && input->IsDown(GameInputButton::Right));
+    float wanted = 0;
+    float change = stickSettings.accelerationX;
+    if (isLeft != isRight)
+        wanted = isRight ? stickSettings.speedX : -stickSettings.speedX;
+    else if (stickSettings.returnsToStartX)
+    {
+        wanted = -stickSettings.returnSpeedX;
+        change = stickSettings.decelerationX;
+    }
+    steeringSpeed += std::clamp(wanted - steeringSpeed, -change, change);
+    SteerBy({steeringSpeed, 0});
+}
+
+// The world goes on by itself; so the hero and the camera's lead change together.
+void JetpackHero::SteerBy(Vector2 way)
+{
+    isSteered = true;
+    if (way == Vector2::Zero)
+        return;
+    WorldView& view = GetWorld().GetView();
+    const float reach = WorldView::GetLogicSize().x * 0.5f;
+    const DefControlScheme& scheme = *GetControlScheme();
+    const float limit = scheme.type == DefControlScheme::Type::Finger ? scheme.finger.limitPositionRight : 0;
+    const float before = view.GetHeroOffset();
+    const float after = std::clamp(before - way.x, std::min(limit - reach, reach), reach);
+    view.DragHeroOffset(after);
+    GetEntity().SetPosition(GetEntity().GetPosition() + Vector2{before - after, way.y});
+}
+
+void JetpackHero::ReleaseCamera()
+{
+    GetWorld().GetView().ResetHeroOffset();
+    momentum = {};
+    steeringSpeed = 0;
+    isSteered = false;
+}
+
+// Riding
+
+void JetpackHero::MountVehicle(const DefEntity* definition)
+{
+    GameEntity* const old = GetVehicle();
+    if (!definition)
+    {
+        if (state == State::Riding && old)
+            old->Remove();
+        return;
+    }
+    if (state != State::Intro && state != State::Flying && state != State::Frozen)
+        return;
+    ReleaseCamera();
+    GameEntity* const mounted = GetWorld().Spawn(definition, EntityKind::Hero);
+    mounted->SetPosition(GetEntity().GetPosition() + definition->spawnPosition);
+    vehicle = mounted->GetSerial();
+    requestedState = State::Riding;
+    const DefWowMoment* const moment = GetWorld().GetWaves().GetWowMoment();
+    if (!moment)
+        return;
+    if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(moment); look && skin)
+        if (const DefSprite* sprite = look->GetSpriteForCharacter(skin->character.Get()))
+            mounted->SetSpriteDefinition(sprite);
+}
+
+GameEntity* JetpackHero::GetVehicle() const { return vehicle ? GetWorld().Find(vehicle) : nullptr; }
+
+// The ride's figure shows him, and it takes the hits.
+void JetpackHero::EnterRiding()
+{
+    isThrusting = false;
+    GetEntity().isHidden = true;
+    GetEntity().isCollidable = false;
+}
+
+void JetpackHero::UpdateRiding(float seconds)
+{
+    const GameEntity* const mount = GetVehicle();
+    if (mount && mount->IsAlive())
+        GetEntity().SetPosition(mount->GetPosition());
+    else
+        requestedState = State::Flying;
+    flightTime += seconds;
+}
+
+void JetpackHero::LeaveRiding()
+{
+    GameEntity& entity = GetEntity();
+    entity.isHidden = false;
+    entity.isCollidable = true;
+    entity.SetRotation(0);
+    const DefGameMode* const mode = GetWorld().GetGameMode();
+    isVehicleLost = mode && mode->IsChallenge();
+    if (isVehicleLost && mode->verticalLimits.type == VerticalLimits::Type::Free)
+        animator.Play(HeroAnim::DeadFloorUp, true);
+    ProtectFor(settings.invulnerabilityTime.vehicleLost);
+    animator.Restart(HeroAnimator::Move::JumpUp);
+}
+}
