@@ -121,10 +121,14 @@ AsciiString DefDatabase::Describe() const
 
 void CreateDefDatabase()
 {
-    theDatabase = std::make_unique<DefDatabase>();
-    DefReading reading;
-    theDatabase->Load(reading);
-    StopForFaults(reading.GetFaults());
+    bool isFaulty = true;
+    while (isFaulty)
+    {
+        theDatabase = std::make_unique<DefDatabase>();
+        DefReading reading;
+        theDatabase->Load(reading);
+        isFaulty = HasToReadAgain(reading.GetFaults());
+    }
     LogText(theDatabase->Describe());
 }
 

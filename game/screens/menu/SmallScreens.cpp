@@ -1,5 +1,6 @@
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/ICloudSave.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MenuRequest.h"
 
@@ -59,6 +60,12 @@ public:
     SaveConnectionWarning() : ScreenBase(PopupSaveConnectionWarning) {}
 
 private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        const bool isAccountAway = ICloudSave::GetInstance().GetLastError() == ICloudSave::AccountUnavailable;
+        FireTrigger(isAccountAway ? "set_message_unavailable" : "set_message_offline");
+    }
     void OnEvent(const ScreenEvent& event) override
     {
         if (event.Is("ok_pressed"))

@@ -30,10 +30,10 @@ public:
     bool IsRunning() const { return sequence.IsSet(); }
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
     void Update(float seconds);
-    void Skip(); // to the end, with what the player was to get on the way
     void StartScript(const DefSeqTrigger& newTrigger) override;
     void ResumeScript() override { isResumed = true; }
     bool TakeResumed() { return std::exchange(isResumed, false); } // once after each
+    void Skip(); // to the end, with what the player was to get on the way
 
     Event<const AsciiString&> onAnalytics; // something that scripts want to have counted, for whoever keeps account
 
