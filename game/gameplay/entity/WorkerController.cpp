@@ -1,6 +1,7 @@
 #include "game/gameplay/entity/WorkerController.h"
 
 #include "game/defs/DefBehavior.h"
+#include "game/defs/DefTag.h"
 #include "game/defs/WorkerSettings.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"

@@ -1,7 +1,10 @@
 #include "game/gameplay/behavior/BehaviorController.h"
 
+#include "engine/core/Format.h"
 #include "game/defs/DefDatabase.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/RunScore.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
