@@ -48,13 +48,14 @@ void StartGame()
     CreateProfile();
     GameSoundManager::Create();
     GameInput::Create();
+    AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
 }
 
 void CrowdedStep(benchmark::State& state)
 {
     static const bool isStarted = (StartGame(), true);
     GameplayWorld world;
-    world.StartRun({.lab = isStarted ? GetDefs<DefLab>().GetStoryLab(0) : nullptr});
+    world.StartRun({.lab = isStarted ? GetDefs<DefLab>().FindById("empty") : nullptr});
     constexpr float Forever = 1e6f;
     world.GetWaves().HoldFor(Forever);
     world.Update(RunClock::Step);

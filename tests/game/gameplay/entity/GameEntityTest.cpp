@@ -2,7 +2,10 @@
 
 #include "game/defs/DefAmount.h"
 #include "game/defs/DefDatabase.h"
+#include "game/defs/DefLab.h"
 #include "game/gameplay/entity/EntityStrength.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
@@ -110,4 +113,18 @@ TEST_F(GameEntityTest, IceFreezesAndTheNextHitShatters)
     const int serial = target.GetSerial();
     Step(4);
     EXPECT_FALSE(world->Find(serial));
+}
+
+TEST_F(GameEntityTest, StepInWhichNothingHappensAsksForNoMemory)
+{
+    AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
+    StartRun({.lab = GetDefs<DefLab>().FindById("empty")});
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    const Vector2 corner = world->GetView().ToWorld({-100, -140});
+    for (int i = 0; i < 30; ++i)
+        Add(i % 2 ? "glover" : "coin", corner + Vector2{float(i) * 8, 0});
+    Step(20); // they have just begun to drift
+    const uint64_t before = CountAllocations();
+    Step(5);
+    EXPECT_EQ(CountAllocations(), before);
 }
