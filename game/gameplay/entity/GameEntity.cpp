@@ -405,7 +405,7 @@ void GameEntity::HealKiller()
 void GameEntity::UpdateEdges()
 {
     const WorldView& view = world.GetView();
-    hasEnteredView |= view.GetRightEdge() >= GetLeftEdge();
+    hasEnteredView = hasEnteredView || view.GetRightEdge() >= GetLeftEdge();
     if ((!definition || definition->world.isDestroyedOutsideLeft) && GetRightEdge() < view.GetLeftEdge())
         Remove();
 }
