@@ -115,6 +115,20 @@ TEST_F(GameEntityTest, IceFreezesAndTheNextHitShatters)
     EXPECT_FALSE(world->Find(serial));
 }
 
+TEST_F(GameEntityTest, StaffIsKnockedOverAndGetsUpAgain)
+{
+    AddRecords("entities", R"({"entities": [{"id": "kick", "damage": {"emits": [{"against": [{"group": "staff"}]}]}}]})");
+    GameEntity& worker = Add("flap", {400, 0});
+    Step(3);
+    const float floor = worker.GetPosition().y;
+    EXPECT_EQ(worker.TakeHit(Add("kick", {0, 0}), nullptr), HitResult::Damaged);
+    Step(6);
+    EXPECT_LT(worker.GetPosition().y, floor - 10);
+    EXPECT_GE(StepUntil([&] { return worker.GetAnimation(0).View().starts_with("lie"); }), 30);
+    EXPECT_GE(StepUntil([&] { return worker.GetAnimation(0) == "walk"; }), 120);
+    EXPECT_TRUE(worker.IsAlive());
+}
+
 TEST_F(GameEntityTest, StepInWhichNothingHappensAsksForNoMemory)
 {
     AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
