@@ -65,14 +65,6 @@ public:
     virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
 
-    // For the run: what it has just done, and what it asks the player
-    virtual void ShowStart() = 0;     // the hero is on his way
-    virtual void ShowEnd() = 0;       // he shoots off
-    virtual void Blink() = 0;         // before a wave
-    virtual void StartRoulette() = 0; // a power-up was drawn
-    virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
-    virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
-
 protected:
     ~HudControl() = default;
 };
