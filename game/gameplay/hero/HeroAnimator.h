@@ -2,6 +2,8 @@
 
 #include "game/defs/HeroSettings.h"
 
+#include <optional>
+
 namespace Tavrel
 {
 class JetpackHero;

@@ -93,22 +93,22 @@ void HeroUpgrades::Take(const DefUpgrade& upgrade)
 {
     int& level = levels[size_t(upgrade.type)];
     level = std::min(level + 1, int(upgrade.levels.size()) - 1);
-    Apply(upgrade, true);
+    Apply(upgrade.type);
 }
 
 void HeroUpgrades::ApplyAll()
 {
     for (const DefUpgrade& upgrade : GetDefs<DefUpgrade>())
         if (GetLevel(upgrade.type) >= 0)
-            Apply(upgrade, false);
+            Apply(upgrade.type);
 }
 
-void HeroUpgrades::Apply(const DefUpgrade& upgrade, bool isNew)
+void HeroUpgrades::Apply(Type type)
 {
-    if (std::find(std::begin(Companions), std::end(Companions), upgrade.type) != std::end(Companions))
-        ReplaceCompanion(upgrade.type);
-    else if (upgrade.type == Type::HealthIncrease)
-        RaiseHealth(isNew);
+    if (std::find(std::begin(Companions), std::end(Companions), type) != std::end(Companions))
+        ReplaceCompanion(type);
+    else if (type == Type::HealthIncrease)
+        RaiseHealth();
 }
 
 void HeroUpgrades::ReplaceCompanion(Type type)
@@ -122,11 +122,10 @@ void HeroUpgrades::ReplaceCompanion(Type type)
     companion = spawned ? spawned->GetSerial() : 0;
 }
 
-// After a revive he has his full health again, to which the upgrade adds its part.
-void HeroUpgrades::RaiseHealth(bool isNew)
+void HeroUpgrades::RaiseHealth()
 {
     GameEntity& entity = hero.GetEntity();
-    if (!isNew || baseHealth == 0)
+    if (baseHealth == 0)
         baseHealth = entity.GetMaxHealth();
     const DefUpgrade::Level* const settings = GetSettings(Type::HealthIncrease);
     const float raised = baseHealth * (1 + (settings ? settings->increment : 0) / 100);

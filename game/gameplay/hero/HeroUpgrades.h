@@ -27,8 +27,8 @@ public:
 
 private:
     static constexpr size_t TypeCount = size_t(DefUpgrade::Type::Panel) + 1;
-    void Apply(const DefUpgrade& upgrade, bool isNew);
-    void RaiseHealth(bool isNew);
+    void Apply(DefUpgrade::Type type);
+    void RaiseHealth();
     void ReplaceCompanion(DefUpgrade::Type type);
 
     JetpackHero& hero;

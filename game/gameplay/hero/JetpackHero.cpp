@@ -3,7 +3,6 @@
 #include "engine/core/Random.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefGameMode.h"
-#include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/gameplay/entity/GameEntity.h"

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "game/defs/DefControlScheme.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefSkin.h"
 #include "game/defs/HeroSettings.h"
 #include "game/gameplay/entity/EntityController.h"
 #include "game/gameplay/hero/HeroAnimator.h"

@@ -295,7 +295,7 @@ void JetpackHero::UpdateReviving(float seconds)
 void JetpackHero::LeaveReviving()
 {
     ClearWorld();
-    GetEntity().SetKind(EntityKind::Hero);
+    GetEntity().SetHealth(GetEntity().GetMaxHealth());
     ProtectFor(settings.invulnerabilityTime.revive);
     animator.Restart();
     hurtBy.reset();

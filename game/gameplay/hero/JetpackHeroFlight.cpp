@@ -341,8 +341,6 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(moment); look && skin)
         if (const DefSprite* sprite = look->GetSpriteForCharacter(skin->character.Get()))
             mounted->SetSpriteDefinition(sprite);
-    if (!GetWorld().GetGameMode())
-        GetProfile()->AddWowMomentUse(moment);
 }
 
 GameEntity* JetpackHero::GetVehicle() const { return vehicle ? GetWorld().Find(vehicle) : nullptr; }

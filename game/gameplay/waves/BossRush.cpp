@@ -1,5 +1,6 @@
 #include "game/gameplay/waves/BossRush.h"
 
+#include "engine/core/Random.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"

@@ -1,0 +1,169 @@
+#include "game/gameplay/hero/JetpackHero.h"
+
+#include "game/defs/DefGameMode.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroWeapon.h"
+#include "tests/support/CompiledRecords.h"
+#include "tests/support/WorldFixture.h"
+
+#include <algorithm>
+
+using namespace Tavrel;
+using State = JetpackHero::State;
+
+namespace
+{
+class JetpackHeroTest : public WorldFixture
+{
+protected:
+    void SetUp() override
+    {
+        WorldFixture::SetUp();
+        StartRun();
+    }
+    void Fly()
+    {
+        ASSERT_GE(StepUntil([this] { return Hero().GetState() == State::Flying; }), 0);
+    }
+    float Height() const { return world->GetView().GetFloorAt(Body().GetPosition()) - Body().GetPosition().y; }
+
+    void Hit(float percent, DamageElement element = DamageElement::Basic)
+    {
+        Body().DrainHealth(element, Body().GetMaxHealth() * percent / 100);
+    }
+    void Die()
+    {
+        Hit(50);
+        Hit(50);
+        ASSERT_GE(StepUntil([this] { return Hero().GetState() == State::Dead; }), 0);
+    }
+    int CountEntities(const char* id) const
+    {
+        return int(std::count_if(world->GetEntities().begin(), world->GetEntities().end(),
+                                 [id](const auto& entity)
+                                 { return entity->GetDefinition() && entity->GetDefinition()->GetId() == id; }));
+    }
+};
+}
+
+TEST_F(JetpackHeroTest, ComesAndGetsTheJetpackAMomentLater)
+{
+    Hold(true);
+    const float stand = Height();
+    EXPECT_NEAR(float(StepUntil([this] { return Hero().HasStarted(); })), 120, 2);
+    Step(58);
+    EXPECT_FLOAT_EQ(Height(), stand);
+    Step(12);
+    EXPECT_GT(Height(), stand);
+    Fly();
+}
+
+TEST_F(JetpackHeroTest, FliesWhileHeldAndFallsWhenLetGo)
+{
+    Fly();
+    const float stand = Height();
+    Hold(true);
+    Step();
+    EXPECT_GT(Height(), stand) << "he answers at once";
+    const int climb = StepUntil([&] { return Height() > 304 - stand - 1; });
+    EXPECT_GT(climb, 30);
+    EXPECT_LT(climb, 75);
+    Step(30);
+    EXPECT_NEAR(Height(), 304 - stand, 1) << "the ceiling holds him";
+
+    Hold(false);
+    const int fall = StepUntil([&] { return Height() <= stand; });
+    EXPECT_GT(fall, 40);
+    EXPECT_LT(fall, 100);
+}
+
+TEST_F(JetpackHeroTest, SurvivesALethalHitOnlyWithEnoughHealth)
+{
+    Fly();
+    Hit(30);
+    Hit(100);
+    EXPECT_GE(Body().GetHealthPercent(), 8);
+    EXPECT_LE(Body().GetHealthPercent(), 15);
+    Step(2);
+    EXPECT_EQ(Hero().GetState(), State::Flying);
+    EXPECT_TRUE(Body().IsImmune());
+
+    Hit(100);
+    Step(150); // he stays immune for a while, and falls when that is over
+    EXPECT_TRUE(Hero().IsDying() || Hero().IsDead());
+}
+
+TEST_F(JetpackHeroTest, BouncesSlidesLiesAndGetsUpSlower)
+{
+    Fly();
+    for (int i = 0; i < 5; ++i)
+        Hero().OnWaveCompleted(false);
+    Step(240);
+    Hold(true);
+    Step(40);
+    Hold(false);
+    const float speed = Hero().GetVelocity().x;
+    Hit(50);
+    Hit(50);
+    ASSERT_GE(StepUntil([this] { return Hero().IsDying(); }), 0);
+    bool hasBounced = false;
+    ASSERT_GE(StepUntil(
+                  [&]
+                  {
+                      hasBounced |= Hero().IsDying() && Hero().GetVelocity().y < -1;
+                      return Hero().IsDead();
+                  }),
+              0);
+    EXPECT_TRUE(hasBounced);
+    EXPECT_EQ(Hero().GetVelocity().x, 0);
+    EXPECT_EQ(Body().GetRotation(), 0);
+
+    Step(60);
+    EXPECT_TRUE(Hero().IsDead()) << "he waits to be asked";
+    Hero().RequestRevive();
+    Hero().RequestRevive();
+    EXPECT_EQ(Hero().GetReviveCount(), 1);
+    Fly();
+    EXPECT_EQ(Body().GetHealthPercent(), 100);
+    EXPECT_TRUE(Body().IsImmune());
+    Step(120);
+    EXPECT_LT(Hero().GetVelocity().x, speed);
+    EXPECT_GT(Hero().GetVelocity().x, 3);
+}
+
+TEST_F(JetpackHeroTest, TouchesFreeHimFromIce)
+{
+    Fly();
+    Hold(true);
+    Step(30);
+    Hold(false);
+    Hero().Freeze();
+    Step();
+    ASSERT_EQ(Hero().GetState(), State::Frozen);
+    const float height = Height();
+    Step(20);
+    EXPECT_FLOAT_EQ(Height(), height);
+    for (const State expected : {State::Frozen, State::Frozen, State::Flying})
+    {
+        Hold(true);
+        Step(2);
+        Hold(false);
+        Step(2);
+        EXPECT_EQ(Hero().GetState(), expected);
+    }
+
+    Hero().Freeze();
+    Step();
+    EXPECT_NEAR(StepUntil([this] { return Hero().GetState() == State::Flying; }), 180, 2) << "it melts by itself";
+}
+
+TEST_F(JetpackHeroTest, ShootsOnceAPeriod)
+{
+    Fly();
+    Step(60);
+    EXPECT_EQ(CountEntities("hero_shot"), 0) << "there is nothing to hit";
+    Hero().GetWeapon().shootMode = HeroWeapon::ShootMode::Always;
+    ASSERT_GE(StepUntil([this] { return CountEntities("hero_shot") > 0; }), 0);
+    Step(30); // two periods of 0.24 s
+    EXPECT_EQ(CountEntities("hero_shot"), 3);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/gameplay/world/GameplayWorld.h"
+#include "tests/engine/render/RendererFixture.h"
+
+// A run with the project's records, and figures whose parts are squares. Steps are a sixtieth of a second.
+class WorldFixture : public RendererFixture
+{
+protected:
+    void SetUp() override;
+    void TearDown() override;
+
+    // Where nothing comes towards the hero but what the test brings in.
+    void StartRun(const Tavrel::RunRequest& request = {});
+    void Step(int count = 1);
+    // Until it holds, for a minute at most; the steps that it took, or -1.
+    int StepUntil(const std::function<bool()>& condition);
+    void Hold(bool isDown); // the button with which the hero flies
+
+    Tavrel::JetpackHero& Hero() const { return *world->GetHeroController(); }
+    Tavrel::GameEntity& Body() const { return *world->GetHero(); }
+
+    std::unique_ptr<Tavrel::GameplayWorld> world;
+};
