@@ -9,6 +9,7 @@
 namespace Tavrel
 {
 class GameplayWorld;
+class RunAssets;
 
 // Starts runs, moves the one that is played, and ends it. All ways into a run lead here.
 class GameplayController final : public RunControl
@@ -55,9 +56,10 @@ private:
         Loading,
         Running
     };
-    void Load();
+    void Start();
     void EndWhenFinished();
 
+    std::unique_ptr<RunAssets> assets;
     std::unique_ptr<GameplayWorld> world;
     RunRequest request;
     Phase phase = Phase::Idle;

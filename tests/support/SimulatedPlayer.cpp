@@ -1,0 +1,102 @@
+#include "tests/support/SimulatedPlayer.h"
+
+#include "engine/platform/ios/TavrelViewController.h"
+#include "game/defs/DefIdentities.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int FramesToReact = 9;
+constexpr float HalfHero = 39;
+constexpr float Lookahead = 1.3f; // seconds
+constexpr float Grain = 1.0f / 20;
+
+// The finger pushes the hero up when he is below where he wants to be, or falls towards it too fast.
+bool WantsThrust(float y, float velocity, float target) { return y + velocity * 12 > target; }
+}
+
+void SimulatedPlayer::Hold(bool isHeld)
+{
+    if (isHeld == isHolding)
+        return;
+    isHolding = isHeld;
+    const App::Touch finger{.id = 7, .x = 700, .y = 320};
+    if (TavrelViewController* view = TavrelViewController::mainInstance())
+        isHeld ? view->touchesBegan(finger) : view->touchesEnded(finger);
+}
+
+void SimulatedPlayer::Update(const GameplayWorld& world)
+{
+    const JetpackHero* hero = world.GetHeroController();
+    if (!hero || (hero->GetState() != JetpackHero::State::Flying && hero->GetState() != JetpackHero::State::Riding))
+        return Hold(false);
+    if (--framesUntilLook <= 0)
+    {
+        framesUntilLook = FramesToReact;
+        Look(world);
+        float best = -1e9f;
+        const float floor = WorldView::Floor - HalfHero, ceiling = WorldView::Ceiling + HalfHero;
+        for (int lane = 0; lane <= 8; ++lane)
+        {
+            const float height = ceiling + (floor - ceiling) * float(lane) / 8;
+            if (const float value = Judge(height, world); value > best)
+            {
+                best = value;
+                target = height;
+            }
+        }
+    }
+    Hold(WantsThrust(world.GetHero()->GetPosition().y, hero->GetVelocity().y, target));
+}
+
+void SimulatedPlayer::Look(const GameplayWorld& world)
+{
+    sights.clear();
+    const GameEntity& hero = *world.GetHero();
+    for (const auto& entity : world.GetEntities())
+    {
+        const DefEntity* definition = entity->GetDefinition();
+        if (!definition || entity.get() == &hero || !entity->IsAlive() || !entity->HasEnteredView() ||
+            IsHeroSide(entity->GetKind()) || entity->GetRightEdge() < hero.GetLeftEdge())
+            continue;
+        const bool hurts = !definition->damage.emits.empty();
+        const bool isPickup = definition->behavior && definition->sprite.renderLayer &&
+                              definition->sprite.renderLayer->GetId() == "pickups";
+        if (!hurts && !isPickup)
+            continue;
+        const Vector2 size = entity->GetSize() * 0.5f;
+        sights.push_back({entity->GetPosition() - hero.GetPosition(), entity->GetVelocity() - hero.GetVelocity(),
+                          {size.x + (hurts ? 30.0f : 10), size.y + (hurts ? 38.0f : 10)}, hurts ? -100.0f : 1.0f});
+    }
+}
+
+float SimulatedPlayer::Judge(float height, const GameplayWorld& world) const
+{
+    const float start = world.GetHero()->GetPosition().y;
+    float y = start;
+    float velocity = world.GetHeroController()->GetVelocity().y;
+    float value = -std::abs(height - start) * 0.002f; // why move without a reason
+    std::vector<bool> met(sights.size());
+    for (float time = 0; time < Lookahead; time += Grain)
+    {
+        for (int step = 0; step < int(Grain * 60); ++step)
+        {
+            velocity = (velocity + 0.15f - (WantsThrust(y, velocity, height) ? 0.36f : 0)) * 0.98f;
+            y = std::clamp(y + velocity, WorldView::Ceiling + HalfHero, WorldView::Floor - HalfHero);
+            if (y == WorldView::Ceiling + HalfHero || y == WorldView::Floor - HalfHero)
+                velocity = 0;
+        }
+        for (size_t i = 0; i < sights.size(); ++i)
+        {
+            const Vector2 distance = sights[i].position + sights[i].velocity * time - Vector2{0, y - start};
+            if (met[i] || std::abs(distance.x) > sights[i].reach.x || std::abs(distance.y) > sights[i].reach.y)
+                continue;
+            met[i] = true;
+            value += sights[i].value * (1.5f - time / Lookahead); // what comes later can still be avoided
+        }
+    }
+    return value;
+}
