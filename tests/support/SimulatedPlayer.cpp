@@ -13,6 +13,7 @@ constexpr int FramesToReact = 9;
 constexpr float HalfHero = 39;
 constexpr float Lookahead = 1.3f; // seconds
 constexpr float Grain = 1.0f / 20;
+constexpr float CloseCall = 24;
 
 // The finger pushes the hero up when he is below where he wants to be, or falls towards it too fast.
 bool WantsThrust(float y, float velocity, float target) { return y + velocity * 12 > target; }
@@ -23,7 +24,7 @@ void SimulatedPlayer::Hold(bool isHeld)
     if (isHeld == isHolding)
         return;
     isHolding = isHeld;
-    const App::Touch finger{.id = 7, .x = 700, .y = 320};
+    const App::Touch finger{.id = 7, .x = 0.6f, .y = 0.6f};
     if (TavrelViewController* view = TavrelViewController::mainInstance())
         isHeld ? view->touchesBegan(finger) : view->touchesEnded(finger);
 }
@@ -50,6 +51,7 @@ void SimulatedPlayer::Update(const GameplayWorld& world)
         }
     }
     Hold(WantsThrust(world.GetHero()->GetPosition().y, hero->GetVelocity().y, target));
+    if (getenv("DEBUG")) printf("y %.0f target %.0f held %d sights %zu thrust %d\n", world.GetHero()->GetPosition().y, target, isHolding, sights.size(), hero->IsThrusting());
 }
 
 void SimulatedPlayer::Look(const GameplayWorld& world)
@@ -67,9 +69,9 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
                               definition->sprite.renderLayer->GetId() == "pickups";
         if (!hurts && !isPickup)
             continue;
-        const Vector2 size = entity->GetSize() * 0.5f;
+        const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
         sights.push_back({entity->GetPosition() - hero.GetPosition(), entity->GetVelocity() - hero.GetVelocity(),
-                          {size.x + (hurts ? 30.0f : 10), size.y + (hurts ? 38.0f : 10)}, hurts ? -100.0f : 1.0f});
+                          {size.x + 17, size.y + 28}, hurts});
     }
 }
 
@@ -91,11 +93,17 @@ float SimulatedPlayer::Judge(float height, const GameplayWorld& world) const
         }
         for (size_t i = 0; i < sights.size(); ++i)
         {
-            const Vector2 distance = sights[i].position + sights[i].velocity * time - Vector2{0, y - start};
-            if (met[i] || std::abs(distance.x) > sights[i].reach.x || std::abs(distance.y) > sights[i].reach.y)
-                continue;
-            met[i] = true;
-            value += sights[i].value * (1.5f - time / Lookahead); // what comes later can still be avoided
+            const Sight& sight = sights[i];
+            const Vector2 distance = sight.position + sight.velocity * time - Vector2{0, y - start};
+            const float gap = std::max(std::abs(distance.x) - sight.reach.x, std::abs(distance.y) - sight.reach.y);
+            const float weight = 1.5f - time / Lookahead; // what comes later can still be avoided
+            if (sight.hurts)
+                value -= (gap < 0 ? 20.0f : gap < CloseCall ? 4.0f * (1 - gap / CloseCall) : 0) * weight;
+            else if (gap < 0 && !met[i])
+            {
+                met[i] = true;
+                value += weight;
+            }
         }
     }
     return value;

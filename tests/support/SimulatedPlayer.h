@@ -23,7 +23,7 @@ private:
         Tavrel::Vector2 position; // from the hero
         Tavrel::Vector2 velocity; // likewise, a second
         Tavrel::Vector2 reach;    // at which they touch
-        float value;              // below 0: it hurts
+        bool hurts;
     };
     void Look(const Tavrel::GameplayWorld& world);
     float Judge(float height, const Tavrel::GameplayWorld& world) const; // what flying there leads to
