@@ -70,8 +70,10 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
         if (!hurts && !isPickup)
             continue;
         const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
-        sights.push_back({entity->GetPosition() - hero.GetPosition(), entity->GetVelocity() - hero.GetVelocity(),
-                          {size.x + 17, size.y + 28}, hurts});
+        const bool movesWithView = entity->GetPositionMode() == Coordinates::View;
+        const Vector2 speedAhead = {movesWithView ? 0 : world.GetHeroController()->GetVelocity().x * 60, 0};
+        sights.push_back({entity->GetPosition() - hero.GetPosition(), entity->GetVelocity() - speedAhead,
+                          {size.x + 17, size.y + 28}, hurts, hurts && definition->health});
     }
 }
 
@@ -99,7 +101,9 @@ float SimulatedPlayer::Judge(float height, const GameplayWorld& world) const
             const float weight = 1.5f - time / Lookahead; // what comes later can still be avoided
             if (sight.hurts)
                 value -= (gap < 0 ? 20.0f : gap < CloseCall ? 4.0f * (1 - gap / CloseCall) : 0) * weight;
-            else if (gap < 0 && !met[i])
+            if (sight.isTarget && distance.x > 0 && std::abs(distance.y) < sight.reach.y)
+                value += 0.08f * weight; // it stands in the line of fire
+            if (!sight.hurts && gap < 0 && !met[i])
             {
                 met[i] = true;
                 value += weight;

@@ -24,6 +24,7 @@ private:
         Tavrel::Vector2 velocity; // likewise, a second
         Tavrel::Vector2 reach;    // at which they touch
         bool hurts;
+        bool isTarget;
     };
     void Look(const Tavrel::GameplayWorld& world);
     float Judge(float height, const Tavrel::GameplayWorld& world) const; // what flying there leads to
