@@ -9,7 +9,8 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr int FramesToReact = 9;
+const int FramesToReact = getenv("REACT") ? atoi(getenv("REACT")) : 18;
+const float Misjudgement = getenv("MIS") ? float(atof(getenv("MIS"))) : 0.3f; // of speeds
 constexpr float HalfHero = 39;
 constexpr float Lookahead = 1.3f; // seconds
 constexpr float Grain = 1.0f / 20;
@@ -72,7 +73,8 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
         const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
         const bool movesWithView = entity->GetPositionMode() == Coordinates::View;
         const Vector2 speedAhead = {movesWithView ? 0 : world.GetHeroController()->GetVelocity().x * 60, 0};
-        sights.push_back({entity->GetPosition() - hero.GetPosition(), entity->GetVelocity() - speedAhead,
+        const Vector2 speed = (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
+        sights.push_back({entity->GetPosition() - hero.GetPosition(), speed,
                           {size.x + 17, size.y + 28}, hurts, hurts && definition->health});
     }
 }

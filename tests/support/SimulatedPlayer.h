@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Random.h"
 #include "engine/core/Vector.h"
 
 #include <vector>
@@ -30,6 +31,7 @@ private:
     float Judge(float height, const Tavrel::GameplayWorld& world) const; // what flying there leads to
     void Hold(bool isHeld);
 
+    Tavrel::Random random{1}; // of his own, so that he changes nothing in the run
     std::vector<Sight> sights;
     float target = 0;
     int framesUntilLook = 0;
