@@ -9,8 +9,8 @@ using namespace Tavrel;
 
 namespace
 {
-const int FramesToReact = getenv("REACT") ? atoi(getenv("REACT")) : 18;
-const float Misjudgement = getenv("MIS") ? float(atof(getenv("MIS"))) : 0.3f; // of speeds
+constexpr int FramesToReact = 24;
+constexpr float Misjudgement = 0.5f; // of speeds
 constexpr float HalfHero = 39;
 constexpr float Lookahead = 1.3f; // seconds
 constexpr float Grain = 1.0f / 20;
@@ -52,7 +52,6 @@ void SimulatedPlayer::Update(const GameplayWorld& world)
         }
     }
     Hold(WantsThrust(world.GetHero()->GetPosition().y, hero->GetVelocity().y, target));
-    if (getenv("DEBUG")) printf("y %.0f target %.0f held %d sights %zu thrust %d\n", world.GetHero()->GetPosition().y, target, isHolding, sights.size(), hero->IsThrusting());
 }
 
 void SimulatedPlayer::Look(const GameplayWorld& world)

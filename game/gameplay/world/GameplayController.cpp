@@ -67,6 +67,7 @@ void GameplayController::End(EndReason reason)
 {
     if (phase != Phase::Running || std::exchange(isEnding, true))
         return;
+    lastEnd = reason;
     const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],

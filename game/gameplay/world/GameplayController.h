@@ -32,6 +32,7 @@ public:
 
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
     const RunRequest& GetRequest() const { return request; } // of the present run, or the last one
+    EndReason GetLastEnd() const { return lastEnd; }
 
     void Update(float seconds); // once a frame
     void Render();
@@ -64,6 +65,7 @@ private:
     RunRequest request;
     Phase phase = Phase::Idle;
     bool isEnding = false;
+    EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
 };
 }
