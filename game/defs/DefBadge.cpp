@@ -1,6 +1,7 @@
 #include "game/defs/DefBadge.h"
 
 #include "engine/core/Random.h"
+#include "game/defs/DefDatabase.h"
 #include "game/defs/DefEntity.h"
 
 namespace Tavrel
@@ -11,6 +12,14 @@ inline constexpr auto NamesOf<DefBadge::Type> = MakeNames("magnet", "gemology", 
                                                           "initial_coins");
 template <>
 inline constexpr auto NamesOf<DefBadge::StatMode> = MakeNames("value", "shown");
+
+const DefBadge* DefBadge::FindFirst(Type type)
+{
+    for (const DefBadge& badge : GetDefs<DefBadge>())
+        if (badge.type == type)
+            return &badge;
+    return nullptr;
+}
 
 void DefBadge::Bind(JsonSerializer& json)
 {

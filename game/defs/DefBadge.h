@@ -28,6 +28,8 @@ public:
     };
     static constexpr int MaxLevel = 9;
 
+    static const DefBadge* FindFirst(Type type); // null when there is none
+
     void Bind(JsonSerializer& json) override;
     float GetValue(int level) const;                  // what counts in a run, without its spread
     float DrawValue(int level, Random& random) const; // with its spread, never below 0

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <list>
+#include <optional>
 
 namespace Tavrel
 {

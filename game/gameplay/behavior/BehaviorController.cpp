@@ -51,7 +51,8 @@ void BehaviorController::Update(float seconds)
     if (!std::exchange(hasStarted, true))
         Fire(behavior->onStart);
     if (behavior->autoAnim.isEnabled)
-        UpdateMovementAnimation();
+        movementAnimator.Update(*this, MovementAnimator::GetUsualNames(), behavior->autoAnim.usesInertia,
+                                behavior->autoAnim.hasShootAnim);
     UpdateTasks(seconds);
     CheckEntersView();
     idleTime += seconds;
@@ -84,6 +85,13 @@ bool BehaviorController::Fire(const DefRef<DefTrigger>& trigger)
         return false;
     Carry(trigger->actions);
     return true;
+}
+
+void BehaviorController::FireFor(const Contact& newContact, const DefRef<DefTrigger>& trigger)
+{
+    const Contact before = std::exchange(contact, newContact);
+    Fire(trigger);
+    contact = before;
 }
 
 void BehaviorController::Carry(const DefList<DefAction>& actions)
@@ -122,6 +130,12 @@ void BehaviorController::OnPowerupEnded()
         Fire(GetBehavior()->onPowerupFinish);
 }
 
+void BehaviorController::OnWallBroken()
+{
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i]->OnWallBroken();
+}
+
 void BehaviorController::OnDamage(const DamageReport& report)
 {
     for (size_t i = 0; i < tasks.size(); ++i)
@@ -130,10 +144,16 @@ void BehaviorController::OnDamage(const DamageReport& report)
         Fire(GetBehavior()->onDamageReceived);
 }
 
-void BehaviorController::OnCustomEvent(const DefCustomEvent& event)
+void BehaviorController::OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience)
 {
     for (size_t i = 0; i < tasks.size(); ++i)
-        tasks[i]->OnCustomEvent(event);
+        tasks[i]->OnEventSent(event, sender, audience);
+}
+
+void BehaviorController::OnEventHeard(const DefCustomEvent& event)
+{
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i]->OnEventHeard(event);
 }
 
 // Tasks
@@ -230,19 +250,5 @@ const VariableValue* BehaviorController::FindVariable(const DefVariable& variabl
                 if (each.value.type == variable.value.type && each.GetId() == variable.GetId())
                     return &each.value;
     return nullptr;
-}
-
-// Something that floats turns towards where it goes: the animation whose direction is nearest plays.
-void BehaviorController::UpdateMovementAnimation()
-{
-    constexpr float LeastSpeed = 5; // units a second
-    const Vector2 velocity = GetEntity().GetVelocity();
-    if (std::abs(velocity.x) + std::abs(velocity.y) < LeastSpeed)
-        return;
-    const bool isVertical = std::abs(velocity.y) > std::abs(velocity.x);
-    const char* const name =
-        isVertical ? (velocity.y < 0 ? "move_up" : "move_down") : (velocity.x < 0 ? "move_forward" : "move_back");
-    if (GetEntity().HasAnimation(name))
-        GetEntity().PlayAnimation(name, true);
 }
 }

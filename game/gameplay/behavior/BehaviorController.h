@@ -1,12 +1,14 @@
 #pragma once
 
 #include "game/defs/DefBehavior.h"
+#include "game/gameplay/behavior/MovementAnimator.h"
 #include "game/gameplay/behavior/ParamCache.h"
 #include "game/gameplay/entity/EntityController.h"
 
 namespace Tavrel
 {
 class BehaviorTask;
+class DefBBox;
 class GameplayWorld;
 
 // Brings a behaviour of the content to life: fires its triggers when something happens to the entity, changes its
@@ -25,14 +27,23 @@ public:
     void OnDamage(const DamageReport& report) override;
     void OnHeroDied() override;
     void OnPowerupEnded() override;
-    void OnCustomEvent(const DefCustomEvent& event) override;
+    void OnWallBroken() override;
+    void OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience) override;
+    void OnEventHeard(const DefCustomEvent& event) override;
 
     const DefBehavior* GetBehavior() const; // null when its record is gone
     GameplayWorld& GetWorld() const;
 
     // True when there was something to fire.
     bool Fire(const DefRef<DefTrigger>& trigger);
-    void Carry(const DefList<DefAction>& actions); // out, in their order
+    struct Contact // with a box of another entity
+    {
+        GameEntity* other = nullptr;
+        const DefBBox* box = nullptr;
+    };
+    void FireFor(const Contact& newContact, const DefRef<DefTrigger>& trigger);
+    const Contact& GetContact() const { return contact; } // for which actions are carried out; none at other times
+    void Carry(const DefList<DefAction>& actions);        // out, in their order
     void Execute(const DefAction& action);
 
     void StartTask(const DefTask& task, const DefAction* starter); // whose parameters count before the task's own
@@ -57,7 +68,7 @@ public:
         return cache.Read(param, value);
     }
 
-    float GetIdleTime() const { return idleTime; } // since something has reset it
+    float GetIdleTime() const { return idleTime; } // since its last shot
     void ResetIdleTime() { idleTime = 0; }
 
 private:
@@ -67,7 +78,6 @@ private:
         int value = 0;
     };
     void UpdateTasks(float seconds);
-    void UpdateMovementAnimation();
     void CheckEntersView();
 
     std::vector<std::unique_ptr<BehaviorTask>> tasks;
@@ -78,6 +88,8 @@ private:
     bool isChangingState = false;
     bool hasEnteredView = false;
     float idleTime = 99999;
+    MovementAnimator movementAnimator;
+    Contact contact;
 };
 
 // What an action does. Each type registers beside its code:

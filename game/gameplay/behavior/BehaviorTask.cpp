@@ -14,6 +14,7 @@ void BehaviorTask::Finish(bool runsOnFinished)
     if (IsFinished())
         return;
     state = State::Finished;
+    OnEnd();
     if (runsOnFinished && task)
         Fire(task->onFinished);
 }

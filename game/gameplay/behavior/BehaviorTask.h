@@ -27,15 +27,19 @@ public:
     virtual void Start() {}                                            // before it joins the others
     virtual void Update(float seconds) = 0;                            // once a step while it runs
     virtual bool Replaces(const BehaviorTask&) const { return false; } // the other ends when this one starts
+    virtual void OnEnd() {}                                            // it is finished or stopped
     virtual void OnCustomEvent(const DefCustomEvent&) {}
+    virtual void OnEventSent(const DefCustomEvent& event, GameEntity&, EventAudience) { OnCustomEvent(event); }
+    virtual void OnEventHeard(const DefCustomEvent&) {} // that this one has sent
     virtual void OnDamage(const DamageReport&) {}
+    virtual void OnWallBroken() {}
 
     const DefTask& GetTask() const { return *task; }
     bool IsRunning() const { return state == State::Running; }
     bool IsFinished() const { return state == State::Finished; }
     void Finish(bool runsOnFinished = true); // once
-    void Pause();
-    void Resume(); // a finished one stays finished
+    void Pause();                            // its state stays until somebody resumes it
+    void Resume();                           // a finished one stays finished
 
 protected:
     GameEntity& GetEntity() const { return controller.GetEntity(); }
@@ -74,6 +78,14 @@ private:
 
 using TaskMaker = std::unique_ptr<BehaviorTask> (*)(const TaskStart& start);
 void AddTaskKind(TaskKind kind, TaskMaker maker);
+
+// What is done at once: the task is over with its first update.
+class InstantTask : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float) final { Finish(); }
+};
 
 template <typename T>
 struct RegisterTask

@@ -33,7 +33,7 @@ int EntityAttachments::Play(const EntityEffectAttachment& definition)
         return 0;
     const float turn = definition.rotation == EntityEffectAttachment::Rotation::Entity ? entity.GetRotation() : 0;
     effects.Rotate(attachment.effect, definition.rotationOffset + turn);
-    attachment.definition = &definition;
+    attachment.definition = definition;
     attachment.id = ++last;
     attachments.push_back(attachment);
     return attachment.id;
@@ -47,11 +47,11 @@ bool EntityAttachments::IsPlaying(int id) const
 void EntityAttachments::Stop(const Attachment& attachment)
 {
     WorldEffects& effects = entity.GetWorld().GetEffects();
-    if (attachment.definition->stopMode == EntityEffectAttachment::StopMode::Destroy)
+    if (attachment.definition.stopMode == EntityEffectAttachment::StopMode::Destroy)
         effects.Destroy(attachment.effect);
     else
         effects.Stop(attachment.effect);
-    if (attachment.definition->stopsSoundOnFinish)
+    if (attachment.definition.stopsSoundOnFinish)
         StopSound(attachment.sound);
 }
 
@@ -69,7 +69,7 @@ void EntityAttachments::Stop(int id)
 void EntityAttachments::StopEffect(const DefEffect& effect)
 {
     for (const Attachment& each : attachments)
-        if (each.definition->effect == &effect)
+        if (each.definition.effect == &effect)
             return Stop(int(each.id));
 }
 
@@ -78,7 +78,7 @@ void EntityAttachments::StopOn(EntityEffectAttachment::StopOn moment)
     std::erase_if(attachments,
                   [&](const Attachment& each)
                   {
-                      if (each.definition->stopOn != moment)
+                      if (each.definition.stopOn != moment)
                           return false;
                       Stop(each);
                       return true;
@@ -111,8 +111,8 @@ void EntityAttachments::Update()
     std::erase_if(attachments, [&](const Attachment& each)
                   { return !effects.IsPlaying(each.effect) && !effects.IsSoundPlaying(each.sound); });
     for (const Attachment& each : attachments)
-        if (each.definition->isAttached)
-            effects.Move(each.effect, GetPlace(*each.definition));
+        if (each.definition.isAttached)
+            effects.Move(each.effect, GetPlace(each.definition));
     std::erase_if(sounds, [&](int sound) { return !effects.IsSoundPlaying(sound); });
     for (const int sound : sounds)
         effects.MoveSound(sound, entity.GetPosition());

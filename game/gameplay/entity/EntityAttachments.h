@@ -31,7 +31,7 @@ private:
         int id = 0;
         int effect = 0; // of the world
         int sound = 0;
-        const EntityEffectAttachment* definition = nullptr;
+        EntityEffectAttachment definition;
     };
     Vector2 GetPlace(const EntityEffectAttachment& definition) const;
     void Stop(const Attachment& attachment);

@@ -1,6 +1,7 @@
 #include "game/gameplay/entity/EntityBoxes.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Tavrel
 {
@@ -8,12 +9,23 @@ void EntityBoxes::SetContext(const EntityCollision& collision, const DefBBoxCont
 {
     mask.clear();
     isPlaced = false;
-    if (!context)
-        return;
-    mask.resize(collision.boxes.GetCount());
-    for (const AsciiString& id : context->boxes)
-        if (const int index = collision.boxes.IndexOf(collision.boxes.FindById(id.View())); index >= 0)
-            mask[size_t(index)] = true;
+    if (context)
+    {
+        mask.resize(collision.boxes.GetCount());
+        for (const AsciiString& id : context->boxes)
+            if (const int index = collision.boxes.IndexOf(collision.boxes.FindById(id.View())); index >= 0)
+                mask[size_t(index)] = true;
+    }
+    reach = 0;
+    for (size_t i = 0; i < collision.boxes.GetCount(); ++i)
+        if (IsActive(i))
+            reach = std::max(reach, collision.boxes[i].offset.Length() + collision.boxes[i].size.Length() * 0.5f);
+}
+
+void EntityBoxes::SetScale(float newScale)
+{
+    scale = newScale;
+    isPlaced = false;
 }
 
 const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collision, Vector2 position, float rotation)
@@ -24,7 +36,7 @@ const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collisio
     const float cosine = std::cos(rotation), sine = std::sin(rotation);
     for (size_t i = 0; i < collision.boxes.GetCount(); ++i)
     {
-        if (!mask.empty() && !mask[i])
+        if (!IsActive(i))
             continue;
         const DefBBox& box = collision.boxes[i];
         const Vector2 offset = {box.offset.x * cosine - box.offset.y * sine,

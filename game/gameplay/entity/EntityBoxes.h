@@ -3,6 +3,8 @@
 #include "engine/core/Vector.h"
 #include "game/defs/DefEntity.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 // One of an entity's boxes where it is now.
@@ -25,9 +27,15 @@ public:
 
     const std::vector<PlacedBox>& Place(const EntityCollision& collision, Vector2 position, float rotation);
 
-    float scale = 1;
+    void SetScale(float newScale);
+    float GetScale() const { return scale; }
+    float GetReach() const { return reach * std::max(scale, 1.0f); } // no box is farther from the entity's position
 
 private:
+    bool IsActive(size_t box) const { return mask.empty() || mask[box]; }
+
+    float scale = 1;
+    float reach = 0;
     std::vector<bool> mask; // empty: all boxes count
     std::vector<PlacedBox> boxes;
     bool isPlaced = false;

@@ -8,6 +8,7 @@ namespace Tavrel
 class DefCustomEvent;
 class DefSprite;
 class GameEntity;
+enum class EventAudience;
 
 // A hit that an entity has taken.
 struct DamageReport
@@ -40,7 +41,10 @@ public:
     virtual void OnDamage(const DamageReport&) {}
     virtual void OnHeroDied() {}
     virtual void OnPowerupEnded() {}
+    virtual void OnWallBroken() {}
     virtual void OnCustomEvent(const DefCustomEvent&) {}
+    virtual void OnEventSent(const DefCustomEvent& event, GameEntity&, EventAudience) { OnCustomEvent(event); }
+    virtual void OnEventHeard(const DefCustomEvent&) {} // somebody has heard what this one has sent
 
     // What the entity asks
     virtual float GetDamageReduction(DamageElement) { return 0; } // percent

@@ -1,13 +1,20 @@
 #include "game/gameplay/entity/GameEntity.h"
 
 #include "game/defs/DefAmount.h"
+#include "game/defs/DefBadge.h"
 #include "game/defs/DefBehavior.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/behavior/BehaviorController.h"
+#include "game/gameplay/entity/EntityStrength.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunLoot.h"
+#include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
+#include "game/profile/PlayerProfile.h"
 
 #include <cmath>
 
@@ -34,11 +41,39 @@ std::unique_ptr<EntityController> MakeController(GameEntity& entity, const DefBe
     default: return std::make_unique<BehaviorController>(entity);
     }
 }
+
+bool DrainsHealthOf(const DefEntity& entity)
+{
+    for (const DefUpgrade& upgrade : GetDefs<DefUpgrade>())
+        if (upgrade.type == DefUpgrade::Type::HealthDrain)
+            return upgrade.MatchesTags(entity);
+    return false;
+}
+
+// Now and then the player's badge makes a gem of a coin.
+const DefEntity* ReplaceByGem(const GameplayWorld& world, const DefEntity* definition)
+{
+    const bool counts =
+        !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !world.GetWaves().GetWowMoment();
+    if (!definition || !definition->countsForGemology || !counts)
+        return definition;
+    PlayerProfile& profile = *GetProfile();
+    const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Gemology);
+    if (!badge || badge->gems.empty() || !profile.IsBadgeUnlocked(badge) || !profile.IsBadgeEquipped(badge))
+        return definition;
+    profile.IncrementGemologyCounter();
+    if (profile.GetGemologyCounter() < profile.GetGemologyTarget())
+        return definition;
+    profile.UpdateGemology();
+    return badge->gems[Random::GetGlobal().NextBelow(uint32_t(badge->gems.size()))].Get();
+}
 }
 
 GameEntity::GameEntity(GameplayWorld& world, const DefEntity* definition, EntityKind kind)
-    : attachments(*this), world(world), definition(definition), serial(MakeSerial())
+    : attachments(*this), world(world), definition(ReplaceByGem(world, definition)), serial(MakeSerial())
 {
+    damageSource = serial;
+    definition = GetDefinition();
     if (definition)
     {
         place = definition->spawnPosition;
@@ -74,8 +109,10 @@ bool GameEntity::IsHeroOrVehicle() const
 void GameEntity::SetKind(EntityKind newKind, int healthPercent)
 {
     kind = newKind;
-    if (definition && definition->health)
-        health = float(std::max(definition->health->amount, 1));
+    if (IsHeroSide(kind))
+        health = GetHeroHealth(world);
+    else if (kind == EntityKind::Run && definition && definition->health)
+        health = GetEnemyHealth(world, *definition->health);
     maxHealth = health;
     health = maxHealth * float(std::max(healthPercent, 0)) / 100;
     killedByKind = EntityKind::None;
@@ -146,8 +183,16 @@ void GameEntity::SetPositionIn(Coordinates space, Vector2 position)
 
 void GameEntity::SetPositionMode(Coordinates mode)
 {
+    const Vector2 before = place;
     place = GetPositionIn(mode);
+    previousPlace += place - before;
     positionMode = mode;
+}
+
+void GameEntity::SetRotation(float angle)
+{
+    rotation = angle;
+    boxes.Invalidate();
 }
 
 Vector2 GameEntity::GetSize() const { return definition ? definition->sprite.bboxSize : Vector2::Zero; }
@@ -215,7 +260,7 @@ void GameEntity::Update(float seconds)
 {
     if (std::exchange(isNew, false))
     {
-        previousPosition = GetPosition();
+        previousPlace = place;
         if (definition)
             attachments.Play(definition->effects.onCreate);
     }
@@ -227,68 +272,92 @@ void GameEntity::Update(float seconds)
     Collide();
     KeepBetweenFloorAndCeiling();
     attachments.Update();
+    UpdateRecoil(seconds);
+    UpdateOrientation();
     UpdateBlink(seconds);
     if (health <= 0 && diesWithoutHealth)
         Kill();
     UpdateEdges();
 
-    const Vector2 position = GetPosition();
-    velocity = seconds > 0 ? (position - previousPosition) * (1 / seconds) : velocity;
-    previousPosition = position;
+    velocity = seconds > 0 ? (place - previousPlace) / seconds : velocity;
+    previousPlace = place;
     if (std::exchange(needsSprite, false))
         MakeSprites();
 }
 
 void GameEntity::UpdateLife(float seconds)
 {
-    const bool isControlled = controller && (state == EntityState::Alive || controller->UpdatesWhileDying());
+    const bool updatesWhileDying = controller && controller->UpdatesWhileDying();
     switch (state)
     {
     case EntityState::Alive:
-        if (isControlled && !IsFrozenByAncestor())
+        if (controller && !IsFrozenByAncestor())
             controller->Update(seconds);
+        if (diesWithParent && !ancestors.empty())
+            if (const GameEntity* parent = GetAncestor(0); !parent || !parent->IsAlive())
+                Kill();
         break;
-    case EntityState::Frozen:
-        if (frozenTime == 0 && definition)
-            frozenEffect = attachments.Play(definition->freeze.effectIdle);
-        frozenTime += seconds;
-        if (!definition || !definition->freeze.isEnabled || frozenTime >= definition->freeze.duration)
-            Thaw();
-        break;
+    case EntityState::Frozen: UpdateFrozen(seconds); break;
     case EntityState::Shattered:
-        if (isControlled)
+        if (std::exchange(isShattering, false))
+            Shatter();
+        if (updatesWhileDying)
             controller->Update(seconds);
-        if (IsAnimationComplete() && !(definition && definition->world.remainsAfterDeath))
-            Remove();
+        RemoveWhenDone();
         break;
-    case EntityState::Dying: BeginDying(); break;
-    case EntityState::Dead:
-        if (isControlled)
+    case EntityState::Dying:
+        BeginDying();
+        if (updatesWhileDying)
             controller->Update(seconds);
-        if (!fall && IsAnimationComplete() && !(definition && definition->world.remainsAfterDeath))
-            Remove();
+        break;
+    case EntityState::Dead:
+        if (updatesWhileDying)
+            controller->Update(seconds);
+        RemoveWhenDone();
         break;
     case EntityState::Removed: break;
     }
 }
 
-void GameEntity::Thaw()
+void GameEntity::RemoveWhenDone()
 {
-    if (definition)
-        attachments.Play(definition->freeze.effectBreak);
+    if (!fall && IsAnimationComplete() && !(definition && definition->world.remainsAfterDeath))
+        Remove();
+}
+
+void GameEntity::UpdateFrozen(float seconds)
+{
+    const EntityFreeze& freeze = definition->freeze;
+    if (frozenTime == 0)
+        frozenEffect = attachments.Play(freeze.effectIdle);
+    frozenTime += seconds;
+    if (freeze.isEnabled && frozenTime < freeze.duration)
+        return;
+    attachments.Play(freeze.effectBreak);
     attachments.Stop(std::exchange(frozenEffect, 0));
     state = EntityState::Alive;
+}
+
+void GameEntity::Shatter()
+{
+    attachments.Stop(std::exchange(frozenEffect, 0));
+    attachments.Play(definition->freeze.effectBreak);
+    attachments.Play(definition->effects.onDie);
+    if (definition->physics.isEnabledOnDefaultDie)
+        StartFall();
+    else if (!controller || !controller->HandlesShatter())
+        PlayAnimation(definition->freeze.dieAnim, false);
+    if (definition->world.onDieLoot)
+        world.GetLoot().Drop(GetPosition(), *definition->world.onDieLoot);
 }
 
 void GameEntity::BeginDying()
 {
     const bool isHandled = !controller || controller->HandlesDeath();
-    if (controller && controller->UpdatesWhileDying())
-        controller->Update(0);
     CountAsKilled();
     attachments.StopOn(EntityEffectAttachment::StopOn::Dying);
     if (definition && definition->physics.isEnabledOnDefaultDie)
-        fall.emplace(Fallen{velocity, 0});
+        StartFall();
     else if (!isHandled)
         PlayAnimation("die", false);
     if (definition)
@@ -301,7 +370,35 @@ void GameEntity::BeginDying()
         state = EntityState::Dead;
 }
 
-void GameEntity::CountAsKilled() {}
+void GameEntity::CountAsKilled()
+{
+    const bool isHeroes = IsHeroSide(killedByKind);
+    if (!definition || !(isHeroes || world.GetWaves().GetWowMoment()))
+        return;
+    if (MissionsService* missions = MissionsService::GetInstance())
+        missions->ReportEntityDestroyed(*definition);
+    for (const auto& tag : definition->entityTags)
+        GetProfile()->facts.enemiesDefeated += tag && tag->GetId() == "enemy";
+    for (const auto& tag : definition->enemyTags)
+        if (tag)
+            world.GetScore().CountStatistic(tag->GetId());
+    if (isHeroes)
+        HealKiller();
+}
+
+// One of the improvements of a run gives the hero some of the health that he has beaten.
+void GameEntity::HealKiller()
+{
+    GameEntity* hero = world.GetHero();
+    if (!hero || hero->GetHealthPercent() >= 100)
+        return;
+    JetpackHero& heroController = *world.GetHeroController();
+    const DefUpgrade::Level* drain = heroController.GetUpgrades().GetSettings(DefUpgrade::Type::HealthDrain);
+    if (!drain || !DrainsHealthOf(*definition))
+        return;
+    hero->AddHealth(float(drain->amount));
+    heroController.FireEvent(HeroEvent::HealthDrain);
+}
 
 void GameEntity::UpdateEdges()
 {

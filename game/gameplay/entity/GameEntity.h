@@ -6,11 +6,9 @@
 #include "game/gameplay/entity/EntityController.h"
 #include "game/gameplay/skeleton/SkeletonTrackPlayer.h"
 
-#include <map>
-#include <set>
-
 namespace Tavrel
 {
+class DefBadge;
 class GameplayWorld;
 struct WorldSprite;
 
@@ -47,7 +45,8 @@ enum class HitResult
 class GameEntity final : public SpineEventListener
 {
 public:
-    static constexpr int TrackCount = 8; // of animations that play together
+    static constexpr int TrackCount = 8;        // of animations that play together
+    static constexpr float DefaultCooldown = 2; // seconds until the same attacker can hurt an entity again
 
     GameEntity(GameplayWorld& world, const DefEntity* definition, EntityKind kind);
     ~GameEntity();
@@ -81,9 +80,9 @@ public:
     void SetPositionIn(Coordinates space, Vector2 position);
     Coordinates GetPositionMode() const { return positionMode; }
     void SetPositionMode(Coordinates mode);          // stays where it is; in view mode it moves along with the camera
-    Vector2 GetVelocity() const { return velocity; } // a second, as measured in the last step
+    Vector2 GetVelocity() const { return velocity; } // a second in the space of its mode, as measured in the last step
     float GetRotation() const { return rotation; }
-    void SetRotation(float angle) { rotation = angle; }
+    void SetRotation(float angle);
     Vector2 GetAnchor() const;                                    // where its figure is drawn
     bool GetPoint(const AsciiString& name, Vector2& point) const; // "root", or a bone of its own or of what it carries
     float GetBoneRotation(const AsciiString& bone) const;
@@ -113,21 +112,27 @@ public:
     // Hits
     const std::vector<PlacedBox>& GetBoxes();
     bool IsCollidable() const;
+    const DefBBox* FindTouchedBox(GameEntity& other);            // one of the other's; null where they don't overlap
+    HitResult Hit(GameEntity& other, const DefBBox* box);        // and dies of it if its definition wants that
     HitResult TakeHit(GameEntity& attacker, const DefBBox* box); // by one of the attacker's emits that fits
     bool GetSolidSpan(float x, float& top, float& bottom) const; // of what one can stand on and bump into
     EntityKind GetLastHitKind() const { return lastHitKind; }
     EntityKind GetKilledByKind() const { return killedByKind; }
     void SetBoxContext(const AsciiString& id); // empty: the definition's own
-    void SetBoxScale(float scale) { boxes.scale = scale; }
-    float GetBoxScale() const { return boxes.scale; }
+    void SetBoxScale(float scale) { boxes.SetScale(scale); }
+    float GetBoxScale() const { return boxes.GetScale(); }
+    float GetReach() const { return boxes.GetReach(); } // no box is farther from its position
     bool isCollidable = true;
     std::optional<bool> emitsDamage; // in place of the definition's
+    bool growsWithEnemies = false;   // its hits are as much harder as the laboratory's enemies are
+    int damageSource;                // the serial by which others remember its hits
 
     // Look
     void PlayAnimation(const AsciiString& name, bool isLooping, int track = 0, float speed = 1);
     void ClearAnimation(int track);
     const AsciiString& GetAnimation(int track) const;
     bool IsAnimationComplete(int track = 0) const; // has played to its end, or there is none
+    bool HasAnimationEnded(int track = 0) const;   // and won't begin again
     bool HasAnimation(const AsciiString& name) const;
     SpineEventListener* animationListener = nullptr;  // hears the events, beside the sprite's own reactions
     WorldSprite* GetSprite() const { return sprite; } // may be none
@@ -139,6 +144,8 @@ public:
     void SetScale(float scale) { scaleOverride = scale; }
     void StartBlink();
     void StartRecoil();
+    void StartFall(); // its body goes on without it: flies, bounces, lies
+    bool IsFalling() const { return fall.has_value(); }
     void SetShadowHeight(std::optional<float> height) { shadowHeight = height; } // in place of the floor's
     bool isFlipped = false;                                                      // upside down
     bool isHidden = false;
@@ -160,6 +167,8 @@ public:
     int coinSourceKind = 0;
     bool isLoot = false;
     bool isSuspended = false; // the world doesn't update it
+    bool diesWithParent = false;
+    int aimerCount = 0; // of shots that seek this one
 
     // What its figure's animations fire
     void OnSpineEvent(const AsciiString& text) override;
@@ -179,31 +188,43 @@ private:
     void UpdateLife(float seconds);
     void BeginDying();
     void Shatter();
-    void Thaw();
+    void UpdateFrozen(float seconds);
+    void RemoveWhenDone();
     void CountAsKilled();
+    void HealKiller();
     void UpdateEdges();
 
     // Movement of its own (GameEntityMotion.cpp)
     void UpdateMotion(float seconds);
     void UpdateRecoil(float seconds);
+    float GetRecoilOffset() const;
     void UpdateOrientation();
     void UpdateMagnet();
-    void Fall(float seconds); // without life
+    bool IsMagnetNear();
+    void Fall(float seconds);
     void KeepBetweenFloorAndCeiling();
     void TouchBorder(EntityCollision::OnBorder reaction);
 
     // Hits (GameEntityHits.cpp)
     void Collide();
-    void Meet(GameEntity& other, const PlacedBox& box, const PlacedBox& otherBox);
+    void Meet(GameEntity& other, const DefBBox& box, bool emits);
     void PlayCollisionEffect(GameEntity& other, const DefMaterial* material, HitResult result);
-    float ComputeDamage(const GameEntity& attacker, const EntityDamage::Emit& emit) const;
+    const EntityDamage::Emit* FindEmit(const GameEntity& attacker, const DefBBox* box) const;
+    bool TakeCold(const GameEntity& attacker);
+    bool IsCoveredByIce(const GameEntity& attacker);
+    void LoseHealth(GameEntity& attacker, const DefBBox* box, const DefDamage* damage, float amount);
 
     // Look (GameEntityVisual.cpp)
     void MakeSprites();
+    void MakeFigure();
+    void MakeHealthBar();
+    void MakeShadow();
     void UpdateTracks();
     void UpdateBlink(float seconds);
+    void ApplyBlink();
+    bool IsVisible() const;
     void PlaceHealthBar();
-    void PlaceShadow();
+    void PlaceShadow(bool isPaused);
     bool IsFrozenByAncestor() const;
 
     GameplayWorld& world;
@@ -218,7 +239,7 @@ private:
     bool isNew = true; // until its first update
     Coordinates positionMode = Coordinates::World;
     Vector2 place; // in the space of the mode
-    Vector2 previousPosition;
+    Vector2 previousPlace;
     Vector2 velocity;
     float rotation = 0;
     float orientationTarget = 0;
@@ -229,14 +250,20 @@ private:
     float maxHealth = 1;
     float protectedTime = 0;
     float frozenTime = 0;
+    bool isShattering = false; // from this step on
     int frozenEffect = 0;
     EntityKind lastHitKind = EntityKind::None;
     EntityKind killedByKind = EntityKind::None;
 
     EntityBoxes boxes;
     AsciiString boxContext;
-    std::map<int, float> cooldowns; // until when an attacker can't hurt it again, by its serial
-    std::set<int> touched;          // whom it has met in its life
+    struct Cooldown // an attacker can't hurt it again before that
+    {
+        int attacker; // its serial
+        double end;
+    };
+    std::vector<Cooldown> cooldowns;
+    std::vector<int> touched; // whom it has met in its life, when its effects ask for that
 
     struct Fallen // what its body does without life
     {
@@ -245,6 +272,7 @@ private:
     };
     std::optional<Fallen> fall;
     float recoilProgress = 1;
+    std::optional<float> magnetRadius; // once it was asked for
     bool isAttracted = false;
     float magnetSpeed = 0;
 
@@ -257,7 +285,9 @@ private:
     std::optional<int> depthOverride;
     std::optional<float> scaleOverride;
     std::optional<float> shadowHeight;
-    float blinkTime = -1; // below 0: it doesn't
+    float blinkTime = -1;             // below 0: it doesn't
+    float shownHealth = -1;           // share of the bar that is drawn
+    std::vector<int> animationSounds; // that end with the animation
     bool needsSprite = false;
 };
 }

@@ -1,9 +1,26 @@
+#include "game/defs/DefAmount.h"
+#include "game/defs/DefEffect.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefIdentities.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefSoundCue.h"
+#include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/EntityLists.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunLoot.h"
+#include "game/gameplay/world/RunPowerups.h"
 
-// How entities meet and hurt each other.
+#include <algorithm>
+
+// How entities meet and hurt each other. Each looks for those that it can do something to; what they do to it is their
+// own affair.
 namespace Tavrel
 {
+// Boxes
+
 void GameEntity::SetBoxContext(const AsciiString& id)
 {
     boxContext = id;
@@ -19,7 +36,238 @@ const std::vector<PlacedBox>& GameEntity::GetBoxes()
 }
 
 bool GameEntity::IsCollidable() const { return isCollidable && IsAlive() && !isNew; }
-void GameEntity::Collide() {}
-HitResult GameEntity::TakeHit(GameEntity&, const DefBBox*) { return HitResult::None; }
-bool GameEntity::GetSolidSpan(float, float&, float&) const { return false; }
+
+bool GameEntity::GetSolidSpan(float x, float& top, float& bottom) const
+{
+    if (!definition || !definition->colObj || !IsAlive())
+        return false;
+    bool isThere = false;
+    const Vector2 position = GetPosition();
+    for (const DefBBox& box : definition->collision.boxes)
+    {
+        const Vector2 centre = position + box.offset;
+        const Vector2 half = box.size * (boxes.GetScale() * 0.5f);
+        if (std::abs(x - centre.x) >= half.x)
+            continue;
+        top = isThere ? std::min(top, centre.y - half.y) : centre.y - half.y;
+        bottom = isThere ? std::max(bottom, centre.y + half.y) : centre.y + half.y;
+        isThere = true;
+    }
+    return isThere;
+}
+
+// Meeting
+
+namespace
+{
+bool Contains(const CollisionGroups& groups, const DefRef<DefCollisionGroup>& group)
+{
+    return std::find(groups.begin(), groups.end(), group) != groups.end();
+}
+
+bool IsHitBy(const CollisionGroups& own, const EntityDamage::Emit& emit)
+{
+    return emit.against.empty()
+               ? !own.empty()
+               : std::any_of(own.begin(), own.end(), [&](const auto& group) { return Contains(emit.against, group); });
+}
+
+// Whether an attacker's hits can do anything to an entity, wherever they hit it.
+bool CanHit(const DefEntity& attacker, const DefEntity& other)
+{
+    const auto isHit = [&](const CollisionGroups& groups)
+    {
+        return std::any_of(attacker.damage.emits.begin(), attacker.damage.emits.end(),
+                           [&](const EntityDamage::Emit& emit) { return IsHitBy(groups, emit); });
+    };
+    if (isHit(other.collision.own))
+        return true;
+    for (const DefBBox& box : other.collision.boxes)
+        if (box.overwritesGroups && isHit(box.ownGroups))
+            return true;
+    return false;
+}
+}
+
+void GameEntity::Collide()
+{
+    std::erase_if(cooldowns, [now = world.GetTime()](const Cooldown& each) { return each.end <= now; });
+    if (!definition || !IsAlive())
+        return;
+    const DefEntity& own = *definition;
+    const bool emits = !own.damage.emits.empty() && emitsDamage.value_or(own.damage.isAutomatic);
+    const bool hasEffects = !own.effects.collisions.empty();
+    if (!emits && !hasEffects)
+        return;
+
+    const auto others =
+        world.GetLists().Find(&own, [&](const GameEntity& other)
+                              { return other.GetDefinition() && (hasEffects || CanHit(own, *other.GetDefinition())); });
+    for (GameEntity* other : others)
+        if (other != this && other->IsCollidable())
+            if (const DefBBox* box = FindTouchedBox(*other))
+                Meet(*other, *box, emits);
+}
+
+const DefBBox* GameEntity::FindTouchedBox(GameEntity& other)
+{
+    const Vector2 way = other.GetPosition() - GetPosition();
+    const float reach = GetReach() + other.GetReach();
+    if (std::abs(way.x) > reach || std::abs(way.y) > reach)
+        return nullptr;
+    const std::vector<PlacedBox>& theirs = other.GetBoxes();
+    for (const PlacedBox& box : GetBoxes())
+        for (const PlacedBox& their : theirs)
+            if (DoBoxesOverlap(box, their))
+                return their.definition;
+    return nullptr;
+}
+
+void GameEntity::Meet(GameEntity& other, const DefBBox& box, bool emits)
+{
+    const HitResult result = emits ? Hit(other, &box) : HitResult::None;
+    if (definition->effects.collisions.empty())
+        return;
+    PlayCollisionEffect(other, (box.material ? box.material : other.definition->effects.material).Get(), result);
+    if (std::find(touched.begin(), touched.end(), other.serial) == touched.end())
+        touched.push_back(other.serial);
+}
+
+HitResult GameEntity::Hit(GameEntity& other, const DefBBox* box)
+{
+    const HitResult result = other.TakeHit(*this, box);
+    const EntityDamage::DieWhen dieWhen = definition->damage.dieWhen;
+    if ((dieWhen == EntityDamage::DieWhen::Emit && result != HitResult::None) ||
+        (dieWhen == EntityDamage::DieWhen::EmitAndDamage && result == HitResult::Damaged))
+        Kill();
+    return result;
+}
+
+// At most one: the effects for what the other is made of go first.
+void GameEntity::PlayCollisionEffect(GameEntity& other, const DefMaterial* material, HitResult result)
+{
+    using Collision = EntityEffects::Collision;
+    const auto isDue = [&](Collision::When when)
+    {
+        switch (when)
+        {
+        case Collision::When::DamageEmitted: return result == HitResult::Damaged;
+        case Collision::When::DamageEmittedNotReceived: return result == HitResult::Absorbed;
+        case Collision::When::FirstCollision:
+            return std::find(touched.begin(), touched.end(), other.serial) == touched.end();
+        default: return true;
+        }
+    };
+    for (const bool isForAll : {false, true})
+        for (const Collision& collision : definition->effects.collisions)
+        {
+            const bool fits = isForAll ? !collision.material : collision.material && collision.material == material;
+            if (!fits || !(collision.effect.effect || collision.effect.soundCue) || !isDue(collision.when))
+                continue;
+            GameEntity& place = collision.spawner == Collision::Spawner::Emitter ? *this : other;
+            place.attachments.Play(collision.effect);
+            return;
+        }
+}
+
+// Hits
+
+const EntityDamage::Emit* GameEntity::FindEmit(const GameEntity& attacker, const DefBBox* box) const
+{
+    const auto isKnown = [&](const Cooldown& each) { return each.attacker == attacker.damageSource; };
+    if (!definition || !attacker.definition || std::any_of(cooldowns.begin(), cooldowns.end(), isKnown))
+        return nullptr;
+    for (const auto& group : box && box->overwritesGroups ? box->ownGroups : definition->collision.own)
+        for (const EntityDamage::Emit& emit : attacker.definition->damage.emits)
+            if (emit.against.empty() || Contains(emit.against, group))
+                return &emit;
+    return nullptr;
+}
+
+HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
+{
+    const EntityDamage::Emit* emit = FindEmit(attacker, box);
+    if (!emit)
+        return HitResult::None;
+    if (IsHeroSide(attacker.kind))
+        StartRecoil();
+    if (IsImmune() || (box && box->damageType == DefBBox::DamageType::Invulnerable))
+        return HitResult::Absorbed;
+    const float share = box && box->damagePercent >= 0 ? float(box->damagePercent) / 100 : 1;
+    const float amount = GetHitStrength(attacker, emit->damage.Get()) * share;
+    if (amount <= 0)
+        return HitResult::None;
+
+    lastHitKind = attacker.kind;
+    const bool isCustom = emit->cooldownType == EntityDamage::Emit::CooldownType::Custom;
+    const float cooldown = isCustom ? emit->customCooldown : DefaultCooldown;
+    cooldowns.push_back({attacker.damageSource, world.GetTime() + cooldown});
+    if (IsHero() ? IsCoveredByIce(attacker) : TakeCold(attacker))
+        return IsHero() ? HitResult::Absorbed : HitResult::Damaged;
+    if (state == EntityState::Alive)
+        LoseHealth(attacker, box, emit->damage.Get(), amount);
+    return HitResult::Damaged;
+}
+
+// Ice freezes, and whatever hits a frozen entity shatters it. True when that was all that the hit does.
+bool GameEntity::TakeCold(const GameEntity& attacker)
+{
+    if (state == EntityState::Frozen)
+    {
+        state = EntityState::Shattered;
+        isShattering = true;
+        return true;
+    }
+    return attacker.definition->damage.element == DamageElement::Ice && definition->freeze.isEnabled && Freeze();
+}
+
+// The hero freezes in his own way. True where nothing but the ice counts.
+bool GameEntity::IsCoveredByIce(const GameEntity& attacker)
+{
+    JetpackHero& hero = *world.GetHeroController();
+    const DefPowerup* powerup = world.GetPowerups().GetActive();
+    const bool isCold = attacker.definition->damage.element == DamageElement::Ice;
+    if (!isCold || hero.GetState() == JetpackHero::State::Frozen || (powerup && powerup->isImmuneToFreeze))
+    {
+        hero.RequestFlying(); // a hit breaks the ice
+        return false;
+    }
+    hero.Freeze();
+    const DefGameMode* gameMode = world.GetGameMode();
+    return world.GetKind() == RunKind::BossRush ||
+           (gameMode && gameMode->hero.health.type == GameModeHero::HealthType::Invulnerable);
+}
+
+void GameEntity::LoseHealth(GameEntity& attacker, const DefBBox* box, const DefDamage* damage, float amount)
+{
+    const DefWowMoment* ride = world.GetWaves().GetWowMoment();
+    const DamageElement element = attacker.definition->damage.element;
+    const float before = health;
+    if (ride && !IsHero() && IsHeroOrVehicle())
+    {
+        world.GetWaves().HurtWowMoment(ride->timeDamage);
+        if (controller)
+            controller->OnDamage({element, health, health, 0});
+    }
+    else if (box && box->damageType == DefBBox::DamageType::Recover)
+    {
+        if (damage && damage->amount > 0)
+            AddHealth(amount);
+    }
+    else if (controller)
+    {
+        const float left = std::max(1 - controller->GetDamageReduction(element) / 100, 0.0f);
+        health = std::max(health - amount * left, 0.0f);
+        controller->OnDamage({element, before, health, amount * left});
+    }
+    if (box && box->damageType == DefBBox::DamageType::Hurt)
+        StartBlink();
+
+    if (before <= 0 || health > 0)
+        return;
+    killedByKind = attacker.kind;
+    const bool isShotByHero = attacker.kind == EntityKind::Hero || attacker.kind == EntityKind::HeroExtra;
+    if (isShotByHero && definition->world.incSpawnSequenceLoot > 0)
+        world.GetLoot().Advance(*this, definition->world.incSpawnSequenceLoot);
+}
 }

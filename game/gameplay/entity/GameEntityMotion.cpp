@@ -1,10 +1,183 @@
+#include "game/defs/DefBadge.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <cmath>
+#include <numbers>
 
 // How an entity moves by itself, whatever its controller does.
 namespace Tavrel
 {
-void GameEntity::UpdateMotion(float) {}
-void GameEntity::KeepBetweenFloorAndCeiling() {}
-void GameEntity::StartRecoil() {}
+void GameEntity::UpdateMotion(float seconds)
+{
+    if (fall)
+        Fall(seconds);
+    else if (definition && definition->isMagnetic)
+        UpdateMagnet();
+}
+
+// Without life
+
+void GameEntity::StartFall()
+{
+    if (fall)
+        return;
+    constexpr float MostSpin = 0.14f; // a step
+    Vector2 start = velocity / 60;
+    if (positionMode == Coordinates::View && world.GetHero()) // which moves with the camera, and the camera with him
+        start.x += world.GetHero()->GetVelocity().x / 60;
+    SetPositionMode(Coordinates::World);
+    fall = Fallen{start, Random::GetGlobal().NextBetween(-MostSpin, MostSpin)};
+    if (definition && definition->physics.usesAnimations)
+        PlayAnimation("die", true);
+}
+
+// It falls, bounces off the floor while it is fast enough, slides, and lies.
+void GameEntity::Fall(float seconds)
+{
+    constexpr float Gravity = 0.24f; // speeds are for a step of a sixtieth of a second
+    constexpr float SpeedToBounce = 2;
+    constexpr float Bounce = -0.5f;
+    const float steps = seconds * 60;
+    const float floor = world.GetView().GetFloorAt(GetPosition()) - GetSize().y * 0.5f;
+    Vector2 position = GetPosition() + fall->velocity * steps;
+    fall->velocity.y = std::pow(0.98f, steps) * (fall->velocity.y + Gravity * steps);
+    SetRotation(rotation + fall->spin * steps);
+    if (position.y >= floor)
+    {
+        const bool bounces = fall->velocity.y > SpeedToBounce;
+        if (bounces && definition)
+            attachments.Play(definition->effects.onPhysicsGround);
+        position.y = floor;
+        fall->velocity.y *= bounces ? Bounce : 0;
+        fall->velocity.x *= std::pow(0.94f, steps);
+        fall->spin *= bounces ? 1 : 0;
+    }
+    SetPosition(position);
+}
+
+// Badges
+
+// What sticks to the hero's fingers flies to him, faster and faster.
+void GameEntity::UpdateMagnet()
+{
+    constexpr float Acceleration = 2; // units for a step
+    constexpr float MostSpeed = 10;
+    GameEntity* hero = world.GetHero();
+    if (!hero || !IsAlive() || !IsMagnetNear())
+        return;
+    if (!std::exchange(isAttracted, true))
+        SetPositionMode(Coordinates::View);
+    magnetSpeed = std::min(magnetSpeed + Acceleration, MostSpeed);
+    const Vector2 target = hero->GetPositionIn(Coordinates::View);
+    const Vector2 way = target - place;
+    const Vector2 step = way.Normalised() * magnetSpeed;
+    place = {std::abs(step.x) >= std::abs(way.x) ? target.x : place.x + step.x,
+             std::abs(step.y) >= std::abs(way.y) ? target.y : place.y + step.y};
+    boxes.Invalidate();
+    world.GetHeroController()->PlayEffectThrottled(DefBadge::FindFirst(DefBadge::Type::Magnet)->effect);
+}
+
+bool GameEntity::IsMagnetNear()
+{
+    if (world.GetGameMode() || world.GetKind() == RunKind::BossRush || world.GetWaves().GetWowMoment())
+        return false;
+    if (!magnetRadius)
+    {
+        const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Magnet);
+        magnetRadius = badge ? GetProfile()->GetBadgeValue(badge) : 0;
+    }
+    return isAttracted ||
+           (*magnetRadius > 0 && (world.GetHero()->GetPosition() - GetPosition()).Length() < *magnetRadius);
+}
+
+// Recoil
+
+void GameEntity::StartRecoil()
+{
+    if (definition && definition->sprite.recoilAmount > 0 && definition->sprite.recoilDuration > 0 &&
+        recoilProgress >= 1)
+        recoilProgress = 0;
+}
+
+void GameEntity::UpdateRecoil(float seconds)
+{
+    if (recoilProgress < 1)
+        recoilProgress = std::min(recoilProgress + seconds / definition->sprite.recoilDuration, 1.0f);
+}
+
+float GameEntity::GetRecoilOffset() const
+{
+    return recoilProgress < 1 ? definition->sprite.recoilAmount * (1 - std::abs(1 - 2 * recoilProgress)) : 0;
+}
+
+// Turns with the way that it flies, the shorter way round.
+void GameEntity::UpdateOrientation()
+{
+    using Automatic = EntityPhysics::AutoOrientation;
+    if (!definition || orientation == Orientation::Disabled)
+        return;
+    const EntityPhysics& physics = definition->physics;
+    const bool isInverse = orientation == Orientation::Default ? physics.autoOrientation == Automatic::Inverse
+                                                               : orientation == Orientation::Inverse;
+    if (orientation == Orientation::Default && physics.autoOrientation == Automatic::Disabled)
+        return;
+
+    constexpr float Pi = std::numbers::pi_v<float>;
+    const Vector2 way = previousPlace - place;
+    if (way.Length() > 1)
+        orientationTarget = (isInverse ? 1.5f : 0.5f) * Pi - std::atan2(way.x, way.y) + physics.autoOrientationOffset;
+    const float turn = std::remainder(orientationTarget - rotation, 2 * Pi);
+    if (turn != 0)
+        SetRotation(rotation + turn * physics.autoOrientationSpeed * physics.autoOrientationSpeed);
+}
+
+// Floor and ceiling
+
+void GameEntity::KeepBetweenFloorAndCeiling()
+{
+    if (!definition)
+        return;
+    using Clamp = EntityCollision::Clamp;
+    const EntityCollision& rules = definition->collision;
+    const bool isKeptAnywhere = rules.groundCeilingClamp != Clamp::None;
+    if (!isKeptAnywhere && rules.onGround == EntityCollision::OnBorder::None &&
+        rules.onCeiling == EntityCollision::OnBorder::None)
+        return;
+
+    const WorldView& view = world.GetView();
+    const Vector2 position = GetPosition();
+    if (rules.groundCeilingClamp == Clamp::Both && view.HasObstacles())
+    {
+        const Vector2 kept = view.ClampToBounds(position, rules.groundCeilingSize);
+        if (kept == position)
+            return;
+        SetPosition(kept);
+        TouchBorder(kept.y < position.y ? rules.onGround : rules.onCeiling);
+        return;
+    }
+    const float ground = view.GetFloorHeight() + rules.groundOffset;
+    const float ceiling = view.GetCeilingHeight();
+    const bool isOnGround = position.y >= ground;
+    const bool isOnCeiling = position.y <= ceiling;
+    if (isOnGround && (rules.groundCeilingClamp == Clamp::Both || rules.groundCeilingClamp == Clamp::Ground))
+        SetPosition({position.x, ground});
+    if (isOnCeiling && (rules.groundCeilingClamp == Clamp::Both || rules.groundCeilingClamp == Clamp::Ceiling))
+        SetPosition({position.x, ceiling});
+    if (isOnGround)
+        TouchBorder(rules.onGround);
+    if (isOnCeiling)
+        TouchBorder(rules.onCeiling);
+}
+
+void GameEntity::TouchBorder(EntityCollision::OnBorder reaction)
+{
+    if (reaction == EntityCollision::OnBorder::Die)
+        Kill();
+    else if (reaction == EntityCollision::OnBorder::EnablePhysics)
+        StartFall();
+}
 }

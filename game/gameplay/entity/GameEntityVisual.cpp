@@ -1,7 +1,11 @@
+#include "game/defs/DefAmount.h"
 #include "game/defs/DefBlink.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/ScreenSettings.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/WorldSprite.h"
@@ -13,6 +17,15 @@ namespace Tavrel
 {
 void GameEntity::MakeSprites()
 {
+    MakeFigure();
+    MakeHealthBar();
+    MakeShadow();
+    UpdateVisual();
+}
+
+void GameEntity::MakeFigure()
+{
+    const bool updatesWhileFrozen = sprite && sprite->updatesWhileFrozen;
     world.RemoveSprite(sprite);
     const DefSprite* look = spriteOverride.Get();
     if (!look && controller)
@@ -23,6 +36,7 @@ void GameEntity::MakeSprites()
         return;
     sprite = world.AddSprite(*look);
     sprite->updatesFirst = definition->sprite.updatesBeforeLogic;
+    sprite->updatesWhileFrozen = updatesWhileFrozen;
     sprite->layer =
         GetDefs<DefRenderLayer>().IndexOf(layerOverride ? layerOverride.Get() : definition->sprite.renderLayer.Get());
     sprite->depth = depthOverride.value_or(definition->sprite.renderLayerDepth);
@@ -34,7 +48,32 @@ void GameEntity::MakeSprites()
     }
     if (tracks[0].name.IsEmpty() && !definition->sprite.defaultAnim.IsEmpty())
         PlayAnimation(definition->sprite.defaultAnim, true);
-    UpdateVisual();
+}
+
+void GameEntity::MakeHealthBar()
+{
+    world.RemoveSprite(healthBar);
+    if (!definition || !definition->showsHealthBar || !definition->health)
+        return;
+    const auto& labs = GetDefs<DefLab>();
+    const bool isElite = definition->healthBarType == DefEntity::HealthBarType::Elite;
+    const DefSprite* look = (isElite ? labs.healthBarElite : labs.healthBar).Get();
+    if (!look)
+        return;
+    healthBar = world.AddSprite(*look);
+    healthBar->layer = GetDefs<DefRenderLayer>().IndexOf(labs.healthBarLayer.Get());
+}
+
+void GameEntity::MakeShadow()
+{
+    world.RemoveSprite(shadow);
+    const ShadowSettings& settings = ShadowSettings::Get();
+    if (!definition || definition->sprite.shadowType == EntitySprite::ShadowType::None || !settings.sprite)
+        return;
+    shadow = world.AddSprite(*settings.sprite);
+    shadow->layer = GetDefs<DefRenderLayer>().IndexOf(settings.renderLayer.Get());
+    shadow->figure.flipX = definition->sprite.isFlipped;
+    shadow->figure.SetAnimation({settings.spriteAnim});
 }
 
 void GameEntity::PlayAnimation(const AsciiString& name, bool isLooping, int track, float speed)
@@ -57,6 +96,12 @@ bool GameEntity::IsAnimationComplete(int track) const
     return asked.name.IsEmpty() || (!asked.isRequested && asked.player.IsComplete());
 }
 
+bool GameEntity::HasAnimationEnded(int track) const
+{
+    const Track& asked = tracks[size_t(track)];
+    return asked.name.IsEmpty() || (!asked.isRequested && asked.player.HasEnded());
+}
+
 bool GameEntity::HasAnimation(const AsciiString& name) const
 {
     const SpineData* data = sprite ? sprite->figure.GetData() : nullptr;
@@ -69,6 +114,9 @@ void GameEntity::UpdateTracks()
     {
         if (std::exchange(track.isRequested, false))
         {
+            for (const int sound : animationSounds)
+                attachments.StopSound(sound);
+            animationSounds.clear();
             if (track.name.IsEmpty())
                 track.player.Clear();
             else
@@ -80,25 +128,74 @@ void GameEntity::UpdateTracks()
 
 void GameEntity::UpdateVisual()
 {
-    if (!sprite)
-        return;
-    SpineInstance& figure = sprite->figure;
-    figure.position = GetAnchor();
-    figure.rotation = figure.flipX ? -rotation : rotation;
-    figure.flipY = isFlipped;
-    figure.visible = !isHidden && !isNew;
-    figure.paused = state == EntityState::Frozen || IsFrozenByAncestor();
-    const float scale = GetScale();
-    figure.scale = {scale, scale};
+    const bool isPaused = state == EntityState::Frozen || IsFrozenByAncestor();
+    if (sprite)
+    {
+        SpineInstance& figure = sprite->figure;
+        figure.position = GetAnchor();
+        figure.rotation = figure.flipX ? -rotation : rotation;
+        figure.flipY = isFlipped;
+        figure.visible = IsVisible();
+        figure.paused = isPaused;
+        const float scale = GetScale();
+        figure.scale = {scale, scale};
+        ApplyBlink();
+    }
+    if (healthBar)
+        PlaceHealthBar();
+    if (shadow)
+        PlaceShadow(isPaused);
     if (controller)
         controller->UpdateVisual();
+}
+
+bool GameEntity::IsVisible() const { return !isHidden && !isNew && state != EntityState::Removed; }
+
+// A bar tells by the pose in which it stands how much is left, while something is lost.
+void GameEntity::PlaceHealthBar()
+{
+    constexpr float Gap = 10; // above the entity
+    SpineInstance& bar = healthBar->figure;
+    bar.visible =
+        IsVisible() && showsHealthBar && kind == EntityKind::Run && health > 0 && health < maxHealth && IsAlive();
+    if (!bar.visible)
+        return;
+    const EntitySprite& look = definition->sprite;
+    const Vector2 above = {0, -(look.bboxSize.y * 0.5f + Gap)};
+    bar.position = GetPosition() + look.offset + definition->healthBarOffset + above;
+    bar.scale = Vector2::One * definition->healthBarScale;
+    if (const float share = health / maxHealth; std::exchange(shownHealth, share) != share)
+        bar.SetAnimation({"enemy_bar", false, 0, share, 0});
+}
+
+// Smaller and paler the higher the entity is.
+void GameEntity::PlaceShadow(bool isPaused)
+{
+    const ShadowSettings& settings = ShadowSettings::Get();
+    const EntitySprite& look = definition->sprite;
+    const float floor = shadowHeight.value_or(world.GetView().GetFloorHeight());
+    SpineInstance& figure = shadow->figure;
+    Vector2 place = GetPosition();
+    GetPoint(look.shadowBone, place);
+    if (look.shadowType == EntitySprite::ShadowType::Ground)
+        place.y = floor + settings.groundOffset;
+    figure.position = place + look.shadowOffset;
+    figure.visible = IsVisible();
+    figure.paused = isPaused;
+
+    const float viewHeight = WorldView::GetLogicSize().y;
+    const float nearness = 1 - std::clamp((floor - GetPosition().y) / viewHeight, 0.0f, 1.0f);
+    figure.scale = look.shadowSize * (nearness + settings.minSize * (1 - nearness));
+    const float opacity = settings.minOpacity + (settings.maxOpacity - settings.minOpacity) * nearness;
+    figure.tint = Colour::FromFloats(255, 255, 255, opacity * 255);
 }
 
 Vector2 GameEntity::GetAnchor() const
 {
     const Vector2 pivot = definition ? definition->sprite.offset : Vector2::Zero;
     const float cosine = std::cos(rotation), sine = std::sin(rotation) * (isFlipped ? -1.0f : 1.0f);
-    return GetPosition() + Vector2{pivot.x * cosine - pivot.y * std::sin(rotation), pivot.x * sine + pivot.y * cosine};
+    return GetPosition() + Vector2{GetRecoilOffset() + pivot.x * cosine - pivot.y * std::sin(rotation),
+                                   pivot.x * sine + pivot.y * cosine};
 }
 
 bool GameEntity::GetPoint(const AsciiString& name, Vector2& point) const
@@ -158,8 +255,62 @@ bool GameEntity::IsFrozenByAncestor() const
                        });
 }
 
-void GameEntity::StartBlink() { blinkTime = 0; }
-void GameEntity::UpdateBlink(float) {}
+// Blinking
+
+void GameEntity::StartBlink()
+{
+    const DefBlink* blink = definition ? definition->sprite.blink.Get() : nullptr;
+    if (!blink)
+        return;
+    blinkTime = 0;
+    attachments.PlaySound(blink->soundCue.Get());
+}
+
+void GameEntity::UpdateBlink(float seconds)
+{
+    if (blinkTime < 0)
+        return;
+    blinkTime += seconds;
+    if (!definition->sprite.blink || blinkTime > definition->sprite.blink->duration)
+        blinkTime = -1;
+}
+
+namespace
+{
+// How strong the blink's colours are at a time.
+float GetBlinkStrength(const DefBlink& blink, float time)
+{
+    float whole = 0;
+    const float phase =
+        blink.duration > 0
+            ? std::modf(std::clamp(time / blink.duration, 0.0f, 1.0f) * float(std::max(blink.cycles, 1)), &whole)
+            : 1;
+    float strength = 1;
+    if (phase < blink.fadeIn.duration)
+        strength = ApplyEase(blink.fadeIn.ease, phase / blink.fadeIn.duration);
+    else if (blink.fadeOut.duration > 0 && 1 - phase <= blink.fadeOut.duration)
+        strength = ApplyEase(blink.fadeOut.ease, (1 - phase) / blink.fadeOut.duration);
+    return std::clamp(strength, 0.0f, 1.0f);
+}
+}
+
+void GameEntity::ApplyBlink()
+{
+    SpineInstance& figure = sprite->figure;
+    const DefBlink* blink = blinkTime < 0 ? nullptr : definition->sprite.blink.Get();
+    figure.tint = Colour();
+    figure.darkTint = Colour{0};
+    if (!blink)
+        return;
+    const float strength = GetBlinkStrength(*blink, blinkTime);
+    const Vector4 light = blink->colour.ToFloats() * strength + Vector4{255, 255, 255, 255} * (1 - strength);
+    const Vector4 dark = blink->darkColour.ToFloats() * strength;
+    constexpr float Full = 128.0f / 255; // of a figure's tint
+    figure.tint = Colour::FromFloats(light.x * Full, light.y * Full, light.z * Full, 255);
+    figure.darkTint = Colour::FromFloats(dark.x, dark.y, dark.z, 255);
+}
+
+// What the figure's animations fire
 
 void GameEntity::OnSpineEvent(const AsciiString& text)
 {
@@ -167,5 +318,18 @@ void GameEntity::OnSpineEvent(const AsciiString& text)
         animationListener->OnSpineEvent(text);
 }
 
-void GameEntity::OnSpriteEvent(const DefSpriteSpineEvent&) {}
+void GameEntity::OnSpriteEvent(const DefSpriteSpineEvent& event)
+{
+    EntityEffectAttachment reaction;
+    reaction.effect = event.effect;
+    reaction.bone = event.bone;
+    reaction.isAttached = event.isAttached;
+    reaction.coordinates = event.coordinates;
+    reaction.scale = event.isEffectScaled ? GetScale() : 1;
+    reaction.rotation =
+        event.usesSpriteRotation ? EntityEffectAttachment::Rotation::Entity : EntityEffectAttachment::Rotation::None;
+    attachments.Play(reaction);
+    if (const int sound = attachments.PlaySound(event.soundCue.Get()); sound && !event.soundContinuesNextAnim)
+        animationSounds.push_back(sound);
+}
 }

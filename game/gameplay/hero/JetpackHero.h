@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/defs/DefControlScheme.h"
+#include "game/defs/DefPowerup.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/HeroSettings.h"
 #include "game/gameplay/entity/EntityController.h"

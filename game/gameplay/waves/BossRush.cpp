@@ -1,5 +1,6 @@
 #include "game/gameplay/waves/BossRush.h"
 
+#include "engine/core/Random.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -47,9 +48,7 @@ void BossRush::Update(float seconds)
     switch (phase)
     {
     case Phase::Start:
-        if (const DefRef<DefEntity>& start = GetDefs<DefBossRushBoss>().startEntity)
-            Spawn(start);
-        else
+        if (!world.Spawn(GetDefs<DefBossRushBoss>().startEntity.Get(), EntityKind::Run))
         {
             world.ReleaseHero();
             world.StartGameModeLogic();
@@ -65,7 +64,7 @@ void BossRush::Update(float seconds)
         {
             isLost = true;
             phase = Phase::Over;
-            Spawn(GetDefs<DefBossRushBoss>().loseEntity);
+            ShowEnd(GetDefs<DefBossRushBoss>().loseEntity);
         }
         else if (hero->AcceptsWaves())
             Fight(seconds);
@@ -96,8 +95,8 @@ void BossRush::Fight(float seconds)
         return;
     }
     phase = Phase::Won;
-    // HERO
-    Spawn(GetDefs<DefBossRushBoss>().winEntity);
+    world.GetHeroController()->OnWaveCompleted(true);
+    ShowEnd(GetDefs<DefBossRushBoss>().winEntity);
 }
 
 void BossRush::BeginIntro()
@@ -130,7 +129,11 @@ void BossRush::BeginFight()
     director.Queue({.wave = boss->wave, .kind = WavesType::Shoot});
 }
 
-void BossRush::Spawn(const DefRef<DefEntity>& entity) { world.Spawn(entity.Get(), EntityKind::Run); }
+void BossRush::ShowEnd(const DefRef<DefEntity>& entity)
+{
+    if (!world.Spawn(entity.Get(), EntityKind::Run)) // which would tell when everything was shown
+        world.CompleteGameMode();
+}
 
 BossRush::Status BossRush::GetStatus() const
 {

@@ -46,7 +46,7 @@ private:
     void Fight(float seconds);
     void BeginIntro();
     void BeginFight();
-    void Spawn(const DefRef<DefEntity>& entity);
+    void ShowEnd(const DefRef<DefEntity>& entity);
 
     GameplayWorld& world;
     WaveDirector& director;

@@ -3,6 +3,8 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -160,7 +162,15 @@ bool WaveChooser::QueueForStory(const Exclusions& exclusions)
     return true;
 }
 
-bool WaveChooser::QueueUpgrades() { return false; }
+bool WaveChooser::QueueUpgrades()
+{
+    const DefUpgradesList& upgrades = GetDefs<DefUpgrade>();
+    JetpackHero* hero = world.GetHeroController();
+    if (!upgrades.isEnabled || !upgrades.wave || !hero || !hero->GetUpgrades().IsDue())
+        return false;
+    director.Queue({.wave = upgrades.wave, .kind = WavesType::Coins});
+    return true;
+}
 
 bool WaveChooser::QueueWowMoment(const Exclusions& exclusions)
 {

@@ -173,7 +173,7 @@ void WaveDirector::EndWave()
     LeaveWave();
     world.GetItemSpawners().OnWaveFinished();
     if (JetpackHero* hero = world.GetHeroController())
-        (void)hero, (void)isFinal; // HERO
+        hero->OnWaveCompleted(isFinal);
 }
 
 void WaveDirector::LeaveWave()

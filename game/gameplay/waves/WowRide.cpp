@@ -70,7 +70,7 @@ void WowRide::Start(const DefWowMoment& wanted)
             families.Add(family.Get(), {}, 1);
     director.GetPoints().BeginExtra(wanted.kudosPercent, GetDuration());
     world.GetPowerups().End();
-    // HERO
+    hero->MountVehicle(skin->vehicle.Get());
     GameSoundManager& sound = *GameSoundManager::GetInstance();
     if (skin->music)
     {
@@ -101,7 +101,7 @@ void WowRide::Stop()
     moment = nullptr;
     director.GetPoints().EndExtra();
     if (JetpackHero* hero = world.GetHeroController())
-        (void)hero; // HERO
+        hero->MountVehicle(nullptr);
     director.AbortWave();
     ClearWorld();
     if (skin && skin->clearsBackgroundAtEnd)

@@ -5,14 +5,29 @@
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/gameplay/world/RunSettlement.h"
 #include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
+namespace
+{
+AsciiString GetPlaceName(const RunRequest& request)
+{
+    if (request.gameMode)
+        return request.gameMode->GetId();
+    if (request.kind == RunKind::BossRush)
+        return "the boss rush";
+    return request.lab ? request.lab->GetId() : AsciiString("no laboratory");
+}
+}
+
 GameplayController::GameplayController() = default;
 GameplayController::~GameplayController() = default;
 
@@ -21,7 +36,10 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     if (phase != Phase::Idle)
         return;
     request = newRequest;
-    if (!request.lab && !request.gameMode)
+    const bool isInLab = !request.gameMode && request.kind != RunKind::BossRush;
+    if (!isInLab)
+        request.lab = nullptr;
+    else if (!request.lab)
         request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
     phase = Phase::Loading;
     loadingFrames = 0;
@@ -30,27 +48,32 @@ void GameplayController::StartRun(const RunRequest& newRequest)
 
 void GameplayController::Load()
 {
+    if (request.seed == 0)
+        request.seed = Random::GetGlobal().Next();
+    Random::GetGlobal().Seed(request.seed);
     if (!world)
         world = std::make_unique<GameplayWorld>();
+    MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request);
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
-    const DefRecord* place = request.gameMode ? static_cast<const DefRecord*>(request.gameMode) : request.lab;
-    Log("A run starts in {0}", place ? place->GetId() : AsciiString("no laboratory"));
+    Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(request.seed));
     onStarted();
 }
 
 void GameplayController::End(EndReason reason)
 {
-    if (phase != Phase::Running)
+    if (phase != Phase::Running || std::exchange(isEnding, true))
         return;
+    const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
-        int(world->GetRunTime()), world->GetScore().GetPoints(), world->GetScore().GetCoins(),
-        world->GetWaves().GetCompletedWaves());
+        int(world->GetRunTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
+    RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);
     onEnded(reason);
     phase = Phase::Idle;
+    isEnding = false;
     world->Clear();
 }
 
@@ -60,7 +83,23 @@ void GameplayController::Update(float seconds)
     if (phase == Phase::Loading && ++loadingFrames > FramesOfLoadingCanvas)
         Load();
     else if (phase == Phase::Running)
+    {
         world->Update(seconds);
+        EndWhenFinished();
+    }
+}
+
+// A dead hero doesn't end a run of the story: the player is asked whether he gets up again.
+void GameplayController::EndWhenFinished()
+{
+    const bool hasRules = request.gameMode || request.kind == RunKind::BossRush;
+    if (hasRules && !world->IsGameModeComplete())
+        return;
+    const BossRush::Status rush = world->GetWaves().GetBossRush().GetStatus();
+    if (rush == BossRush::Status::Lost)
+        End(EndReason::Die);
+    else if (world->GetOutcome() != RunOutcome::Running)
+        End(world->GetOutcome() == RunOutcome::Won ? EndReason::Win : EndReason::Die);
 }
 
 void GameplayController::Render()

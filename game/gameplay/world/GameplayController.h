@@ -56,10 +56,12 @@ private:
         Running
     };
     void Load();
+    void EndWhenFinished();
 
     std::unique_ptr<GameplayWorld> world;
     RunRequest request;
     Phase phase = Phase::Idle;
+    bool isEnding = false;
     int loadingFrames = 0;
 };
 }

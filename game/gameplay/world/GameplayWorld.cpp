@@ -6,10 +6,12 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefTag.h"
+#include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/waves/ItemSpawnerSet.h"
@@ -24,6 +26,14 @@
 
 namespace Tavrel
 {
+namespace
+{
+bool HasTag(const DefEntity& entity, const DefEntityTag& tag)
+{
+    return std::find(entity.entityTags.begin(), entity.entityTags.end(), &tag) != entity.entityTags.end();
+}
+}
+
 GameplayWorld::GameplayWorld()
     : view(*this), effects(std::make_unique<WorldEffects>(*this)), score(std::make_unique<RunScore>(*this)),
       powerups(std::make_unique<RunPowerups>(*this)), loot(std::make_unique<RunLoot>(*this)),
@@ -39,7 +49,7 @@ GameplayWorld::~GameplayWorld() { Clear(); }
 void GameplayWorld::Clear()
 {
     hero = nullptr;
-    taggedEntities.clear();
+    lists.Clear();
     while (!entities.empty()) // the last words of one may bring in another
         std::vector<std::unique_ptr<GameEntity>>().swap(entities);
     effects->Clear();
@@ -61,8 +71,11 @@ void GameplayWorld::StartRun(const RunRequest& request)
     loot->Reset();
     waves->SetLab(gameMode ? nullptr : request.lab);
     EnsureHero();
-    if (gameMode)
-        Spawn(gameMode->startEntity.Get(), EntityKind::Run);
+    if (gameMode && !Spawn(gameMode->startEntity.Get(), EntityKind::Run))
+    {
+        ReleaseHero(); // nobody else will
+        StartGameModeLogic();
+    }
     waves->StartMusic();
 }
 
@@ -76,13 +89,16 @@ void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
     outcome = newOutcome;
     finishReason = reason;
     if (!gameMode)
+    {
+        CompleteGameMode();
         return;
+    }
     const GameModeFinish& finish = gameMode->finish;
-    Spawn((outcome == RunOutcome::Won       ? finish.spawnOnWin
-           : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
-                                            : finish.spawnOnGameOver)
-              .Get(),
-          EntityKind::Run);
+    const DefRef<DefEntity>& last = outcome == RunOutcome::Won       ? finish.spawnOnWin
+                                    : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
+                                                                     : finish.spawnOnGameOver;
+    if (!Spawn(last.Get(), EntityKind::Run)) // which would tell when everything was shown
+        CompleteGameMode();
 }
 
 void GameplayWorld::Update(float seconds)
@@ -106,12 +122,12 @@ void GameplayWorld::Step(float seconds)
 {
     time += seconds;
     waves->Update(seconds);
-    taggedEntities.clear();
+    lists.Clear();
     RemoveDeadEntities();
     EnsureHero();
+    UpdateSprites(true, seconds);
     if (!IsFrozen())
     {
-        UpdateSprites(true, seconds);
         StepHero(seconds);
         StepEntities(seconds);
         itemSpawners->Update(seconds);
@@ -206,22 +222,63 @@ JetpackHero* GameplayWorld::GetHeroController() const
     return hero ? static_cast<JetpackHero*>(hero->GetController()) : nullptr;
 }
 
-const std::vector<GameEntity*>& GameplayWorld::GetEntitiesWithTag(const DefEntityTag* tag)
+std::span<GameEntity* const> GameplayWorld::GetEntitiesWithTag(const DefEntityTag* tag)
 {
-    for (const TaggedEntities& known : taggedEntities)
-        if (known.tag == tag)
-            return known.entities;
-    TaggedEntities found{tag, {}};
-    for (const auto& entity : entities)
+    return lists.Find(tag ? static_cast<const void*>(tag) : this,
+                      [tag](const GameEntity& entity)
+                      {
+                          const DefEntity* definition = entity.GetDefinition();
+                          return definition && entity.IsAlive() && (!tag || HasTag(*definition, *tag));
+                      });
+}
+
+void GameplayWorld::ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity)
+{
+    const auto isKept = [&](const GameEntity& entity)
     {
-        const DefEntity* definition = entity->GetDefinition();
-        if (!definition || !entity->IsAlive())
+        const DefEntity* definition = entity.GetDefinition();
+        return &entity == keptEntity || entity.IsHeroOrVehicle() ||
+               (definition && std::any_of(kept.begin(), kept.end(),
+                                          [&](const auto& tag) { return tag && HasTag(*definition, *tag); }));
+    };
+    const size_t count = entities.size();
+    for (size_t i = 0; i < count; ++i)
+    {
+        GameEntity& entity = *entities[i];
+        if (!entity.IsAlive() || isKept(entity))
             continue;
-        const auto& tags = definition->entityTags;
-        if (!tag || std::find(tags.begin(), tags.end(), tag) != tags.end())
-            found.entities.push_back(entity.get());
+        if (!entity.GetController() || !entity.GetController()->HandlesDeactivation())
+            entity.Kill();
     }
-    return taggedEntities.emplace_back(std::move(found)).entities;
+}
+
+void GameplayWorld::BreakWall()
+{
+    background->OpenHoles();
+    const size_t count = entities.size();
+    for (size_t i = 0; i < count; ++i)
+        if (EntityController* controller = entities[i]->GetController())
+            controller->OnWallBroken();
+}
+
+void GameplayWorld::SendCustomEvent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience)
+{
+    if (audience == EventAudience::Mission)
+    {
+        if (MissionsService* missions = MissionsService::GetInstance())
+            missions->ReportCustomEvent(&event);
+        return;
+    }
+    const size_t count = entities.size();
+    for (size_t i = 0; i < count; ++i)
+    {
+        const GameEntity& entity = *entities[i];
+        const bool isMeant =
+            audience == EventAudience::World ||
+            (audience == EventAudience::Ancestry ? sender.DescendsFrom(entity) : entity.DescendsFrom(sender));
+        if (isMeant && entity.GetController())
+            entity.GetController()->OnEventSent(event, sender, audience);
+    }
 }
 
 // Drawing
@@ -242,8 +299,9 @@ void GameplayWorld::RemoveSprite(WorldSprite*& sprite)
 
 void GameplayWorld::UpdateSprites(bool first, float seconds)
 {
+    const bool isHeld = IsFrozen();
     for (const auto& sprite : sprites)
-        if (sprite->updatesFirst == first)
+        if (sprite->updatesFirst == first && (!isHeld || sprite->updatesWhileFrozen))
             sprite->figure.Update(frame, seconds);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefRef.h"
+#include "game/gameplay/world/EntityLists.h"
 #include "game/gameplay/world/RunClock.h"
 #include "game/gameplay/world/RunRequest.h"
 #include "game/gameplay/world/WorldView.h"
@@ -25,6 +27,7 @@ class ScrollingBackground;
 class WaveDirector;
 class WorldEffects;
 enum class EntityKind;
+enum class EventAudience;
 struct SpineView;
 struct WorldSprite;
 
@@ -92,11 +95,13 @@ public:
     GameEntity* Spawn(const DefEntity* definition, EntityKind kind, Vector2 position);
     GameEntity* Find(int serial) const; // null once it is gone
     std::span<const std::unique_ptr<GameEntity>> GetEntities() const { return entities; }
-    const std::vector<GameEntity*>& GetEntitiesWithTag(const DefEntityTag* tag);         // alive; none for any tag
-    GameEntity* GetHero() const { return hero; }                                         // null before he is there
-    JetpackHero* GetHeroController() const;                                              // likewise
-    void SendCustomEvent(const DefCustomEvent& event, GameEntity& sender, int audience); // an EventAudience
-    void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity);
+    std::span<GameEntity* const> GetEntitiesWithTag(const DefEntityTag* tag); // alive; null: with any tag
+    EntityLists& GetLists() { return lists; }
+    GameEntity* GetHero() const { return hero; } // null before he is there
+    JetpackHero* GetHeroController() const;      // likewise
+    void SendCustomEvent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience);
+    void BreakWall(); // at the start, where the hero gets out; everybody hears of it
+    void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity); // never the hero
 
     // Figures that the world draws. They are its own until they are removed.
     WorldSprite* AddSprite(const DefSprite& definition);
@@ -132,12 +137,7 @@ private:
     std::vector<std::unique_ptr<GameEntity>> entities;
     GameEntity* hero = nullptr;
 
-    struct TaggedEntities // as asked for in this step
-    {
-        const DefEntityTag* tag;
-        std::vector<GameEntity*> entities;
-    };
-    std::vector<TaggedEntities> taggedEntities;
+    EntityLists lists{entities};
 
     std::unique_ptr<WorldEffects> effects;
     std::unique_ptr<RunScore> score;

@@ -24,6 +24,17 @@ private:
     inline static T* instance = nullptr;
 };
 
+// The scripts themselves, as the run's entities know them
+class ScriptControl : public ScriptTarget<ScriptControl>
+{
+public:
+    virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
+    virtual void ResumeScript() = 0;                            // that waits for an event of the run
+
+protected:
+    ~ScriptControl() = default;
+};
+
 // Begins runs, and changes the one that is played: GameplayController, as scripts and screens know it.
 class RunControl : public ScriptTarget<RunControl>
 {
@@ -64,6 +75,8 @@ public:
     virtual void StartRoulette() = 0; // a power-up was drawn
     virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
+    virtual void ShowDialogue(const DefDialogue&) {}
+    virtual bool IsDialogueShown() const { return false; }
 
 protected:
     ~HudControl() = default;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace Tavrel
 {
 class DefGameMode;
@@ -20,5 +22,6 @@ struct RunRequest
     const DefGameMode* gameMode = nullptr; // of an arcade game or a challenge, which have no laboratory
     RunKind kind = RunKind::Story;
     bool isMiniEvent = false; // its results count for the event that offered it
+    uint32_t seed = 0;        // the same one gives the same run; 0: chance
 };
 }

@@ -9,8 +9,9 @@ namespace Tavrel
 struct WorldSprite
 {
     SpineInstance figure;
-    int layer = 0;             // place of the render layer in its list, from the back
-    int depth = 0;             // within the layer, from the back
-    bool updatesFirst = false; // before the entities of a step, else after them
+    int layer = 0;                   // place of the render layer in its list, from the back
+    int depth = 0;                   // within the layer, from the back
+    bool updatesFirst = false;       // before the entities of a step, else after them
+    bool updatesWhileFrozen = false; // while an effect holds everything else still
 };
 }

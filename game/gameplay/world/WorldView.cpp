@@ -133,12 +133,17 @@ float WorldView::GetCeilingHeight() const
     return limits ? limits->ceilingHeight : Ceiling;
 }
 
+bool WorldView::HasObstacles() const
+{
+    const DefWowMoment* moment = world.GetWaves().GetWowMoment();
+    const DefGameMode* gameMode = world.GetGameMode();
+    return (moment && moment->hasObjectCollisions) || (gameMode && gameMode->world.hasObjectCollisions);
+}
+
 std::vector<WorldView::Gap> WorldView::GetGapsAt(float x) const
 {
     std::vector<Gap> gaps = {{GetCeilingHeight(), GetFloorHeight()}};
-    const DefWowMoment* moment = world.GetWaves().GetWowMoment();
-    const DefGameMode* gameMode = world.GetGameMode();
-    if (!(moment && moment->hasObjectCollisions) && !(gameMode && gameMode->world.hasObjectCollisions))
+    if (!HasObstacles())
         return gaps;
 
     for (const auto& entity : world.GetEntities())

@@ -46,6 +46,7 @@ public:
     const VerticalLimits* GetVerticalLimits() const; // null: the usual ones
     float GetFloorHeight() const;
     float GetCeilingHeight() const;
+    bool HasObstacles() const;             // one can stand on things and bump into them
     float GetFloorAt(Vector2 point) const; // with what stands there
     float GetCeilingAt(Vector2 point) const;
     Vector2 ClampToBounds(Vector2 point, float radius) const;

@@ -9,8 +9,6 @@ namespace Tavrel
 {
 namespace
 {
-GameCommandRunner* instance = nullptr;
-
 std::map<DefAppCommand::Type, GameCommandRunner::Action>& GetActions()
 {
     static auto& actions = *new std::map<DefAppCommand::Type, GameCommandRunner::Action>;
@@ -23,12 +21,6 @@ RegisterCommand::RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Ac
     GetActions()[type] = action;
 }
 
-GameCommandRunner* GameCommandRunner::GetInstance() { return instance; }
-
-GameCommandRunner::GameCommandRunner() { instance = this; }
-
-GameCommandRunner::~GameCommandRunner() { instance = nullptr; }
-
 void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqTrigger* newTrigger)
 {
     sequence = &newSequence;
@@ -37,6 +29,8 @@ void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqT
     time = 0;
     isFirstFrame = true;
 }
+
+void GameCommandRunner::StartScript(const DefSeqTrigger& newTrigger) { CommandSequenceStarter::TryStart(newTrigger); }
 
 void GameCommandRunner::Update(float seconds)
 {

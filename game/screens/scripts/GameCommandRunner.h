@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "game/defs/DefAppCommand.h"
+#include "game/gameplay/world/RunControl.h"
 
 namespace Tavrel
 {
@@ -9,7 +10,7 @@ class GameScreenManager;
 
 // Carries out the scripted sequences of the content: the start of the game, the first minutes of a new player, story
 // moments. A command is carried out in each frame until it has finished; the next one begins a frame later.
-class GameCommandRunner
+class GameCommandRunner final : public ScriptControl
 {
 public:
     // What a command sees of its own progress
@@ -21,16 +22,17 @@ public:
     };
     using Action = bool (*)(const Step& step); // true when the command has finished
 
-    static GameCommandRunner* GetInstance(); // null before and after
-
-    GameCommandRunner();
-    GameCommandRunner(const GameCommandRunner&) = delete;
-    GameCommandRunner& operator=(const GameCommandRunner&) = delete;
-    ~GameCommandRunner();
+    static GameCommandRunner* GetInstance() // null before and after
+    {
+        return static_cast<GameCommandRunner*>(ScriptControl::GetInstance());
+    }
 
     bool IsRunning() const { return sequence.IsSet(); }
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
     void Update(float seconds);
+    void StartScript(const DefSeqTrigger& newTrigger) override;
+    void ResumeScript() override { isResumed = true; }
+    bool TakeResumed() { return std::exchange(isResumed, false); } // once after each
 
     Event<const AsciiString&> onAnalytics; // something that scripts want to have counted, for whoever keeps account
 
@@ -42,6 +44,7 @@ private:
     size_t current = 0;
     float time = 0;
     bool isFirstFrame = true;
+    bool isResumed = false;
 };
 
 // Enters what a type of command does, beside the code that it concerns. A type that nobody carries out is told in the

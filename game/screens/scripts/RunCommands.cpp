@@ -181,6 +181,15 @@ bool ForceMission(const Step& step)
     return true;
 }
 
+// For an entity of the run to say that the script can go on
+bool WaitForEvent(const Step& step)
+{
+    GameCommandRunner& scripts = *GameCommandRunner::GetInstance();
+    if (step.isFirstFrame)
+        scripts.TakeResumed(); // what was said before the script waits isn't meant
+    return scripts.TakeResumed();
+}
+
 const RegisterCommand commands[] = {
     {Type::StartRun, StartRun},
     {Type::EndRun, EndRun},
@@ -198,6 +207,7 @@ const RegisterCommand commands[] = {
     {Type::SetResultsAction, SetResultsAction},
     {Type::PauseMissionRecap, PauseMissionRecap},
     {Type::ForceMission, ForceMission},
+    {Type::WaitEvent, WaitForEvent},
 };
 }
 }

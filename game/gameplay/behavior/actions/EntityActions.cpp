@@ -1,0 +1,196 @@
+#include "game/defs/DefAppCommand.h"
+#include "game/defs/DefBehavior.h"
+#include "game/defs/DefIdentities.h"
+#include "game/defs/DefTag.h"
+#include "game/gameplay/behavior/BehaviorController.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunControl.h"
+
+#include <cmath>
+#include <numbers>
+
+// What a behaviour does with itself: its tasks, its states, its entity.
+namespace Tavrel
+{
+namespace
+{
+using Controller = BehaviorController;
+constexpr float RadiansPerDegree = 0.017453292f;
+
+// Tasks, states, counters
+
+void StartTask(Controller& controller, const DefAction& action)
+{
+    if (const DefTask* task = action.Get<StartTaskAction>().task.Get())
+        controller.StartTask(*task, &action);
+}
+
+void StopTask(Controller& controller, const DefAction& action)
+{
+    const auto& settings = action.Get<StopTaskAction>();
+    if (settings.task)
+        controller.StopTask(*settings.task, settings.invokesOnFinished);
+}
+
+void StopAllTasks(Controller& controller, const DefAction& action)
+{
+    controller.StopAllTasks(action.Get<StopAllTasksAction>().invokesOnFinished);
+}
+
+void ResumeTask(Controller& controller, const DefAction& action)
+{
+    const DefTask* task = action.Get<ResumeTaskAction>().task.Get();
+    if (task && !controller.ResumeTask(*task))
+        controller.StartTask(*task, &action);
+}
+
+void SetState(Controller& controller, const DefAction& action)
+{
+    controller.SetState(action.Get<SetStateAction>().state.Get());
+}
+
+void IncreaseCounter(Controller& controller, const DefAction& action)
+{
+    const auto& settings = action.Get<IncreaseCounterAction>();
+    controller.SetCounter(settings.counter.Get(), controller.GetCounter(settings.counter.Get()) + settings.amount);
+}
+
+// Look
+
+void PlayAnim(Controller& controller, const DefAction& action)
+{
+    const auto& settings = action.Get<PlayAnimAction>();
+    GameEntity& entity = controller.GetEntity();
+    const bool isLooping = entity.IsAlive(); // whoever dies does it once
+    if (!settings.anim.IsEmpty())
+        entity.PlayAnimation(settings.anim, isLooping, settings.track, std::max(settings.speed, 0.0f));
+}
+
+void SetLayerDepth(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().SetRenderDepth(action.Get<SetLayerDepthAction>().depth);
+}
+
+void SetRenderLayer(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().SetRenderLayer(action.Get<SetSpriteRenderLayerAction>().layer.Get());
+}
+
+void SetHealthVisible(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().showsHealthBar = action.Get<SetHealthVisibleAction>().isVisible;
+}
+
+// Place
+
+void SetPositionMode(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().SetPositionMode(action.Get<SetPositionModeAction>().mode);
+}
+
+void SetRotation(Controller& controller, const DefAction& action)
+{
+    constexpr float QuarterTurn = std::numbers::pi_v<float> / 2;
+    const auto& settings = action.Get<SetRotationAction>();
+    GameEntity& entity = controller.GetEntity();
+    if (settings.mode == SetRotationAction::Mode::Set)
+        entity.SetRotation(float(settings.angle) * RadiansPerDegree);
+    else if (settings.mode == SetRotationAction::Mode::Align)
+        entity.SetRotation(std::round(entity.GetRotation() / QuarterTurn) * QuarterTurn);
+}
+
+void OverwriteOrientation(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().orientation = GameEntity::Orientation(action.Get<OverwriteAutoOrientationAction>().value);
+}
+
+// Health and hits
+
+void SetInvulnerability(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().isInvulnerable = action.Get<SetInvulnerabilityAction>().isInvulnerable;
+}
+
+void RefillHealth(Controller& controller, const DefAction& action)
+{
+    const auto& settings = action.Get<RefillHealthAction>();
+    GameEntity& entity = controller.GetEntity();
+    const float amount = settings.amountType == AmountUnit::Value ? float(settings.amount)
+                         : settings.amountType == AmountUnit::Percentage
+                             ? entity.GetMaxHealth() * float(std::clamp(settings.amount, 0, 100)) / 100
+                             : 0;
+    entity.AddHealth(settings.type == RefillType::Increase ? amount : -amount, settings.isCapped);
+}
+
+void KillEntities(Controller& controller, const DefAction& action)
+{
+    const auto& settings = action.Get<KillEntitiesAction>();
+    if (settings.who != KillEntitiesAction::Who::Offspring)
+        return;
+    for (GameEntity* each : controller.GetEntity().GetOffspring())
+        if (!each->GetDefinition() || !HasAnyTag(each->GetDefinition()->entityTags, settings.excludedTags))
+            each->Kill();
+}
+
+void EmitDamage(Controller& controller, const DefAction&)
+{
+    if (const Controller::Contact& contact = controller.GetContact(); contact.other)
+        controller.GetEntity().Hit(*contact.other, contact.box);
+}
+
+void OverwriteEmits(Controller& controller, const DefAction& action)
+{
+    using Value = OverwriteAutoEmitDamageAction::Value;
+    const Value value = action.Get<OverwriteAutoEmitDamageAction>().value;
+    controller.GetEntity().emitsDamage = value == Value::Default ? std::nullopt : std::optional(value == Value::Enable);
+}
+
+void SetBoxContext(Controller& controller, const DefAction& action)
+{
+    controller.GetEntity().SetBoxContext(action.Get<SetBBoxContextAction>().context);
+}
+
+// Scripts
+
+void StartScript(Controller&, const DefAction& action)
+{
+    const DefSeqTrigger* trigger = action.Get<StartSequenceTriggerAction>().trigger.Get();
+    if (trigger && ScriptControl::GetInstance())
+        ScriptControl::GetInstance()->StartScript(*trigger);
+}
+
+void ResumeScript(Controller&, const DefAction&)
+{
+    if (ScriptControl* scripts = ScriptControl::GetInstance())
+        scripts->ResumeScript();
+}
+
+const RegisterAction actions[] = {
+    {ActionType::StartTask, StartTask},
+    {ActionType::StopTask, StopTask},
+    {ActionType::StopAllTasks, StopAllTasks},
+    {ActionType::ResumeTask, ResumeTask},
+    {ActionType::SetState, SetState},
+    {ActionType::PlayAnim, PlayAnim},
+    {ActionType::SetInvulnerability, SetInvulnerability},
+    {ActionType::PrintDebug, [](Controller&, const DefAction&) {}}, // a note for whoever reads the behaviour
+    {ActionType::SetPositionMode, SetPositionMode},
+    {ActionType::SetRotation, SetRotation},
+    {ActionType::IncreaseCounter, IncreaseCounter},
+    {ActionType::RefillHealth, RefillHealth},
+    {ActionType::KillEntities, KillEntities},
+    {ActionType::StartBlink, [](Controller& controller, const DefAction&) { controller.GetEntity().StartBlink(); }},
+    {ActionType::StartRecoil, [](Controller& controller, const DefAction&) { controller.GetEntity().StartRecoil(); }},
+    {ActionType::SetLayerDepth, SetLayerDepth},
+    {ActionType::StartSequenceTrigger, StartScript},
+    {ActionType::ResumeSequence, ResumeScript},
+    {ActionType::SetSpriteRenderLayer, SetRenderLayer},
+    {ActionType::EmitDamage, EmitDamage},
+    {ActionType::OverwriteAutoEmitDamage, OverwriteEmits},
+    {ActionType::OverwriteAutoOrientation, OverwriteOrientation},
+    {ActionType::SetBBoxContext, SetBoxContext},
+    {ActionType::SetHealthVisible, SetHealthVisible},
+};
+}
+}

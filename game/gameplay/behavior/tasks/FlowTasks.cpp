@@ -1,0 +1,193 @@
+#include "game/defs/DefBehavior.h"
+#include "game/defs/DefIdentities.h"
+#include "game/defs/RandomBag.h"
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameplayWorld.h"
+
+// What decides when the other tasks begin: time, chance, counters, states, events.
+namespace Tavrel
+{
+namespace
+{
+class TimerTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float seconds) override
+    {
+        const auto& settings = Get<TimerSettings>();
+        elapsed += seconds;
+        if (elapsed < Read(settings.time))
+            return;
+        Fire(settings.onTimeout);
+        Finish();
+    }
+
+private:
+    float elapsed = 0;
+};
+const RegisterTask<TimerTask> timer(TaskKind::Timer);
+
+// Fires one of its triggers, and another one each time that it is resumed.
+class RandomTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override
+    {
+        for (const RandomSettings::Slot& slot : Get<RandomSettings>().slots)
+            bag.Add(slot.trigger, {}, float(Read(slot.weight)));
+        if (Get<RandomSettings>().invokesOnCreate)
+            Update(0);
+    }
+
+    void Update(float) override
+    {
+        if (const auto trigger = bag.Draw())
+            Fire(*trigger);
+        if (Get<RandomSettings>().pauses)
+            Pause();
+        else
+            Finish();
+    }
+
+private:
+    RandomBag<DefRef<DefTrigger>> bag;
+};
+const RegisterTask<RandomTask> random(TaskKind::Random);
+
+// Watches a counter until it has reached its end.
+class CounterTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override
+    {
+        if (Read(Get<CounterSettings>().resetsOnStart))
+            SetValue(0);
+    }
+
+    void Update(float) override
+    {
+        const auto& settings = Get<CounterSettings>();
+        const int value = GetController().GetCounter(settings.counter.Get());
+        if (value == std::exchange(last, value) || value < Read(settings.max))
+            return;
+        Fire(settings.onMax);
+        if (Read(settings.resetsOnMax))
+            SetValue(0);
+        else if (Read(settings.finishesOnMax))
+            Finish();
+    }
+
+private:
+    void SetValue(int value) { GetController().SetCounter(Get<CounterSettings>().counter.Get(), value); }
+
+    int last = -1;
+};
+const RegisterTask<CounterTask> counter(TaskKind::Counter);
+
+class CheckStateTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float) override
+    {
+        const auto& settings = Get<CheckStateSettings>();
+        const DefState* state = GetController().GetState();
+        bool isKnown = false;
+        for (const CheckStateSettings::Slot& slot : settings.slots)
+            if (state && slot.state == state)
+            {
+                isKnown = true;
+                Fire(slot.trigger);
+            }
+        if (!isKnown)
+            Fire(settings.defaultTrigger);
+        Finish();
+    }
+};
+const RegisterTask<CheckStateTask> checkState(TaskKind::CheckState);
+
+// Sends an event, and waits until enough others have heard it.
+class EventSenderTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override
+    {
+        const auto& settings = Get<CustomEventSenderSettings>();
+        if (settings.customEvent)
+            GetWorld().SendCustomEvent(*settings.customEvent, GetEntity(), settings.to);
+    }
+
+    void Update(float seconds) override
+    {
+        const auto& settings = Get<CustomEventSenderSettings>();
+        const float timeout = Read(settings.timeout);
+        if (timeout > 0 && elapsed >= timeout)
+            End(settings.onTimeout);
+        else if (heardBy >= Read(settings.expectedAcks))
+            End(settings.onAllAcks);
+        elapsed += seconds;
+    }
+
+    void OnEventHeard(const DefCustomEvent& event) override
+    {
+        heardBy += Get<CustomEventSenderSettings>().customEvent == &event;
+    }
+
+private:
+    void End(const DefRef<DefTrigger>& trigger)
+    {
+        Fire(trigger);
+        Finish();
+    }
+
+    float elapsed = 0;
+    int heardBy = 0;
+};
+const RegisterTask<EventSenderTask> eventSender(TaskKind::CustomEventSender);
+
+// Reacts with its next update to what others have sent.
+class EventListenerTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience) override
+    {
+        // What an ancestor sends is for its offspring, and the other way round.
+        const auto& settings = Get<CustomEventListenerSettings>();
+        const EventAudience wanted = settings.from == EventAudience::Ancestry    ? EventAudience::Offspring
+                                     : settings.from == EventAudience::Offspring ? EventAudience::Ancestry
+                                                                                 : settings.from;
+        if (settings.customEvent == &event && wanted == audience)
+            senders.push_back(sender.GetSerial());
+    }
+
+    void Update(float) override
+    {
+        const auto& settings = Get<CustomEventListenerSettings>();
+        for (size_t i = 0; i < senders.size() && IsRunning(); ++i)
+        {
+            Fire(settings.onListened);
+            const GameEntity* sender = Read(settings.sendsAck) ? GetWorld().Find(senders[i]) : nullptr;
+            if (sender && sender->GetController())
+                sender->GetController()->OnEventHeard(*settings.customEvent);
+            if (Read(settings.finishesOnListened))
+                Finish();
+        }
+        senders.clear();
+    }
+
+private:
+    std::vector<int> senders;
+};
+const RegisterTask<EventListenerTask> eventListener(TaskKind::CustomEventListener);
+}
+}

@@ -1,0 +1,272 @@
+#include "game/defs/DefDatabase.h"
+#include "game/defs/DefEffect.h"
+#include "game/defs/DefGFFX.h"
+#include "game/defs/DefIdentities.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefSoundCue.h"
+#include "game/defs/DefSprite.h"
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/effects/WorldEffects.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunControl.h"
+#include "game/gameplay/world/WorldSprite.h"
+
+// What is seen and heard of an entity: animations, effects, sounds, warnings.
+namespace Tavrel
+{
+namespace
+{
+// Plays an animation to its end; another one on the same track ends the task.
+class PlayAnimTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override { PoseWhileFrozen(true); }
+    void OnEnd() override { PoseWhileFrozen(false); }
+
+    void Update(float) override
+    {
+        const auto& settings = Get<PlayAnimSettings>();
+        GameEntity& entity = GetEntity();
+        const float speed = std::max(Read(settings.speed), 0.0f);
+        entity.PlayAnimation(Read(settings.anim), settings.isLooping, settings.track, speed);
+        if (!hasPlayedOnce && entity.IsAnimationComplete(settings.track))
+        {
+            hasPlayedOnce = true;
+            Fire(settings.onIntroAnimFinished);
+        }
+        if (entity.HasAnimationEnded(settings.track))
+            Finish();
+    }
+
+    bool Replaces(const BehaviorTask& other) const override
+    {
+        return other.GetTask().kind == TaskKind::PlayAnim &&
+               other.GetTask().Get<PlayAnimSettings>().track == Get<PlayAnimSettings>().track;
+    }
+
+private:
+    void PoseWhileFrozen(bool isOn)
+    {
+        if (Get<PlayAnimSettings>().ignoresWorldFreeze && GetEntity().GetSprite())
+            GetEntity().GetSprite()->updatesWhileFrozen = isOn;
+    }
+
+    bool hasPlayedOnce = false;
+};
+const RegisterTask<PlayAnimTask> playAnim(TaskKind::PlayAnim);
+
+// Keeps the animation that fits the entity's way.
+class AnimsTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float) override
+    {
+        const auto& settings = Get<AnimsSettings>();
+        animator.Update(GetController(), settings.animations, settings.usesInertia, settings.hasShootAnim);
+    }
+
+private:
+    MovementAnimator animator;
+};
+const RegisterTask<AnimsTask> anims(TaskKind::Anims);
+
+// Plays an effect. A permanent task lasts as long as the effect, which ends with it.
+class PlayEffectTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override
+    {
+        const auto& settings = Get<PlayEffectSettings>();
+        EntityEffectAttachment effect;
+        effect.effect = Read(settings.effect);
+        effect.bone = Read(settings.bone);
+        effect.isAttached = Read(settings.isAttached);
+        effect.coordinates = Read(settings.usesViewPosition) ? Coordinates::View : Coordinates::World;
+        effect.stopMode = settings.stopMode;
+        effect.stopOn = settings.stopOn;
+        effect.scale = Read(settings.scale);
+        effect.offset = Read(settings.positionOffset);
+        attachment = GetEntity().attachments.Play(effect);
+        isPermanent = Read(settings.isPermanent);
+    }
+
+    void Update(float) override
+    {
+        if (!isPermanent || !GetEntity().attachments.IsPlaying(attachment))
+            Finish();
+    }
+
+    void OnEnd() override
+    {
+        if (isPermanent)
+            GetEntity().attachments.Stop(attachment);
+    }
+
+private:
+    int attachment = 0;
+    bool isPermanent = false;
+};
+const RegisterTask<PlayEffectTask> playEffect(TaskKind::PlayEffect);
+
+class StopEffectTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        if (const DefRef<DefEffect> effect = Read(Get<StopEffectSettings>().effect))
+            GetEntity().attachments.StopEffect(*effect);
+    }
+};
+const RegisterTask<StopEffectTask> stopEffect(TaskKind::StopEffect);
+
+// Plays a sound. If it has to stop with the task, the task lasts as long as the sound.
+class PlaySoundTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override
+    {
+        const auto& settings = Get<PlaySoundCueSettings>();
+        sound = GetEntity().attachments.PlaySound(Read(settings.soundCue).Get());
+        stopsIt = Read(settings.stopsOnFinish);
+    }
+    void Update(float) override
+    {
+        if (!stopsIt || !GetWorld().GetEffects().IsSoundPlaying(sound))
+            Finish();
+    }
+    void OnEnd() override
+    {
+        if (stopsIt)
+            GetEntity().attachments.StopSound(sound);
+    }
+
+private:
+    int sound = 0;
+    bool stopsIt = false;
+};
+const RegisterTask<PlaySoundTask> playSound(TaskKind::PlaySoundCue);
+
+class SpawnScreenEffectTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        const auto& settings = Get<SpawnGFFXSettings>();
+        const DefRef<DefGFFX> effect = Read(settings.gffx);
+        const GameEntity* target = settings.target == SpawnGFFXSettings::Target::Spawner ? &GetEntity()
+                                   : settings.target == SpawnGFFXSettings::Target::Hero  ? GetWorld().GetHero()
+                                                                                         : nullptr;
+        const Vector2 place = target ? target->GetPosition() : Vector2::Zero;
+        if (effect)
+            GetWorld().GetEffects().PlayScreenEffect(effect.Get(), target, place + Read(settings.offset));
+    }
+};
+const RegisterTask<SpawnScreenEffectTask> spawnScreenEffect(TaskKind::SpawnGFFX);
+
+// Tells the player at the edge of the screen at what height something is about to come: first a mark that follows the
+// entity, then one that says where it comes.
+class WarningTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    ~WarningTask() override { StopEffect(); }
+
+    void Update(float seconds) override
+    {
+        const auto& settings = Get<WarningMsgSettings>();
+        WorldEffects& effects = GetWorld().GetEffects();
+        if (stage == Stage::Track)
+            effects.Move(effect, GetPlace());
+        timeLeft -= seconds;
+        if (stage == Stage::Start)
+            Show(Stage::Track, settings.trackEffect, Read(settings.trackTime));
+        else if (timeLeft <= 0 && stage == Stage::Track)
+            Show(Stage::Tell, settings.tellEffect, Read(settings.tellTime));
+        else if (timeLeft <= 0)
+            Finish();
+    }
+    void OnEnd() override { StopEffect(); }
+
+private:
+    enum class Stage
+    {
+        Start,
+        Track,
+        Tell
+    };
+
+    Vector2 GetPlace()
+    {
+        const float height = GetEntity().GetPositionIn(Coordinates::View).y;
+        const Vector2 edge = {WorldView::GetLogicSize().x * 0.5f, height};
+        return GetWorld().GetView().ToWorld(edge + Read(Get<WarningMsgSettings>().offset));
+    }
+
+    void Show(Stage next, const TaskParam<DefRef<DefEffect>>& look, float time)
+    {
+        StopEffect();
+        stage = next;
+        timeLeft = time;
+        if (const DefRef<DefEffect> definition = Read(look))
+            effect = GetWorld().GetEffects().Play(definition.Get(), GetPlace(), Coordinates::View);
+    }
+
+    void StopEffect()
+    {
+        if (effect)
+            GetWorld().GetEffects().Stop(std::exchange(effect, 0));
+    }
+
+    Stage stage = Stage::Start;
+    float timeLeft = 0;
+    int effect = 0;
+};
+const RegisterTask<WarningTask> warning(TaskKind::WarningMsg);
+
+// Looks like what belongs to the character that the hero wears.
+class SpriteFromSkinTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        const JetpackHero* hero = GetWorld().GetHeroController();
+        const DefHeroSkin* skin = hero ? hero->GetSkin() : nullptr;
+        for (const auto& entry : Get<SetSpriteFromSkinSettings>().characters)
+            if (skin && entry.character && entry.character == skin->character)
+                return GetEntity().SetSpriteDefinition(entry.sprite.Get());
+    }
+};
+const RegisterTask<SpriteFromSkinTask> spriteFromSkin(TaskKind::SetSpriteFromSkin);
+
+// The run waits for nobody, but the behaviour does: until the player has read it all.
+class DialogueTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Start() override
+    {
+        const DefRef<DefDialogue> dialogue = Read(Get<PlayDialogueSettings>().dialogue);
+        if (dialogue && HudControl::GetInstance())
+            HudControl::GetInstance()->ShowDialogue(*dialogue);
+    }
+    void Update(float) override
+    {
+        if (!HudControl::GetInstance() || !HudControl::GetInstance()->IsDialogueShown())
+            Finish();
+    }
+};
+const RegisterTask<DialogueTask> dialogue(TaskKind::PlayDialogue);
+}
+}

@@ -1,0 +1,108 @@
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunScore.h"
+
+// What the hero gets when he picks something up.
+namespace Tavrel
+{
+namespace
+{
+void Report(MissionType type)
+{
+    if (MissionsService* missions = MissionsService::GetInstance())
+        missions->ReportEvent(type);
+}
+
+class PickItemTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+
+    void Start() override
+    {
+        const auto& settings = Get<PickItemSettings>();
+        int amount = Read(settings.amount);
+        if (settings.amountType == PickItemSettings::AmountType::Meta && settings.itemType == ItemType::Sticky)
+            amount = GetMetaTables()->DrawStickies(amount);
+        Take(settings.itemType, amount);
+        if (MissionsService* missions = MissionsService::GetInstance())
+            missions->ReportItemPicked(*GetEntity().GetDefinition());
+    }
+
+private:
+    void Take(ItemType type, int amount)
+    {
+        using Pickup = RunScore::Pickup;
+        RunScore& score = GetWorld().GetScore();
+        switch (type)
+        {
+        case ItemType::Coin:
+            score.AddCoins(amount, RunScore::CoinSource(GetEntity().coinSourceKind), GetEntity().coinSource);
+            break;
+        case ItemType::HC: score.AddPickup(Pickup::HardCurrency, amount); break;
+        case ItemType::XP: score.AddPickup(Pickup::Experience, amount); break;
+        case ItemType::Sticky: score.AddPickup(Pickup::Sticker, amount); break;
+        case ItemType::SeasonEventCurrency: score.AddPickup(Pickup::EventCurrency, amount); break;
+        case ItemType::Health: // in percent, so that it helps every jetpack
+            if (GameEntity* hero = GetWorld().GetHero())
+                hero->AddHealth(hero->GetMaxHealth() * float(amount) / 100);
+            break;
+        }
+    }
+};
+const RegisterTask<PickItemTask> pickItem(TaskKind::PickItem);
+
+class ChangePowerupTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        const auto& settings = Get<ChangePowerupSettings>();
+        RunPowerups& powerups = GetWorld().GetPowerups();
+        if (Read(settings.forcesTimer))
+            powerups.forcedDuration = Read(settings.timer);
+        if (Read(settings.isRandom))
+            powerups.GiveRandom();
+        else if (const DefRef<DefPowerup> powerup = Read(settings.powerup))
+            powerups.Give(powerup.Get());
+        Report(MissionType::PickPowerup);
+    }
+};
+const RegisterTask<ChangePowerupTask> changePowerup(TaskKind::ChangePowerup);
+
+class PickVehicleTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        if (JetpackHero* hero = GetWorld().GetHeroController())
+            hero->MountVehicle(Get<PickVehicleSettings>().entity.Get());
+    }
+};
+const RegisterTask<PickVehicleTask> pickVehicle(TaskKind::PickVehicle);
+
+class StartWowMomentTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        const auto& settings = Get<StartWowMomentSettings>();
+        if (Read(settings.isRandom))
+            GetWorld().GetWaves().StartWowMoment(nullptr);
+        else if (settings.wowMoment)
+            GetWorld().GetWaves().StartWowMoment(settings.wowMoment.Get());
+        Report(MissionType::PickWow);
+    }
+};
+const RegisterTask<StartWowMomentTask> startWowMoment(TaskKind::StartWowMoment);
+}
+}

@@ -1,0 +1,89 @@
+#include "game/defs/DefMoveSettings.h"
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/entity/GameEntity.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr float RadiansPerDegree = 0.017453292f;
+constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
+
+// Turns as long as it runs, by so many radians a second.
+class RotateTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float seconds) override
+    {
+        GetEntity().SetRotation(GetEntity().GetRotation() + Read(Get<RotateSettings>().speed) * seconds);
+    }
+};
+const RegisterTask<RotateTask> rotate(TaskKind::Rotate);
+
+// Turns to an angle, at once as fast as it can or faster and faster, or keeps to its spawner's.
+class ChangeRotationTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Update(float seconds) override
+    {
+        const ChangeRotationSettings& settings = Get();
+        GameEntity& entity = GetEntity();
+        if (settings.mode == ChangeRotationSettings::Mode::FollowSpawner)
+        {
+            if (const GameEntity* spawner = entity.GetAncestor(0))
+                entity.SetRotation(spawner->GetRotation() + float(Read(settings.rotation)) * RadiansPerDegree);
+            return;
+        }
+        if (std::exchange(isFirst, false))
+            wayLeft = FindWay();
+        const float step = std::min(GetSpeed(seconds) * seconds, std::abs(wayLeft));
+        const float turn = std::copysign(step, wayLeft);
+        entity.SetRotation(entity.GetRotation() + turn);
+        wayLeft -= turn;
+        if (std::abs(wayLeft) < 0.0001f)
+            Finish();
+    }
+
+private:
+    const ChangeRotationSettings& Get() const { return BehaviorTask::Get<ChangeRotationSettings>(); }
+
+    float FindWay()
+    {
+        const ChangeRotationSettings& settings = Get();
+        float target = float(Read(settings.rotation)) * RadiansPerDegree;
+        if (const GameEntity* spawner = GetEntity().GetAncestor(0); spawner && Read(settings.inheritsSpawnerRotation))
+            target += spawner->GetRotation();
+        const float shortest = std::remainder(target - GetEntity().GetRotation(), FullTurn);
+        if (settings.turn == ChangeRotationSettings::Turn::Clockwise && shortest < 0)
+            return shortest + FullTurn;
+        if (settings.turn == ChangeRotationSettings::Turn::CounterClockwise && shortest > 0)
+            return shortest - FullTurn;
+        return shortest;
+    }
+
+    // Radians a second. Near the end it gets slower, but never stops before it is there.
+    float GetSpeed(float seconds)
+    {
+        constexpr float LeastSpeed = 0.1f;
+        const ChangeRotationSettings& settings = Get();
+        const float most = Read(settings.speed);
+        if (settings.mode == ChangeRotationSettings::Mode::Direct)
+            return most;
+        const bool brakes = std::abs(wayLeft) < float(Read(settings.rotationDeceleration)) * RadiansPerDegree;
+        speed += (brakes ? -Read(settings.deceleration) : Read(settings.acceleration)) * seconds;
+        return speed = std::clamp(speed, std::min(LeastSpeed, most), most);
+    }
+
+    bool isFirst = true;
+    float wayLeft = 0;
+    float speed = 0;
+};
+const RegisterTask<ChangeRotationTask> changeRotation(TaskKind::ChangeRotation);
+}
+}

@@ -1,0 +1,87 @@
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/entity/GameEntity.h"
+
+// Entities that grow and shrink: their figure, or the boxes in which they can be hit.
+namespace Tavrel
+{
+namespace
+{
+using Getter = float (GameEntity::*)() const;
+using Setter = void (GameEntity::*)(float);
+
+// How far a change has come, from 0 to 1
+class Transition
+{
+public:
+    float Advance(float seconds, float duration, Ease ease)
+    {
+        const float share = duration > 0 ? std::min(elapsed / duration, 1.0f) : 1;
+        elapsed += seconds;
+        isOver = share >= 1;
+        return isOver ? 1 : ApplyEase(ease, share);
+    }
+    bool isOver = false;
+
+private:
+    float elapsed = 0;
+};
+
+// Changes a scale to another one.
+template <typename Settings, Getter GetScale, Setter SetScale>
+class SetScaleTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Start() override { start = (GetEntity().*GetScale)(); }
+
+    void Update(float seconds) override
+    {
+        const auto& settings = BehaviorTask::Get<Settings>();
+        const float share = transition.Advance(seconds, Resolve(settings.transitionTime), settings.ease);
+        (GetEntity().*SetScale)(start + (Resolve(settings.scale) - start) * share);
+        if (transition.isOver)
+            Finish();
+    }
+
+private:
+    static float Resolve(float value) { return value; }
+    float Resolve(const TaskParam<float>& value) { return Read(value); }
+
+    float start = 1;
+    Transition transition;
+};
+
+// Adds to a scale; several at a time add up.
+template <Getter GetScale, Setter SetScale>
+class IncreaseScaleTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Update(float seconds) override
+    {
+        const auto& settings = BehaviorTask::Get<ScaleSettings>();
+        const float change = Read(settings.scale) * transition.Advance(seconds, settings.transitionTime, settings.ease);
+        (GetEntity().*SetScale)((GetEntity().*GetScale)() + change - std::exchange(applied, change));
+        if (transition.isOver)
+            Finish();
+    }
+
+private:
+    float applied = 0;
+    Transition transition;
+};
+
+constexpr Getter SpriteScale = &GameEntity::GetScale;
+constexpr Setter SetSprite = &GameEntity::SetScale;
+constexpr Getter BoxScale = &GameEntity::GetBoxScale;
+constexpr Setter SetBox = &GameEntity::SetBoxScale;
+
+const RegisterTask<SetScaleTask<SetSpriteScaleSettings, SpriteScale, SetSprite>> setSprite(TaskKind::SetSpriteScale);
+const RegisterTask<SetScaleTask<SetSpriteScale2Settings, SpriteScale, SetSprite>> setSprite2(TaskKind::SetSpriteScale2);
+const RegisterTask<SetScaleTask<ScaleSettings, BoxScale, SetBox>> setBox(TaskKind::SetBBoxScale);
+const RegisterTask<IncreaseScaleTask<SpriteScale, SetSprite>> increaseSprite(TaskKind::IncreaseSpriteScale);
+const RegisterTask<IncreaseScaleTask<BoxScale, SetBox>> increaseBox(TaskKind::IncreaseBBoxScale);
+}
+}

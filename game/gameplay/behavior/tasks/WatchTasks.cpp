@@ -1,0 +1,129 @@
+#include "game/defs/DefBehavior.h"
+#include "game/gameplay/behavior/BehaviorTask.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameplayWorld.h"
+
+// Tasks that wait for something to happen to the entity.
+namespace Tavrel
+{
+namespace
+{
+bool HasAny(const CollisionGroups& own, const CollisionGroups& wanted)
+{
+    return std::any_of(own.begin(), own.end(),
+                       [&](const auto& group)
+                       { return std::find(wanted.begin(), wanted.end(), group) != wanted.end(); });
+}
+
+// Watches for the touch of others, one at a time. Whom it looks for may be narrowed down by the entity's own "against".
+class CollisionCheckerTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Update(float) override
+    {
+        GameEntity& entity = GetEntity();
+        if (!entity.IsCollidable())
+            return;
+        const CollisionGroups& narrowed = entity.GetDefinition()->collision.against;
+        const auto looksFor = [this](const GameEntity& other)
+        { return other.GetDefinition() && LooksFor(other.GetDefinition()->collision.own); };
+        for (GameEntity* other : GetWorld().GetLists().Find(&GetTask(), looksFor))
+            if (other != &entity && other->IsCollidable() &&
+                (narrowed.empty() || HasAny(other->GetDefinition()->collision.own, narrowed)))
+                if (const DefBBox* box = entity.FindTouchedBox(*other))
+                    return Tell(*other, *box);
+    }
+
+private:
+    using Collision = CollisionCheckerSettings::Collision;
+
+    bool LooksFor(const CollisionGroups& groups) const
+    {
+        const auto& collisions = Get<CollisionCheckerSettings>().collisions;
+        return std::any_of(collisions.begin(), collisions.end(),
+                           [&](const Collision& collision)
+                           { return collision.against.empty() ? !groups.empty() : HasAny(groups, collision.against); });
+    }
+
+    void Tell(GameEntity& other, const DefBBox& box)
+    {
+        const auto& settings = Get<CollisionCheckerSettings>();
+        for (const Collision& collision : settings.collisions)
+            if (collision.against.empty() || HasAny(other.GetDefinition()->collision.own, collision.against))
+            {
+                GetController().FireFor({&other, &box}, collision.trigger);
+                if (settings.isOncePerFrame)
+                    return;
+            }
+    }
+};
+const RegisterTask<CollisionCheckerTask> collisionChecker(TaskKind::CollisionChecker);
+
+class PositionCheckerTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+
+    void Update(float) override
+    {
+        using Settings = PositionCheckerSettings;
+        const auto& settings = Get<Settings>();
+        const Vector2 place = GetEntity().GetPosition();
+        const Vector2 target = GetTarget();
+        const bool isThereX = settings.checkX == Settings::CheckX::Right  ? place.x >= target.x
+                              : settings.checkX == Settings::CheckX::Left ? place.x <= target.x
+                                                                          : true;
+        const bool isThereY = settings.checkY == Settings::CheckY::Down ? place.y >= target.y
+                              : settings.checkY == Settings::CheckY::Up ? place.y <= target.y
+                                                                        : true;
+        if (!isThereX || !isThereY)
+            return;
+        Fire(settings.onPosition);
+        Finish();
+    }
+
+private:
+    Vector2 GetTarget()
+    {
+        using Settings = PositionCheckerSettings;
+        const auto& settings = Get<Settings>();
+        if (settings.positionMode == Settings::PositionMode::Hero)
+            return GetWorld().GetHero() ? GetWorld().GetHero()->GetPosition() : Vector2::Zero;
+        const Vector2 target = Read(settings.position);
+        const bool isInView = settings.coordinates == Settings::Space::View ||
+                              (settings.coordinates == Settings::Space::Default &&
+                               GetController().GetBehavior()->positionMode == Coordinates::View);
+        return isInView ? GetWorld().GetView().ToWorld(target) : target;
+    }
+};
+const RegisterTask<PositionCheckerTask> positionChecker(TaskKind::PositionChecker);
+
+class HealthCheckerTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float) override
+    {
+        const auto& settings = Get<HealthCheckerSettings>();
+        const bool isPercent = settings.type == HealthCheckerSettings::Type::Percentage;
+        const float health = isPercent ? float(GetEntity().GetHealthPercent()) : GetEntity().GetHealth();
+        if (health > float(Read(settings.health)))
+            return;
+        Fire(settings.onHealth);
+        Finish();
+    }
+};
+const RegisterTask<HealthCheckerTask> healthChecker(TaskKind::HealthChecker);
+
+class WorldEventsTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float) override {}
+    void OnWallBroken() override { Fire(Get<WorldEventsSettings>().onWallBreak); }
+};
+const RegisterTask<WorldEventsTask> worldEvents(TaskKind::WorldEvents);
+}
+}

@@ -1,0 +1,96 @@
+#include "game/gameplay/entity/EntityStrength.h"
+
+#include "game/defs/DefAmount.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefJetpack.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/HeroUpgrades.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+
+namespace Tavrel
+{
+namespace
+{
+bool DoBadgesCount(const GameplayWorld& world) { return !world.GetGameMode() && world.GetKind() != RunKind::BossRush; }
+bool DoUpgradesCount(const GameplayWorld& world) { return world.IsStoryRun(); }
+
+float GetBadgePercent(const GameplayWorld& world, DefBadge::Type type)
+{
+    const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(type) : nullptr;
+    return badge ? GetProfile()->GetBadgeValue(badge) : 0;
+}
+
+// What the laboratory makes of its enemies. In a ride, and where there are no points on the way to a boss, only the
+// player's jetpack counts.
+float GetLabFactor(GameplayWorld& world)
+{
+    const DefLab* lab = world.GetLab();
+    if (!lab)
+        return 1;
+    const bool isEndless = world.GetKind() == RunKind::Endless;
+    const WaveDirector& waves = world.GetWaves();
+    if (world.GetGameMode() || waves.GetWowMoment() || world.GetKind() == RunKind::BossRush)
+        return lab->GetImprovementFactor(lab->GetUpgradeLevel(isEndless), GetProfile()->GetSelectedJetpackIndex() + 1);
+
+    const DifficultyControl& difficulty = waves.GetDifficulty();
+    const float way = float(world.GetScore().GetLabProgress()) / 100;
+    const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - way) +
+                       float(difficulty.enemiesMultiplierLowPercentMax) * way;
+    const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
+    return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy;
+}
+
+float GetHeroAttack(GameplayWorld& world, EntityKind kind)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefJetpack* jetpack = profile.GetSelectedJetpack();
+    if (!jetpack)
+        return 1;
+    const int level = DoUpgradesCount(world) ? profile.GetCannonLevel() : 0;
+    const float factor =
+        kind == EntityKind::HeroSpecial ? 1 : world.GetPowerups().GetAttackFactor(kind == EntityKind::HeroExtra);
+    float percent = 100 + GetBadgePercent(world, DefBadge::Type::ExtraDamage);
+    if (JetpackHero* hero = world.GetHeroController())
+        if (const DefUpgrade::Level* upgrade = hero->GetUpgrades().GetSettings(DefUpgrade::Type::AttackIncrease))
+            percent += upgrade->increment;
+    return GetDefs<DefJetpack>().GetAttack(*jetpack, level) * factor * percent / 100;
+}
+}
+
+float GetHeroHealth(const GameplayWorld& world)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefJetpack* jetpack = profile.GetSelectedJetpack();
+    if (!jetpack)
+        return 1;
+    const int level = DoUpgradesCount(world) ? profile.GetHealthLevel() : 0;
+    return GetDefs<DefJetpack>().GetHealth(*jetpack, level) *
+           (1 + GetBadgePercent(world, DefBadge::Type::ExtraHealth) / 100);
+}
+
+float GetEnemyHealth(GameplayWorld& world, const DefHealth& health)
+{
+    return std::max(float(health.amount) * GetLabFactor(world), 1.0f);
+}
+
+float GetHitStrength(const GameEntity& attacker, const DefDamage* damage)
+{
+    GameplayWorld& world = attacker.GetWorld();
+    if (attacker.GetKind() == EntityKind::Run)
+        return damage ? float(damage->amount) * GetLabFactor(world) : 1;
+    if (!IsHeroSide(attacker.GetKind()))
+        return 1;
+
+    float strength = GetHeroAttack(world, attacker.GetKind());
+    if (attacker.growsWithEnemies)
+        strength *= std::max(GetLabFactor(world), 1.0f);
+    const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(DefBadge::Type::CriticalDamage) : nullptr;
+    if (attacker.GetKind() == EntityKind::Hero && badge && badge->criticalEntity == attacker.GetDefinition())
+        strength *= 1 + GetProfile()->GetBadgeValue(badge) / 100;
+    return strength;
+}
+}

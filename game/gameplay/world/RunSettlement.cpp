@@ -1,0 +1,282 @@
+#include "game/gameplay/world/RunSettlement.h"
+
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/EndlessRotation.h"
+#include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/RunResults.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+int RoundUp(float value) { return int(std::ceil(value)); }
+
+// Arcade games and boss rush pay by the laboratory that the player has come to.
+const DefLab* GetStoryLab() { return GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex); }
+}
+
+RunSettlement::RunSettlement(GameplayWorld& world, const RunRequest& request, EndReason reason)
+    : world(world), request(request), isWon(reason == EndReason::Win), isQuit(reason == EndReason::Quit),
+      profile(*GetProfile()), results(RunResults::GetInstance())
+{
+}
+
+void RunSettlement::Settle()
+{
+    world.GetScore().SaveStatistics();
+    world.GetPowerups().SavePools();
+    if (!isQuit)
+    {
+        TellMissions();
+        const RunResults previous = std::exchange(results, {});
+        results.isAdSkipped = previous.isAdSkipped;
+        results.keepsXp = previous.keepsXp;
+        results.xp = previous.keepsXp ? previous.xp : 0;
+        results.isMiniEvent = request.isMiniEvent;
+        if (const DefGameMode* gameMode = world.GetGameMode())
+            ComputeGameModeRun(*gameMode);
+        else if (world.GetKind() == RunKind::BossRush)
+            ComputeBossRush();
+        else if (world.GetKind() == RunKind::Endless)
+            ComputeEndlessRun();
+        else
+            ComputeLabRun();
+        results.keepsXp = false;
+        profile.IncrementInterstitialCounters();
+    }
+    MissionsService::GetInstance()->EndRun();
+    profile.MarkEquippedBadgesTried();
+    profile.RequestSave();
+    profile.FinishSaving(); // the player has earned it, even if the program ends now
+}
+
+void RunSettlement::TellMissions() const
+{
+    MissionsService& missions = *MissionsService::GetInstance();
+    const DefGameMode* gameMode = world.GetGameMode();
+    if (gameMode && gameMode->IsArcade())
+    {
+        missions.ReportEvent(MissionType::PlayRunsArcade);
+        missions.ReportArcadeRun(gameMode, profile.ResolveHeroSkin());
+        missions.ReportArcadePoints(world.GetScore().ComputeChallengeScore().total);
+    }
+    else if (!gameMode && world.GetKind() != RunKind::BossRush)
+        missions.ReportEvent(world.GetKind() == RunKind::Endless ? MissionType::PlayRunsEndless
+                                                                 : MissionType::PlayRuns);
+}
+
+// Laboratories
+
+void RunSettlement::ComputeLabRun()
+{
+    const MetaTables& tables = *GetMetaTables();
+    const RunScore& score = world.GetScore();
+    const DefLab* lab = world.GetLab();
+    results.coins = score.GetCoins();
+    results.gems = score.GetPickups(RunScore::Pickup::HardCurrency);
+    if (lab)
+    {
+        if (!results.keepsXp)
+            results.xp = tables.GetLabExperience(lab) +
+                         int(float(tables.GetLabBonusExperience(lab) * score.GetLabProgress()) / 100);
+        results.xp += isWon && !results.keepsXp ? tables.GetLabBossExperience(lab)
+                                                : score.GetPickups(RunScore::Pickup::Experience);
+        results.xp = std::min(results.xp, tables.GetLabBase(lab));
+        results.kudosGoal = lab->bossKudos;
+    }
+    results.kudos = std::min(score.GetPoints(), results.kudosGoal);
+    results.kudosPreviousBest = profile.GetKudos();
+    results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
+    profile.RaiseKudos(results.kudos);
+    if (isWon)
+        UnlockNextLab();
+
+    ProfileFacts& facts = profile.facts;
+    ++facts.playedRaces;
+    if (!facts.isUpgradeReminderShown)
+        facts.upgradeReminderPlays = isWon ? 0 : facts.upgradeReminderPlays + 1;
+    profile.UpdateLifetimeExpectations();
+    GiveCurrencies(EarnReason::EndRace);
+}
+
+void RunSettlement::UnlockNextLab()
+{
+    const DefLabsList& labs = GetDefs<DefLab>();
+    int& reached = profile.facts.storyLabIndex;
+    results.isLabCompleted = true;
+    if (reached >= labs.GetStoryLabCount() || labs.GetStoryLab(reached) != world.GetLab())
+        return; // he has been there before
+    MissionsService::GetInstance()->ReportLabCompleted(reached);
+    ++reached;
+    profile.facts.isLabDialoguePending = true;
+    results.areAllLabsCompleted = reached == labs.GetStoryLabCount();
+    results.isNextLabUnlocked = !results.areAllLabsCompleted;
+}
+
+// Endless
+
+void RunSettlement::ComputeEndlessRun()
+{
+    const RunScore& score = world.GetScore();
+    results.coins = score.GetCoins();
+    results.gems = score.GetPickups(RunScore::Pickup::HardCurrency);
+    results.xp = world.GetWaves().GetEndless().GetExperience();
+    results.stickies = score.GetPickups(RunScore::Pickup::Sticker);
+    profile.AddStickies(results.stickies);
+    profile.AddDailyStickies(results.stickies);
+    results.kudos = int(GetMetaTables()->endlessKudosFactor * float(score.GetPoints()));
+    results.kudosPreviousBest = profile.GetEndlessHighscore();
+    results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
+    profile.RaiseEndlessHighscore(results.kudos);
+    ++profile.facts.endlessPlayed;
+    GiveCurrencies(EarnReason::EndRace);
+}
+
+// Arcade games and challenges
+
+void RunSettlement::ComputeGameModeRun(const DefGameMode& gameMode)
+{
+    const int most = gameMode.score.maxScore;
+    results.gameMode = &gameMode;
+    results.previousBestScore = profile.GetGameModeScore(&gameMode);
+    if (gameMode.IsChallenge())
+    {
+        const ChallengeModeMeta& meta = GetMetaTables()->challengeMode;
+        results.score = isWon ? most : 0;
+        if (isWon)
+        {
+            results.coins = RoundUp(meta.goldFactor * GetMetaTables()->GetLabFactor(GetStoryLab()) * float(meta.gold));
+            results.xp = RoundUp(meta.xpFactor * float(GetMetaTables()->GetLabBase(GetStoryLab())));
+        }
+    }
+    else
+    {
+        results.score = std::min(world.GetScore().ComputeChallengeScore().total, most);
+        profile.SetGameModeScore(&gameMode, results.score);
+        AwardMedals(gameMode);
+        ComputeArcadeRewards(gameMode);
+        GiveMaterials(EarnReason::EndArcade);
+        profile.IncrementGameModePlays(&gameMode);
+    }
+    results.bestScore = std::max(results.previousBestScore, results.score);
+    GiveCurrencies(EarnReason::EndArcade);
+}
+
+void RunSettlement::AwardMedals(const DefGameMode& gameMode)
+{
+    if (!GameProperties::Get().hasMedals)
+        return;
+    std::optional<Medal> best;
+    for (size_t i = 0; i < gameMode.medalScores.size(); ++i)
+        if (const int needed = gameMode.medalScores[i]; needed > 0 && results.score >= needed)
+        {
+            results.medalScores[i] = needed;
+            results.medalBonus = float(GameProperties::Get().medalsIncreasePercent[i]);
+            best = Medal(i);
+        }
+    if (!best)
+        return;
+    profile.IncrementGameModeMedal(&gameMode, *best);
+    if (*best >= Medal::Gold)
+        MissionsService::GetInstance()->ReportArcadeMedal(&gameMode);
+}
+
+void RunSettlement::ComputeArcadeRewards(const DefGameMode& gameMode)
+{
+    constexpr int WholeScoreOfEvents = 100000;
+    const MetaTables& tables = *GetMetaTables();
+    const ArcadeGameModeMeta* row = tables.FindArcadeGameMode(&gameMode);
+    const ArcadeRewardSetMeta* rewards =
+        row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
+    int wholeScore = gameMode.score.maxScore;
+    if (const DefEvent* event = request.isMiniEvent ? profile.GetCurrentEvent() : nullptr)
+    {
+        rewards = tables.FindRewardSet(event->endlessRewardSetId);
+        wholeScore = WholeScoreOfEvents;
+    }
+    if (!rewards || wholeScore <= 0)
+        return;
+    const float share = float(results.score) / float(wholeScore);
+    const float xp = float(tables.GetLabBase(GetStoryLab()));
+    results.coins =
+        RoundUp(share * tables.GetLabFactor(GetStoryLab()) * rewards->goldFactor * float(rewards->gold));
+    results.xp =
+        RoundUp(((1 - rewards->xpSureShare) * share * xp + rewards->xpSureShare * xp) * rewards->xpFactor);
+
+    const int whole = rewards->GetTotal();
+    const int reached = int(share * float(whole));
+    for (int i = 0; i < int(results.materials.size()) && whole > 0; ++i)
+    {
+        const int value = rewards->GetValue(i);
+        results.materials[size_t(i)] =
+            (value * reached + whole - 1) / whole + int(float(value) * results.medalBonus / 100);
+    }
+}
+
+// Boss rush
+
+void RunSettlement::ComputeBossRush()
+{
+    constexpr int DrawsPerBoss = 3;
+    const BossRushMeta& meta = GetMetaTables()->bossRush;
+    const BossRush& rush = world.GetWaves().GetBossRush();
+    const int defeated = results.bossesDefeated = rush.GetDefeated();
+    results.coins = int(GetMetaTables()->GetLabFactor(GetStoryLab()) * float(defeated * meta.gold));
+    results.xp = int(meta.xpMultiplier * float(GetMetaTables()->GetLabBase(GetStoryLab()) * defeated));
+    const int amounts[DrawsPerBoss] = {meta.materialsHigh, meta.materialsMedium, meta.materialsLow};
+    for (int i = 0; i < defeated * DrawsPerBoss; ++i)
+    {
+        const int pair = i % DrawsPerBoss; // of kinds, of which chance gives one
+        results.materials[size_t(2 * pair + Random::GetGlobal().NextBetween(0, 1))] += amounts[pair];
+    }
+    GiveMaterials(EarnReason::EndBossRush);
+    if (defeated >= int(GetDefs<DefBossRushBoss>().GetCount()))
+        results.bossRushTime = int(rush.GetTime() * 100);
+    profile.RaiseBossRushScore(defeated, results.bossRushTime);
+    GiveCurrencies(EarnReason::EndBossRush);
+}
+
+// The player gets it
+
+void RunSettlement::GiveMaterials(EarnReason earned) const
+{
+    for (size_t i = 0; i < results.materials.size(); ++i)
+        if (results.materials[i] > 0)
+            profile.AddBadgeMaterial(int(i), results.materials[i], earned);
+}
+
+void RunSettlement::GiveCurrencies(EarnReason earned)
+{
+    const int amounts[] = {results.coins, results.gems, results.xp};
+    for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
+    {
+        const int before = profile.GetCurrency(currency);
+        profile.AddCurrency(currency, amounts[size_t(currency)], earned);
+        const int added = std::max(profile.GetCurrency(currency) - before, 0); // what there was room for
+        profile.SetDisplayPending(currency, profile.GetDisplayPending(currency) + float(added));
+        if (results.gameMode && results.gameMode->IsChallenge())
+            continue;
+        profile.AddPendingCurrency(currency, added);
+        profile.GetLifetimeCurrency(currency).reality += added;
+    }
+    results.event = profile.GetCurrentEvent();
+    results.eventPoints = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
+    const bool isCounted = results.event && results.eventPoints > 0 &&
+                           !(results.gameMode && results.gameMode->IsChallenge());
+    if (isCounted)
+        profile.SetEventCurrency(results.event.Get(), profile.GetEventCurrency(results.event.Get()) +
+                                                          results.eventPoints);
+}
+}
