@@ -15,6 +15,7 @@ namespace Tavrel
 class HeroAttachments;
 class HeroUpgrades;
 class HeroWeapon;
+class JetpackExhaust;
 
 // The player's own figure: it flies while a finger is held and falls when it is let go, gets hurt, dies, gets up again,
 // and shoots off in the end.
@@ -224,6 +225,7 @@ private:
     DefRef<DefJetpackSkin> jetpackSkin;
     DefRef<DefHeroSkin> skin;
     std::unique_ptr<HeroAttachments> attachments;
+    std::unique_ptr<JetpackExhaust> exhaust;
     std::unique_ptr<HeroWeapon> weapon;
     std::unique_ptr<HeroUpgrades> upgrades;
 };
