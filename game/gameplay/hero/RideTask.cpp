@@ -10,6 +10,7 @@ RideTask::RideTask(const TaskStart& start)
     : BehaviorTask(start), settings(Get<MoveInputSettings>()), place(GetEntity().GetPosition()),
       speed(settings.startVelocityX)
 {
+    GetEntity().SetPositionMode(Coordinates::World); // the camera follows it
 }
 
 bool RideTask::IsHeld() const

@@ -39,7 +39,7 @@ private:
         case Phase::Fall: Fall(seconds); break;
         case Phase::Hover: Hover(seconds); break;
         }
-        if (phase != Phase::Run && IsOnFloor() && fall >= 0)
+        if (phase != Phase::Run && IsOnFloor() && fall > 0)
         {
             place.y = GetFloor();
             phase = Phase::Run;
