@@ -328,7 +328,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     if (!definition)
     {
         if (state == State::Riding && old)
-            old->Remove();
+            old->Kill();
         return;
     }
     if (state != State::Intro && state != State::Flying && state != State::Frozen)

@@ -4,6 +4,8 @@
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayWorld.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 RideTask::RideTask(const TaskStart& start)
@@ -39,6 +41,11 @@ void RideTask::Update(float seconds)
 {
     place = GetEntity().GetPosition();
     Move(seconds);
+    if (place.y < GetCeiling())
+    {
+        place.y = GetCeiling();
+        fall = std::max(fall, 0.0f);
+    }
     GetEntity().SetPosition(place);
 }
 }

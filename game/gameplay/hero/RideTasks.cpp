@@ -166,7 +166,8 @@ private:
     int effect = 0;
 };
 
-// A press turns the world upside down. Plates on the floor make the suit faster or slower.
+// A press turns the world upside down. Plates on the floor make the suit faster or slower. A figure that knows how to move
+// on the ceiling isn't turned over.
 class GravityRide final : public RideTask
 {
 public:
@@ -198,7 +199,7 @@ private:
         place.y += fall * seconds * 60;
         place = GetWorld().GetView().ClampToBounds(place, GetHalfHeight());
         Land();
-        GetEntity().isFlipped = direction < 0;
+        GetEntity().isFlipped = direction < 0 && !GetEntity().HasAnimation("move_up");
     }
 
     void Land()
@@ -370,11 +371,6 @@ private:
         const float before = fall;
         fall += settings.hamsterGravity;
         place.y += fall * seconds * 60;
-        if (place.y <= GetCeiling())
-        {
-            place.y = GetCeiling();
-            fall = std::max(fall, 0.0f);
-        }
         const bool isOnFloor = IsOnFloor();
         const bool bouncesOffEnemy = std::exchange(hasBeatenEnemy, false) && !isOnFloor;
         if (isOnFloor || bouncesOffEnemy)
