@@ -166,8 +166,8 @@ private:
     int effect = 0;
 };
 
-// A press turns the world upside down. Plates on the floor make the suit faster or slower. A figure that knows how to move
-// on the ceiling isn't turned over.
+// A press turns the world upside down. Plates on the floor make the suit faster or slower. A figure that knows how to
+// move on the ceiling isn't turned over.
 class GravityRide final : public RideTask
 {
 public:
