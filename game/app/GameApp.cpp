@@ -10,6 +10,8 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "game/app/GameServices.h"
+#include "game/defs/ContentFaults.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/particles/ParticleSystem.h"
@@ -18,13 +20,11 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/AdState.h"
 #include "game/profile/GameRestart.h"
-#include "game/profile/ICloudSave.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/services/GameCenterServices.h"
-#include "game/services/StorePurchases.h"
+#include "game/services/InstalledContent.h"
 
 namespace Tavrel
 {
@@ -46,6 +46,16 @@ void ChoosePictureSize()
     constexpr int FineScreenWidth = 2000;
     UserInterfaceManager::GetInstance().GetTextures().SetDownScale(
         GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1);
+}
+
+// A patch that the game can't be played with.
+bool SetPatchAside()
+{
+    if (!InstalledContent::Get().GetPatch().IsValid())
+        return false;
+    InstalledContent::Get().SetPatchAside();
+    UserInterfaceManager::GetInstance().ReloadStringTables();
+    return true;
 }
 }
 
@@ -79,12 +89,11 @@ bool GameApp::Init()
         Log("{0}: the game can't start without this file; is its bundle there?", ProjectFile);
         return false;
     }
-    appDataGuid = ReadDataGuid();
-    CheckAndMountPatch();
+    InstalledContent::Get().Mount();
+    SetContentFallback(SetPatchAside);
     startTimes.Finish("mount");
-    if (!IsAppClip())
-        ICloudSave::GetInstance().SignIn();
-    GameCenterServices::GetInstance().AuthenticateLocalPlayer();
+    services = std::make_unique<GameServices>(savePath);
+    startTimes.Finish("services");
     const bool hasRenderer = GetRenderer().Initialise();
     startTimes.Finish("renderer");
     return hasRenderer;
@@ -133,6 +142,7 @@ void GameApp::CreateGameData()
     gameplay = std::make_unique<GameplayController>();
     flow = std::make_unique<ScreenFlow>();
     screens = std::make_unique<GameScreenManager>();
+    services->BeginGame(*gameplay, *missions);
 }
 
 void GameApp::LoadProfile()
@@ -162,7 +172,8 @@ void GameApp::DestroyGameData()
 void GameApp::Restart()
 {
     DestroyGameData();
-    CheckAndMountPatch();
+    InstalledContent::Get().Mount();
+    UserInterfaceManager::GetInstance().ReloadStringTables();
     CreateGameData();
     screens->Start();
 }
@@ -178,7 +189,7 @@ void GameApp::Update(float seconds)
     FileSystem::GetInstance().Update(seconds);
     GameSoundManager::GetInstance()->Update({}, FixedStep);
     ParticleSystem::GetInstance().Update(seconds);
-    StorePurchases::GetInstance().Update();
+    services->Update(seconds, nowSeconds);
 
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens->Update(seconds);
@@ -204,9 +215,15 @@ void GameApp::Render()
     UserInterfaceManager::GetInstance().DrawAllLayers();
 }
 
+void GameApp::OnResignActive() { services->OnPlayerLeaves(); }
+
+void GameApp::OnBecameActive() { services->OnPlayerReturns(); }
+
 void GameApp::Shutdown()
 {
+    services->OnPlayerLeaves();
     DestroyGameData();
+    services.reset();
     GameInput::Destroy();
     Bundle::BundleManager::GetInstance().Shutdown();
     UserInterfaceManager::GetInstance().Shutdown();

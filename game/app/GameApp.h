@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Guid.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/TavrelGame.h"
 #include "game/app/StartTimes.h"
@@ -10,6 +9,7 @@
 namespace Tavrel
 {
 class GameScreenManager;
+class GameServices;
 class GameplayController;
 class MissionsService;
 class ScreenFlow;
@@ -32,6 +32,8 @@ public:
     void Update(float seconds) override;
     void Render() override;
     void Shutdown() override;
+    void OnResignActive() override;
+    void OnBecameActive() override;
 
     int64_t GetNowSeconds() const { return nowSeconds; } // on the calendar
     const AsciiString& GetSavePath() const { return savePath; }
@@ -42,15 +44,9 @@ private:
     void DestroyGameData();
     void Restart();
 
-    // Patches: an archive in the save folder whose files come before the bundle's
-    void CheckAndMountPatch();
-    void UnmountPatch();
-    static Guid ReadDataGuid();
-
     const AsciiString singleScreen;
     AsciiString savePath;
-    Guid appDataGuid;
-    Guid installedPatchGuid;
+    std::unique_ptr<GameServices> services;
     std::unique_ptr<MissionsService> missions;
     std::unique_ptr<GameplayController> gameplay;
     std::unique_ptr<ScreenFlow> flow;

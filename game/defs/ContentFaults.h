@@ -14,6 +14,10 @@ struct ContentFault
 };
 using ContentFaults = std::vector<ContentFault>;
 
-// Ends the program with status 1 when there are faults, after a line for each.
-void StopForFaults(const ContentFaults& faults);
+// Whoever has put other content over the bundle's own takes it away when it is faulty. True when there was some.
+void SetContentFallback(bool (*takeAway)());
+
+// Ends the program with status 1 when there are faults, after a line for each. True: there is other content now, and all
+// of it has to be read again.
+bool HasToReadAgain(const ContentFaults& faults);
 }

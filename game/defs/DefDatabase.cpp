@@ -15,6 +15,7 @@
 #include "game/defs/DefCoinPattern.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefControlScheme.h"
+#include "game/defs/DefDialogue.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefEvent.h"
@@ -120,10 +121,14 @@ AsciiString DefDatabase::Describe() const
 
 void CreateDefDatabase()
 {
-    theDatabase = std::make_unique<DefDatabase>();
-    DefReading reading;
-    theDatabase->Load(reading);
-    StopForFaults(reading.GetFaults());
+    bool isFaulty = true;
+    while (isFaulty)
+    {
+        theDatabase = std::make_unique<DefDatabase>();
+        DefReading reading;
+        theDatabase->Load(reading);
+        isFaulty = HasToReadAgain(reading.GetFaults());
+    }
     LogText(theDatabase->Describe());
 }
 

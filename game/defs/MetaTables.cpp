@@ -43,7 +43,11 @@ void CreateMetaTables()
     theTables = std::make_unique<MetaTables>();
     ContentFaults faults;
     theTables->Load(faults);
-    StopForFaults(faults);
+    if (!HasToReadAgain(faults))
+        return;
+    DestroyDefDatabase(); // the tables name its records
+    CreateDefDatabase();
+    CreateMetaTables();
 }
 
 void DestroyMetaTables() { theTables.reset(); }

@@ -30,6 +30,7 @@ void BuildingProgress::Bind(JsonSerializer& json)
 {
     json.Field("factory_building_", record);
     json.Field("upgrade", level);
+    isUnlocked &= !json.IsReading(); // a saved one that doesn't say so is locked
     json.Field("unlocked", isUnlocked);
     json.Field("discovered", isDiscovered);
     json.Field("last_collect_time", lastCollect);

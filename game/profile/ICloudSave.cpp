@@ -1,6 +1,8 @@
 #include "game/profile/ICloudSave.h"
 
 #include "engine/core/MainThreadQueue.h"
+#include "engine/platform/ios/ServiceSettings.h"
+#include "game/profile/CloudSave.h"
 
 #include <functional>
 #include <unordered_map>
@@ -9,7 +11,8 @@ namespace Tavrel
 {
 namespace
 {
-// An account of this device alone: it is empty at each start, and keeps its records until the program ends.
+// An account of this device alone: it is empty at each start, and keeps its
+// records until the program ends.
 class LocalCloudSave final : public ICloudSave
 {
 public:
@@ -73,17 +76,25 @@ private:
     const std::shared_ptr<State> state = std::make_shared<State>(); // answers may come after the end
 };
 
-std::unique_ptr<ICloudSave>& GetCloud()
+std::unique_ptr<ICloudSave> MakeCloud()
 {
-    static std::unique_ptr<ICloudSave> cloud = std::make_unique<LocalCloudSave>();
-    return cloud;
-}
+    const AsciiString folder = GetServiceSetting("cloud_folder");
+    if (folder.IsEmpty())
+        return std::make_unique<LocalCloudSave>();
+    return std::make_unique<CloudSave>(
+        folder.CString(),
+        Services::CloudRecords::Conditions{GetServiceNumber("cloud_delay"), GetServiceNumber("cloud_failures")});
 }
 
-ICloudSave& ICloudSave::GetInstance() { return *GetCloud(); }
+std::unique_ptr<ICloudSave> theCloud;
+} // namespace
 
-void ICloudSave::SetInstance(std::unique_ptr<ICloudSave> cloud)
+ICloudSave& ICloudSave::GetInstance()
 {
-    GetCloud() = cloud ? std::move(cloud) : std::make_unique<LocalCloudSave>();
+    if (!theCloud)
+        theCloud = MakeCloud();
+    return *theCloud;
 }
-}
+
+void ICloudSave::SetInstance(std::unique_ptr<ICloudSave> cloud) { theCloud = std::move(cloud); }
+} // namespace Tavrel

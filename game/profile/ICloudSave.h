@@ -4,8 +4,9 @@
 
 namespace Tavrel
 {
-// The player's cloud account and the saved games in it, a record for each slot. All requests return at once; whoever
-// made them looks at the state from frame to frame.
+// The player's cloud account and the saved games in it, a record for each slot.
+// All requests return at once; whoever made them looks at the state from frame
+// to frame.
 class ICloudSave
 {
 public:
@@ -16,12 +17,16 @@ public:
         Failed,
         Finished
     };
+    static constexpr int AccountUnavailable = 36; // an error: the account itself can't be reached for now
 
     static ICloudSave& GetInstance();
-    static void SetInstance(std::unique_ptr<ICloudSave> cloud); // null: the account that this device plays for
+    // Null: the account of the settings' folder, or without one an account that
+    // this device forgets when the program ends.
+    static void SetInstance(std::unique_ptr<ICloudSave> cloud);
     virtual ~ICloudSave() = default;
 
-    virtual void SignIn() = 0;
+    virtual void SignIn() = 0; // asks who the player is
+    virtual bool IsSigningIn() const { return false; }
     virtual const AsciiString& GetAccountName() const = 0; // empty while nobody is signed in
 
     virtual void ReadRecord(const AsciiString& name) = 0;
@@ -29,6 +34,12 @@ public:
     virtual const FileBytes* GetReadData() const = 0; // null when there is no such record
     virtual void WriteRecord(const AsciiString& name, FileBytes bytes) = 0;
     virtual Transfer GetWriteState() const = 0;
+    // The last write failed because another device has written since the record
+    // was read here. Nothing of it is lost when the record is read and merged
+    // again before the next write.
+    virtual bool IsRecordOutdated() const { return false; }
     virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
+
+    virtual int GetLastError() const { return 0; } // of the last request; 0: none
 };
-}
+} // namespace Tavrel

@@ -2,6 +2,8 @@
 
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
+#include "engine/platform/ios/OpenUrl.h"
+#include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 #include "platform/app/Clipboard.h"
@@ -21,7 +23,13 @@ void CopyToClipboard(const AsciiString& text) { App::CopyToClipboard(text.CStrin
 
 void RequestStoreReview() { Log("The player would be asked to rate the game now; this device has no store"); }
 
-void OpenStorePage() { Log("The game's page in the store is asked for; this device has no store"); }
+void OpenStorePage()
+{
+    if (const AsciiString page = GetServiceSetting("store_page"); !page.IsEmpty())
+        OpenURL(std::string(page.View()));
+    else
+        Log("The game's page in the store is asked for; the setting \"store_page\" names none");
+}
 
 void StopProgram()
 {

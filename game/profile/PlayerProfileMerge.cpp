@@ -39,7 +39,13 @@ void Unite(ProgressList<Entry>& list, const ProgressList<Entry>& others, Functio
 {
     for (const Entry& other : others)
     {
+        const bool isKnown = list.Find(other.record.Get());
         Entry& entry = list.FindOrAdd(other.record.Get());
+        if (!isKnown)
+        {
+            entry = other;
+            continue;
+        }
         Raise(entry.level, other.level);
         Join(entry.isDiscovered, other.isDiscovered);
         merge(entry, other);
@@ -109,7 +115,9 @@ bool PlayerProfile::MergeCopy(JsonSerializer& copy)
         return true;
     if (other.clearCounter > clearCounter)
     {
+        const bool isPlayerKnown = isOnboardingFinished; // the story says so once, at the start
         Reset();
+        isOnboardingFinished = isPlayerKnown;
         clearCounter = other.clearCounter;
     }
     return Merge(other);
@@ -293,8 +301,8 @@ void PlayerProfile::MergeCalendar(const PlayerProfile& other, const Comparison& 
     }
 
     const auto getProgress = [](const DailyLogin& login)
-    { return login.day + login.completedMonths * int(GetMetaTables()->dailyLoginRewards.size()); };
-    const int lead = getProgress(other.own.dailyLogin) - getProgress(own.dailyLogin);
+    { return login.day + int64_t(login.completedMonths) * int64_t(GetMetaTables()->dailyLoginRewards.size()); };
+    const int64_t lead = getProgress(other.own.dailyLogin) - getProgress(own.dailyLogin);
     if (lead > 0 || (lead == 0 && other.own.dailyLogin.isRewardClaimed && !own.dailyLogin.isRewardClaimed))
         own.dailyLogin = other.own.dailyLogin;
 

@@ -221,6 +221,7 @@ void RewardQueue::AddReward(RewardBundle& bundle, const Reward& reward)
         granted.isNew = GetProfile()->GetPowerupLevel(powerup) < 0;
     }
     Grant(reward, GetEarnReason(bundle.source));
+    onGranted(granted);
 }
 
 void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
@@ -234,6 +235,8 @@ void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
         if (prestige > 0 && rewards[1].amount > 0)
             AddReward(bundle, rewards[1]);
     }
+    if (endLevel > firstLevel)
+        onLevelReached(endLevel);
 }
 
 // Only what can be owned once; the first level counts for those with a second reward alone.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/defs/DefBlocks.h"
 #include "game/defs/Reward.h"
 
@@ -76,6 +77,10 @@ public:
     const RewardBundle* GetFirst() const { return bundles.empty() ? nullptr : &bundles.front(); }
     void Remove(const RewardBundle* bundle);
     void Clear() { bundles.clear(); }
+
+    // For whoever keeps account
+    Event<const GrantedReward&> onGranted;
+    Event<int /*level*/> onLevelReached; // the highest of those that were reached together
 
 private:
     std::list<RewardBundle> bundles; // the oldest first

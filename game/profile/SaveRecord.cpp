@@ -50,6 +50,14 @@ void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
     else if (const json_t* found = json.Find(key))
         value = int64_t(json_number_value(found));
 }
+
+void BindReal(JsonSerializer& json, const char* key, double& value)
+{
+    if (!json.IsReading())
+        json.Add(key, json_real(value));
+    else if (const json_t* found = json.Find(key))
+        value = json_number_value(found);
+}
 }
 
 SaveRecord::SaveRecord() : now(Timing::GetWallClockSeconds()) {}
@@ -90,7 +98,7 @@ void SaveRecord::Bind(JsonSerializer& json)
     json.Field("3d_layers_enable", has3DLayers);
     json.Field("clear_counter", clearCounter);
     BindPlainInteger(json, "local_time", localTime);
-    json.Field("total_time_played", totalTimePlayed);
+    BindReal(json, "total_time_played", totalTimePlayed);
     json.Field("user_id", userId);
     json.Field("save_version", saveVersion);
     json.References("achieved_checkpoints", achievedCheckpoints, "checkpoint");
@@ -128,6 +136,7 @@ void SaveRecord::WriteRequested()
     if (!isWritten)
         return;
     StartWriting(MakeFile());
+    hasCloudMissedSave |= cloudState == CloudState::Uploading;
     if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
         StartCloudFetch();
 }
@@ -197,10 +206,16 @@ void SaveRecord::FollowCloudAccount()
         // The other player finds his game again when he is back.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
+        clearCounter = 0; // it tells which of one account's games is the later one
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();
         hasCloudUserChanged = true;
         RequestSave(true);
+        if (cloudState == CloudState::Fetching || cloudState == CloudState::Uploading)
+        {
+            ICloudSave::GetInstance().ResetTransfers(); // no game lands in another account
+            StartCloudFetch();
+        }
     }
     userId = account;
 }
@@ -209,9 +224,24 @@ void SaveRecord::StartCloudFetch()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     cloudSeconds = 0;
-    cloudState = cloud.GetAccountName().IsEmpty() ? CloudState::Unavailable : CloudState::Fetching;
-    if (cloudState == CloudState::Fetching)
+    isCopyRequested = false;
+    hasCloudMissedSave = false;
+    cloud.SignIn(); // the account may be another one now, or there again
+    cloudState = CloudState::Fetching;
+    RequestCloudCopy();
+}
+
+// The account has to be known before; at the program's start that takes a moment.
+void SaveRecord::RequestCloudCopy()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    if (isCopyRequested)
+        return;
+    isCopyRequested = !cloud.GetAccountName().IsEmpty();
+    if (isCopyRequested)
         cloud.ReadRecord(GetSlotName(slot));
+    else if (!cloud.IsSigningIn())
+        cloudState = CloudState::Unavailable;
 }
 
 void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
@@ -222,12 +252,16 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     {
         if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
             return;
+        const bool isOutdated = cloud.IsRecordOutdated();
         cloudState = cloud.GetWriteState() == Transfer::Finished ? CloudState::Done : CloudState::Unavailable;
         cloud.ResetTransfers();
+        if (isOutdated || hasCloudMissedSave)
+            StartCloudFetch(); // with what another device has written meanwhile
     }
     else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
     {
         cloudSeconds += seconds;
+        RequestCloudCopy();
         if (cloud.GetReadState() == Transfer::Finished)
         {
             cloudState = CloudState::Done;

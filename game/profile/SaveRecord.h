@@ -39,6 +39,7 @@ public:
 
     // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
     void RequestSave(bool isForced = false);
+    bool IsSaved() const { return !isSaveRequested && !IsWriting(); }
     void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
     bool Write(int toSlot); // at once
     bool IsSaveAllowed() const { return isSaveAllowed; }
@@ -70,7 +71,7 @@ public:
     const Guid& GetLocalGuid() const { return localGuid; } // the same for as long as the game is played
     int GetClearCounter() const { return clearCounter; }   // how often a game was begun in the slot
     int GetSaveVersion() const { return saveVersion; }
-    float GetTotalTimePlayed() const { return totalTimePlayed; }
+    double GetTotalTimePlayed() const { return totalTimePlayed; }
     int64_t GetSaveTime() const { return localTime; } // of the last one
 
     // Switches of the player
@@ -98,6 +99,7 @@ private:
     void WriteRequested();
     JsonPtr MakeFile();
     void UpdateCloud(float seconds, bool isInMenu);
+    void RequestCloudCopy();
     void UploadToCloud();
     bool IsWriting() const;
     void StartWriting(JsonPtr file);
@@ -112,11 +114,13 @@ private:
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
     int64_t now;
-    int64_t localTime = 0; // of the last save
-    float totalTimePlayed = 0;
-    AsciiString userId; // the cloud account that the game belongs to; empty while none is known
+    int64_t localTime = 0;      // of the last save
+    double totalTimePlayed = 0; // seconds
+    AsciiString userId;         // the cloud account that the game belongs to; empty while none is known
     CloudState cloudState = CloudState::NotStarted;
     float cloudSeconds = 0; // that the fetch has taken
+    bool isCopyRequested = false;
+    bool hasCloudMissedSave = false; // one was made during an upload
     bool hasCloudUserChanged = false;
 };
 }

@@ -1,16 +1,133 @@
 #include "game/services/PatchQuery.h"
 
+#include "engine/core/Base64.h"
+#include "engine/core/Log.h"
+#include "engine/core/UrlEncode.h"
+#include "engine/platform/ios/ServiceRegistry.h"
+#include "engine/platform/ios/ServiceSettings.h"
+
 namespace Tavrel
 {
+namespace
+{
+constexpr int Patience = 5; // seconds
+
+std::string GetText(const Json::Value& object, const char* key)
+{
+    return object[key].isString() ? object[key].asString() : std::string();
+}
+
+uint32_t GetNumber(const Json::Value& object, const char* key)
+{
+    return object[key].isUInt() ? object[key].asUInt() : 0;
+}
+
+// The configuration may put a part of the players into a group of their own.
+const Json::Value& FindGroup(const Json::Value& groups)
+{
+    const AsciiString chosen = GetRemoteConfigString("ota_group");
+    return groups.isMember(chosen.CString()) ? groups[chosen.CString()] : groups["_default_"];
+}
+} // namespace
+
 PatchQuery& PatchQuery::GetInstance()
 {
     static PatchQuery query;
     return query;
 }
 
+void PatchQuery::Restart()
+{
+    http.CancelAll();
+    answer = Answer::None;
+    error = 0;
+    patch = {};
+    isAsked = false;
+}
+
 void PatchQuery::Update()
 {
-    if (answer == Answer::None)
-        answer = server ? server() : Answer::UpToDate;
+    if (answer != Answer::None)
+        return;
+    if (std::exchange(isAsked, true))
+        http.Update();
+    else if (GetServiceSetting("patch_server").IsEmpty())
+        answer = Answer::UpToDate;
+    else
+        Ask();
 }
+
+void PatchQuery::Fail(Error number)
+{
+    answer = Answer::Failed;
+    error = int(number);
+    LogOnce("The makers can't be asked for a patch: error {0}", error);
 }
+
+void PatchQuery::Ask()
+{
+    const AsciiString configured = GetRemoteConfigString("ota");
+    if (configured.IsEmpty())
+        return Fail(Error::NoConfiguration);
+    Json::Value ota;
+    if (!ParseJsonText(configured.View(), ota) || !ota.isObject())
+        return Fail(Error::BadConfiguration);
+    const std::string database = GetText(ota, "db");
+    if (database.empty())
+        return Fail(Error::NoDatabase);
+
+    const InstalledContent& installed = InstalledContent::Get();
+    AsciiString key = installed.GetBundle().ToString();
+    if (installed.GetPatch().IsValid())
+        key += "_" + installed.GetPatch().ToString();
+    Net::HttpRequest request{std::string(
+        (GetServiceSetting("patch_server") + AsciiString(UrlEncode(database)) + "/" + key + ".json").View())};
+    request.timeoutSeconds = Patience;
+    http.Send(std::move(request),
+              [this](const Net::HttpRequest&, const Net::HttpResponse& response) { Read(response); });
+}
+
+void PatchQuery::Read(const Net::HttpResponse& response)
+{
+    constexpr int TimedOut = -28;
+    Json::Value root;
+    if (response.status != 200 || !ParseJsonText(response.body, root) || !root.isObject())
+        return Fail(response.status == TimedOut ? Error::Timeout : Error::NoAnswer);
+    if (!root["groups"].isObject())
+        return Fail(Error::NoGroups);
+    const Json::Value& group = FindGroup(root["groups"]);
+    if (!group.isObject())
+        return Fail(Error::NoGroup);
+
+    const std::string app = GetText(group, "app"), wanted = GetText(group, "patch");
+    if (app.empty())
+        return Fail(Error::NoApp);
+    patch.bundle = Guid::FromString(app);
+    if (app != "none" && !patch.bundle.IsValid())
+        return Fail(Error::BadApp);
+    const InstalledContent& installed = InstalledContent::Get();
+    if (app != "none" && patch.bundle != installed.GetBundle())
+    {
+        answer = Answer::NewVersion;
+        return;
+    }
+    if (wanted == "none")
+    {
+        answer = installed.GetPatch().IsValid() ? Answer::PatchWithdrawn : Answer::UpToDate;
+        return;
+    }
+    patch.id = Guid::FromString(wanted);
+    patch.size = GetNumber(group, "size");
+    patch.crc = GetNumber(group, "crc");
+    patch.signature = Base64Decode(GetText(group, "signature"));
+    if (!patch.id.IsValid())
+        return Fail(Error::BadPatch);
+    if (patch.size == 0)
+        return Fail(Error::BadSize);
+    if (patch.crc == 0)
+        return Fail(Error::BadCrc);
+    if (patch.signature.empty())
+        return Fail(Error::BadSignature);
+    answer = patch.id == installed.GetPatch() ? Answer::UpToDate : Answer::PatchReady;
+}
+} // namespace Tavrel

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/platform/ios/ServiceSettings.h"
 #include "game/defs/MetaTables.h"
 
 namespace Tavrel
@@ -10,87 +11,125 @@ namespace
 {
 using Payment = Services::Store::Payment;
 
-float FindPrice(const std::string& product)
+struct DeviceStore
 {
-    const ShopItemMeta* item = GetMetaTables()->FindStoreItem(product);
-    return item ? item->price : 0;
-}
-}
+    explicit DeviceStore(const std::filesystem::path& file) : store(FindPrice, file), purchases(store) {}
 
-Services::Store& GetDeviceStore()
+    static float FindPrice(const std::string& product)
+    {
+        const ShopItemMeta* item = GetMetaTables()->FindStoreItem(product);
+        return item ? item->price : 0;
+    }
+
+    Services::Store store;
+    StorePurchases purchases;
+};
+
+std::unique_ptr<DeviceStore> deviceStore;
+
+bool CanPay()
 {
-    static Services::Store store(FindPrice);
-#ifdef NDEBUG // whoever develops the game gets what he buys; players can't have for nothing what others pay for
-    store.outcome = Payment::State::Failed;
-    store.error = Services::Store::PaymentNotAllowed;
+#ifdef NDEBUG // players can't have for nothing what others pay for
+    return false;
+#else
+    return GetServiceNumber("store_pays") == 1;
 #endif
-    return store;
+}
+} // namespace
+
+void OpenDeviceStore(const std::filesystem::path& folder)
+{
+    deviceStore = std::make_unique<DeviceStore>(folder.empty() ? folder : folder / "store.json");
+    if (CanPay())
+        return;
+    deviceStore->store.outcome = Payment::State::Failed;
+    deviceStore->store.error = Services::Store::PaymentNotAllowed;
 }
 
-StorePurchases& StorePurchases::GetInstance()
-{
-    static StorePurchases purchases(GetDeviceStore());
-    return purchases;
-}
+void CloseDeviceStore() { deviceStore.reset(); }
 
-void StorePurchases::Update()
+Services::Store& GetDeviceStore() { return deviceStore->store; }
+
+StorePurchases& StorePurchases::GetInstance() { return deviceStore->purchases; }
+
+void StorePurchases::Update(bool isGameSaved)
 {
+    store.Update();
     for (const Services::Store::Product& product : store.TakeProducts())
     {
         const bool isWhole = product.country == "CN"; // prices have no small coins there
-        prices[AsciiString(product.id)] =
-            isWhole ? Format("{0} 元", int(product.price)) : AsciiString(product.priceText);
+        offers[AsciiString(product.id)] = {isWhole ? Format("{0} 元", int(product.price))
+                                                   : AsciiString(product.priceText),
+                                           AsciiString(product.currency)};
     }
     ProcessPayments();
+    if (isGameSaved)
+        for (const int number : std::exchange(delivered, {}))
+            store.FinishPayment(number);
     if (!requested.empty())
         store.RequestProducts(std::exchange(requested, {}));
 }
 
-const AsciiString& StorePurchases::GetPriceText(const AsciiString& product)
+const StorePurchases::Offer& StorePurchases::GetOffer(const AsciiString& product)
 {
-    const auto [found, isNew] = prices.try_emplace(product);
+    const auto [found, isNew] = offers.try_emplace(product);
     if (isNew)
         requested.insert(std::string(product.View()));
     return found->second;
 }
 
+const AsciiString& StorePurchases::GetPriceText(const AsciiString& product) { return GetOffer(product).priceText; }
+
+const AsciiString& StorePurchases::GetCurrency(const AsciiString& product) { return GetOffer(product).currency; }
+
 void StorePurchases::StartPurchase(const AsciiString& product)
 {
     pending = product;
     status = Status::UnderWay;
+    failure.Clear();
     store.AddPayment(std::string(product.View()));
 }
 
 void StorePurchases::ProcessPayments()
 {
-    for (size_t i = store.GetPayments().size(); i-- > 0;)
+    const std::vector<Payment> payments = store.GetPayments();
+    for (auto payment = payments.rbegin(); payment != payments.rend(); ++payment)
     {
-        const Payment payment = store.GetPayments()[i];
-        const bool isPending = status == Status::UnderWay && pending == payment.product;
-        if (payment.state == Payment::State::Failed || payment.state == Payment::State::Restored)
-            store.FinishPayment(i);
-        if (!isPending || payment.state == Payment::State::Purchasing || payment.state == Payment::State::Restored)
+        const bool isPending = status == Status::UnderWay && pending == payment->product;
+        if (payment->state == Payment::State::Failed || payment->state == Payment::State::Restored)
+            store.FinishPayment(payment->number);
+        if (!isPending || payment->state == Payment::State::Purchasing || payment->state == Payment::State::Restored)
             continue;
-        status = payment.state == Payment::State::Failed ? Status::Failed : Status::Completed;
-        if (status == Status::Failed)
-            Log("The store didn't sell {0}: error {1}", pending, payment.error);
+        status = payment->state == Payment::State::Failed ? Status::Failed : Status::Completed;
+        if (status == Status::Completed)
+            continue;
+        const bool isCancelled = payment->error == Services::Store::PaymentCancelled;
+        failure = isCancelled ? "PURCHASE_CANCELLED" : "PURCHASE_FAILED";
+        Log("The store didn't sell {0}: error {1}", pending, payment->error);
     }
+}
+
+bool StorePurchases::IsWaiting(const Payment& payment) const
+{
+    return payment.state == Payment::State::Purchased && !delivered.contains(payment.number);
 }
 
 std::vector<AsciiString> StorePurchases::GetPaidProducts() const
 {
     std::vector<AsciiString> paid;
     for (const Payment& payment : store.GetPayments())
-        if (payment.state == Payment::State::Purchased)
+        if (IsWaiting(payment))
             paid.emplace_back(payment.product);
     return paid;
 }
 
 void StorePurchases::FinishPurchase(const AsciiString& product)
 {
-    const auto& payments = store.GetPayments();
-    for (size_t i = 0; i < payments.size(); ++i)
-        if (payments[i].state == Payment::State::Purchased && product == payments[i].product)
-            return store.FinishPayment(i);
+    for (const Payment& payment : store.GetPayments())
+        if (IsWaiting(payment) && product == payment.product)
+        {
+            delivered.insert(payment.number);
+            return;
+        }
 }
-}
+} // namespace Tavrel

@@ -7,12 +7,12 @@
 
 namespace Tavrel
 {
-Services::Store& GetDeviceStore();
-
-// What the game's wares cost in the device's store, and how the last purchase goes.
+// What the game's wares cost in the device's store, and how the last purchase
+// goes.
 //
-// What was paid stays in the store's list until the shop has delivered it: it isn't lost when the game is closed in
-// between, or when somebody approves it days later.
+// What was paid stays in the store's list until the shop has delivered it and
+// the player's game is saved: it isn't lost when the game is closed in between,
+// or when somebody approves it days later.
 class StorePurchases
 {
 public:
@@ -23,26 +23,44 @@ public:
         UnderWay
     };
 
-    static StorePurchases& GetInstance();
+    static StorePurchases& GetInstance(); // of the device's store; see OpenDeviceStore
     explicit StorePurchases(Services::Store& store) : store(store) {}
 
-    void Update(); // once a frame
+    void Update(bool isGameSaved = true); // once a frame
 
     const AsciiString& GetPriceText(const AsciiString& product); // empty until the store has answered
+    const AsciiString& GetCurrency(const AsciiString& product);  // likewise
 
     void StartPurchase(const AsciiString& product);
-    Status GetPurchaseStatus() const { return status; } // of the last one
+    Status GetPurchaseStatus() const { return status; }       // of the last one
+    const AsciiString& GetFailure() const { return failure; } // why it failed: "PURCHASE_CANCELLED", "PURCHASE_FAILED"
 
     std::vector<AsciiString> GetPaidProducts() const; // that the player hasn't got yet
     void FinishPurchase(const AsciiString& product);  // he has
 
 private:
+    struct Offer
+    {
+        AsciiString priceText;
+        AsciiString currency;
+    };
+
+    const Offer& GetOffer(const AsciiString& product);
     void ProcessPayments();
+    bool IsWaiting(const Services::Store::Payment& payment) const;
 
     Services::Store& store;
-    std::map<AsciiString, AsciiString> prices; // as they are shown
+    std::map<AsciiString, Offer> offers; // as they are shown
     std::set<std::string> requested;
     AsciiString pending; // the product that is being bought
     Status status = Status::Completed;
+    AsciiString failure;
+    std::set<int> delivered; // payments that end with the next save
 };
-}
+
+// The store keeps its payments in that folder. Players can't pay; development
+// builds can with the setting "store_pays".
+void OpenDeviceStore(const std::filesystem::path& folder);
+void CloseDeviceStore(); // writes what still waits
+Services::Store& GetDeviceStore();
+} // namespace Tavrel

@@ -68,15 +68,18 @@ Json::Value SavedFile::Load() const
 
 void SavedFile::Save(const Json::Value& value, std::function<void(bool)> whenDone)
 {
-    queue.Post(
-        [this, value, whenDone = std::move(whenDone)]
-        {
-            const bool isWritten =
-                path.empty() || ReplaceFile(path, Json::writeString(Json::StreamWriterBuilder(), value));
-            if (!isWritten)
-                std::fprintf(stderr, "%s can't be written\n", path.c_str());
-            if (whenDone)
-                whenDone(isWritten);
-        });
+    const auto write = [this, value, whenDone = std::move(whenDone)]
+    {
+        const bool isWritten =
+            path.empty() || ReplaceFile(path, Json::writeString(Json::StreamWriterBuilder(), value));
+        if (!isWritten)
+            std::fprintf(stderr, "%s can't be written\n", path.c_str());
+        if (whenDone)
+            whenDone(isWritten);
+    };
+    if (path.empty())
+        write();
+    else
+        queue.Post(write);
 }
 }

@@ -21,7 +21,7 @@ public:
     explicit SavedFile(std::filesystem::path path) : path(std::move(path)) {} // an empty path: nothing is kept
 
     Json::Value Load() const; // null when there is none; one that is damaged is set aside
-    void Save(const Json::Value& value, std::function<void(bool isWritten)> whenDone = {}); // called on another thread
+    void Save(const Json::Value& value, std::function<void(bool isWritten)> whenDone = {}); // from another thread
     void Finish() { queue.Finish(); }
 
 private:

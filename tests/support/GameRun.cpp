@@ -71,6 +71,12 @@ void GameRun::CopyNamesOfDrawings()
 
 void GameRun::Write(const char* file, std::string_view text) { std::ofstream(folder / "content" / file) << text; }
 
+void GameRun::SetDeviceSettings(std::string_view json)
+{
+    std::filesystem::create_directory(GetDocuments());
+    std::ofstream(GetDocuments() / "TavrelUserDeviceSettings.json") << json;
+}
+
 void GameRun::Compile() const
 {
     FileSystem::GetInstance().UnmountAll();

@@ -11,9 +11,12 @@ public:
     GameRun(); // with the project's content
 
     void Write(const char* file, std::string_view text);        // a file of the content, before it is played
+    void SetDeviceSettings(std::string_view json);              // likewise
     void Play(int frames, std::function<void(int frame)> look); // which is asked after each frame
 
     bool isPainted = false; // for tests that look at pictures, or at the memory of the graphics driver
+
+    std::filesystem::path GetDocuments() const { return folder / "documents"; }
 
 private:
     void CopyNamesOfDrawings();

@@ -23,6 +23,7 @@ class AppEventHub
 public:
     Event<> enteredBackground;
     Event<> enteringForeground;
+    Event<> waiting; // 60 times a second in the background, where there are no frames
     Event<> resignedActive;
     Event<> becameActive;
     Event<int> memoryWarning;

@@ -14,6 +14,7 @@ public:
     void SetOpenedUrl(const AsciiString& url); // a second one before the game is ready takes the first one's place
     void Deliver();                            // the game is ready: from now on links arrive at once
     void AddListener(Delegate<void(const AsciiString&)> listener) { listeners.Add(std::move(listener)); }
+    void RemoveListener(const Delegate<void(const AsciiString&)>& listener) { listeners.Remove(listener); }
 
     const AsciiString& GetLast() const { return last; }
 

@@ -16,6 +16,8 @@ std::string_view GetSettingDefault(std::string_view name)
         {"energy_system", "0"},
         {"offline_races", "0"},
         {"show_ads", "1"},
+        {"configuration_key", "902F5156FFF30440"}, // the makers encrypt with the same
+        {"configuration_vector", "561D3A2E7EBD7A57"},
         {"support_address", "support@quillmere.example"},
         {"play_together_page", "https://play.quillmere.example/challenge/"},
         {"store_page_classic", "https://store.quillmere.example/zarvona"},

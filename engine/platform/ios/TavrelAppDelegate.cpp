@@ -92,6 +92,12 @@ void TavrelAppDelegate::DrawFrame()
         FlushPendingNotifications();
 }
 
+void TavrelAppDelegate::Waiting()
+{
+    if (controller.isGameInitialised())
+        GetAppEventHub().waiting();
+}
+
 void TavrelAppDelegate::Touched(App::TouchPhase phase, const App::Touch& touch)
 {
     switch (phase)

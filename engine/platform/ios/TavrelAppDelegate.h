@@ -35,6 +35,7 @@ public:
     void Terminating() override;
     void Resized() override { controller.didLayoutSubviews(); }
     void DrawFrame() override;
+    void Waiting() override;
     void PictureWanted(const std::filesystem::path& file) override { wantedPicture = file; }
     void Touched(App::TouchPhase phase, const App::Touch& touch) override;
     void KeyChanged(App::Key key, bool isDown, bool isRepeat) override;

@@ -117,6 +117,7 @@ public:
     // Texts
     StringTable* GetStringTable(const AsciiString& name); // loads it; nothing when that fails
     StringTable* GetDefaultStringTable() const { return defaultStringTable; }
+    void ReloadStringTables(); // whose files have changed
 
     // Scripts
     ScriptResult ExecuteCallback(Component& self, EventCommandId function, UICallback::Arguments arguments);
@@ -210,6 +211,7 @@ private:
     void CollectTargets(Vector2 point);
 
     void LoadProjectStringTables();
+    bool LoadStringTable(const AsciiString& name, StringTable& table) const;
     void StartTexts();
     void StopTexts();
     void UpdateTexts();

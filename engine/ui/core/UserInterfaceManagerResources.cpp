@@ -64,13 +64,26 @@ StringTable* UserInterfaceManager::GetStringTable(const AsciiString& name)
         auto table = std::make_unique<StringTable>();
         table->SetFileChoice(
             {project->languageMappings, project->defaultDeviceLanguage, project->defaultLanguageSuffix});
-        const AsciiString path = Format("{0}/{1}_header.str", project->stringTableRoot, name);
-        if (table->Load(path, {}, project->defaultDeviceLanguage))
+        if (LoadStringTable(name, *table))
             known->second = std::move(table);
-        else
-            LogOnce("{0}: can't load the string table", path);
     }
     return known->second.get();
+}
+
+bool UserInterfaceManager::LoadStringTable(const AsciiString& name, StringTable& table) const
+{
+    const AsciiString path = Format("{0}/{1}_header.str", project->stringTableRoot, name);
+    const bool isLoaded = table.Load(path, {}, project->defaultDeviceLanguage);
+    if (!isLoaded)
+        LogOnce("{0}: can't load the string table", path);
+    return isLoaded;
+}
+
+void UserInterfaceManager::ReloadStringTables()
+{
+    for (const auto& [name, table] : stringTables)
+        if (table)
+            LoadStringTable(name, *table);
 }
 
 void UserInterfaceManager::LoadProjectStringTables()

@@ -2,7 +2,9 @@
 
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/world/GameplayController.h"
+#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/MissionPanel.h"
+#include "game/screens/base/ScreenStatistics.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/SoundSettings.h"
 
@@ -105,6 +107,14 @@ GameScreenManager::~GameScreenManager()
         gameplay->onEnded.Remove({this, &GameScreenManager::LeaveRun});
     }
 }
+
+void GameScreenManager::OnScreenOpened(ScreenId id)
+{
+    ConfigureMainBar(id);
+    CountVisit(id);
+}
+
+bool GameScreenManager::IsLinkAllowed() const { return GetProfile() && GetProfile()->isOnboardingFinished; }
 
 void GameScreenManager::ShowRewards()
 {

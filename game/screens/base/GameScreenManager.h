@@ -52,7 +52,8 @@ public:
 
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;
-    void OnScreenOpened(ScreenId id) override { ConfigureMainBar(id); }
+    void OnScreenOpened(ScreenId id) override;
+    bool IsLinkAllowed() const override; // not before the story has shown a new player around
     void OnPopupClosed() override { ConfigureMainBar(); }
     bool IsKeptInHistory(ScreenId id) const override;
     ScreenId GetHomeScreen() const override { return CanvasMain; }

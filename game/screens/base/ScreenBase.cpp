@@ -9,6 +9,7 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/CanvasManager.h"
+#include "game/screens/base/ScreenStatistics.h"
 
 namespace Tavrel
 {
@@ -152,6 +153,7 @@ void ScreenBase::ProcessEvents()
         return;
     for (const ScreenEvent& event : flow.GetEvents(id))
     {
+        CountPress(id, event);
         if (event.kind != ScreenEvent::Kind::Trigger)
             OnEvent(event);
         else if (event.name == "close_pressed")

@@ -4,6 +4,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <cmath>
 
@@ -69,6 +70,7 @@ void BadgeUpgradePopup::Buy()
         profile.SpendBadgeMaterial(cost.material, cost.amount, SpendReason::BadgeUpgrade);
     profile.SetBadgeLevel(badge, upgrade.level + 1);
     profile.RequestSave();
+    GetAnalytics().SendUpgrade("badge_upgrade", badge->GetId(), upgrade.level + 1);
     GameSoundManager::GetInstance()->PlaySound("uiBadgeUnlock");
     FireTrigger("play_upgrade");
     ShowBadge();

@@ -5,6 +5,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/JetpackScreen.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -106,6 +107,7 @@ void JetpackPurchasePopup::Buy()
     profile.SelectJetpack(offer.jetpack);
     profile.ClearUpgradeLevels();
     profile.RequestSave();
+    GetAnalytics().SendPurchasedJetpack(offer.index);
     if (JetpackScreen* opener = JetpackScreen::GetOpen())
         opener->BeginPurchaseAnimation(former, health, attack);
     Close();

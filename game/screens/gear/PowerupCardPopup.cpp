@@ -6,6 +6,7 @@
 #include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/PowerupsScreen.h"
 #include "game/screens/gear/UpgradePopup.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -76,6 +77,8 @@ void PowerupCardPopup::Buy()
     profile.SetPowerupLevel(powerup, upgrade.level + 1);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradePowerup);
+    if (upgrade.meta)
+        GetAnalytics().SendPowerupUpgrade(*upgrade.meta, upgrade.level + 1);
 }
 
 // The first upgrade is part of the story: the player sees all of it.

@@ -1,7 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/OpenedUrl.h"
-#include "engine/platform/ios/SettingDefaults.h"
+#include "engine/platform/ios/ServiceRegistry.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
@@ -16,6 +16,7 @@
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/scripts/CommandSequenceStarter.h"
 #include "game/services/GameCenterServices.h"
+#include "game/services/PatchDownload.h"
 
 #include <algorithm>
 
@@ -35,6 +36,7 @@ private:
     enum class Step
     {
         Start,
+        FetchPatch,
         LoadProfile,
         StartGame,
         Done
@@ -47,6 +49,7 @@ private:
     void GoTo(Step next);
     void RunStep();
     void PrepareMenu(bool isShown);
+    void FetchPatch();
     void LoadProfile();
     void StartGame();
     void EnterGame();
@@ -75,7 +78,7 @@ constexpr const char* EventLink = "quillmere://event"; // whoever follows it wan
 AsciiString GetVersion()
 {
     const std::string version = DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT);
-    return Format("v{0}{1}", version, GetSettingDefault("is_developer") == "1" ? " [ DEVELOPER ]" : "");
+    return Format("v{0}{1}", version, GetRemoteConfigString("is_developer") == "1" ? " [ DEVELOPER ]" : "");
 }
 
 // An automatic test of the whole game has a sequence of its own; a player goes on where the story has brought him.
@@ -148,7 +151,9 @@ void IntroScreen::RunStep()
         if (IsAppClip())
             return GoTo(Step::StartGame);
         PrepareMenu(true);
-        return GoTo(Step::LoadProfile);
+        return GoTo(PatchDownload::GetInstance().GetState() == PatchDownload::State::Idle ? Step::LoadProfile
+                                                                                          : Step::FetchPatch);
+    case Step::FetchPatch: return FetchPatch();
     case Step::LoadProfile: return LoadProfile();
     case Step::StartGame: return StartGame();
     case Step::Done: return;
@@ -160,6 +165,21 @@ void IntroScreen::PrepareMenu(bool isShown)
 {
     GameScreenManager::GetInstance().GetOrCreateScreen(CanvasMain);
     flow.Show(CanvasMain, isShown);
+}
+
+// The player has asked for it in the menu. Without it, or when it doesn't come, he goes on with what he has.
+void IntroScreen::FetchPatch()
+{
+    PatchDownload& download = PatchDownload::GetInstance();
+    download.Update();
+    switch (download.TakeOutcome())
+    {
+    case PatchDownload::State::Running:
+        SetTextByKey("text_loading", "TEXT_LOADING_PATCH");
+        return SetTarget(0.2f + 0.8f * download.GetProgress());
+    case PatchDownload::State::Finished: return GameRestart::GetInstance().Request();
+    default: return GoTo(Step::LoadProfile);
+    }
 }
 
 void IntroScreen::LoadProfile()

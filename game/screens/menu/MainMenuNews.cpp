@@ -11,6 +11,7 @@
 #include "game/screens/gear/SkinPage.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/screens/shop/ShopScreen.h"
 #include "game/services/Inbox.h"
 
 #include <algorithm>
@@ -210,9 +211,10 @@ void MainMenuScreen::DetectChallenges()
 // At most one in a frame, and only when the one before is closed.
 void MainMenuScreen::TellNext()
 {
-    [[maybe_unused]] const bool hasTold =
-        OpenNotice(true) || AskForRating() || OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() ||
-        ShowMessage() || ShowLabUnlock() || FollowLink() || ShowRequestedEvent() || updates.Update(GetProfile()->Now());
+    [[maybe_unused]] const bool hasTold = ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
+                                          OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() ||
+                                          ShowMessage() || ShowLabUnlock() || FollowLink() || ShowRequestedEvent() ||
+                                          updates.Update(GetProfile()->Now());
 }
 
 // Rewards come as long as there are some, anything else once in a visit.

@@ -4,7 +4,7 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
-#include "game/services/PatchQuery.h"
+#include "game/services/PatchDownload.h"
 
 namespace Tavrel
 {
@@ -53,13 +53,20 @@ bool UpdateNotice::Tell()
     return true;
 }
 
-// The player has seen it: a patch is taken at the next start of the game's data, a new version comes from the store.
+// The player has seen it: the game begins anew with a patch or without it, a new version comes from the store.
 void UpdateNotice::Act()
 {
     state = State::Idle;
-    if (PatchQuery::GetInstance().GetAnswer() != PatchQuery::Answer::NewVersion)
-        return GameRestart::GetInstance().Request();
-    OpenStorePage();
-    StopProgram();
+    PatchQuery& query = PatchQuery::GetInstance();
+    if (query.GetAnswer() == PatchQuery::Answer::NewVersion)
+    {
+        OpenStorePage();
+        return StopProgram();
+    }
+    if (query.GetAnswer() == PatchQuery::Answer::PatchReady)
+        PatchDownload::GetInstance().Start(query.GetPatch()); // the title shows how far it is
+    else
+        InstalledContent::Get().DeletePatch();
+    GameRestart::GetInstance().Request();
 }
 }

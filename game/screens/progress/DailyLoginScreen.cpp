@@ -2,6 +2,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -133,6 +134,7 @@ void DailyLoginScreen::Claim()
     if (IsSkin(reward))
         profile.AddSpecialReward(reward.id, reward.type);
     profile.ClaimLoginReward();
+    GetAnalytics().SendDailyReward(reward.type, reward.amount);
     GameScreenManager::GetInstance().Open(PopupReward);
     Fill();
 }

@@ -27,4 +27,7 @@ struct ShopRequest
     std::optional<ShopCategory> section; // none: from the top
     std::optional<ShopCategory> missing; // what the player hasn't enough of, for the popup that sends him to the shop
 };
+template <>
+inline constexpr auto NamesOf<ShopRequest::Source> =
+    MakeNames("source_canvas_main", "source_popup_direct", "source_popup_offer", "source_plus_button");
 }

@@ -6,6 +6,8 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MenuRequest.h"
+#include "game/screens/shop/ShopRequest.h"
+#include "game/services/AnalyticsRecorder.h"
 #include "game/services/StorePurchases.h"
 
 namespace Tavrel
@@ -15,6 +17,21 @@ namespace
 const RegisterScreen<ShopScreen> registration(CanvasShop);
 
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+VideoReward GetVideoReward(const std::vector<Reward>& rewards)
+{
+    VideoReward total;
+    for (const Reward& reward : rewards)
+        switch (reward.type)
+        {
+        case RewardType::Gold: total.coins += reward.amount; break;
+        case RewardType::HC: total.hc += reward.amount; break;
+        case RewardType::GachaToken: total.tokens += reward.amount; break;
+        case RewardType::Energy: total.energy += reward.amount; break;
+        default: break;
+        }
+    return total;
+}
 }
 
 void ShopScreen::OnEnterRunning()
@@ -76,21 +93,30 @@ void ShopScreen::Choose(const AsciiString& id)
     }
 }
 
-// Whatever was paid is delivered, also when it was paid elsewhere or before the game was closed.
+bool ShopScreen::DeliverPurchases()
+{
+    StorePurchases& store = StorePurchases::GetInstance();
+    bool isAnyDelivered = false;
+    for (const AsciiString& product : store.GetPaidProducts())
+        if (const ShopItemMeta* ware = GetMetaTables()->FindStoreItem(product))
+        {
+            Grant(*ware, RewardSource::StorePurchase);
+            GetAnalytics().SendPurchase(product, NameOf(ShopRequest::GetInstance().source));
+            GetAdState()->areAdsEnabled = false;
+            store.FinishPurchase(product);
+            isAnyDelivered = true;
+        }
+    return isAnyDelivered;
+}
+
 void ShopScreen::FollowPurchase()
 {
     StorePurchases& store = StorePurchases::GetInstance();
     const StorePurchases::Status status = store.GetPurchaseStatus();
     if (status == StorePurchases::Status::UnderWay || Screens().IsOpenOrPending(PopupShopOffer))
         return;
-    for (const AsciiString& product : store.GetPaidProducts())
-        if (const ShopItemMeta* ware = GetMetaTables()->FindStoreItem(product))
-        {
-            Grant(*ware, RewardSource::StorePurchase);
-            ++GetProfile()->facts.totalPurchases;
-            GetAdState()->areAdsEnabled = false;
-            store.FinishPurchase(product);
-        }
+    if (DeliverPurchases())
+        Refresh();
     if (!Screens().IsOpenOrPending(BarSpinningWheel))
         return;
     Screens().Close(BarSpinningWheel);
@@ -113,6 +139,8 @@ void ShopScreen::FollowVideo()
         return;
     GetProfile()->UseShopAd(ware.id);
     Grant(ware, RewardSource::Video);
+    GetAnalytics().SendVideo(GetVideoReward(GetContents(ware)), InterstitialPlacement::Shop);
+    Refresh();
 }
 
 void ShopScreen::GrantPendingPurchase()
@@ -122,6 +150,7 @@ void ShopScreen::GrantPendingPurchase()
         return;
     GetProfile()->SpendCurrency(Currency::HC, int(ware->price), SpendReason::ShopPurchase);
     Grant(*ware, RewardSource::Shop);
+    Refresh();
 }
 
 void ShopScreen::Grant(const ShopItemMeta& ware, RewardSource source)
@@ -135,6 +164,5 @@ void ShopScreen::Grant(const ShopItemMeta& ware, RewardSource source)
     GetProfile()->RequestSave();
     if (!Screens().IsOpenOrPending(PopupReward))
         Screens().Open(PopupReward);
-    Refresh();
 }
 }

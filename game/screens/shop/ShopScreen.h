@@ -20,6 +20,10 @@ public:
     void DropPendingItem() { pendingItem = nullptr; }
     void GrantPendingPurchase();
 
+    // Gives the player what he has paid for, also when that was elsewhere or before the game was closed. True when there
+    // was something; the reward screen shows it.
+    static bool DeliverPurchases();
+
 private:
     struct Shelf
     {
@@ -50,7 +54,7 @@ private:
     void Choose(const AsciiString& id);
     void FollowPurchase();
     void FollowVideo();
-    void Grant(const ShopItemMeta& ware, RewardSource source);
+    static void Grant(const ShopItemMeta& ware, RewardSource source);
 
     std::vector<Shelf> shelves;
     std::vector<Card> cards;

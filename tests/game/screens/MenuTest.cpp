@@ -1,7 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/services/Inbox.h"
-#include "game/services/PatchQuery.h"
 #include "tests/support/GameRun.h"
 #include "tests/support/MissingNames.h"
 
@@ -118,25 +117,6 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
                        else if (frame == MenuIsOpen + 40)
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupReward));
                    });
-}
-
-TEST(Menu, TellsOfANewVersionAndLeavesForIt)
-{
-    int lastFrame = 0;
-    PatchQuery::GetInstance().SetServer([] { return PatchQuery::Answer::NewVersion; });
-    GameRun().Play(MenuIsOpen + 100,
-                   [&](int frame)
-                   {
-                       lastFrame = frame;
-                       GameScreenManager& screens = GameScreenManager::GetInstance();
-                       if (frame < MenuIsOpen)
-                           return;
-                       if (frame == MenuIsOpen)
-                           EXPECT_TRUE(screens.IsOpenOrPending(PopupInfo));
-                       screens.Close(PopupInfo);
-                   });
-    PatchQuery::GetInstance().SetServer(nullptr);
-    EXPECT_LT(lastFrame, MenuIsOpen + 60);
 }
 
 TEST(Menu, ComesFromTheContentsStartSequenceAlone)

@@ -76,10 +76,10 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
 {
     constexpr int Start = MenuIsOpen + ScreenIsOpen;
     constexpr int Length = 4 * ScreenIsOpen;
-    const State former = GetDeviceStore().outcome;
     GameRun().Play(Start + Length * int(std::size(Purchases)),
                    [&](int frame)
                    {
+                       GetDeviceStore().WaitForDisk();
                        if (frame == MenuIsOpen)
                            Screens().Open(CanvasShop);
                        const auto index = size_t(std::max(frame - Start, 0) / Length);
@@ -98,7 +98,6 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
                        default: break;
                        }
                    });
-    GetDeviceStore().outcome = former;
 }
 
 TEST(Shop, IsReachedFromThePopupForWhatIsMissing)

@@ -61,4 +61,8 @@ TEST(StorePurchases, KeepWhatWasPaidUntilItIsDelivered)
     ASSERT_EQ(purchases.GetPaidProducts(), std::vector<AsciiString>{"gems"});
     purchases.FinishPurchase("gems");
     EXPECT_TRUE(purchases.GetPaidProducts().empty());
+    purchases.Update(false);
+    EXPECT_EQ(store.GetPayments().size(), 1u); // the player's game isn't saved yet
+    purchases.Update(true);
+    EXPECT_TRUE(store.GetPayments().empty());
 }

@@ -1,5 +1,6 @@
 #include "platform/services/GameService.h"
 #include "platform/services/Notifications.h"
+#include "platform/services/Store.h"
 #include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +8,34 @@
 #include <fstream>
 
 using namespace Services;
+
+TEST(Store, KeepsWhatWasPaidUntilItIsFinished)
+{
+    using State = Store::Payment::State;
+    const TestFolder folder;
+    const auto prices = [](const std::string&) { return 1.0f; };
+    for (const State state : {State::Purchased, State::Failed, State::Deferred})
+    {
+        Store store(prices, folder / "store.json");
+        store.outcome = state;
+        store.AddPayment("gems" + std::to_string(int(state)));
+        EXPECT_EQ(store.GetPayments().back().state, State::Purchasing); // nothing is paid that could still be lost
+    }
+    {
+        Store store(prices, folder / "store.json");
+        ASSERT_EQ(store.GetPayments().size(), 2u);
+        EXPECT_EQ(store.GetPayments()[0].state, State::Purchased);
+        EXPECT_EQ(store.GetPayments()[1].state, State::Deferred);
+        store.FinishPayment(store.GetPayments()[0].number);
+    }
+    EXPECT_EQ(Store(prices, folder / "store.json").GetPayments().size(), 1u);
+
+    Store full(prices, "/proc/store.json"); // where nothing can be written
+    full.AddPayment("gems");
+    for (int i = 0; i < 1000 && full.GetPayments()[0].state == State::Purchasing; ++i, full.Update())
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(full.GetPayments()[0].state, State::Failed);
+}
 
 TEST(GameService, KeepsTheBestScores)
 {
@@ -33,6 +62,8 @@ TEST(SavedFile, SurvivesDamage)
     for (const char* contents : {"{", "[1, \"x\", {\"product\": 7}, {}]", "{\"scores\": 3, \"achievements\": {}}",
                                  "{\"scores\": {\"a\": 3, \"b\": {\"best\": \"x\"}}}", "", "7"})
     {
+        std::ofstream(folder / "file.json") << contents;
+        EXPECT_TRUE(Store([](const std::string&) { return 1.0f; }, folder / "file.json").GetPayments().empty());
         std::ofstream(folder / "file.json") << contents;
         EXPECT_TRUE(GameService(folder / "file.json").GetScores().empty());
         std::ofstream(folder / "file.json") << contents;

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/platform/ios/ServiceConfiguration.h"
+
+#include <vector>
+
+namespace Tavrel
+{
+// Something that talks to a server of the makers, or acts for one.
+class IService
+{
+public:
+    virtual ~IService() = default;
+    virtual const char* GetName() const = 0;
+    virtual bool IsEnabled() const { return true; }
+    virtual void OnConfigurationChanged(const Json::Value& /*configuration*/) {}
+    virtual void Update(float /*seconds*/) {}
+};
+
+// The services that run, and the configuration that all of them follow. Without addresses there is none.
+class ServiceRegistry
+{
+public:
+    static ServiceRegistry& GetInstance();
+    static void DestroyInstance();
+
+    void Register(std::unique_ptr<IService> service);
+    template <typename Service> // which has a static GetServiceName
+    Service* Find() const
+    {
+        return static_cast<Service*>(Find(Service::GetServiceName()));
+    }
+
+    void InstallConfiguration(ServiceConfiguration::Addresses addresses);
+    const ServiceConfiguration* GetConfiguration() const { return configuration.get(); }
+
+    void Update(float seconds, int64_t now); // once a frame
+
+private:
+    ServiceRegistry() = default;
+    ~ServiceRegistry();
+    IService* Find(std::string_view name) const;
+    void TellServices();
+
+    std::unique_ptr<ServiceConfiguration> configuration;
+    std::vector<std::unique_ptr<IService>> services;
+};
+
+// A setting that the makers can change from afar, else as the program has it; empty for an unknown name. At most 511
+// characters.
+AsciiString GetRemoteConfigString(const char* name);
+}

@@ -1,0 +1,277 @@
+#include "game/app/GameServices.h"
+
+#include "engine/core/Log.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/platform/ios/CloudKeyStore.h"
+#include "engine/platform/ios/OpenUrl.h"
+#include "engine/platform/ios/OpenedUrl.h"
+#include "engine/platform/ios/ServiceRegistry.h"
+#include "engine/platform/ios/ServiceSettings.h"
+#include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/GameRestart.h"
+#include "game/profile/ICloudSave.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
+#include "game/screens/scripts/GameCommandRunner.h"
+#include "game/services/Achievements.h"
+#include "game/services/AnalyticsEventQueue.h"
+#include "game/services/AnalyticsRecorder.h"
+#include "game/services/GameCenterServices.h"
+#include "game/services/PushNotifications.h"
+#include "game/services/StorePurchases.h"
+
+#include <json/value.h>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr std::string_view LinkScheme = "quillmere://";
+constexpr const char* OtherGame = "plumvex"; // of the same makers
+
+// Links come from anywhere, and may lead only where the menus do.
+bool IsLinkTarget(ScreenId id)
+{
+    switch (id)
+    {
+    case CanvasLoading:
+    case CanvasIntro:
+    case CanvasResults:
+    case CanvasAdResults:
+    case CanvasPlaytest:
+    case CanvasConsent: return false;
+    default: return id != NoScreen && GetScreenKind(id) == ScreenKind::Canvas;
+    }
+}
+
+const PowerupMeta* FindPowerup(const AsciiString& id)
+{
+    for (const PowerupMeta& powerup : GetMetaTables()->powerups)
+        if (powerup.powerup && powerup.powerup->GetId() == id)
+            return &powerup;
+    return nullptr;
+}
+
+std::optional<RunFigures> GetRunFigures()
+{
+    const GameplayController* gameplay = GameplayController::GetInstance();
+    GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    if (!world)
+        return {};
+    const RunScore& score = world->GetScore();
+    RunFigures figures;
+    figures.lab = world->GetLab();
+    figures.kudos = score.GetPoints();
+    figures.coins = score.GetCoins();
+    figures.xp = score.GetPickups(RunScore::Pickup::Experience);
+    figures.hc = score.GetPickups(RunScore::Pickup::HardCurrency);
+    figures.seconds = world->GetRunTime();
+    return figures;
+}
+}
+
+GameServices::GameServices(const AsciiString& saveFolder)
+{
+    const std::filesystem::path folder = saveFolder.CString();
+    if (const auto addresses = ServiceConfiguration::Addresses::FromSettings(); addresses.AreSet())
+        ServiceRegistry::GetInstance().InstallConfiguration(addresses);
+    ServiceRegistry::GetInstance().Register(
+        std::make_unique<CloudKeyStore>(GetServiceSetting("cloud_folder").CString()));
+    if (!IsAppClip())
+        ICloudSave::GetInstance().SignIn();
+    GameCenterServices::GetInstance().Start(folder);
+    GameCenterServices::GetInstance().AuthenticateLocalPlayer();
+    PushNotifications::GetInstance().Start(folder);
+    OpenDeviceStore(folder);
+    GetAnalytics().getRun = GetRunFigures;
+    GetAnalytics().LoadState();
+
+    AppEventHub& hub = GetAppEventHub();
+    hub.enteredBackground.Add({this, &GameServices::OnMinimised});
+    hub.enteringForeground.Add({this, &GameServices::OnRestored});
+    hub.waiting.Add({this, &GameServices::OnWaiting});
+    hub.notification.Add({this, &GameServices::OnNotification});
+    OpenedUrl::GetInstance().AddListener({this, &GameServices::OnUrl});
+}
+
+GameServices::~GameServices()
+{
+    AppEventHub& hub = GetAppEventHub();
+    hub.enteredBackground.Remove({this, &GameServices::OnMinimised});
+    hub.enteringForeground.Remove({this, &GameServices::OnRestored});
+    hub.waiting.Remove({this, &GameServices::OnWaiting});
+    hub.notification.Remove({this, &GameServices::OnNotification});
+    OpenedUrl::GetInstance().RemoveListener({this, &GameServices::OnUrl});
+
+    GetAnalytics().Finish();
+    CloseDeviceStore();
+    PushNotifications::GetInstance().Finish();
+    GameCenterServices::GetInstance().Finish();
+    ServiceRegistry::DestroyInstance();
+}
+
+void GameServices::BeginGame(GameplayController& gameplay, MissionsService& missions)
+{
+    AnalyticsRecorder& analytics = GetAnalytics();
+    PlayerProfile& profile = *GetProfile();
+    profile.onTransaction.Add([&analytics](const Transaction& transaction) { analytics.SendTransaction(transaction); });
+    analytics.SetDayClock(profile.GetDay(), profile.GetAutoIncrementDay());
+    gameplay.onStarted.Add({this, &GameServices::OnRunStarted});
+    gameplay.onEnded.Add({this, &GameServices::OnRunEnded});
+
+    const auto getSlot = [](DefMission::Difficulty difficulty) -> const MissionSlot&
+    { return MissionsService::GetMissions().slots[size_t(difficulty)]; };
+    missions.onClaimed.Add([&analytics, getSlot](DefMission::Difficulty difficulty)
+                           { analytics.SendMissionClaimed(getSlot(difficulty), difficulty); });
+    missions.onRefreshed.Add([&analytics, getSlot](DefMission::Difficulty difficulty)
+                             { analytics.SendMissionRefresh(getSlot(difficulty), difficulty); });
+    RewardQueue::GetInstance()->onGranted.Add(
+        [&analytics](const GrantedReward& reward)
+        {
+            if (reward.type != RewardType::Powerup)
+                analytics.SendUnlocked(reward.type, reward.id);
+            else if (const PowerupMeta* powerup = FindPowerup(reward.id); powerup && reward.isNew)
+                analytics.SendPowerupUnlocked(*powerup);
+        });
+    RewardQueue::GetInstance()->onLevelReached.Add([&analytics](int level) { analytics.SendXpLevelUp(level); });
+    GameCommandRunner::GetInstance()->onAnalytics.Add([&analytics](const AsciiString& name)
+                                                      { analytics.SendNamedEvent(name); });
+    OpenedUrl::GetInstance().Deliver();
+}
+
+void GameServices::Update(float seconds, int64_t now)
+{
+    ServiceRegistry::GetInstance().Update(seconds, now);
+    StorePurchases::GetInstance().Update(GetProfile()->IsSaved());
+    std::vector<std::string> controllers;
+    for (const App::Controller& controller : TavrelViewController::mainInstance()->controllers())
+        controllers.push_back(controller.name);
+    AnalyticsEventQueue::GetInstance().OnControllersChanged(controllers);
+    FollowCloudUser();
+}
+
+// The player
+
+void GameServices::OnPlayerLeaves() { PushNotifications::GetInstance().Schedule(); }
+
+void GameServices::OnPlayerReturns() { PushNotifications::GetInstance().Cancel(); }
+
+void GameServices::OnMinimised() { PushNotifications::GetInstance().Minimised(); }
+
+void GameServices::OnRestored() { PushNotifications::GetInstance().Restored(); }
+
+// He has clicked a notification on the desktop.
+void GameServices::OnWaiting()
+{
+    const auto opened = PushNotifications::GetInstance().TakeOpened();
+    if (!opened)
+        return;
+    Json::Value payload(Json::objectValue);
+    for (const auto& [key, value] : *opened)
+        payload[key] = value;
+    TavrelAppDelegate& program = *TavrelAppDelegate::sharedInstance();
+    program.application().GetWindow().BringBack();
+    program.didReceiveNotification(payload);
+}
+
+// Another player's account: his game has taken the place of the old one, and everything begins with it.
+void GameServices::FollowCloudUser()
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (!GetProfile()->HasCloudUserChanged() || screens.IsOpenOrPending(PopupInfo) ||
+        screens.IsClosedOrClosing(PopupInfo))
+        return;
+    if (std::exchange(isUserTold, !isUserTold))
+        return GameRestart::GetInstance().Request();
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = ScreenBase::GetGameText("ICLOUD_USER_CONFLICT_TITLE");
+    request.message = ScreenBase::GetGameText("ICLOUD_USER_CONFLICT_DESC");
+    request.button1.text = ScreenBase::GetGameText("OK_BTN");
+    screens.Open(PopupInfo);
+}
+
+// Links
+
+void GameServices::OnNotification(const NotificationInfo& notification)
+{
+    if (const auto link = notification.extras.find("deep_link"); link != notification.extras.end())
+        FollowLink(AsciiString(link->second));
+}
+
+// The menu itself looks for links to events and to friends' challenges.
+void GameServices::OnUrl(const AsciiString& url)
+{
+    std::string_view link = url.View();
+    if (!link.starts_with(LinkScheme))
+        return Log("The game has no use for a link of this kind: {0}", link.substr(0, link.find(':')));
+    link.remove_prefix(LinkScheme.size());
+    link = link.substr(0, link.find_first_of("/?#"));
+    if (link != "event" && link != "play")
+        FollowLink(AsciiString(link));
+}
+
+void GameServices::FollowLink(const AsciiString& link)
+{
+    if (link == OtherGame)
+    {
+        if (const AsciiString page = GetRemoteConfigString("store_page_plumvex"); !page.IsEmpty())
+            OpenURL(std::string(page.View()));
+    }
+    else if (IsLinkTarget(FindScreenId(link)))
+        GameScreenManager::GetInstance().OpenWhenAllowed(link);
+    else
+        Log("A link leads to \"{0}\", which is no screen that a link can open", link);
+}
+
+// Runs
+
+void GameServices::OnRunStarted()
+{
+    const RunRequest& run = GameplayController::GetInstance()->GetRequest();
+    if (run.gameMode)
+        GetAnalytics().SendStartArcade(*run.gameMode);
+    else
+        GetAnalytics().SendStartRun();
+}
+
+void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
+{
+    const RunRequest& run = GameplayController::GetInstance()->GetRequest();
+    const std::optional<RunFigures> figures = GetRunFigures();
+    const RunEndReason ending = reason == DefAppCommand::EndReason::Win   ? RunEndReason::Completed
+                                : reason == DefAppCommand::EndReason::Die ? RunEndReason::Died
+                                                                          : RunEndReason::Quit;
+    if (run.gameMode)
+    {
+        ArcadeFigures arcade;
+        arcade.reason = AsciiString(NameOf(ending));
+        if (figures)
+        {
+            arcade.score = figures->kudos;
+            arcade.coins = figures->coins;
+            arcade.xp = figures->xp;
+            arcade.seconds = figures->seconds;
+        }
+        GetAnalytics().SendEndArcade(*run.gameMode, arcade);
+    }
+    else
+        GetAnalytics().SendEndRun(ending);
+
+    if (!figures || ending == RunEndReason::Quit)
+        return;
+    GameCenterServices& scores = GameCenterServices::GetInstance();
+    if (const DefEvent* event = GetProfile()->GetCurrentEvent(); run.isMiniEvent && event)
+        scores.ReportEventScore(figures->kudos, event->leaderboardId);
+    else if (run.kind == RunKind::Endless)
+        scores.ReportEndlessScore(figures->kudos);
+    else if (run.kind == RunKind::BossRush)
+        scores.ReportBossRushScore(figures->kudos);
+    CheckTrophies();
+}
+}

@@ -1,0 +1,125 @@
+#include "game/profile/CloudSave.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/MainThreadQueue.h"
+
+namespace Tavrel
+{
+using Services::CloudRecords;
+using Error = CloudRecords::Error;
+
+// Only the main thread touches it.
+struct CloudSave::State
+{
+    AsciiString account;
+    bool isSigningIn = false;
+    Transfer reading = Transfer::Idle;
+    Transfer writing = Transfer::Idle;
+    std::optional<FileBytes> data;
+    bool isOutdated = false;
+    int lastError = 0;
+    int resets = 0;                                // an answer from before the last one is dropped
+    std::map<AsciiString, std::string> changeTags; // of the records as they were read or written last
+
+    void Note(Error error, const char* action)
+    {
+        lastError = int(error);
+        if (error != Error::None && error != Error::UnknownRecord)
+            Log("The cloud can't {0}: error {1}", action, lastError);
+    }
+};
+
+namespace
+{
+void Answer(std::function<void()> call) { MainThreadQueue::GetInstance().Post(std::move(call)); }
+} // namespace
+
+CloudSave::CloudSave(const std::filesystem::path& folder, CloudRecords::Conditions conditions)
+    : state(std::make_shared<State>()), records(folder, conditions)
+{
+}
+
+CloudSave::~CloudSave() = default;
+
+bool CloudSave::IsSigningIn() const { return state->isSigningIn; }
+const AsciiString& CloudSave::GetAccountName() const { return state->account; }
+ICloudSave::Transfer CloudSave::GetReadState() const { return state->reading; }
+ICloudSave::Transfer CloudSave::GetWriteState() const { return state->writing; }
+const FileBytes* CloudSave::GetReadData() const { return state->data ? &*state->data : nullptr; }
+bool CloudSave::IsRecordOutdated() const { return state->isOutdated; }
+int CloudSave::GetLastError() const { return state->lastError; }
+
+void CloudSave::SignIn()
+{
+    if (std::exchange(state->isSigningIn, true))
+        return;
+    records.FetchAccount(
+        [state = state](Error error, const std::string& name)
+        {
+            Answer(
+                [state, error, name]
+                {
+                    state->isSigningIn = false;
+                    state->Note(error, "tell who the player is");
+                    if (error == Error::None)
+                        state->account = AsciiString(name);
+                });
+        });
+}
+
+void CloudSave::ReadRecord(const AsciiString& name)
+{
+    if (state->reading == Transfer::Running)
+        return;
+    state->reading = Transfer::Running;
+    state->data.reset();
+    records.Fetch(CloudRecords::Database::Private, std::string(name.View()),
+                  [state = state, resets = state->resets](Error error, const CloudRecords::Record& record)
+                  {
+                      Answer(
+                          [state, resets, error, record]
+                          {
+                              if (resets != state->resets)
+                                  return;
+                              state->Note(error, "give the saved game");
+                              const bool isAnswer = error == Error::None || error == Error::UnknownRecord;
+                              state->reading = isAnswer ? Transfer::Finished : Transfer::Failed;
+                              if (isAnswer)
+                                  state->changeTags[AsciiString(record.name)] = record.changeTag;
+                              if (error == Error::None)
+                                  state->data = record.data;
+                          });
+                  });
+}
+
+void CloudSave::WriteRecord(const AsciiString& name, FileBytes bytes)
+{
+    if (state->writing == Transfer::Running)
+        return;
+    state->writing = Transfer::Running;
+    state->isOutdated = false;
+    records.Save(CloudRecords::Database::Private, {std::string(name.View()), std::move(bytes), state->changeTags[name]},
+                 [state = state, resets = state->resets, name](Error error, const std::string& changeTag)
+                 {
+                     Answer(
+                         [state, resets, name, error, changeTag]
+                         {
+                             if (error == Error::None)
+                                 state->changeTags[name] = changeTag;
+                             if (resets != state->resets)
+                                 return;
+                             state->isOutdated = error == Error::RecordChanged;
+                             if (!state->isOutdated)
+                                 state->Note(error, "keep the saved game");
+                             state->writing = error == Error::None ? Transfer::Finished : Transfer::Failed;
+                         });
+                 });
+}
+
+void CloudSave::ResetTransfers()
+{
+    ++state->resets;
+    state->reading = state->writing = Transfer::Idle;
+    state->data.reset();
+}
+} // namespace Tavrel

@@ -1,0 +1,71 @@
+#include "game/screens/base/ScreenStatistics.h"
+
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/shop/ShopRequest.h"
+#include "game/services/AnalyticsRecorder.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr struct
+{
+    ScreenId screen;
+    const char* name;
+} Visits[] = {
+    {CanvasJetpack, "jetpack"},
+    {PopupJetpack, "jetpack"},
+    {PopupBadges, "badges"},
+    {CanvasPowerup, "powerup"},
+    {PopupSettings, "settings"},
+    {PopupSettingsLanguage, "settings_language"},
+    {PopupProfile, "profile"},
+    {PopupProfileName, "profile_name"},
+    {PopupProfileAvatar, "profile_avatar"},
+    {CanvasXpRoad, "xp_road"},
+    {CanvasMap, "map"},
+    {CanvasArcade, "arcade"},
+    {CanvasMission, "missions"},
+    {CanvasConsent, "gdpr_privacy"},
+    {CanvasFactory, "factory"},
+    {CanvasGarage, "garage"},
+};
+
+constexpr struct
+{
+    ScreenId screen;
+    const char* event;
+    const char* name;
+} Presses[] = {
+    {PopupJetpack, "jetpack_pressed", "jetpack_pressed"},
+    {PopupJetpack, "jetpack_locked", "jetpack_locked"},
+    {PopupBadges, "badge_pressed_locked", "badges_locked"},
+    {CanvasPowerup, "powerup_pressed", "powerup_pressed"},
+    {CanvasPowerup, "powerup_pressed_locked", "powerup_pressed_locked"},
+    {CanvasPowerup, "research_pressed", "powerup_research_pressed"},
+    {CanvasPowerup, "info_pressed", "powerup_info_pressed"},
+    {CanvasMission, "tab_seasons_pressed_locked", "seasons_missions_locked"},
+    {CanvasGarage, "wow_pressed", "garage_wow"},
+    {CanvasGarage, "wow_pressed_locked", "garage_wow_locked"},
+};
+}
+
+void CountVisit(ScreenId screen)
+{
+    GetAnalytics().SetCurrentScreen(GetLayoutName(screen));
+    if (screen == PopupSkins)
+        GetAnalytics().SendDiscovery(MenuRequest::GetInstance().areSkinsForJetpacks ? "skins_jetpack" : "skins_hero");
+    else if (screen == CanvasShop)
+        GetAnalytics().SendDiscovery("shop", AsciiString(NameOf(ShopRequest::GetInstance().source)));
+    for (const auto& row : Visits)
+        if (row.screen == screen)
+            GetAnalytics().SendDiscovery(row.name);
+}
+
+void CountPress(ScreenId screen, const ScreenEvent& event)
+{
+    for (const auto& row : Presses)
+        if (row.screen == screen && event.Is(row.event))
+            GetAnalytics().SendDiscovery(row.name);
+}
+}

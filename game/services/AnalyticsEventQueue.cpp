@@ -1,0 +1,93 @@
+#include "game/services/AnalyticsEventQueue.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Hash.h"
+#include "engine/core/XmlFile.h"
+#include "game/services/AnalyticsEvent.h"
+
+#include <utility>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* MapFile = "xml/services/provider_kontagent_tavrel.xml";
+constexpr size_t MostWaiting = 100;
+} // namespace
+
+AnalyticsEventQueue& AnalyticsEventQueue::GetInstance()
+{
+    static AnalyticsEventQueue queue;
+    return queue;
+}
+
+void AnalyticsEventQueue::Load()
+{
+    FileSystem& files = FileSystem::GetInstance();
+    if (state != State::NotLoaded || files.GetFolder(HashName("base")).IsEmpty())
+        return;
+    TiXmlDocument document;
+    if (!files.Exists(MapFile) || !XmlFile::Load(MapFile, document) || !document.RootElement())
+    {
+        state = State::Unavailable;
+        waiting.clear();
+        return;
+    }
+    for (const TiXmlElement& events : XmlFile::Children(*document.RootElement()))
+        for (const TiXmlElement& event : XmlFile::Children(events))
+        {
+            const AsciiString trigger = XmlFile::GetAttribute(event, "trigger");
+            const TiXmlElement* builder = event.FirstChildElement("builder");
+            if (XmlFile::IsNamed(events, "events") && XmlFile::IsNamed(event, "event") && builder && !trigger.IsEmpty())
+                definitions.try_emplace(
+                    trigger, Definition{XmlFile::GetAttribute(*builder, "type"), EventArgument::ReadList(*builder)});
+        }
+    state = State::Loaded;
+    Flush();
+}
+
+void AnalyticsEventQueue::Queue(const AsciiString& name, EventValues values)
+{
+    Load();
+    if (state == State::Unavailable)
+        return;
+    const Waiting event{name, std::move(values)};
+    if (state == State::Loaded || waiting.size() >= MostWaiting)
+        Dispatch(event);
+    else
+        waiting.push_back(event);
+}
+
+void AnalyticsEventQueue::Flush()
+{
+    Load();
+    if (state != State::Loaded)
+        return;
+    for (const Waiting& event : std::exchange(waiting, {}))
+        Dispatch(event);
+}
+
+void AnalyticsEventQueue::Dispatch(const Waiting& event) const
+{
+    const auto found = definitions.find(event.name);
+    const auto& listener = AnalyticsSink::Get().onEvent;
+    if (found == definitions.end() || !listener)
+        return;
+    std::vector<AnalyticsParam> params;
+    for (const EventArgument& argument : found->second.arguments)
+        if (argument.IsComplete())
+            params.push_back({argument.key, argument.GetValue(event.values)});
+    listener(found->second.type, params);
+}
+
+void AnalyticsEventQueue::OnControllersChanged(const std::vector<std::string>& names)
+{
+    if (names.size() <= mostControllers)
+        return;
+    mostControllers = names.size();
+    const std::string& name = names.back();
+    Queue("NewControllerEvent", {{"device_name", AsciiString(name.empty() ? "unknown_controller" : name)},
+                                 {"device_id", AsciiString(std::to_string(names.size()))},
+                                 {"controller_count", int32_t(mostControllers)}});
+}
+} // namespace Tavrel

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "game/defs/DefMission.h"
+#include "game/defs/MetaRows.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "game/services/AnalyticsEvent.h"
+#include "platform/services/BackgroundQueue.h"
+
+#include <map>
+#include <optional>
+
+namespace Tavrel
+{
+enum class RunEndReason
+{
+    Completed,
+    Died,
+    Quit
+};
+template <>
+inline constexpr auto NamesOf<RunEndReason> = MakeNames("completed", "died", "quit");
+
+enum class ReviveDecision
+{
+    Timeout,
+    HC,
+    Ad
+};
+template <>
+inline constexpr auto NamesOf<ReviveDecision> = MakeNames("timeout", "hc", "ad");
+
+// How the run that is being played stands.
+struct RunFigures
+{
+    const DefLab* lab = nullptr; // null unless it is a laboratory of the story
+    int difficulty = 0;
+    int kudos = 0;
+    int revives = 0;
+    int reviveCost = 0; // of the next one
+    int coins = 0;
+    int xp = 0;
+    int hc = 0;
+    float seconds = 0; // that the hero has flown
+};
+
+// What an arcade game has brought.
+struct ArcadeFigures
+{
+    AsciiString rewardSet;
+    AsciiString reason;
+    int score = 0;
+    int coins = 0;
+    int xp = 0;
+    std::array<int, 6> materials{};
+    float seconds = 0;
+};
+
+// What the player gets for watching an advertisement.
+struct VideoReward
+{
+    bool isAccepted = true;
+    int coins = 0;
+    int xp = 0;
+    int hc = 0;
+    int tokens = 0;
+    int energy = 0;
+};
+
+// Keeps account of what the player does: makes events of it, with how he stands
+// at that moment, and counts days, runs and visits in "analytics.json". The
+// player is known by what he plays, never by who he is.
+class AnalyticsRecorder
+{
+public:
+    static AnalyticsRecorder& GetInstance();
+
+    AnalyticsRecorder();
+
+    void Finish() { writer.Finish(); } // until all is written
+    void LoadState();
+
+    // The run that is being played tells of itself; nothing when there is none.
+    std::function<std::optional<RunFigures>()> getRun;
+
+    void SetCurrentScreen(const AsciiString& screen);
+    void RefreshUserProperties();
+    void SetDayClock(int newDay, int newDayCount);
+
+    // What happens outside of runs
+    void SendNamedEvent(const AsciiString& name) { Send(AnalyticsEvent(name.View())); }
+    void SendExperiment();
+    void SendDiscovery(const AsciiString& screen, const AsciiString& argument = {});
+    void SendTransaction(const Transaction& transaction);
+    void SendPurchase(const AsciiString& product,
+                      std::string_view shopSource); // counts it in the profile, too
+    void SendMissionClaimed(const MissionSlot& slot, DefMission::Difficulty difficulty);
+    void SendMissionRefresh(const MissionSlot& slot, DefMission::Difficulty difficulty);
+    void SendDailyReward(RewardType type, int amount);
+    void SendUnlocked(RewardType type, const AsciiString& id);
+    void SendPowerupUnlocked(const PowerupMeta& powerup);
+    void SendPowerupUpgrade(const PowerupMeta& powerup, int level);
+    void SendUpgrade(const char* event, const AsciiString& id,
+                     int level); // "wow_upgrade", "badge_upgrade"...
+    void SendBuildingCollect(const AsciiString& id, int level, const AsciiString& quest, bool isStorageFull);
+    void SendQuestActivated(const AsciiString& quest);
+    void SendFactoryEvent(const char* event,
+                          const AsciiString& id); // "factory_event_triggered", "..._completed"
+    void SendPurchasedJetpack(int index);
+    void SendXpLevelUp(int level); // by what the player has earned last
+    void SendVideo(const VideoReward& reward, InterstitialPlacement placement);
+    void SendInterstitial(InterstitialPlacement placement, bool isShown);
+
+    // What runs report
+    void SendStartRun();
+    void SendEndRun(RunEndReason reason);
+    void SendRevive(ReviveDecision decision);
+    void SendStartArcade(const DefGameMode& mode);
+    void SendEndArcade(const DefGameMode& mode, const ArcadeFigures& figures);
+
+private:
+    using Counts = std::map<AsciiString, int>;
+
+    void Send(const AnalyticsEvent& event);
+    void SendRunDetails(const char* moment);
+    void SendSkins(const AsciiString& event);
+    void SetUserProperty(const char* name, const AsciiString& value);
+    void SetUserProperty(const char* name, int value);
+    void UpdateDayClock();
+    void CountLabRun();
+    void SaveState();
+    void BindState(JsonSerializer& json);
+
+    // What many events tell of the player; in the order in which they stand there
+    void AddProgress(AnalyticsEvent& event) const;
+    void AddCurrencies(AnalyticsEvent& event) const;
+    void AddDifficulty(AnalyticsEvent& event) const;
+    void AddKudos(AnalyticsEvent& event) const;
+    std::optional<RunFigures> GetRun() const { return getRun ? getRun() : std::nullopt; }
+
+    AsciiString currentScreen;
+    AsciiString lastXpReason; // for which experience was earned last
+    std::map<AsciiString, AsciiString> userProperties;
+    Counts playedRuns;  // by laboratory
+    Counts discoveries; // by screen
+    int day = 0;        // of the year, when days were counted last
+    int dayCount = 0;   // on which the game was played
+    int lastEnergy = 0;
+    int lastRunTime = 0; // when the last run ended, in seconds since 1970; 0 before the first
+    int64_t runStart = 0;
+    Services::BackgroundQueue writer;
+};
+
+inline AnalyticsRecorder& GetAnalytics() { return AnalyticsRecorder::GetInstance(); }
+} // namespace Tavrel

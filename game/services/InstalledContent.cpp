@@ -1,0 +1,136 @@
+#include "game/services/InstalledContent.h"
+
+#include "engine/core/BinaryReader.h"
+#include "engine/core/BinaryWriter.h"
+#include "engine/core/FileRoots.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Log.h"
+
+#include <zlib.h>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* PatchFile = "patch.zip";
+constexpr const char* DownloadedFile = "patch.new.zip";
+constexpr const char* FaultyFile = "patch.faulty.zip";
+constexpr const char* ChecksumFile = "patchcrc.bin";
+constexpr size_t ChecksumFileSize = 40;
+
+const FileSystem::RootId Saves = HashName("save");
+
+Guid ReadGuid(BinaryReader& reader)
+{
+    constexpr char Digits[] = "0123456789abcdef";
+    AsciiString text;
+    for (const std::byte byte : reader.ReadBytes(16))
+        text.AppendChar(Digits[int(byte) >> 4]).AppendChar(Digits[int(byte) & 15]);
+    return Guid::FromString(text);
+}
+
+void WriteGuid(BinaryWriter& writer, const Guid& guid)
+{
+    const AsciiString text = guid.ToString("");
+    for (size_t i = 0; i < 16; ++i)
+        writer.WriteU8(uint8_t(std::strtoul(std::string(text.View().substr(i * 2, 2)).c_str(), nullptr, 16)));
+}
+
+InstalledContent::Patch ReadChecksum()
+{
+    InstalledContent::Patch patch;
+    const auto bytes = FileSystem::GetInstance().Load(ChecksumFile, Saves);
+    if (!bytes || bytes->size() != ChecksumFileSize)
+        return patch;
+    BinaryReader reader(*bytes);
+    patch.size = reader.ReadU32();
+    patch.crc = reader.ReadU32();
+    patch.id = ReadGuid(reader);
+    patch.bundle = ReadGuid(reader);
+    return patch;
+}
+
+bool SaveChecksum(const InstalledContent::Patch& patch)
+{
+    BinaryWriter writer;
+    writer.WriteU32(patch.size);
+    writer.WriteU32(patch.crc);
+    WriteGuid(writer, patch.id);
+    WriteGuid(writer, patch.bundle);
+    return FileSystem::GetInstance().Save(ChecksumFile, std::span<const std::byte>(writer.GetBytes()), Saves);
+}
+
+bool Fits(const InstalledContent::Patch& patch, std::span<const std::byte> archive)
+{
+    return patch.size > 0 && archive.size() == patch.size &&
+           crc32(0, reinterpret_cast<const Bytef*>(archive.data()), uInt(archive.size())) == patch.crc;
+}
+
+Guid ParseGuid(const std::optional<FileBytes>& file)
+{
+    return file ? Guid::FromString(AsciiString(AsText(*file)).Trim()) : Guid();
+}
+
+AsciiString GetPath(const char* file) { return FileSystem::GetInstance().GetFolder(Saves) + "/" + file; }
+} // namespace
+
+InstalledContent& InstalledContent::Get()
+{
+    static InstalledContent content;
+    return content;
+}
+
+void InstalledContent::Mount()
+{
+    Unmount();
+    FileSystem& files = FileSystem::GetInstance();
+    bundle = ParseGuid(files.Load("guid"));
+    const Patch wanted = ReadChecksum();
+    const bool isForThisBundle = bundle.IsValid() && (!wanted.bundle.IsValid() || wanted.bundle == bundle);
+    if (wanted.size == 0 || !isForThisBundle)
+        return;
+    const std::optional<FileBytes> archive = files.Load(PatchFile, Saves);
+    if (!archive || !Fits(wanted, *archive))
+        return;
+    files.Mount(MakeZipRoot(GetPath(PatchFile)), "patch", 5);
+    if (ParseGuid(files.Load("guid")) == wanted.id)
+        patch = wanted.id;
+    else
+        Unmount();
+}
+
+void InstalledContent::Unmount()
+{
+    FileSystem::GetInstance().Unmount("patch");
+    patch.Clear();
+}
+
+void InstalledContent::SetPatchAside()
+{
+    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on "
+        "without it",
+        PatchFile, FaultyFile);
+    FileSystem& files = FileSystem::GetInstance();
+    if (const std::optional<FileBytes> archive = files.Load(PatchFile, Saves))
+        files.Save(FaultyFile, std::span<const std::byte>(*archive), Saves);
+    Unmount();
+    DeletePatch();
+}
+
+void InstalledContent::DeletePatch()
+{
+    for (const char* file : {ChecksumFile, PatchFile})
+        FileSystem::GetInstance().Save(file, std::string_view(), Saves);
+}
+
+bool InstalledContent::Install(const Patch& patch, std::span<const std::byte> archive)
+{
+    FileSystem& files = FileSystem::GetInstance();
+    if (!Fits(patch, archive) || !files.Save(DownloadedFile, archive, Saves))
+        return false;
+    const std::unique_ptr<FileRoot> members = MakeZipRoot(GetPath(DownloadedFile));
+    const bool isIt = members && ParseGuid(members->Load("guid")) == patch.id;
+    files.Delete(DownloadedFile, Saves);
+    return isIt && files.Save(PatchFile, archive, Saves) && SaveChecksum(patch);
+}
+} // namespace Tavrel

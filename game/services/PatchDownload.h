@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/WorkerPool.h"
+#include "game/services/PatchQuery.h"
+
+#include <utility>
+
+namespace Tavrel
+{
+// Fetches the patch that the makers' database has told of. The player has asked
+// for it, and watches how far it is.
+class PatchDownload
+{
+public:
+    enum class State
+    {
+        Idle,
+        Running,
+        Failed,  // nothing has changed
+        Finished // the patch is taken at the next start of the game's data
+    };
+
+    static PatchDownload& GetInstance();
+
+    void Start(const PatchQuery::Patch& wanted);
+    void Update(); // once a frame
+    State GetState() const { return state; }
+    State TakeOutcome() { return state == State::Running ? state : std::exchange(state, State::Idle); }
+    float GetProgress() const; // from 0 to 1
+
+private:
+    void Receive(const Net::HttpResponse& response);
+    void Fail(const AsciiString& reason);
+
+    State state = State::Idle;
+    PatchQuery::Patch patch;
+    Net::HttpRequestManager http;
+    SmartPtr<PoolTask> installing;
+    std::shared_ptr<std::atomic<bool>> isInstalled;
+};
+} // namespace Tavrel

@@ -1,0 +1,151 @@
+#include "game/services/PushNotifications.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Log.h"
+#include "game/defs/DefEvent.h"
+#include "game/profile/PlayerProfile.h"
+
+#include <ctime>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* TextsFile = "stringtables/vqz_header.str";
+constexpr int64_t Hour = 3600;
+constexpr int64_t Day = 24 * Hour;
+
+int64_t GetTime(int year, int month, int day, int hour)
+{
+    std::tm date{};
+    date.tm_year = year - 1900;
+    date.tm_mon = month - 1;
+    date.tm_mday = day;
+    date.tm_hour = hour;
+    return timegm(&date);
+}
+} // namespace
+
+PushNotifications& PushNotifications::GetInstance()
+{
+    static PushNotifications notifications;
+    return notifications;
+}
+
+void PushNotifications::Start(const std::filesystem::path& folder)
+{
+    service.emplace("Quillmere", folder / "notifications.json");
+    Cancel();
+}
+
+void PushNotifications::Cancel()
+{
+    count = 0;
+    if (service)
+        service->RemoveAll();
+}
+
+void PushNotifications::Schedule()
+{
+    const PlayerProfile* profile = GetProfile();
+    if (!service || !profile || !profile->facts.allowsNotifications)
+        return;
+    Cancel();
+    const AsciiString language(DeviceProperties::GetInstance().Get(DeviceProperties::DEVICE_LANGUAGE));
+    texts.Load(TextsFile, language, "en");
+    AddPromotions();
+    if (profile->IsCloudFinished())
+        AddForGame(*profile);
+    if (const int64_t seconds = profile->SecondsUntilOfferEnds(); seconds < Day)
+        AddAfter(seconds, "PN_OFFER_EXPIRES");
+    if (profile->IsCloudFinished())
+        AddForFactory(*profile);
+    AddForEvents(*profile);
+}
+
+void PushNotifications::AddForGame(const PlayerProfile& profile)
+{
+    if (PlayerProfile::IsFactoryDisabled())
+    {
+        AddAfter(8 * Hour, "PN_RESURRECT_1");
+        AddAfter(24 * Hour, "PN_RESURRECT_2");
+        AddAfter(48 * Hour, "PN_RESURRECT_3");
+    }
+    AddAfter(profile.SecondsUntilFullEnergy(), "PN_ENERGY_FULL");
+}
+
+void PushNotifications::AddForFactory(const PlayerProfile& profile)
+{
+    constexpr struct
+    {
+        const char* building;
+        const char* text;
+    } Buildings[] = {{"gold", "PN_FACTORY_GOLD"},
+                     {"energy", "PN_FACTORY_ENERGY"},
+                     {"gacha", "PN_FACTORY_TOKEN"},
+                     {"hc", "PN_FACTORY_GEMS"}};
+    const Payload link{{"deep_link", "canvas_factory"}};
+    for (const auto& [building, text] : Buildings)
+        AddAfter(profile.GetBuildingSecondsByName(building), text, {}, link);
+    if (const FactoryQuestSlot* quest = profile.GetRunningQuestSlot())
+        AddAfter(profile.SecondsUntilQuestDone(*quest), "PN_FACTORY_QUEST", {}, link);
+    AddAfter(profile.SecondsUntilNextFactoryEvent(), "PN_FACTORY_EVENT", {}, link);
+}
+
+void PushNotifications::AddForEvents(const PlayerProfile& profile)
+{
+    constexpr int64_t LastDays = 2 * Day;
+    int64_t seconds = 0;
+    if (const DefEvent* event = profile.GetUpcomingEvent(&seconds))
+        AddAfter(seconds, "PN_EVENT_START", GetText(event->name));
+    if (const DefEvent* event = profile.GetCurrentEvent())
+    {
+        const int64_t middle = event->startTime + (event->endTime - event->startTime) / 2;
+        AddAfter(middle - profile.Now(), "PN_EVENT_REMINDER", GetText(event->name));
+        AddAfter(event->endTime - LastDays - profile.Now(), "PN_EVENT_END", GetText(event->name));
+    }
+}
+
+// Events of the makers' other game, each told of three times. Dates that have
+// passed are over for good.
+void PushNotifications::AddPromotions()
+{
+    constexpr struct
+    {
+        const char* event;
+        int month, day; // of the Wednesday on which it starts, in 2025
+    } Events[] = {{"ORCHARD", 6, 18}, {"REGATTA", 7, 2}, {"LANTERNS", 7, 16}, {"HARVEST", 7, 30}};
+    constexpr struct
+    {
+        const char* moment;
+        int days;
+    } Moments[] = {{"UPCOMING", -2}, {"STARTED", 0}, {"ONE_WEEK", 7}};
+    for (const auto& [event, month, day] : Events)
+        for (const auto& [moment, days] : Moments)
+            if (const int64_t time = GetTime(2025, month, day + days, 18); time > GetProfile()->Now())
+                Add(time, GetText(Format("PM_{0}_{1}", event, moment)),
+                    {{"deep_link", "plumvex"}, {"campaign", "campaign"}});
+}
+
+void PushNotifications::AddAfter(int64_t seconds, const char* text, const AsciiString& argument, Payload payload)
+{
+    if (seconds > 0)
+        Add(GetProfile()->Now() + seconds, Format(GetText(text).CString(), argument), std::move(payload));
+}
+
+void PushNotifications::Add(int64_t time, const AsciiString& text, Payload payload)
+{
+    const std::string id = "message_" + std::to_string(HashName(Format("{0}{1}", text, count++)));
+    payload["identifier"] = id;
+    service->Schedule({id, std::string(text.View()), time, std::move(payload)});
+}
+
+AsciiString PushNotifications::GetText(const AsciiString& key) const
+{
+    const AsciiString* text = texts.Find(key.View());
+    if (!text)
+        LogOnce("The game's texts have no \"{0}\"", key);
+    return text ? *text : key;
+}
+} // namespace Tavrel

@@ -1,0 +1,181 @@
+#include "engine/platform/ios/ServiceConfiguration.h"
+
+#include "engine/core/Base64.h"
+#include "engine/core/FileRoots.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Log.h"
+#include "engine/core/Timing.h"
+#include "engine/platform/ios/ServiceSettings.h"
+#include "engine/platform/ios/UserDeviceSettings.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestServer.h"
+#include "tools/signing/SignedDocuments.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace Tavrel;
+
+namespace
+{
+std::string logged;
+
+// A maker with a key of his own, his two servers, and a device that follows them.
+class ServiceConfigurationTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "").c_str(), false), "save", 1);
+        UserDeviceSettings::GetInstance().Load(HashName("save"));
+        MakersKeys::Set(&keys);
+        GetWorkerPool().EnsureWorkers(1);
+        logged.clear();
+        SetLogSink([](std::string_view line) { logged += std::string(line) + "\n"; });
+    }
+    void TearDown() override
+    {
+        SetLogSink(nullptr);
+        MakersKeys::Set(nullptr);
+        FileSystem::GetInstance().Unmount("save");
+    }
+
+    std::string MakeDocument(std::string_view configuration, int lifetime = 100) const
+    {
+        return Signing::MakeDocument(key, keys.configuration, configuration, lifetime);
+    }
+
+    // Until one fetch has ended, however it did.
+    void Fetch(ServiceConfiguration& configuration)
+    {
+        now += 10000;
+        do
+        {
+            configuration.Update(now);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        } while (configuration.IsBusy());
+    }
+
+    const TestFolder folder;
+    const Signing::PrivateKey key = Signing::PrivateKey::Generate();
+    const MakersKeys keys{key.GetPublicKey(), {}};
+    int64_t now = Timing::GetWallClockSeconds();
+    HttpTestServer web;
+    DnsTestServer names;
+    const ServiceConfiguration::Addresses webOnly{"game.example", {web.GetUrl("/"), ""}, ""};
+    const ServiceConfiguration::Addresses namesOnly{"game.example", {"", ""}, names.GetAddress()};
+};
+}
+
+TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
+{
+    web.SetBody("/game.example.json", MakeDocument(R"({"a": {"b": 1, "c": 2}, "update": 3})"));
+    {
+        ServiceConfiguration configuration(webOnly);
+        Fetch(configuration);
+        EXPECT_EQ(configuration.Get()["a"]["b"], 1) << logged;
+        EXPECT_EQ(configuration.GetUpdate(), 3);
+
+        Json::Value store;
+        store["configOverride"] = MakeDocument(R"({"a": {"c": 3}, "d": "x"})");
+        UserDeviceSettings::GetInstance().SetSection("UserStore", store);
+        Fetch(configuration);
+        EXPECT_EQ(configuration.Get()["a"]["b"], 1);
+        EXPECT_EQ(configuration.Get()["a"]["c"], 3);
+        EXPECT_EQ(configuration.Get()["d"], "x");
+    }
+    web.Set("/game.example.json", {}); // the next start is without network
+    ServiceConfiguration configuration(webOnly);
+    Fetch(configuration);
+    EXPECT_EQ(configuration.Get()["a"]["b"], 1);
+}
+
+TEST_F(ServiceConfigurationTest, IsTakenFromItsMakersAlone)
+{
+    const std::string good = MakeDocument(R"({"a": 1})");
+    Json::Value parsed;
+    ParseJsonText(good, parsed);
+    const auto change = [&](const char* member, const Json::Value& value)
+    {
+        Json::Value changed = parsed;
+        changed[member] = value;
+        return changed.toStyledString();
+    };
+    const std::string signature = parsed["signature"].asString();
+    const Signing::PrivateKey stranger = Signing::PrivateKey::Generate();
+    const std::string answers[] = {
+        Signing::MakeDocument(stranger, keys.configuration, R"({"a": 1})", 100),
+        change("data", "AAAA" + parsed["data"].asString().substr(4)),
+        change("data", ""),
+        change("data", 7),
+        change("signature", signature.substr(4)),
+        change("signature", "AAAA" + signature),
+        change("expire", "soon"),
+        MakeDocument("no JSON"),
+        "[]",
+        "{",
+        "",
+        good.substr(0, good.size() / 2),
+    };
+    for (const std::string& answer : answers)
+    {
+        web.SetBody("/game.example.json", answer);
+        ServiceConfiguration configuration(webOnly);
+        Fetch(configuration);
+        EXPECT_TRUE(configuration.Get().isNull()) << answer;
+    }
+    EXPECT_THAT(logged, testing::HasSubstr("the makers haven't signed it"));
+    EXPECT_THAT(logged, testing::HasSubstr("the server's answer isn't one"));
+}
+
+TEST_F(ServiceConfigurationTest, ComesInPiecesFromANameServer)
+{
+    std::string text = R"({"a": ")" + std::string(1000, 'x') + R"("})";
+    const auto records = Signing::MakeTextRecords(key, keys.configuration, text, "game.example.");
+    ASSERT_GT(records.size(), 4u);
+    for (const auto& [name, unused] : records)
+    {
+        auto damaged = records;
+        damaged.erase(name);
+        names.Set(damaged);
+        ServiceConfiguration configuration(namesOnly);
+        Fetch(configuration);
+        EXPECT_TRUE(configuration.Get().isNull()) << name;
+    }
+    for (const char* root : {"", ";", "key.game.example.;100;x", "key.game.example.;z;x", "key.game.example.;1"})
+    {
+        names.Set({{"game.example.", root}});
+        ServiceConfiguration configuration(namesOnly);
+        Fetch(configuration);
+        EXPECT_TRUE(configuration.Get().isNull()) << root;
+    }
+    names.Set(records);
+    ServiceConfiguration configuration(namesOnly);
+    Fetch(configuration);
+    EXPECT_EQ(configuration.Get()["a"].asString().size(), 1000u) << logged;
+}
+
+// The first attempt goes to a web server, four more to the name server, and so on.
+TEST_F(ServiceConfigurationTest, TriesItsServersInTurn)
+{
+    ServiceConfiguration configuration({"game.example", {web.GetUrl("/1/"), web.GetUrl("/2/")}, names.GetAddress()});
+    std::string asked;
+    for (int attempt = 0; attempt < 6; ++attempt)
+    {
+        Fetch(configuration);
+        asked += std::to_string(web.TakeRequests().size());
+    }
+    EXPECT_EQ(asked, "100001");
+}
+
+TEST(MakersKeys, FitTheMakersSignature)
+{
+    // Made once with the makers' own key: sign configuration KEY {"hello":"there"}
+    SignedConfiguration sample = SignedConfiguration::FromBase64(
+        "wHviGBx+Zxa7r85fTo+pJssd7gvtzPMbK1mY3cU1ljE=",
+        "cRZzlzbBU4j5cRRZr/Sd3RWPFpu2REMZd+a4m8PmBF8uI3j/sNdVY/8FQLFiS2w09kSkf01cnV9MqWkD6PM1x4QI"
+        "0G1yi+3FiADlRWZEUYdX427TB5wuVs33fkJGB8teXQvll6oBx8fq5KIeP8KNawEe2KgsF+sJ+UQUNRgetJk=");
+    const SmartPtr<ConfigurationReader> reader = ConfigurationReader::Start(std::move(sample));
+    reader->Wait();
+    EXPECT_EQ(reader->GetConfiguration()["hello"], "there");
+}

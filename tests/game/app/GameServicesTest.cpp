@@ -1,0 +1,192 @@
+#include "engine/platform/ios/SignedConfiguration.h"
+#include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/services/AnalyticsEvent.h"
+#include "game/services/InstalledContent.h"
+#include "game/services/PushNotifications.h"
+#include "tests/support/MenuScript.h"
+#include "tests/support/TestServer.h"
+#include "tools/signing/SignedDocuments.h"
+
+#include <gmock/gmock.h>
+#include <json/value.h>
+#include <zip.h>
+
+using namespace Tavrel;
+
+namespace
+{
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+// The makers, with a server for everything, and a player who has entered its address.
+class GameServicesTest : public testing::Test
+{
+protected:
+    GameServicesTest()
+    {
+        MakersKeys::Set(&keys);
+        web.SetBody("/game.json", Signing::MakeDocument(key, {}, R"({"ota": {"db": "patches"}})", 1000));
+        run.SetDeviceSettings(Format(R"({"Services": {"configuration_name": "game", "configuration_server": "{0}",
+                                                      "patch_server": "{0}"}})",
+                                     web.GetUrl("/"))
+                                  .View());
+    }
+    ~GameServicesTest() override { MakersKeys::Set(nullptr); }
+
+    // Frames pass faster than answers come.
+    static void WaitForServers() { std::this_thread::sleep_for(std::chrono::milliseconds(2)); }
+
+    std::string GetQuestion() const
+    {
+        return std::string("/patches/") + InstalledContent::Get().GetBundle().ToString().CString() + ".json";
+    }
+
+    const Signing::PrivateKey key = Signing::PrivateKey::Generate();
+    const MakersKeys keys{key.GetPublicKey(), {}};
+    HttpTestServer web;
+    GameRun run;
+};
+}
+
+TEST_F(GameServicesTest, ANewVersionIsToldOfAndLeftFor)
+{
+    const auto bytes = std::as_bytes(std::span("x"));
+    int lastFrame = 0;
+    run.Play(FrameOfOpenMenu + 400,
+             [&](int frame)
+             {
+                 lastFrame = frame;
+                 WaitForServers();
+                 if (frame == 1)
+                     web.SetBody(GetQuestion(), Signing::MakePatchAnswer(key, bytes, "22222222222222222222222222222222",
+                                                                         "33333333333333333333333333333333"));
+                 if (frame > FrameOfOpenMenu && Screens().IsOpenOrPending(PopupInfo))
+                     Screens().Close(PopupInfo);
+             });
+    EXPECT_LT(lastFrame, FrameOfOpenMenu + 400);
+}
+
+TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
+{
+    const std::string patch = "22222222-2222-2222-2222-222222222222";
+    const std::filesystem::path file = testing::TempDir() + "quillmere_patch_" + std::to_string(getpid()) + ".zip";
+    zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    zip_file_add(archive, "guid", zip_source_buffer(archive, patch.data(), patch.size(), 0), 0);
+    zip_close(archive);
+    const std::string bytes = Services::ReadFile(file).value();
+    std::filesystem::remove(file);
+
+    bool isAsked = false;
+    run.Play(FrameOfOpenMenu + 900,
+             [&](int frame)
+             {
+                 WaitForServers();
+                 const std::string bundle = InstalledContent::Get().GetBundle().ToString().CString();
+                 if (frame == 1)
+                 {
+                     web.SetBody(GetQuestion(),
+                                 Signing::MakePatchAnswer(key, std::as_bytes(std::span(bytes)), patch, bundle));
+                     web.SetBody("/Patches/iOS/" + bundle + "_" + patch + ".patch", bytes);
+                 }
+                 if (frame > FrameOfOpenMenu && !isAsked && Screens().IsOpenOrPending(PopupInfo))
+                 {
+                     isAsked = true;
+                     EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid());
+                     Screens().Close(PopupInfo);
+                 }
+             });
+    EXPECT_TRUE(isAsked);
+    EXPECT_EQ(InstalledContent::Get().GetPatch(), Guid::FromString(patch));
+}
+
+TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
+{
+    const struct
+    {
+        const char* url; // or a notification's link
+        bool isNotification;
+        ScreenId screen;
+    } links[] = {
+        {"quillmere://canvas_map", false, CanvasMap},
+        {"canvas_shop", true, CanvasShop},
+        {"quillmere://canvas_xp_road?from=a/b#c", false, CanvasXpRoad},
+        {"quillmere://canvas_results", false, CanvasMain},
+        {"quillmere://popup_save_slots", false, CanvasMain},
+        {"https://example.com/canvas_map", false, CanvasMain},
+        {"{0}%s../x", true, CanvasMain},
+    };
+    constexpr int Length = 60;
+    run.Play(FrameOfOpenMenu + Length * int(std::size(links)),
+             [&](int frame)
+             {
+                 const int index = (frame - FrameOfOpenMenu) / Length;
+                 if (frame < FrameOfOpenMenu || index >= int(std::size(links)))
+                     return;
+                 const auto& link = links[index];
+                 TavrelAppDelegate& program = *TavrelAppDelegate::sharedInstance();
+                 switch ((frame - FrameOfOpenMenu) % Length)
+                 {
+                 case 0:
+                     if (!Screens().IsOpenOrPending(CanvasMain))
+                         Screens().Open(CanvasMain);
+                     break;
+                 case 20:
+                     if (link.isNotification)
+                     {
+                         Json::Value payload;
+                         payload["deep_link"] = link.url;
+                         program.didReceiveNotification(payload);
+                     }
+                     else
+                         program.openURL(link.url);
+                     break;
+                 case Length - 1: EXPECT_TRUE(Screens().IsOpenOrPending(link.screen)) << link.url; break;
+                 default: break;
+                 }
+             });
+}
+
+TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
+{
+    const auto count = [this]
+    { return Services::Notifications("", run.GetDocuments() / "Quillmere/notifications.json").GetPending().size(); };
+    run.Play(FrameOfOpenMenu + 10,
+             [&](int frame)
+             {
+                 if (frame < FrameOfOpenMenu)
+                     return;
+                 TavrelAppDelegate& program = *TavrelAppDelegate::sharedInstance();
+                 GetProfile()->facts.allowsNotifications = frame > FrameOfOpenMenu;
+                 program.ResignedActive();
+                 const size_t planned = PushNotifications::GetInstance().CountPending();
+                 EXPECT_EQ(planned > 0, GetProfile()->facts.allowsNotifications);
+                 program.BecameActive();
+                 EXPECT_EQ(PushNotifications::GetInstance().CountPending(), 0u);
+             });
+    EXPECT_GT(count(), 0u); // he has closed the game
+}
+
+TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
+{
+    std::string heard;
+    AnalyticsSink::Get().onEvent = [&](const AsciiString& event, std::span<const AnalyticsParam> params)
+    {
+        heard += event.CString();
+        for (const AnalyticsParam& param : params)
+            if (param.name == "screen" || param.name == "reason" || param.name == "amount" || param.name == "count")
+                heard += std::string(" ") +
+                         std::visit([](const auto& value) { return Format("{0}", value); }, param.value).CString();
+        heard += "\n";
+    };
+    run.Play(FrameOfOpenMenu + 60,
+             [](int frame)
+             {
+                 if (frame == FrameOfOpenMenu)
+                     GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
+                 if (frame == FrameOfOpenMenu + 1)
+                     Screens().Open(CanvasMap);
+             });
+    AnalyticsSink::Get().onEvent = nullptr;
+    EXPECT_THAT(heard, testing::HasSubstr("zv2_transaction_coins end_race 70\n"));
+    EXPECT_THAT(heard, testing::HasSubstr("zv2_discovery map 1\n"));
+}

@@ -1,0 +1,274 @@
+#include "game/profile/CloudSave.h"
+
+#include "engine/core/FileRoots.h"
+#include "engine/core/Hash.h"
+#include "engine/core/MainThreadQueue.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/DefSticker.h"
+#include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveSlots.h"
+#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+using namespace Tavrel;
+
+namespace
+{
+using State = SaveRecord::CloudState;
+
+// Leads to the account of whichever device is being used.
+class Line final : public ICloudSave
+{
+public:
+    static inline ICloudSave* device = nullptr;
+
+    void SignIn() override { device->SignIn(); }
+    bool IsSigningIn() const override { return device->IsSigningIn(); }
+    const AsciiString& GetAccountName() const override { return device->GetAccountName(); }
+    void ReadRecord(const AsciiString& name) override { device->ReadRecord(name); }
+    Transfer GetReadState() const override { return device->GetReadState(); }
+    const FileBytes* GetReadData() const override { return device->GetReadData(); }
+    void WriteRecord(const AsciiString& name, FileBytes bytes) override { device->WriteRecord(name, std::move(bytes)); }
+    Transfer GetWriteState() const override { return device->GetWriteState(); }
+    bool IsRecordOutdated() const override { return device->IsRecordOutdated(); }
+    void ResetTransfers() override { device->ResetTransfers(); }
+};
+
+// One of the player's devices: it has its own saves, and the game may run on it.
+class Device
+{
+public:
+    Device(std::filesystem::path saves, const std::filesystem::path& cloudFolder)
+        : saves(std::move(saves)), cloudFolder(cloudFolder)
+    {
+    }
+
+    // The devices share this program, so each takes its things out before it does anything.
+    PlayerProfile& Use()
+    {
+        FileSystem::GetInstance().Unmount("save");
+        FileSystem::GetInstance().Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
+        if (!cloud)
+            cloud = std::make_unique<CloudSave>(cloudFolder, Services::CloudRecords::Conditions());
+        Line::device = cloud.get();
+        if (!game)
+        {
+            game = std::make_unique<PlayerProfile>();
+            game->Update(0, now);
+            game->Load(0);
+            game->SetSaveAllowed(true);
+        }
+        return *game;
+    }
+
+    void Play(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+        {
+            Use().Update(1.0f / 60, ++now);
+            MainThreadQueue::GetInstance().RunPending();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        Use().FinishSaving();
+    }
+
+    // Until the cloud has the game. What was asked before the connection was good may still fail.
+    void Synchronise()
+    {
+        for (int attempt = 0; attempt < 5 && (attempt == 0 || Use().GetCloudState() != State::Done); ++attempt)
+        {
+            Use().RequestSave();
+            do
+                Play(5);
+            while (Use().GetCloudState() == State::Fetching || Use().GetCloudState() == State::Uploading);
+        }
+        EXPECT_EQ(Use().GetCloudState(), State::Done);
+    }
+
+    void SetFailures(int percent)
+    {
+        Use();
+        cloud->SetConditions({0, percent});
+    }
+
+    void Close()
+    {
+        if (!game)
+            return;
+        Use().FinishSaving();
+        game.reset();
+        cloud.reset();
+    }
+
+private:
+    static inline int64_t now = 1'700'000'000;
+
+    const std::filesystem::path saves;
+    const std::filesystem::path cloudFolder;
+    std::unique_ptr<CloudSave> cloud;
+    std::unique_ptr<PlayerProfile> game;
+};
+
+// All that the player has ever got, on whichever device.
+struct Collection
+{
+    std::map<const DefPowerup*, int> powerups;
+    std::map<const DefBadge*, int> badges;
+    std::set<const DefHeroSkin*> skins;
+    std::set<const DefSticker*> stickers;
+
+    void GetSomething(PlayerProfile& profile, std::mt19937& random)
+    {
+        const auto draw = [&](const auto& list) { return &list[random() % list.GetCount()]; };
+        switch (random() % 4)
+        {
+        case 0:
+            if (const DefPowerup* powerup = draw(GetDefs<DefPowerup>()))
+            {
+                const int level = std::min(profile.GetPowerupLevel(powerup) + 1, DefPowerup::MaxLevel);
+                profile.SetPowerupLevel(powerup, level);
+                powerups[powerup] = std::max(powerups[powerup], level);
+            }
+            break;
+        case 1:
+            if (const DefBadge* badge = draw(GetDefs<DefBadge>()))
+            {
+                const int level = std::min(profile.GetBadgeLevel(badge) + 1, DefBadge::MaxLevel);
+                profile.SetBadgeLevel(badge, level);
+                badges[badge] = std::max(badges[badge], level);
+            }
+            break;
+        case 2: profile.SetHeroSkinUnlocked(*skins.insert(draw(GetDefs<DefHeroSkin>())).first, true); break;
+        case 3: profile.SetStickerUnlocked(*stickers.insert(draw(GetDefs<DefSticker>())).first, true); break;
+        }
+        profile.RequestSave();
+    }
+
+    void ExpectIn(const PlayerProfile& profile, int sequence) const
+    {
+        for (const auto& [powerup, level] : powerups)
+            EXPECT_GE(profile.GetPowerupLevel(powerup), level) << sequence;
+        for (const auto& [badge, level] : badges)
+            EXPECT_GE(profile.GetBadgeLevel(badge), level) << sequence;
+        for (const DefHeroSkin* skin : skins)
+            EXPECT_TRUE(profile.IsHeroSkinUnlocked(skin)) << sequence;
+        for (const DefSticker* sticker : stickers)
+            EXPECT_TRUE(profile.IsStickerUnlocked(sticker)) << sequence;
+    }
+};
+
+class CloudSaveTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        CompiledRecords records;
+        CreateDefDatabase();
+        CreateMetaTables();
+    }
+    static void TearDownTestSuite()
+    {
+        DestroyMetaTables();
+        DestroyDefDatabase();
+    }
+    CloudSaveTest()
+    {
+        ICloudSave::SetInstance(std::make_unique<Line>());
+        GetWorkerPool().EnsureWorkers(1);
+    }
+    ~CloudSaveTest() override
+    {
+        ICloudSave::SetInstance(nullptr);
+        FileSystem::GetInstance().Unmount("save");
+    }
+
+    const TestFolder folder;
+};
+
+// Thousands of saves are written, so they lie in memory where there is a place for them.
+class MemoryFolder
+{
+public:
+    MemoryFolder()
+    {
+        const char* parent = std::filesystem::exists("/dev/shm") ? "/dev/shm" : "/tmp";
+        path = std::filesystem::path(parent) / ("quillmere_cloud_" + std::to_string(getpid()));
+    }
+    ~MemoryFolder()
+    {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+
+    std::filesystem::path path;
+};
+}
+
+// In turn and at once, with a connection that breaks at any moment.
+TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
+{
+    const MemoryFolder memory;
+    for (int sequence = 0; sequence < 200; ++sequence)
+    {
+        std::mt19937 random{unsigned(sequence)};
+        const std::filesystem::path place = memory.path / std::to_string(sequence);
+        Device devices[] = {{place / "one", place / "cloud"}, {place / "two", place / "cloud"}};
+        Collection collection;
+        for (int step = 0; step < 10; ++step)
+        {
+            Device& device = devices[random() % 2];
+            switch (random() % 5)
+            {
+            case 0: device.Close(); break;
+            case 1: device.SetFailures(int(random() % 3) * 50); break;
+            default: collection.GetSomething(device.Use(), random); device.Play(int(random() % 6));
+            }
+        }
+        for (Device& device : devices)
+            device.SetFailures(0);
+        for (Device* device : {&devices[0], &devices[1], &devices[0]})
+            device->Synchronise();
+        for (Device& device : devices)
+        {
+            collection.ExpectIn(device.Use(), sequence);
+            device.Close();
+            collection.ExpectIn(device.Use(), sequence); // as it was saved
+            device.Close();
+        }
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(place))
+            EXPECT_EQ(entry.path().string().find(".bad"), std::string::npos) << entry.path();
+        std::filesystem::remove_all(place);
+    }
+}
+
+TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
+{
+    Device one(folder / "one", folder / "ana");
+    one.Use().AddCurrency(Currency::Coins, 300, EarnReason::EndRace);
+    one.Synchronise();
+    one.Close();
+
+    Device other(folder / "two", folder / "ben");
+    other.Use().AddCurrency(Currency::Coins, 5000, EarnReason::EndRace);
+    other.Synchronise();
+    other.Close();
+
+    Device borrowed(folder / "one", folder / "ben"); // the same device with the other player's account
+    borrowed.Synchronise();
+    EXPECT_EQ(borrowed.Use().GetCurrency(Currency::Coins), 5000);
+    EXPECT_TRUE(borrowed.Use().HasCloudUserChanged());
+    borrowed.Close();
+
+    Device returned(folder / "one", folder / "ana");
+    returned.Synchronise();
+    EXPECT_EQ(returned.Use().GetCurrency(Currency::Coins), 300);
+    returned.Close();
+}

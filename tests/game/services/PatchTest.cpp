@@ -1,0 +1,212 @@
+#include "engine/core/FileRoots.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Timing.h"
+#include "engine/platform/ios/ServiceRegistry.h"
+#include "engine/platform/ios/UserDeviceSettings.h"
+#include "game/services/PatchDownload.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestServer.h"
+#include "tools/signing/SignedDocuments.h"
+
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include <fstream>
+
+using namespace Tavrel;
+using Answer = PatchQuery::Answer;
+using State = PatchDownload::State;
+
+namespace
+{
+constexpr const char* BundleGuid = "11111111-1111-1111-1111-111111111111";
+constexpr const char* PatchGuid = "22222222-2222-2222-2222-222222222222";
+constexpr const char* OtherGuid = "33333333-3333-3333-3333-333333333333";
+
+// A device with some content, and makers who have a patch for it.
+class PatchTest : public testing::Test
+{
+protected:
+    PatchTest()
+    {
+        std::filesystem::create_directory(folder / "bundle");
+        Write("bundle/guid", BundleGuid);
+        Write("bundle/text", "old");
+        FileSystem& files = FileSystem::GetInstance();
+        files.UnmountAll();
+        files.Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "base", 1);
+        files.Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
+        MakersKeys::Set(&keys);
+        InstalledContent::Get().Mount();
+
+        Json::Value settings(Json::objectValue);
+        settings["patch_server"] = web.GetUrl("/");
+        UserDeviceSettings::GetInstance().SetSection("Services", settings);
+        Configure(R"({"ota": {"db": "patches"}})");
+    }
+    ~PatchTest() override
+    {
+        FileSystem::GetInstance().UnmountAll();
+        MakersKeys::Set(nullptr);
+        UserDeviceSettings::GetInstance().SetSection("Services", Json::Value());
+        ServiceRegistry::DestroyInstance();
+    }
+
+    void Write(const char* file, std::string_view text) const { std::ofstream(folder / file) << text; }
+
+    void Configure(const char* configuration)
+    {
+        ServiceRegistry::DestroyInstance();
+        const std::string name = "game" + std::to_string(++configurationCount); // none is kept from before
+        web.SetBody("/" + name + ".json", Signing::MakeDocument(key, keys.configuration, configuration, 100));
+        ServiceRegistry::GetInstance().InstallConfiguration({name, {web.GetUrl("/"), ""}, ""});
+        const ServiceConfiguration* current = ServiceRegistry::GetInstance().GetConfiguration();
+        for (int i = 0; i < 2000 && current->Get().isNull(); ++i)
+        {
+            ServiceRegistry::GetInstance().Update(0, Timing::GetWallClockSeconds());
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    static std::string MakeArchive(const std::string& guid, const std::string& text)
+    {
+        const std::filesystem::path file = testing::TempDir() + "quillmere_patch_" + std::to_string(getpid()) + ".zip";
+        zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+        zip_file_add(archive, "guid", zip_source_buffer(archive, guid.data(), guid.size(), 0), 0);
+        zip_file_add(archive, "text", zip_source_buffer(archive, text.data(), text.size(), 0), 0);
+        zip_close(archive);
+        std::ifstream stream(file, std::ios::binary);
+        std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+        std::filesystem::remove(file);
+        return bytes;
+    }
+
+    std::string MakeAnswer(std::string_view archive, const char* patch = PatchGuid, const char* bundle = BundleGuid)
+    {
+        return Signing::MakePatchAnswer(key, std::as_bytes(std::span(archive)), patch, bundle);
+    }
+
+    Answer Ask(const std::string& answer)
+    {
+        PatchQuery& query = PatchQuery::GetInstance();
+        const InstalledContent& installed = InstalledContent::Get();
+        std::string name = std::string("/patches/") + installed.GetBundle().ToString().CString();
+        if (installed.GetPatch().IsValid())
+            name += std::string("_") + installed.GetPatch().ToString().CString();
+        web.SetBody(name + ".json", answer);
+        query.Restart();
+        for (int i = 0; i < 7000 && query.GetAnswer() == Answer::None; ++i)
+        {
+            query.Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return query.GetAnswer();
+    }
+
+    State Fetch(const std::string& archive)
+    {
+        web.SetBody(std::string("/Patches/iOS/") + BundleGuid + "_" + PatchGuid + ".patch", archive);
+        PatchDownload& download = PatchDownload::GetInstance();
+        download.Start(PatchQuery::GetInstance().GetPatch());
+        for (int i = 0; i < 5000 && download.GetState() == State::Running; ++i)
+        {
+            download.Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return download.TakeOutcome();
+    }
+
+    static std::string ReadText()
+    {
+        InstalledContent::Get().Mount();
+        return std::string(AsText(*FileSystem::GetInstance().Load("text")));
+    }
+
+    const TestFolder folder;
+    const Signing::PrivateKey key = Signing::PrivateKey::Generate();
+    const MakersKeys keys{key.GetPublicKey(), {}};
+    HttpTestServer web;
+    int configurationCount = 0;
+};
+}
+
+TEST_F(PatchTest, ComesStaysAndGoes)
+{
+    const std::string archive = MakeArchive(PatchGuid, "new");
+    EXPECT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
+    EXPECT_EQ(Fetch(archive), State::Finished);
+    EXPECT_EQ(ReadText(), "new");
+    EXPECT_EQ(Ask(MakeAnswer(archive)), Answer::UpToDate);
+
+    EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::PatchWithdrawn);
+    InstalledContent::Get().DeletePatch();
+    EXPECT_EQ(ReadText(), "old");
+    EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::UpToDate);
+}
+
+TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
+{
+    const std::string archive = MakeArchive(PatchGuid, "new");
+    std::string damaged = archive;
+    damaged[archive.size() / 2] ^= 1;
+    ASSERT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
+    for (const std::string& received : {damaged, archive.substr(1), archive + "x", std::string()})
+    {
+        EXPECT_EQ(Fetch(received), State::Failed);
+        EXPECT_EQ(ReadText(), "old");
+    }
+
+    // What the database tells must fit, too.
+    const Signing::PrivateKey stranger = Signing::PrivateKey::Generate();
+    const std::string other = MakeArchive(OtherGuid, "new");
+    const std::pair<std::string, std::string> answers[] = {
+        {Signing::MakePatchAnswer(stranger, std::as_bytes(std::span(archive)), PatchGuid, BundleGuid), archive},
+        {MakeAnswer(other), other},
+        {MakeAnswer("no archive"), "no archive"},
+    };
+    for (const auto& [answer, received] : answers)
+    {
+        EXPECT_EQ(Ask(answer), Answer::PatchReady);
+        EXPECT_EQ(Fetch(received), State::Failed);
+        EXPECT_EQ(ReadText(), "old");
+    }
+
+    ASSERT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
+    ASSERT_EQ(Fetch(archive), State::Finished);
+    Write("bundle/guid", OtherGuid); // the program was updated
+    EXPECT_EQ(ReadText(), "old");
+}
+
+TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
+{
+    const char* const Good = R"("app": "none", "patch": "22222222222222222222222222222222", "size": 1, "crc": 1)";
+    const auto group = [](const std::string& members) { return R"({"groups": {"_default_": {)" + members + "}}}"; };
+    const std::pair<std::string, int> answers[] = {
+        {"", 8012},
+        {"[]", 8012},
+        {"{}", 8013},
+        {R"({"groups": {"other": {}}})", 8020},
+        {group(""), 8014},
+        {group(R"("app": "x")"), 8015},
+        {group(R"("app": "none", "patch": "x", "size": 1, "crc": 1)"), 8016},
+        {group(R"("app": "none", "patch": "22222222222222222222222222222222")"), 8017},
+        {group(R"("app": "none", "patch": "22222222222222222222222222222222", "size": 1)"), 8018},
+        {group(Good), 8021},
+    };
+    for (const auto& [answer, error] : answers)
+    {
+        EXPECT_EQ(Ask(answer), Answer::Failed) << answer;
+        EXPECT_EQ(PatchQuery::GetInstance().GetError(), error) << answer;
+    }
+    EXPECT_EQ(Ask(MakeAnswer("x", PatchGuid, OtherGuid)), Answer::NewVersion);
+
+    for (const auto& [configuration, error] :
+         {std::pair(R"({})", 8011), {R"({"ota": "{"})", 8008}, {R"({"ota": {}})", 8009}})
+    {
+        Configure(configuration);
+        EXPECT_EQ(Ask(""), Answer::Failed) << configuration;
+        EXPECT_EQ(PatchQuery::GetInstance().GetError(), error) << configuration;
+    }
+    UserDeviceSettings::GetInstance().SetSection("Services", Json::Value());
+    EXPECT_EQ(Ask(""), Answer::UpToDate); // nobody is to be asked
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/RsaPublicKey.h"
+
+#include <filesystem>
+#include <string>
+
+struct evp_pkey_st;
+
+namespace Signing
+{
+// The half of the makers' key with which they sign what the game downloads. It never belongs into the project.
+class PrivateKey
+{
+public:
+    static PrivateKey Generate();
+    static std::optional<PrivateKey> Load(const std::filesystem::path& file);
+    bool Save(const std::filesystem::path& file) const; // for its owner's eyes only; never over another one
+
+    Tavrel::FileBytes Sign(std::span<const std::byte> data) const; // 128 bytes
+    Tavrel::FileBytes GetModulus() const;
+    Tavrel::FileBytes GetExponent() const;
+    Tavrel::RsaPublicKey GetPublicKey() const { return {GetModulus(), GetExponent()}; }
+
+private:
+    using Handle = std::shared_ptr<evp_pkey_st>;
+    explicit PrivateKey(Handle key) : key(std::move(key)) {}
+    Tavrel::FileBytes GetNumber(const char* name) const;
+
+    Handle key;
+};
+}
