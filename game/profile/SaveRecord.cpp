@@ -300,6 +300,14 @@ void SaveRecord::UploadToCloud()
     StartWriting(std::move(file));
 }
 
+void SaveRecord::SendToSupport()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    cloud.WriteSupportRecord(Format("{0}_{1}_{2}_errorCode_{3}", GetSlotName(slot), cloud.GetAccountName(),
+                                    localGuid.ToString(), cloud.GetLastError()),
+                             EncodeCloudData(WriteJson(MakeFile().get()).View()));
+}
+
 void SaveRecord::Merge(const SaveRecord& other)
 {
     if (other.checkpoint && (!checkpoint || other.checkpoint->mergePriority > checkpoint->mergePriority))
