@@ -15,6 +15,7 @@
 #include "game/defs/DefCoinPattern.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefControlScheme.h"
+#include "game/defs/DefDialogue.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefEvent.h"

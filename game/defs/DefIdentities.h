@@ -20,7 +20,4 @@ class DefColObj : public DefRecord
 class DefCustomEvent : public DefRecord
 {
 };
-class DefDialogue : public DefRecord // the id is the name of the conversation in the text tables
-{
-};
 }

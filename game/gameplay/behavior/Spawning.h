@@ -2,6 +2,8 @@
 
 #include "game/defs/DefTaskSettings.h"
 
+#include <optional>
+
 namespace Tavrel
 {
 class BehaviorController;

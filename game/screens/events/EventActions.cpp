@@ -1,7 +1,7 @@
 #include "game/screens/events/EventActions.h"
 
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefIdentities.h"
+#include "game/defs/DefDialogue.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
@@ -22,7 +22,8 @@ void GrantEventReward(const DefEvent& event, size_t index)
             things.push_back({RewardType::Trophy, trophy->GetId(), 1});
     for (const AsciiString& trouble : reward.factoryEvents)
         things.push_back({RewardType::FactoryEvent, trouble, 1});
-    for (const auto& [type, amount] : {std::pair(RewardType::Gold, reward.coins), {RewardType::HC, reward.hc},
+    for (const auto& [type, amount] : {std::pair(RewardType::Gold, reward.coins),
+                                       {RewardType::HC, reward.hc},
                                        {RewardType::GachaToken, reward.gachaTokens}})
         if (amount > 0)
             things.push_back({type, {}, amount});

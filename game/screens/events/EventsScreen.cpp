@@ -1,4 +1,5 @@
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefDialogue.h"
 #include "game/defs/DefMission.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"

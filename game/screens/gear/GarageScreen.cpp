@@ -17,6 +17,7 @@ namespace
 const RegisterScreen<GarageScreen> registration(CanvasGarage);
 
 constexpr int RowsInColumn = 2;
+constexpr int Colours = 3; // of the rides' cards, in turn
 
 const char* GetStateTrigger(const RideUpgrade& upgrade)
 {
@@ -86,7 +87,8 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column
     SetUserData(JoinElementPath(page, "button_wow"), moment.GetId());
     Rename(JoinElementPath(page, "button_wow"), name);
     rides.push_back({&moment, column, row, JoinElementPath(page, name)});
-    if (GameProperties::Get().hasWowSkins)
+    FireTrigger(JoinElementPath(rides.back().element, Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours)));
+    if (GameProperties::Get().hasWowSkins && GetProfile()->GetWowMomentLevel(&moment) >= 0)
         AddLooks(moment, page);
 }
 

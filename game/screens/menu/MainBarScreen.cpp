@@ -12,6 +12,7 @@
 #include "game/services/GameCenterServices.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace Tavrel
 {
@@ -86,6 +87,10 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         parts &= ~uint32_t(BarTubes);
     if (!Screens().HasScreen(PopupLeaderboards))
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
+    constexpr int CurrenciesBesideTitle = 4;
+    if (GetRenderer().GetDeviceClass() == IRenderer::Tablet &&
+        std::popcount(parts & (BarPlus - BarEnergy)) > CurrenciesBesideTitle)
+        parts &= ~uint32_t(BarTitle); // there is no room for it
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {

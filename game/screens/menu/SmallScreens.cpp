@@ -31,6 +31,14 @@ private:
     }
 };
 
+// Covers the change from the menu to a run; nothing leads away from it.
+class LoadingScreen final : public ScreenBase
+{
+public:
+    LoadingScreen() : ScreenBase(CanvasLoading) {}
+    void OnBack() override {}
+};
+
 // Turns while a purchase is under way; nothing else takes input then.
 class SpinningWheelBar final : public ScreenBase
 {
@@ -91,13 +99,6 @@ private:
     bool isSecondPage = false;
 };
 
-// Lies over everything, for hints and for effects that fly from screen to screen.
-class EffectsBar final : public ScreenBase
-{
-public:
-    EffectsBar() : ScreenBase(BarEffects) {}
-};
-
 // A picture in which the game's makers tell of something new.
 class DevNotesPopup final : public ScreenBase
 {
@@ -114,10 +115,10 @@ private:
 };
 
 const RegisterScreen<EndgamePopup> endgame(PopupEndgame);
+const RegisterScreen<LoadingScreen> loading(CanvasLoading);
 const RegisterScreen<SpinningWheelBar> spinningWheel(BarSpinningWheel);
 const RegisterScreen<SaveConnectionWarning> connectionWarning(PopupSaveConnectionWarning);
 const RegisterScreen<TutorialPopup> tutorial(PopupInfoTutorial);
-const RegisterScreen<EffectsBar> effects(BarEffects);
 const RegisterScreen<DevNotesPopup> devNotes(PopupDevNotes);
 }
 }

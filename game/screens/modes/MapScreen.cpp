@@ -1,4 +1,4 @@
-#include "game/defs/DefIdentities.h"
+#include "game/defs/DefDialogue.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"

@@ -35,6 +35,7 @@ public:
     void ShowStart() override;
     void ShowEnd() override;
     void Blink() override;
+    void ShowEffect(const AsciiString& trigger) override { FireTrigger(trigger); }
     void StartRoulette() override;
     void AskForPowerup() override;
     void AskForUpgrade() override;
@@ -144,7 +145,7 @@ private:
         HudValue message = HudValue::WithRate(200);
         HudTrail healthTrail;
         HudTrail bossTrail;
-        bool wasHeroDown = false;
+        bool wasHeroDown = true; // at first they are just there
     } values;
 
     // What the layout shows of this run

@@ -9,16 +9,22 @@ namespace Tavrel
 {
 namespace
 {
-std::map<DefAppCommand::Type, GameCommandRunner::Action>& GetActions()
+struct Entry
 {
-    static auto& actions = *new std::map<DefAppCommand::Type, GameCommandRunner::Action>;
+    GameCommandRunner::Action action;
+    RegisterCommand::Kind kind;
+};
+
+std::map<DefAppCommand::Type, Entry>& GetActions()
+{
+    static auto& actions = *new std::map<DefAppCommand::Type, Entry>;
     return actions;
 }
 }
 
-RegisterCommand::RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action)
+RegisterCommand::RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action, Kind kind)
 {
-    GetActions()[type] = action;
+    GetActions()[type] = {action, kind};
 }
 
 void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqTrigger* newTrigger)
@@ -44,7 +50,7 @@ void GameCommandRunner::Update(float seconds)
     if (action == GetActions().end())
         Log("Sequence \"{0}\": nothing in the game carries out its command \"{1}\"", sequence->GetId(),
             command.GetId());
-    if (action == GetActions().end() || action->second({command, isFirstFrame, time}))
+    if (action == GetActions().end() || action->second.action({command, isFirstFrame, time}))
     {
         ++current;
         time = 0;
@@ -53,6 +59,20 @@ void GameCommandRunner::Update(float seconds)
     }
     time += seconds;
     isFirstFrame = false;
+}
+
+void GameCommandRunner::Skip()
+{
+    if (!IsRunning())
+        return;
+    for (; current < sequence->commands.GetCount(); ++current)
+    {
+        const DefAppCommand& command = sequence->commands[current];
+        if (const auto action = GetActions().find(command.type);
+            action != GetActions().end() && action->second.kind == RegisterCommand::Kind::Lasting)
+            action->second.action({command, true, 0});
+    }
+    Finish();
 }
 
 void GameCommandRunner::Finish()

@@ -33,6 +33,7 @@ public:
     void StartScript(const DefSeqTrigger& newTrigger) override;
     void ResumeScript() override { isResumed = true; }
     bool TakeResumed() { return std::exchange(isResumed, false); } // once after each
+    void Skip(); // to the end, with what the player was to get on the way
 
     Event<const AsciiString&> onAnalytics; // something that scripts want to have counted, for whoever keeps account
 
@@ -51,6 +52,11 @@ private:
 // log and passed by.
 struct RegisterCommand
 {
-    RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action);
+    enum class Kind
+    {
+        Shown,  // left out when the player skips the sequence
+        Lasting // carried out all the same, once
+    };
+    RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action, Kind kind = Kind::Shown);
 };
 }

@@ -144,6 +144,7 @@ bool SendAnalytics(const Step& step)
     return true;
 }
 
+constexpr auto Lasting = RegisterCommand::Kind::Lasting;
 const RegisterCommand commands[] = {
     {Type::Wait, Wait},
     {Type::OpenCanvas, OpenCanvas},
@@ -152,17 +153,17 @@ const RegisterCommand commands[] = {
     {Type::WaitCanvasClosed, WaitCanvasClosed},
     {Type::FireTrigger, FireTrigger},
     {Type::PlaySoundCue, PlaySoundCue},
-    {Type::OnboardingFinished, FinishOnboarding},
-    {Type::UnlockSection, UnlockSection},
-    {Type::UnlockMissions, UnlockMissions},
-    {Type::SetJetpack, SetJetpack},
-    {Type::OpenMainMenu, OpenMainMenu},
+    {Type::OnboardingFinished, FinishOnboarding, Lasting},
+    {Type::UnlockSection, UnlockSection, Lasting},
+    {Type::UnlockMissions, UnlockMissions, Lasting},
+    {Type::SetJetpack, SetJetpack, Lasting},
+    {Type::OpenMainMenu, OpenMainMenu, Lasting},
     {Type::RefreshMainMenu, RefreshMainMenu},
-    {Type::GiveReward, GiveReward},
-    {Type::GiveGacha, GiveGacha},
-    {Type::StartFactoryEvent, StartFactoryEvent},
-    {Type::ClaimMission, ClaimMission},
-    {Type::SendAnalytics, SendAnalytics},
+    {Type::GiveReward, GiveReward, Lasting},
+    {Type::GiveGacha, GiveGacha, Lasting},
+    {Type::StartFactoryEvent, StartFactoryEvent, Lasting},
+    {Type::ClaimMission, ClaimMission, Lasting},
+    {Type::SendAnalytics, SendAnalytics, Lasting},
 };
 }
 }

@@ -190,23 +190,24 @@ bool WaitForEvent(const Step& step)
     return scripts.TakeResumed();
 }
 
+constexpr auto Lasting = RegisterCommand::Kind::Lasting; // the sequence sets it back in the end
 const RegisterCommand commands[] = {
     {Type::StartRun, StartRun},
     {Type::EndRun, EndRun},
     {Type::QueueWave, QueueWave},
     {Type::ResetWaves, ResetWaves},
-    {Type::SetHeroShootMode, SetHeroShootMode},
+    {Type::SetHeroShootMode, SetHeroShootMode, Lasting},
     {Type::SetHeroVelocity, SetHeroVelocity},
     {Type::ForceUpgrades, ForceUpgrades},
-    {Type::IgnoreKudos, IgnoreKudos},
+    {Type::IgnoreKudos, IgnoreKudos, Lasting},
     {Type::MessageSequence, ShowMessageSequence},
-    {Type::SetReviveFree, SetReviveFree},
-    {Type::HidePauseButton, HidePauseButton},
-    {Type::IgnoreXpMeta, IgnoreXpMeta},
-    {Type::IgnoreResultsAd, IgnoreResultsAd},
+    {Type::SetReviveFree, SetReviveFree, Lasting},
+    {Type::HidePauseButton, HidePauseButton, Lasting},
+    {Type::IgnoreXpMeta, IgnoreXpMeta, Lasting},
+    {Type::IgnoreResultsAd, IgnoreResultsAd, Lasting},
     {Type::SetResultsAction, SetResultsAction},
-    {Type::PauseMissionRecap, PauseMissionRecap},
-    {Type::ForceMission, ForceMission},
+    {Type::PauseMissionRecap, PauseMissionRecap, Lasting},
+    {Type::ForceMission, ForceMission, Lasting},
     {Type::WaitEvent, WaitForEvent},
 };
 }

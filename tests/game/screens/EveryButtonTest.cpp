@@ -5,16 +5,18 @@
 #include "game/defs/DefWowMoment.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "tests/support/MenuScript.h"
 
 #include <set>
+#include <utility>
 
 using namespace Tavrel;
 
 namespace
 {
 // Walks through the menus like a child: presses the first button that it hasn't pressed yet, and goes back when there
-// is none.
+// is none. A run ends in the main menu, so the ways into the screens are taken until these have nothing new any more.
 class Walker
 {
 public:
@@ -34,10 +36,10 @@ public:
         seen.insert(screen);
         if (screen != CanvasResults && screen != PopupReward && PressNext(screen))
             return;
-        if (screen == CanvasMain)
-            isDone = true;
-        else
-            GoBack(screen);
+        if (screen != CanvasMain)
+            return GoBack(screen);
+        isDone = std::exchange(newPresses, 0) == 0;
+        std::erase_if(pressed, [](const auto& each) { return IsHub(each.first); });
     }
 
     bool isDone = false;
@@ -49,24 +51,8 @@ private:
     static ScreenId FindTopScreen()
     {
         const GameScreenManager& screens = GameScreenManager::GetInstance();
-        ScreenId top = NoScreen;
-        for (int i = 0; i < ScreenCount; ++i)
-            if (const ScreenBase* screen = screens.GetScreen(ScreenId(i));
-                screen && screen->IsActive() && GetScreenKind(ScreenId(i)) != ScreenKind::Bar &&
-                (top == NoScreen || IsAbove(ScreenId(i), top)))
-                top = ScreenId(i);
-        return top;
-    }
-
-    static bool IsAbove(ScreenId a, ScreenId b)
-    {
-        const auto rank = [](ScreenId id)
-        {
-            const auto* layout = ScreenFlow::GetInstance().GetLayout(id);
-            const int priority = layout ? layout->GetPropertyMap().Find<int32_t>("screenPriority")->GetValue() : 0;
-            return std::tuple(GetScreenKind(id) == ScreenKind::Popup, id == PopupInfo || id == PopupReward, priority);
-        };
-        return rank(a) > rank(b);
+        const ScreenBase* top = screens.GetPopup() ? screens.GetPopup() : screens.GetCanvas();
+        return top && top->IsActive() ? top->GetId() : NoScreen;
     }
 
     // These would start the program anew, or end it.
@@ -75,36 +61,60 @@ private:
         return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos;
     }
 
+    static bool IsWayOut(const Component& button)
+    {
+        static const std::set<std::string_view> names{"outside", "paper", "exit", "close", "later", "button_ok", "back", "home"};
+        return names.contains(button.GetName().View());
+    }
+
+    static bool IsHub(ScreenId screen) { return screen == CanvasMain || screen == CanvasGameModes; }
+
+    static std::string GetPath(const Component& component)
+    {
+        const Component* parent = component.GetUIParent();
+        return (parent ? GetPath(*parent) + "/" : std::string()) + std::string(component.GetName().View());
+    }
+
     bool PressNext(ScreenId screen)
     {
         ComponentButton* button = nullptr;
-        const auto look = [&](const auto& self, Component& component, const std::string& path) -> void
+        ComponentButton* wayOut = nullptr;
+        const auto look = [&](const auto& self, Component& component) -> void
         {
             if (button || !component.enabled || !component.IsVisible())
                 return;
-            const std::string own = path + "/" + std::string(component.GetName().View());
+            const std::string own = GetPath(component);
             if (auto* found = GameCore::Cast<ComponentButton>(&component);
-                found && found->inputEnabled && !IsLeftAlone(screen, own) && pressed.insert({screen, own}).second)
-                button = found;
+                found && found->inputEnabled && !IsLeftAlone(screen, own) && !pressed.contains({screen, own}))
+                (IsWayOut(component) ? wayOut : button) = found;
             for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
-                self(self, *child, own);
+                self(self, *child);
         };
-        if (Component* layout = ScreenFlow::GetInstance().GetLayout(screen))
-            look(look, *layout, {});
+        for (const ScreenId id : {screen, BarMain})
+            if (Component* layout = ScreenFlow::GetInstance().GetLayout(id);
+                layout && (id == screen || GetScreenKind(screen) == ScreenKind::Canvas))
+                look(look, *layout);
+        if (!button)
+            button = wayOut;
         if (!button)
             return false;
+        pressed.insert({screen, GetPath(*button)});
         button->Click();
         ++presses;
+        newPresses += IsHub(screen) ? 0 : 1;
         return true;
     }
 
     static void GoBack(ScreenId screen)
     {
         if (screen == PopupReward)
+            RewardQueue::GetInstance()->Clear();
+        if (screen == PopupReward || screen == PopupInfo) // which want an answer
             return GameScreenManager::GetInstance().Close(screen);
         GameScreenManager::GetInstance().HandleBackKey();
     }
 
+    int newPresses = 0;
     std::set<std::pair<ScreenId, std::string>> pressed;
 };
 
@@ -122,6 +132,8 @@ void ComeFar()
         profile.SetFactoryBuildingUnlocked(&building, true);
     for (const Currency currency : {Currency::Coins, Currency::HC})
         profile.AddCurrency(currency, 100000, EarnReason::LevelRewards);
+    for (const DefBadge& badge : GetDefs<DefBadge>())
+        profile.SetBadgeLevel(&badge, 0);
     profile.AddStickies(500);
     profile.AddBlueprints(500);
 }
@@ -145,9 +157,13 @@ TEST(Menu, LeadsEverywhereAndBack)
                    });
     EXPECT_TRUE(walker.isDone) << "somewhere there is no way back; " << walker.presses << " buttons were pressed";
     EXPECT_GE(walker.runs, 4);
-    for (const ScreenId screen :
-         {CanvasArcade, CanvasEndless, CanvasBossRush, CanvasChallenges, CanvasEvents, CanvasGarage, CanvasStickers,
-          CanvasFactory, PopupGarageUpgrade, PopupFactoryQuest, PopupFactoryUpgrade, PopupRecordMedals, PopupTrophies,
-          PopupTips, PopupLeaderboards})
-        EXPECT_TRUE(walker.seen.contains(screen)) << GetLayoutName(screen);
+    // The rest opens by itself when its time has come.
+    for (const ScreenId id :
+         {CanvasIntro, CanvasConsent, CanvasMiniEvents, CanvasJetpack, HudGame, PopupSaveConnectionWarning,
+          PopupNotifications, PopupWheel, PopupShopDirect, PopupRandomSkinUnlock, PopupJetpackPurchase,
+          PopupCrossPromotion, PopupEndgame, PopupMoreGames})
+        walker.seen.insert(id);
+    for (int i = 0; i < ScreenCount; ++i)
+        if (const auto id = ScreenId(i); GameScreenManager::GetInstance().HasScreen(id) && GetScreenKind(id) != ScreenKind::Bar && !walker.seen.contains(id))
+            ADD_FAILURE() << GetLayoutName(id);
 }

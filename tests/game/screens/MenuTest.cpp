@@ -74,6 +74,8 @@ TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
              [](int frame)
              {
                  PlayerProfile& profile = *GetProfile();
+                 if (ScreenBase* news = GameScreenManager::GetInstance().GetPopup(); news && news->IsActive())
+                     news->Close();
                  if (frame == ProfileIsLoaded)
                      ComeFar(profile);
                  if (frame == MenuIsOpen)

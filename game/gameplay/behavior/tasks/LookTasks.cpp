@@ -1,7 +1,7 @@
 #include "game/defs/DefDatabase.h"
+#include "game/defs/DefDialogue.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefGFFX.h"
-#include "game/defs/DefIdentities.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/defs/DefRef.h"
+#include "game/defs/DefSkin.h"
+
+namespace Tavrel
+{
+// A conversation: who says what, one after another.
+class DefDialogue : public DefRecord
+{
+public:
+    struct Line
+    {
+        void Bind(JsonSerializer& json);
+
+        DefRef<DefHeroSkin> speaker;
+        AsciiString text;               // key of the text tables
+        AsciiString animation = "idle"; // of the speaker's figure
+    };
+
+    void Bind(JsonSerializer& json) override;
+
+    std::vector<Line> lines;
+};
+}

@@ -1,0 +1,262 @@
+#include "game/screens/run/ResultsScreen.h"
+
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefSkin.h"
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/RunResults.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+#include "game/screens/base/NumberFormat.h"
+
+#include <algorithm>
+
+// What the screen shows when it opens, and where it leads. How it counts stands in ResultsScreenSteps.cpp.
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<ResultsScreen> registration(CanvasResults);
+
+const RunResults& Results() { return RunResults::GetInstance(); }
+float GetPart(float value, float whole) { return whole > 0 ? std::clamp(value / whole, 0.0f, 1.0f) : 0; }
+}
+
+struct ResultsScreen::Look
+{
+    const char* panel;
+    const char* start;
+    ScreenId lobby; // where the way leads afterwards
+};
+
+const ResultsScreen::Look ResultsScreen::Looks[] = {
+    {"panel_points", "results_start", CanvasMain},
+    {"panel_points_endless", "results_start_endless", CanvasEndless},
+    {"panel_points_arcade", "results_start_arcade", CanvasArcade},
+    {"panel_points_arcade", "results_start_challenges", CanvasChallenges},
+    {"panel_points_boss_rush", "results_start_boss_rush", CanvasBossRush},
+};
+
+ResultsScreen::ResultsScreen() : ScreenBase(CanvasResults) {}
+ResultsScreen::~ResultsScreen() = default;
+
+void ResultsScreen::OnEnterRunning()
+{
+    constexpr float ArrivalTime = 0.5f;
+
+    ScreenBase::OnEnterRunning();
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    for (const ScreenId bar : {BarMain, BarMessage})
+        if (!screens.IsOpenOrPending(bar))
+            screens.Open(bar);
+
+    const DefGameMode* mode = Results().gameMode.Get();
+    const RunKind run = GameplayController::GetInstance()->GetRequest().kind;
+    kind = mode                       ? (mode->IsChallenge() ? Kind::Challenge : Kind::Arcade)
+           : run == RunKind::Endless  ? Kind::Endless
+           : run == RunKind::BossRush ? Kind::BossRush
+                                      : Kind::Story;
+    step = Step::Arriving;
+    stepTime = ArrivalTime;
+    isCounting = isCounted = areRewardsStarted = isContinued = isStepFinished = false;
+    isAutomatic = true;
+    countTime = 0;
+    shownScore = medal = -1;
+    earningsTime = -1;
+    shownEarnings.fill(-1);
+
+    FireTrigger(Looks[size_t(kind)].start);
+    FireTrigger(kind == Kind::Story ? "try_again_disable" : "try_again_enable");
+    FireTrigger("set_hide");
+    Fill();
+    ShowEventBackground();
+    ShowHero("hero_results");
+    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
+    FireTrigger(GetProfile()->isOnboardingFinished && screens.HasScreen(PopupMoreGames) ? "games_enable"
+                                                                                        : "games_disable");
+}
+
+void ResultsScreen::OnExitRunning()
+{
+    StopSounds();
+    SetFastMode(false);
+}
+
+AsciiString ResultsScreen::GetPanelElement(const char* name) const
+{
+    return JoinElementPath(Looks[size_t(kind)].panel, name);
+}
+
+AsciiString ResultsScreen::FormatScore(int value) const
+{
+    return kind == Kind::Story || kind == Kind::BossRush ? FormatShortNumber(value) : FormatThousands(value);
+}
+
+void ResultsScreen::Fill()
+{
+    const RunResults& results = Results();
+    const DefGameMode* mode = results.gameMode.Get();
+    score = mode ? results.score : results.kudos;
+    best = mode ? results.bestScore : results.kudosBest;
+    previousBest = mode ? results.previousBestScore : results.kudosPreviousBest;
+    goal = mode ? mode->score.maxScore : results.kudosGoal;
+
+    FillEarnings();
+    if (kind == Kind::BossRush)
+        FillBossRush();
+    else
+    {
+        SetText(GetPanelElement("results_kudos"), "0");
+        SetText(GetPanelElement("results_kudos_best"), FormatScore(previousBest));
+    }
+    if (kind == Kind::Story)
+        FillWay();
+    if (mode || kind == Kind::BossRush)
+        FillMaterials();
+}
+
+void ResultsScreen::FillEarnings()
+{
+    const RunResults& results = Results();
+    const DefEvent* event = results.event.Get();
+    const bool hasEvent = event && event->type == DefEvent::Type::Event && kind != Kind::BossRush;
+    FireTrigger(hasEvent ? "enable_event" : "disable_event");
+    if (hasEvent)
+        SetTexture("icon_event_xp", event->icons.token.texture, event->icons.token.atlas);
+    SetText("results_event", Format("{0}", results.eventPoints));
+    FireTrigger(kind == Kind::Story || kind == Kind::Endless ? "enable_gems" : "disable_gems");
+    FireTrigger(results.medalBonus > 0 ? "enable_material" : "disable_material");
+    SetText("material_bonus.value", Format("+{0}%", int(results.medalBonus)));
+}
+
+// The way to the boss, with the place that was reached before
+void ResultsScreen::FillWay()
+{
+    const RunResults& results = Results();
+    SetText("results_kudos_best_bar", FormatScore(previousBest));
+    SetText("kudos_goal", FormatScore(goal));
+    SetAnimationTime("points_fill", "points_fill", 0);
+    SetAnimationTime("points_best_fill", "points_best_fill", GetPart(float(previousBest), float(goal)));
+
+    const PlayerProfile& profile = *GetProfile();
+    const int index = profile.facts.storyLabIndex - int(results.isNextLabUnlocked);
+    if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(index))
+    {
+        const bool hasPicture = !lab->bossIcon.texture.IsEmpty();
+        FireTrigger(hasPicture ? "enable_custom" : "enable_boss");
+        if (hasPicture)
+            SetTexture("icon_custom", lab->bossIcon.texture, lab->bossIcon.atlas);
+    }
+    if (const DefHeroSkin* skin = profile.ResolveHeroSkin())
+        SetTexture("skin_head", skin->icon.texture, skin->icon.atlas);
+}
+
+void ResultsScreen::FillMaterials()
+{
+    const RunResults& results = Results();
+    const MetaTables& tables = *GetMetaTables();
+    const ArcadeGameModeMeta* row = results.gameMode ? tables.FindArcadeGameMode(results.gameMode.Get()) : nullptr;
+    const ArcadeRewardSetMeta* set =
+        row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
+    if (const DefEvent* event = results.isMiniEvent ? GetProfile()->GetCurrentEvent() : nullptr;
+        event && !event->endlessRewardSetId.IsEmpty())
+        set = tables.FindRewardSet(event->endlessRewardSetId.View());
+    for (int i = 0; i < int(results.materials.size()); ++i)
+    {
+        const AsciiString material = Format("material_{0}", i + 1);
+        const bool isShown = kind == Kind::BossRush || (set && set->GetValue(i) > 0);
+        FireTrigger(JoinElementPath(material, isShown ? "enable_material" : "disable_material"));
+        SetText(JoinElementPath(material, "value_material"), Format("{0}", results.materials[size_t(i)]));
+    }
+}
+
+void ResultsScreen::FillBossRush()
+{
+    const RunResults& results = Results();
+    const BossRushProgress& record = GetProfile()->GetBossRush();
+    const auto total = int(GetDefs<DefBossRushBoss>().GetCount());
+    SetText("score_enemies", Format("{0}/{1}", results.bossesDefeated, total));
+    SetText("value_best_enemies", Format("{0}/{1}", record.bestScore, total));
+    SetText("value_best_time", FormatRaceTime(record.bestTime));
+    SetText("timer_boss_rush", FormatRaceTime(results.bossRushTime));
+    FireTrigger(results.bossRushTime > 0    ? "enable_time"
+                : record.bestScore >= total ? "enable_record"
+                                            : "disable_time");
+}
+
+void ResultsScreen::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("ok_pressed"))
+        Leave();
+    else if (event.Is("try_again_pressed"))
+        TryAgain();
+    else if (event.Is("skip_pressed"))
+        Skip();
+    else if (event.Is("games_pressed"))
+        GameScreenManager::GetInstance().OpenOrTell(PopupMoreGames);
+    else if (event.Is("anim_event_bar_kudos_fill_start") && step != Step::Done)
+    {
+        isCounting = true;
+        if (!countSound)
+            countSound = GameSoundManager::GetInstance()->PlaySoundDef(GetDefs<DefLab>().resultsScoreBarLoop.Get());
+    }
+    else if (event.Is("anim_event_update_best") && kind != Kind::BossRush)
+        SetText(GetPanelElement("results_kudos_best"), FormatScore(best));
+}
+
+// To the new laboratory after a victory, to the lobby after a game of the modes, else to the menu
+void ResultsScreen::Leave()
+{
+    if (step != Step::Done || !LockTriggers())
+        return;
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    const RunResults& results = Results();
+    MenuRequest& request = MenuRequest::GetInstance();
+    if (kind == Kind::Story && (results.isNextLabUnlocked || results.areAllLabsCompleted))
+    {
+        request.isLabUnlockShown = true;
+        request.isStoryCompleted = results.areAllLabsCompleted;
+        return screens.Open(CanvasMap);
+    }
+    if (kind == Kind::Story)
+        return screens.Open(CanvasMain);
+    if (kind == Kind::Arcade && results.isMiniEvent)
+        return screens.Open(CanvasMiniEvents);
+    request.gameMode = Looks[size_t(kind)].lobby;
+    screens.Open(CanvasGameModes);
+}
+
+void ResultsScreen::TryAgain()
+{
+    if (step != Step::Done)
+        return;
+    RunRequest request = GameplayController::GetInstance()->GetRequest();
+    const ArcadeGameModeMeta* row = request.gameMode ? GetMetaTables()->FindArcadeGameMode(request.gameMode) : nullptr;
+    const int energy = row ? row->energyCost : 0;
+    if (GetProfile()->GetEnergy() < energy)
+        return GameScreenManager::GetInstance().ShowMessage(GetGameText("NOT_ENOUGH_ENERGY"));
+    if (!LockTriggers())
+        return;
+    if (energy > 0)
+        GetProfile()->SpendEnergy(energy);
+    if (!request.gameMode)
+        request.lab = nullptr;
+    GameplayController::GetInstance()->StartRun(request);
+}
+
+void ResultsScreen::Skip()
+{
+    const DefSeqTrigger* checkpoint = GameProperties::Get().skipResultsCheckpoint.Get();
+    if (step == Step::Arriving || step == Step::Done || areRewardsStarted ||
+        (checkpoint && !GetProfile()->HasAchievedCheckpoint(checkpoint)))
+        return;
+    SetFastMode(true);
+    StopSounds();
+}
+}

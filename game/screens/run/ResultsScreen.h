@@ -1,0 +1,100 @@
+#pragma once
+
+#include "game/gameplay/world/RunControl.h"
+#include "game/screens/base/ScreenBase.h"
+
+namespace Tavrel
+{
+class MainBarScreen;
+
+// What a run has brought. The points count up to the goal and the old record, the earnings follow, then the experience
+// and the rewards of new levels; a tap hurries. After that the way leads on.
+class ResultsScreen final : public ScreenBase, public ResultsControl
+{
+public:
+    ResultsScreen();
+    ~ResultsScreen() override;
+
+    void OnBack() override {} // nobody leaves before it is over
+
+    // For scripts
+    void Continue() override { isContinued = true; }
+    void StopAdvancing() override { isAutomatic = false; }
+    bool TakeFinishedStep() override { return std::exchange(isStepFinished, false); }
+
+private:
+    enum class Step
+    {
+        Arriving,
+        Score,
+        Earnings,
+        Rewards,
+        Done
+    };
+    enum class Kind
+    {
+        Story,
+        Endless,
+        Arcade,
+        Challenge,
+        BossRush
+    };
+    struct Look;
+    static const Look Looks[]; // by Kind
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    // What is seen at the start
+    void Fill();
+    void FillEarnings();
+    void FillWay();
+    void FillMaterials();
+    void FillBossRush();
+    AsciiString FormatScore(int value) const;
+    AsciiString GetPanelElement(const char* name) const;
+
+    // Steps
+    void GoOn();
+    void ShowScore();
+    void ShowEarnings();
+    void UpdateScore(float seconds);
+    void FinishScore();
+    void ShowMedal(float value);
+    void UpdateEarnings(float seconds);
+    void UpdateRewards(float seconds);
+    void Finish();
+    void StopSounds();
+    static MainBarScreen* GetBar();
+
+    // The way on
+    void Leave();
+    void TryAgain();
+    void Skip();
+
+    Kind kind = Kind::Story;
+    Step step = Step::Arriving;
+    float stepTime = 0; // left
+    int score = 0;
+    int goal = 0;
+    int best = 0;
+    int previousBest = 0;
+
+    bool isCounting = false;
+    bool isCounted = false;
+    float countTime = 0;
+    int shownScore = -1;
+    int medal = -1;
+    float earningsTime = -1; // since they began to count; below 0: they haven't
+    std::array<int, 4> shownEarnings{};
+    int countSound = 0;
+    int recordSound = 0;
+
+    bool areRewardsStarted = false;
+    bool isAutomatic = true;
+    bool isContinued = false;
+    bool isStepFinished = false;
+};
+}

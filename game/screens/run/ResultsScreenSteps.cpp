@@ -1,0 +1,213 @@
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/RunResults.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/run/ResultsScreen.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The steps of the results, from the first point to the last reward.
+namespace Tavrel
+{
+namespace
+{
+constexpr int SmallScore = 25; // which needs no long count
+constexpr float EarningsTime = 0.6f;
+constexpr float RewardDelay = 0.5f;
+constexpr const char* Medals[] = {"bronze", "silver", "gold", "platinum"};
+}
+
+MainBarScreen* ResultsScreen::GetBar()
+{
+    return static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain));
+}
+
+void ResultsScreen::OnUpdateRunning(float seconds, float)
+{
+    if (step == Step::Done)
+        return;
+    seconds *= GetUiSpeedFactor();
+    stepTime = std::max(stepTime - seconds, 0.0f);
+    if (step == Step::Score)
+        UpdateScore(seconds);
+    UpdateEarnings(seconds);
+    if (step == Step::Rewards)
+        return UpdateRewards(seconds);
+    if (stepTime > 0 || (!isAutomatic && !std::exchange(isContinued, false)))
+        return;
+    isStepFinished = true;
+    GoOn();
+}
+
+void ResultsScreen::GoOn()
+{
+    constexpr float PauseTime = 1;
+
+    if (step == Step::Arriving)
+        ShowScore();
+    else if (step == Step::Score)
+    {
+        FinishScore();
+        ShowEarnings();
+        step = Step::Earnings;
+        stepTime = PauseTime;
+    }
+    else
+    {
+        step = Step::Rewards;
+        stepTime = RewardDelay;
+        if (MainBarScreen* bar = GetBar())
+            bar->StartXpAnimation();
+    }
+}
+
+// Points
+
+void ResultsScreen::ShowScore()
+{
+    constexpr const char* Triggers[] = {"results_step_kudos", "results_step_score_endless", "results_step_score_arcade",
+                                        "results_step_score_challenges", "results_step_score_boss_rush"};
+    step = Step::Score;
+    stepTime = kind == Kind::BossRush ? 0.5f : kind == Kind::Challenge ? 1.5f : score > SmallScore ? 3.0f : 2.0f;
+    FireTrigger(Triggers[size_t(kind)]);
+    if (kind == Kind::Challenge)
+        FireTrigger(score >= goal ? "set_success" : "set_fail");
+}
+
+void ResultsScreen::UpdateScore(float seconds)
+{
+    if (!isCounting || isCounted || kind == Kind::BossRush)
+        return;
+    const float duration = score > SmallScore ? 2.0f : 0.5f;
+    countTime = std::min(countTime + seconds, duration);
+    const float value = float(score) * (1 - std::pow(countTime / duration - 1, 4.0f));
+    const int shown = countTime >= duration ? score : int(value);
+    if (shown != std::exchange(shownScore, shown))
+    {
+        SetText(GetPanelElement("results_kudos"), FormatScore(shown));
+        if (kind == Kind::Story && goal > 0)
+            SetAnimationTime("points_fill", "points_fill", std::clamp(value / float(goal), 0.0f, 1.0f));
+    }
+    if (kind == Kind::Arcade)
+        ShowMedal(value);
+    if (float(score) - value < 2 && countSound)
+        GameSoundManager::GetInstance()->StopSound(std::exchange(countSound, 0));
+    if (countTime >= duration)
+        FinishScore();
+}
+
+void ResultsScreen::FinishScore()
+{
+    if (std::exchange(isCounted, true) || kind == Kind::BossRush)
+        return;
+    const RunResults& results = RunResults::GetInstance();
+    GameSoundManager& sound = *GameSoundManager::GetInstance();
+    SetText(GetPanelElement("results_kudos"), FormatScore(score));
+    if (kind == Kind::Arcade)
+    {
+        ShowMedal(float(score));
+        if (medal >= 0)
+            FireTrigger(Format("set_{0}", Medals[medal]));
+    }
+    if (kind == Kind::Story && results.isLabCompleted)
+        FireTrigger("play_anim_dead");
+    if (best > previousBest)
+    {
+        FireTrigger(GetPanelElement("play_best_score"));
+        recordSound = sound.PlaySoundDef(GetDefs<DefLab>().resultsScoreBarStop.Get());
+    }
+}
+
+void ResultsScreen::ShowMedal(float value)
+{
+    const DefGameMode* mode = RunResults::GetInstance().gameMode.Get();
+    int reached = -1;
+    for (int i = 0; mode && i < int(mode->medalScores.size()); ++i)
+        if (const int threshold = mode->medalScores[size_t(i)]; threshold > 0 && value >= float(threshold))
+            reached = i;
+    if (reached == medal)
+        return;
+    if (medal < 0)
+        FireTrigger("set_show");
+    medal = reached;
+    if (medal < 0)
+        return;
+    FireTrigger(medal == 0 ? AsciiString("start_bronze") : Format("play_jump_{0}", Medals[medal]));
+    GameSoundManager::GetInstance()->PlaySound("uiArcadeMedal");
+}
+
+// Earnings
+
+void ResultsScreen::ShowEarnings()
+{
+    constexpr const char* Triggers[] = {"results_step_rewards", "results_step_rewards_endless",
+                                        "results_step_rewards_materials", "results_step_rewards_challenges",
+                                        "results_step_rewards_materials"};
+    earningsTime = 0;
+    FireTrigger(Triggers[size_t(kind)]);
+    const DefEvent* event = RunResults::GetInstance().event.Get();
+    if (event && event->type == DefEvent::Type::Event && (kind == Kind::Story || kind == Kind::Endless))
+        FireTrigger(kind == Kind::Story ? "results_step_rewards_event_story" : "results_step_rewards_event_endless");
+}
+
+void ResultsScreen::UpdateEarnings(float seconds)
+{
+    if (earningsTime < 0 || earningsTime >= EarningsTime)
+        return;
+    earningsTime = std::min(earningsTime + seconds, EarningsTime);
+    const RunResults& results = RunResults::GetInstance();
+    const std::pair<const char*, int> earned[] = {{"results_coins", results.coins},
+                                                  {"results_gems", results.gems},
+                                                  {"results_experience", results.xp},
+                                                  {"results_stickies", results.stickies}};
+    for (size_t i = 0; i < std::size(earned); ++i)
+        if (const int shown = int(std::round(float(earned[i].second) * earningsTime / EarningsTime));
+            shown != std::exchange(shownEarnings[i], shown))
+            SetText(earned[i].first, Format("{0}", shown));
+}
+
+// The bar fills with experience and waits at each new level until its rewards were shown.
+void ResultsScreen::UpdateRewards(float)
+{
+    const GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (screens.IsOpenOrPending(PopupReward))
+        return SetFastMode(false);
+    MainBarScreen* bar = GetBar();
+    const bool isBarDone = !bar || bar->IsXpAnimationDone();
+    const bool hasRewards = RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0;
+    if (isBarDone && !hasRewards)
+        return Finish();
+    if (!isBarDone && bar->GetGainedLevels() == 0)
+        return;
+    areRewardsStarted = true;
+    if (stepTime > 0)
+        return;
+    stepTime = RewardDelay;
+    if (hasRewards)
+        GameScreenManager::GetInstance().Open(PopupReward);
+    if (bar)
+        bar->AcknowledgeLevels();
+}
+
+void ResultsScreen::Finish()
+{
+    step = Step::Done;
+    isStepFinished = true;
+    SetFastMode(false);
+    FireTrigger("results_end");
+    SetFocusTarget(kind == Kind::Story ? "button_ok" : "button_again");
+}
+
+void ResultsScreen::StopSounds()
+{
+    for (int* sound : {&countSound, &recordSound})
+        if (*sound)
+            GameSoundManager::GetInstance()->StopSound(std::exchange(*sound, 0));
+}
+}

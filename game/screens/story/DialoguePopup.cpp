@@ -1,0 +1,144 @@
+#include "game/screens/story/DialoguePopup.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
+#include "game/defs/DefDatabase.h"
+#include "game/defs/DefDialogue.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<DialoguePopup> registration(PopupDialogue);
+
+constexpr float LettersPerSecond = 40;
+constexpr const char* PaperColour = "<255,241,222>"; // letters to come are there already, so that no word jumps
+
+GameplayWorld* GetWorld()
+{
+    const GameplayController* gameplay = GameplayController::GetInstance();
+    return gameplay ? gameplay->GetWorld() : nullptr;
+}
+}
+
+void DialoguePopup::Play(const DefDialogue& dialogue)
+{
+    MenuRequest::GetInstance().dialogue = dialogue.GetId();
+    GameScreenManager::GetInstance().Open(PopupDialogue);
+}
+
+void DialoguePopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    const AsciiString& id = MenuRequest::GetInstance().dialogue;
+    dialogue = GetDefs<DefDialogue>().FindById(id.View());
+    if (!dialogue || dialogue->lines.empty())
+    {
+        Log("There is no conversation \"{0}\"", id);
+        return Close();
+    }
+    GameSoundManager::GetInstance()->SetDialogueOpen(true);
+    if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
+    {
+        holdsRun = true;
+        world->SetPaused(true);
+    }
+    speakers = {};
+    speaking.reset();
+    ShowLine(0);
+    SetFocusTarget("button_next");
+}
+
+void DialoguePopup::OnExitRunning()
+{
+    GameSoundManager::GetInstance()->SetDialogueOpen(false);
+    if (GameplayWorld* world = GetWorld(); world && std::exchange(holdsRun, false))
+        world->SetPaused(false);
+}
+
+void DialoguePopup::OnLanguageChanged()
+{
+    if (dialogue)
+        ShowLine(line);
+}
+
+void DialoguePopup::OnEvent(const ScreenEvent& event)
+{
+    if (event.Is("skip_pressed"))
+        Close();
+    else if (event.Is("tap_pressed") || event.Is("next_pressed"))
+        GoOn();
+}
+
+void DialoguePopup::GoOn()
+{
+    if (!dialogue)
+        return;
+    if (shownLetters < words.size())
+        ShowLetters(words.size());
+    else if (line + 1 < dialogue->lines.size())
+        ShowLine(line + 1);
+    else
+        Close();
+}
+
+void DialoguePopup::ShowLine(size_t newLine)
+{
+    line = newLine;
+    const DefDialogue::Line& said = dialogue->lines[line];
+    const void* speaker = said.speaker.Get();
+    if (!speakers[Left])
+        speakers[Left] = speaker;
+    const Side side = speaker == speakers[Left] ? Left : Right;
+    speakers[side] = speaker;
+    ShowSpeaker(side);
+    SetText("page_value", Format("{0}/{1}", line + 1, dialogue->lines.size()));
+    words = ToCodePoints(GetGameText(said.text).View());
+    letters = 0;
+    ShowLetters(0);
+}
+
+void DialoguePopup::ShowSpeaker(Side side)
+{
+    const DefDialogue::Line& said = dialogue->lines[line];
+    const char* const name = side == Left ? "left" : "right";
+    const AsciiString figure = Format("speaker_{0}", name);
+    if (said.speaker)
+    {
+        SetText("speaker_name", GetGameText(said.speaker->name));
+        ShowHero(figure, said.speaker.Get());
+        SetSkeletonAnimation(figure, said.animation);
+    }
+    FireTrigger(Format("show_speaker_{0}", name));
+    if (speaking == side)
+        return;
+    FireTrigger(Format("speak_{0}", name));
+    if (speaking)
+        FireTrigger(Format("listen_{0}", side == Left ? "right" : "left"));
+    speaking = side;
+}
+
+void DialoguePopup::OnUpdateRunning(float seconds, float)
+{
+    if (!dialogue || shownLetters >= words.size())
+        return;
+    letters += seconds * LettersPerSecond;
+    if (size_t(letters) > shownLetters)
+        ShowLetters(std::min(size_t(letters), words.size()));
+}
+
+void DialoguePopup::ShowLetters(size_t count)
+{
+    shownLetters = count;
+    const std::u32string_view all = words;
+    AsciiString text = AsciiString(ToUtf8(all.substr(0, count)));
+    if (count < words.size())
+        text += (PaperColour + ToUtf8(all.substr(count)) + "</>");
+    SetText("dialogue_text", text);
+}
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/screens/base/ScreenBase.h"
+
+namespace Tavrel
+{
+class DefDialogue;
+
+// Two figures talk to each other. Letters appear one by one; a tap shows the whole sentence, the next one goes on. A
+// run waits meanwhile.
+class DialoguePopup final : public ScreenBase
+{
+public:
+    static void Play(const DefDialogue& dialogue);
+
+    DialoguePopup() : ScreenBase(PopupDialogue) {}
+
+    void OnBack() override { GoOn(); } // never past what wasn't read
+    void OnLanguageChanged() override;
+
+private:
+    enum Side
+    {
+        Left, // of who speaks first
+        Right
+    };
+
+    void OnEnterRunning() override;
+    void OnExitRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    void GoOn();
+    void ShowLine(size_t newLine);
+    void ShowSpeaker(Side side);
+    void ShowLetters(size_t count);
+
+    const DefDialogue* dialogue = nullptr;
+    size_t line = 0;
+    std::u32string words;
+    float letters = 0; // that are shown
+    size_t shownLetters = 0;
+    std::array<const void*, 2> speakers{}; // by Side
+    std::optional<Side> speaking;
+    bool holdsRun = false;
+};
+}

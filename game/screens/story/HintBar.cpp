@@ -1,0 +1,189 @@
+#include "game/screens/story/HintBar.h"
+
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "game/defs/DefSprite.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/scripts/GameCommandRunner.h"
+
+#include <algorithm>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<HintBar> registration(BarEffects);
+
+constexpr float SettleTime = 1;
+
+using Mode = DefUIFX::Place::Mode;
+
+const GameEntity* FindEntity(const GameplayWorld& world, const DefEntity* definition)
+{
+    const auto entities = world.GetEntities();
+    const auto found = std::find_if(entities.begin(), entities.end(),
+                                    [definition](const auto& entity) { return entity->GetDefinition() == definition; });
+    return found == entities.end() ? nullptr : found->get();
+}
+}
+
+std::array<HintBar::Part, 3> HintBar::GetParts() const
+{
+    return {{{"shadow", "texture_shadow", &hint->shadow.place, hint->shadow.isEnabled},
+             {"hand", "hand_spine", &hint->hand.place, hint->hand.isEnabled},
+             {"text", "text_string", &hint->text.place, hint->text.isEnabled}}};
+}
+
+void HintBar::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    HideHint();
+}
+
+void HintBar::ShowHint(const DefUIFX& newHint, int variant)
+{
+    constexpr int Layers = 3;
+
+    HideHint();
+    hint = &newHint;
+    settleTime = SettleTime;
+    const AsciiString layer = Format(".set_render_layer_{0}", std::clamp(variant, 0, Layers - 1) + 1);
+    for (const Part& part : GetParts())
+    {
+        const AsciiString name = part.name;
+        FireTrigger(name + (part.isEnabled ? ".enable" : ".disable"));
+        if (!part.isEnabled)
+            continue;
+        Place(part);
+        if (part.place != &hint->text.place)
+            FireTrigger(name + layer);
+    }
+    if (hint->hand.isEnabled)
+        ShowHand();
+    if (hint->text.isEnabled)
+        ShowText();
+    if (hint->shadow.isEnabled)
+        ShowShadow();
+    FireTrigger("button.enable");
+}
+
+void HintBar::HideHint()
+{
+    for (const char* part : {"hand.disable", "text.disable", "shadow.disable", "button.disable"})
+        FireTrigger(part);
+    if (hint && hint->shadow.isSpotlight)
+        flow.ReleaseInputLock();
+    hint = nullptr;
+}
+
+void HintBar::ShowHand()
+{
+    if (const DefSprite* sprite = GetDefs<DefUIFX>().handSprite.Get())
+    {
+        SetSkeleton("hand_spine", sprite->filename, sprite->filenameSkel);
+        SetSkeletonAnimation("hand_spine", hint->hand.animation);
+    }
+    FireTrigger(hint->hand.isFlipped ? "hand.flip_horizontal_enable" : "hand.flip_horizontal_disable");
+}
+
+void HintBar::ShowText()
+{
+    const DefUIFX::Text& text = hint->text;
+    SetText("text_string", GetGameText(text.text));
+    SetFontSize("text_string", text.usesDefaultFontSize ? GetDefs<DefUIFX>().defaultFontSize : text.fontSize);
+    SetWidth("text_string", text.width);
+    SetWidth("text_paper", text.width);
+    SetProperty("text_string", "alignment", AsciiString(NameOf(text.alignment)));
+}
+
+void HintBar::ShowShadow()
+{
+    const DefUIFX::Shadow& shadow = hint->shadow;
+    SetScale("shadow", {shadow.scale.x, shadow.scale.y, 1});
+    FireTrigger(shadow.isSpotlight ? "set_type_spotlight" : "set_type_flat");
+    SetColour("texture_shadow", shadow.usesDefaultColour ? GetDefs<DefUIFX>().defaultShadowColour : shadow.colour);
+    if (const ScreenId screen = FindScreenId(shadow.place.screen);
+        shadow.isSpotlight && shadow.place.mode == Mode::Component && screen != NoScreen)
+        flow.SetInputLock(screen, shadow.place.component, true);
+}
+
+// Places
+
+void HintBar::Place(const Part& part)
+{
+    const AsciiString name = part.name;
+    switch (part.place->mode)
+    {
+    case Mode::TopLeft:
+    case Mode::Center:
+        FireTrigger(name + (part.place->mode == Mode::Center ? ".set_origin_center" : ".set_origin_top_left"));
+        SetPosition(name, part.place->position);
+        return SetPosition(part.inner, {});
+    case Mode::Component: FireTrigger(name + ".set_origin_top_left"); return PlaceOnElement(part);
+    case Mode::Entity: FireTrigger(name + ".set_origin_center_no_stretch_x"); return PlaceOnEntity(part);
+    }
+}
+
+void HintBar::PlaceOnElement(const Part& part)
+{
+    const ScreenId screen = FindScreenId(part.place->screen);
+    if (screen == NoScreen || !GameScreenManager::GetInstance().IsOpenOrPending(screen))
+        return;
+    flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
+    SetPosition(part.inner, part.place->offset);
+}
+
+void HintBar::PlaceOnEntity(const Part& part)
+{
+    const GameplayController* gameplay = GameplayController::GetInstance();
+    const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    const GameEntity* entity = world ? FindEntity(*world, part.place->entity.Get()) : nullptr;
+    if (!entity)
+        return;
+    const WorldView& view = world->GetView();
+    const Vector2 seen = view.GetSize();
+    const Vector2 place = entity->GetPosition() + part.place->offset - view.GetMiddle() + seen / 2;
+    const Vector2 partOfScreen = {place.x / seen.x, place.y / seen.y};
+    flow.Change(BarEffects, part.name,
+                [partOfScreen](Component& moved)
+                {
+                    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+                    const Vector2 point = moved.GetUIParent()->ScreenToLocal(partOfScreen * size);
+                    static_cast<ComponentVisual&>(moved).position = Vector3{point.x, point.y, 0};
+                });
+}
+
+// A hint about a screen that has gone would point to nothing.
+void HintBar::OnUpdateRunning(float seconds, float)
+{
+    if (!hint)
+        return;
+    const bool isSettling = settleTime > 0;
+    settleTime -= seconds;
+    for (const Part& part : GetParts())
+    {
+        if (!part.isEnabled)
+            continue;
+        if (part.place->mode == Mode::Entity)
+            PlaceOnEntity(part);
+        if (part.place->mode != Mode::Component)
+            continue;
+        const ScreenId screen = FindScreenId(part.place->screen);
+        if (screen != NoScreen && !GameScreenManager::GetInstance().IsOpenOrPending(screen))
+            return HideHint();
+        if (isSettling)
+            PlaceOnElement(part);
+    }
+}
+
+void HintBar::OnEvent(const ScreenEvent& event)
+{
+    if (!event.Is("skip_pressed"))
+        return;
+    HideHint();
+    GameCommandRunner::GetInstance()->Skip();
+}
+}

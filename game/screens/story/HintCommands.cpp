@@ -1,0 +1,67 @@
+#include "game/defs/DefDialogue.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/scripts/GameCommandRunner.h"
+#include "game/screens/story/DialoguePopup.h"
+#include "game/screens/story/HintBar.h"
+
+#include <algorithm>
+
+// The commands that talk to the player, show him something, and wait until he has done it.
+namespace Tavrel
+{
+namespace
+{
+using Step = GameCommandRunner::Step;
+using Type = DefAppCommand::Type;
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+HintBar* GetHints() { return static_cast<HintBar*>(Screens().GetOrCreateScreen(BarEffects)); }
+
+bool PlayDialogue(const Step& step)
+{
+    if (!step.command.dialogue)
+        return true;
+    if (step.isFirstFrame)
+        DialoguePopup::Play(*step.command.dialogue);
+    return !Screens().IsOpenOrPending(PopupDialogue);
+}
+
+bool ShowHint(const Step& step)
+{
+    if (!Screens().IsOpenOrPending(BarEffects))
+        Screens().Open(BarEffects);
+    if (step.isFirstFrame)
+        return false; // the bar begins with no hint at all
+    if (HintBar* hints = GetHints(); hints && step.command.hint)
+        hints->ShowHint(*step.command.hint, step.command.hintVariant);
+    return true;
+}
+
+bool HideHint(const Step&)
+{
+    if (HintBar* hints = GetHints())
+        hints->HideHint();
+    return true;
+}
+
+// Until the screen tells the game so, as a button does that is pressed; or until it is gone, and with it the chance.
+bool WaitEvent(const Step& step)
+{
+    const ScreenId screen = FindScreenId(step.command.canvas);
+    if (screen == NoScreen || (!step.isFirstFrame && !Screens().IsOpenOrPending(screen)))
+        return true;
+    const auto& events = ScreenFlow::GetInstance().GetEvents(screen);
+    return std::any_of(events.begin(), events.end(),
+                       [&](const ScreenEvent& event)
+                       { return event.kind == ScreenEvent::Kind::Trigger && event.name == step.command.trigger; });
+}
+
+const RegisterCommand commands[] = {
+    {Type::PlayDialogue, PlayDialogue},
+    {Type::ShowHint, ShowHint},
+    {Type::HideHint, HideHint},
+    {Type::WaitEvent, WaitEvent},
+};
+}
+}
