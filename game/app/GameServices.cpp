@@ -61,6 +61,12 @@ const PowerupMeta* FindPowerup(const AsciiString& id)
     return nullptr;
 }
 
+AsciiString GetRewardSet(const DefGameMode& mode)
+{
+    const ArcadeGameModeMeta* row = GetMetaTables()->FindArcadeGameMode(&mode);
+    return row && row->rewardSet >= 0 ? GetMetaTables()->arcadeRewardSets[size_t(row->rewardSet)].name : AsciiString();
+}
+
 std::optional<RunFigures> GetRunFigures()
 {
     const GameplayController* gameplay = GameplayController::GetInstance();
@@ -262,7 +268,8 @@ void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
     AnalyticsRecorder& analytics = GetAnalytics();
     if (run.gameMode)
         analytics.SendEndArcade(*run.gameMode,
-                                {.reason = AsciiString(NameOf(ending)),
+                                {.rewardSet = GetRewardSet(*run.gameMode),
+                                 .reason = AsciiString(NameOf(ending)),
                                  .score = results.score,
                                  .coins = results.coins,
                                  .xp = results.xp,
