@@ -103,14 +103,15 @@ private:
     void RequestCloudCopy();
     void UploadToCloud();
     bool IsWriting() const;
-    void StartWriting(JsonPtr file);
+    void StartWriting();
 
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
     bool isSaveRequested = false;
     bool isSaveForced = false;
-    SmartPtr<PoolTask> writing; // the save that is under way
+    SmartPtr<PoolTask> writing;        // the save that is under way
+    std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
