@@ -136,6 +136,12 @@ void BehaviorController::OnWallBroken()
         tasks[i]->OnWallBroken();
 }
 
+void BehaviorController::OnAnimationEvent(const AsciiString& event)
+{
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i]->OnAnimationEvent(event);
+}
+
 void BehaviorController::OnDamage(const DamageReport& report)
 {
     for (size_t i = 0; i < tasks.size(); ++i)

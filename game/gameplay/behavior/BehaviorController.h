@@ -28,6 +28,7 @@ public:
     void OnHeroDied() override;
     void OnPowerupEnded() override;
     void OnWallBroken() override;
+    void OnAnimationEvent(const AsciiString& event) override;
     void OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience) override;
     void OnEventHeard(const DefCustomEvent& event) override;
 

@@ -334,6 +334,8 @@ void GameEntity::OnSpineEvent(const AsciiString& text)
 {
     if (animationListener)
         animationListener->OnSpineEvent(text);
+    if (controller)
+        controller->OnAnimationEvent(text);
 }
 
 void GameEntity::OnSpriteEvent(const DefSpriteSpineEvent& event)
