@@ -91,6 +91,7 @@ private:
     float idleTime = 99999;
     MovementAnimator movementAnimator;
     Contact contact;
+    int depth = 0; // of triggers that set off each other
 };
 
 // What an action does. Each type registers beside its code:
