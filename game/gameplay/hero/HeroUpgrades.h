@@ -28,7 +28,6 @@ public:
 private:
     static constexpr size_t TypeCount = size_t(DefUpgrade::Type::Panel) + 1;
     void Apply(DefUpgrade::Type type);
-    void Draw();
     void RaiseHealth();
     void ReplaceCompanion(DefUpgrade::Type type);
 
