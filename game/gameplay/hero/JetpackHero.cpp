@@ -246,7 +246,7 @@ bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
     if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && areWavesOver && state != State::Dying &&
         state != State::Dead)
         end(FinishReason::LastWaveFinished);
-    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().GetPoints() >= mode->score.maxScore)
+    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().ComputeChallengeScore().total >= mode->score.maxScore)
         end(FinishReason::MaxScoreReached);
     return isOver;
 }

@@ -180,7 +180,7 @@ JetpackFlight::Settings JetpackHero::GetFlightSettings(float seconds)
         flying.thrust = powerup->jetpackPhysics.thrust;
         flying.gravity = powerup->jetpackPhysics.gravity;
     }
-    if (const VelocityRamp* ramp = GetVelocityRamp())
+    if (const VelocityRamp* ramp = IsDying() ? nullptr : GetVelocityRamp())
     {
         const float gain =
             ramp->timeFromMinToMax > 0 ? (ramp->max - ramp->min) / ramp->timeFromMinToMax * seconds : ramp->max;
