@@ -78,6 +78,24 @@ TEST_F(JetpackHeroTest, FliesWhileHeldAndFallsWhenLetGo)
     EXPECT_LT(fall, 100);
 }
 
+TEST_F(JetpackHeroTest, IsLetGoInEveryKindOfRun)
+{
+    std::vector<RunRequest> requests = {{.kind = RunKind::Endless}, {.kind = RunKind::BossRush}};
+    for (const DefGameMode& mode : GetDefs<DefGameMode>())
+        requests.push_back({.gameMode = &mode});
+    for (const RunRequest& request : requests)
+    {
+        StartRun(request);
+        const int steps = StepUntil([this] { return Hero().AcceptsWaves(); });
+        EXPECT_GE(steps, 0) << (request.gameMode ? request.gameMode->GetId() : "kind") << " " << int(request.kind);
+        Hold(true);
+        const float height = Height();
+        Step(20);
+        EXPECT_NE(Height(), height);
+        Hold(false);
+    }
+}
+
 TEST_F(JetpackHeroTest, SurvivesALethalHitOnlyWithEnoughHealth)
 {
     Fly();
