@@ -125,6 +125,7 @@ public:
     bool isCollidable = true;
     std::optional<bool> emitsDamage; // in place of the definition's
     bool growsWithEnemies = false;   // its hits are as much harder as the laboratory's enemies are
+    bool fliesOn = false;            // after a hit that would end it
     int damageSource;                // the serial by which others remember its hits
 
     // Look
