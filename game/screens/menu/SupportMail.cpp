@@ -72,6 +72,7 @@ void Write(const char* subject, const AsciiString& body)
 
 void WriteSupportMail()
 {
+    GetProfile()->SendToSupport();
     Write("Support Quillmere", Format("{0}{1}{2}{3}", Head, DescribeGame(), DescribeSystem(), DescribeSeason()));
 }
 
