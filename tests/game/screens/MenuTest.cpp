@@ -1,8 +1,9 @@
+#include "game/profile/AgeGate.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/services/AnalyticsEvent.h"
 #include "game/services/Inbox.h"
-#include "tests/support/GameRun.h"
-#include "tests/support/MissingNames.h"
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
@@ -129,4 +130,22 @@ TEST(Menu, ComesFromTheContentsStartSequenceAlone)
                  EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasIntro));
                  EXPECT_FALSE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasMain));
              });
+}
+
+TEST(Menu, AsksPlayersFirstWhereSomebodyCountsWhatTheyDo)
+{
+    AnalyticsSink::Get().onEvent = [](const AsciiString&, std::span<const AnalyticsParam>) {};
+    GameRun().Play(MenuIsOpen + 60,
+                   [](int frame)
+                   {
+                       const GameScreenManager& screens = GameScreenManager::GetInstance();
+                       if (frame == MenuIsOpen)
+                       {
+                           ASSERT_TRUE(screens.IsOpenOrPending(CanvasConsent));
+                           FindVisibleButton(CanvasConsent, "button_accept")->Click();
+                       }
+                       else if (frame == MenuIsOpen + 60)
+                           EXPECT_TRUE(screens.IsOpenOrPending(CanvasMain) && ReadAgeGate() != 0);
+                   });
+    AnalyticsSink::Get().onEvent = nullptr;
 }
