@@ -124,6 +124,7 @@ TEST(Menu, ComesFromTheContentsStartSequenceAlone)
 {
     GameRun run;
     run.Write("json/command_seqs.json", R"({"command_seqs": [{"id": "open_game", "commands": []}]})");
+    run.Write("json/seq_triggers.json", R"({"seq_triggers": []})");
     run.Play(300,
              [](int)
              {
