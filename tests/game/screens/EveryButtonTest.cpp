@@ -86,7 +86,7 @@ private:
                 return;
             const std::string own = GetPath(component);
             if (auto* found = GameCore::Cast<ComponentButton>(&component);
-                found && found->inputEnabled && !IsLeftAlone(screen, own) && !pressed.contains({screen, own}))
+                found && found->CanReceiveInput() && !IsLeftAlone(screen, own) && !pressed.contains({screen, own}))
                 (IsWayOut(component) ? wayOut : button) = found;
             for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
                 self(self, *child);
