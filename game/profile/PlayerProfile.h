@@ -306,6 +306,7 @@ public:
     ChallengeProgress& GetChallenges() { return own.challenges; }
     bool IsChallengeCompleted(int index) const;
     void CompleteChallenge(int index); // saves
+    void CompleteChallenge(const DefGameMode& challenge);
     int CountChallengesCompleted() const;
     int CountChallengeSetCompleted(int set) const;
     void CompleteAllChallenges();

@@ -205,7 +205,9 @@ def text(name, x, y, width, height, key=None, style="text", **others):
 
 def flat_button(name, x, y, width, height, event, children=(), texture="pill.tex", sound="uiTap", **others):
     """A button that darkens while it is pressed, and then tells the game the event."""
-    events = {"OnStatePressed": [("GameSound", sound)], "OnButtonPressed": [("InvokeTrigger", "pressed")]}
+    events = {"OnButtonPressed": [("InvokeTrigger", "pressed")]}
+    if sound:
+        events = {"OnStatePressed": [("GameSound", sound)]} | events
     children = [*children, tell_game("pressed", event)]
     others = {"inputEnabled": True, "texture": texture, "textureAtlas": COMMON_ATLAS} | others
     return Visual("ComponentButton", name, x, y, width, height, children, events=events, **others)

@@ -22,8 +22,13 @@ TavrelAppDelegate::~TavrelAppDelegate() { instance = nullptr; }
 
 bool TavrelAppDelegate::didFinishLaunching()
 {
+    // A run that nobody steers by hand begins where one can do everything, unless a link says what it wants to see.
+    isGameLoop = app.GetOptions().HasFixedSteps();
     if (const std::string& url = app.GetOptions().openedUrl; !url.empty())
+    {
+        isGameLoop = false;
         openURL(AsciiString(url));
+    }
     return controller.startGameView();
 }
 

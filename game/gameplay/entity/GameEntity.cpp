@@ -6,6 +6,7 @@
 #include "game/defs/DefTag.h"
 #include "game/gameplay/behavior/BehaviorController.h"
 #include "game/gameplay/entity/EntityStrength.h"
+#include "game/gameplay/entity/WorkerController.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -38,6 +39,7 @@ std::unique_ptr<EntityController> MakeController(GameEntity& entity, const DefBe
     switch (behavior->type)
     {
     case DefBehavior::Type::Hero: return std::make_unique<JetpackHero>(entity);
+    case DefBehavior::Type::Worker: return std::make_unique<WorkerController>(entity);
     default: return std::make_unique<BehaviorController>(entity);
     }
 }
@@ -403,7 +405,7 @@ void GameEntity::HealKiller()
 void GameEntity::UpdateEdges()
 {
     const WorldView& view = world.GetView();
-    hasEnteredView |= view.GetRightEdge() >= GetLeftEdge();
+    hasEnteredView = hasEnteredView || view.GetRightEdge() >= GetLeftEdge();
     if ((!definition || definition->world.isDestroyedOutsideLeft) && GetRightEdge() < view.GetLeftEdge())
         Remove();
 }

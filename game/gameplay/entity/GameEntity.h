@@ -217,6 +217,8 @@ private:
     // Look (GameEntityVisual.cpp)
     void MakeSprites();
     void MakeFigure();
+    static bool IsTrack(int index) { return index >= 0 && index < TrackCount; }
+    void BindTrack(int index);
     void MakeHealthBar();
     void MakeShadow();
     void UpdateTracks();
@@ -277,9 +279,11 @@ private:
     float magnetSpeed = 0;
 
     std::array<Track, TrackCount> tracks;
+    int usedTracks = 1; // the others were never asked for anything
     WorldSprite* sprite = nullptr; // the world owns all three
     WorldSprite* healthBar = nullptr;
     WorldSprite* shadow = nullptr;
+    DefRef<DefSprite> look; // of the figure
     DefRef<DefSprite> spriteOverride;
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;

@@ -113,6 +113,12 @@ bool HeroAttachments::IsJetpackSeen() const
     return hero.HasStarted() && hero.GetState() != JetpackHero::State::Riding && !(mode && mode->hero.vehicle);
 }
 
+SpineInstance* HeroAttachments::GetJetpackFigure() const
+{
+    const Attachment* const jetpack = Find(Jetpack);
+    return jetpack ? &jetpack->sprite->figure : nullptr;
+}
+
 // The weapon
 
 void HeroAttachments::ShowWeapon(const DefPowerup& weapon)
@@ -349,6 +355,8 @@ bool HeroAttachments::GetPoint(const AsciiString& bone, Vector2& point) const
             !each->sprite->figure.GetBonePosition(bone.View(), offset))
             continue;
         point = each->sprite->figure.position + offset;
+        if (const WorldSprite* body = hero.GetEntity().GetSprite(); body && each->state == State::Attached)
+            point += hero.GetEntity().GetAnchor() - body->figure.position; // he has moved since it was drawn
         return true;
     }
     return false;

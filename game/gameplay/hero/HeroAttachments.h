@@ -21,7 +21,8 @@ public:
 
     void PlayOnJetpack(const AsciiString& anim, bool isLooping); // nothing while it is loose
     void ShowIdleJetpack();
-    void SetJetpackSpeed(float speed); // of its animation
+    void SetJetpackSpeed(float speed);       // of its animation
+    SpineInstance* GetJetpackFigure() const; // may be none
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
     void PlayOnWeapon(const AsciiString& anim, bool isLooping);

@@ -4,6 +4,7 @@
 #include "game/defs/DefSkin.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunScore.h"
 
 #include <algorithm>
@@ -57,8 +58,14 @@ void HeroUpgrades::Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades)
 
 void HeroUpgrades::DrawChoices()
 {
-    if (std::exchange(areChoicesForced, false))
-        return;
+    if (!std::exchange(areChoicesForced, false))
+        Draw();
+    if (HudControl* hud = HudControl::GetInstance(); hud && choices[0])
+        hud->AskForUpgrade();
+}
+
+void HeroUpgrades::Draw()
+{
     std::vector<const DefUpgrade*> candidates;
     for (const DefUpgrade& upgrade : GetDefs<DefUpgrade>())
         if (upgrade.isEnabled && GetLevel(upgrade.type) < int(upgrade.levels.size()) - 1)

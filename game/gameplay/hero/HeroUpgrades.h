@@ -12,9 +12,9 @@ class HeroUpgrades
 public:
     explicit HeroUpgrades(JetpackHero& hero) : hero(hero) { levels.fill(-1); }
 
-    void Update(float seconds); // once a step in flight
-    bool IsDue();               // true once for each part of the way to the boss
-    void DrawChoices();
+    void Update(float seconds);                                    // once a step in flight
+    bool IsDue();                                                  // true once for each part of the way to the boss
+    void DrawChoices();                                            // and asks the player
     void Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades); // at the next choice
     const DefUpgrade* GetChoice(int index) const;                  // null when there was nothing to draw
     void Take(const DefUpgrade& upgrade);                          // one level more
@@ -28,6 +28,7 @@ public:
 private:
     static constexpr size_t TypeCount = size_t(DefUpgrade::Type::Panel) + 1;
     void Apply(DefUpgrade::Type type);
+    void Draw();
     void RaiseHealth();
     void ReplaceCompanion(DefUpgrade::Type type);
 

@@ -9,6 +9,7 @@
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
+#include "game/gameplay/hero/JetpackExhaust.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -59,7 +60,8 @@ const DefHeroSkin* DrawHeroSkin()
 JetpackHero::JetpackHero(GameEntity& entity)
     : EntityController(entity), settings(*entity.GetDefinition()->behavior->hero), animator(*this),
       jetpackSkin(DrawJetpackSkin()), skin(DrawHeroSkin()), attachments(std::make_unique<HeroAttachments>(*this)),
-      weapon(std::make_unique<HeroWeapon>(*this)), upgrades(std::make_unique<HeroUpgrades>(*this))
+      exhaust(std::make_unique<JetpackExhaust>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
+      upgrades(std::make_unique<HeroUpgrades>(*this))
 {
     entity.diesWithoutHealth = false; // he has a way of his own to die
     entity.animationListener = this;
@@ -139,6 +141,7 @@ void JetpackHero::Update(float seconds)
     if (MissionsService* missions = MissionsService::GetInstance())
         missions->ReportNoDamageTime(timeWithoutDamage);
     attachments->Update(seconds);
+    exhaust->Update(seconds);
 }
 
 void JetpackHero::UpdateState(float seconds)
@@ -243,7 +246,7 @@ bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
     if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && areWavesOver && state != State::Dying &&
         state != State::Dead)
         end(FinishReason::LastWaveFinished);
-    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().GetPoints() >= mode->score.maxScore)
+    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().ComputeChallengeScore().total >= mode->score.maxScore)
         end(FinishReason::MaxScoreReached);
     return isOver;
 }

@@ -15,6 +15,7 @@ namespace Tavrel
 class HeroAttachments;
 class HeroUpgrades;
 class HeroWeapon;
+class JetpackExhaust;
 
 // The player's own figure: it flies while a finger is held and falls when it is let go, gets hurt, dies, gets up again,
 // and shoots off in the end.
@@ -139,6 +140,7 @@ private:
     void EnterFrozen();
     void UpdateFrozen(float seconds);
     void LeaveFrozen();
+    void TintBody(Colour tint);
     void EnterDying();
     void UpdateDying(float seconds);
     void Bounce(float seconds);
@@ -224,6 +226,7 @@ private:
     DefRef<DefJetpackSkin> jetpackSkin;
     DefRef<DefHeroSkin> skin;
     std::unique_ptr<HeroAttachments> attachments;
+    std::unique_ptr<JetpackExhaust> exhaust;
     std::unique_ptr<HeroWeapon> weapon;
     std::unique_ptr<HeroUpgrades> upgrades;
 };

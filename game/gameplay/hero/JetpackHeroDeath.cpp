@@ -13,6 +13,7 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 
 #include <algorithm>
@@ -118,6 +119,13 @@ void JetpackHero::EnterFrozen()
     flight.velocity.y = 0;
     flight.isHeld = true; // he hangs in the air
     isThrusting = false;
+    TintBody(Colour::FromBytes(70, 118, 128)); // icy; 128 is full strength
+}
+
+void JetpackHero::TintBody(Colour tint)
+{
+    if (WorldSprite* body = GetEntity().GetSprite())
+        body->figure.tint = tint;
 }
 
 void JetpackHero::UpdateFrozen(float seconds)
@@ -142,6 +150,7 @@ void JetpackHero::LeaveFrozen()
     GetEntity().attachments.Play(settings.freezeEffectBreak);
     ProtectFor(settings.freeze.invincibilityTime);
     flight.isHeld = false;
+    TintBody(ColourWhite);
     animator.Restart(HeroAnimator::Move::JumpDown);
 }
 

@@ -11,6 +11,14 @@
 
 namespace Tavrel
 {
+namespace
+{
+float GetHeightOf(const DefCoinPattern& pattern) // from the first row to the last
+{
+    return float(GetDefs<DefCoinPattern>().coinHeight) * float(std::max(pattern.GetHeight(), size_t(1)) - 1);
+}
+}
+
 void WavePlayer::Begin(WaveInstance& wave)
 {
     const DefWave& definition = *wave.wave;
@@ -65,8 +73,9 @@ void WavePlayer::SpawnDrawn(WaveInstance& wave, const WaveCustomVisualElement& e
     const bool isAtOnce = wave.wave->customVisualType == DefWave::VisualType::Space;
     const float offset = isAtOnce ? wave.wave->GetOffsetX(element, logicView) : 0;
     const float y = DefWave::GetHeight(element, wave.isFlipped, logicView) + view.GetCamera().y;
-    if (element.coinPattern)
-        SpawnCoins(*element.coinPattern, {view.GetRightEdge() + offset, y}, &wave);
+    if (element.coinPattern) // which has its place by its upper edge
+        SpawnCoins(*element.coinPattern,
+                   {view.GetRightEdge() + offset, y - (wave.isFlipped ? GetHeightOf(*element.coinPattern) : 0)}, &wave);
     if (element.entity)
         Spawn(wave, element.entity.Get(),
               {isAtOnce ? view.GetRightEdge() + offset : GetEdgeFor(*element.entity), y});
@@ -166,7 +175,10 @@ void WavePlayer::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, Wav
     const DefCoinPatternsList& settings = GetDefs<DefCoinPattern>();
     if (!settings.coin)
         return;
+    const WorldView& view = world.GetView();
     const float halfCoin = settings.coin->sprite.bboxSize.x * 0.5f; // none is seen before it has come in
+    const float lowest = view.GetFloorHeight() - halfCoin - GetHeightOf(pattern);
+    const float top = std::max(std::min(position.y, lowest), view.GetCeilingHeight() + halfCoin);
     for (size_t column = 0; column < pattern.GetWidth(); ++column)
         for (size_t row = 0; row < pattern.GetHeight(); ++row)
         {
@@ -174,7 +186,7 @@ void WavePlayer::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, Wav
                 continue;
             GameEntity* coin = world.Spawn(settings.coin.Get(), EntityKind::Run,
                                            {position.x + halfCoin + float(settings.coinWidth) * float(column),
-                                            position.y + float(settings.coinHeight) * float(row)});
+                                            top + float(settings.coinHeight) * float(row)});
             TellSource(*coin);
             if (wave)
                 wave->spawned.push_back(coin->GetSerial());

@@ -10,6 +10,7 @@
 #include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunAssets.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/RunSettlement.h"
 #include "game/profile/PlayerProfile.h"
@@ -28,7 +29,7 @@ AsciiString GetPlaceName(const RunRequest& request)
 }
 }
 
-GameplayController::GameplayController() = default;
+GameplayController::GameplayController() : assets(std::make_unique<RunAssets>()) {}
 GameplayController::~GameplayController() = default;
 
 void GameplayController::StartRun(const RunRequest& newRequest)
@@ -46,7 +47,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     onLoading();
 }
 
-void GameplayController::Load()
+void GameplayController::Start()
 {
     if (request.seed == 0)
         request.seed = Random::GetGlobal().Next();
@@ -55,6 +56,7 @@ void GameplayController::Load()
         world = std::make_unique<GameplayWorld>();
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request);
+    assets->LoadScenery(*world);
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
     Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(request.seed));
@@ -65,6 +67,7 @@ void GameplayController::End(EndReason reason)
 {
     if (phase != Phase::Running || std::exchange(isEnding, true))
         return;
+    lastEnd = reason;
     const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
@@ -80,8 +83,13 @@ void GameplayController::End(EndReason reason)
 void GameplayController::Update(float seconds)
 {
     constexpr int FramesOfLoadingCanvas = 2; // it has to be seen before the program is busy
-    if (phase == Phase::Loading && ++loadingFrames > FramesOfLoadingCanvas)
-        Load();
+    if (phase == Phase::Loading)
+    {
+        if (++loadingFrames == FramesOfLoadingCanvas)
+            assets->Begin(request);
+        else if (loadingFrames > FramesOfLoadingCanvas && assets->Continue())
+            Start();
+    }
     else if (phase == Phase::Running)
     {
         world->Update(seconds);

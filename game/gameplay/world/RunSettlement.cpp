@@ -157,6 +157,7 @@ void RunSettlement::ComputeGameModeRun(const DefGameMode& gameMode)
         results.score = isWon ? most : 0;
         if (isWon)
         {
+            profile.CompleteChallenge(gameMode);
             results.coins = RoundUp(meta.goldFactor * GetMetaTables()->GetLabFactor(GetStoryLab()) * float(meta.gold));
             results.xp = RoundUp(meta.xpFactor * float(GetMetaTables()->GetLabBase(GetStoryLab())));
         }

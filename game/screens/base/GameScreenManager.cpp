@@ -57,6 +57,7 @@ constexpr BarLook BarLooks[] = {
     {CanvasMiniEvents, BarWayWithTips, HelpTopic::MiniEvents},
     {CanvasStickers, BarWayWithTips | BarStickies, HelpTopic::Stickers},
     {CanvasShop, BarWay | BarMoney | BarTubes},
+    {CanvasConsent, 0},
     {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarGameCenter | BarCurrencies | BarMaterials},
     {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
     {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},

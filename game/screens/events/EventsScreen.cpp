@@ -1,4 +1,3 @@
-#include "game/defs/DefIdentities.h"
 #include "game/defs/DefDialogue.h"
 #include "game/defs/DefMission.h"
 #include "game/defs/MetaTables.h"

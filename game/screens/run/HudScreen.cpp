@@ -10,6 +10,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MenuRequest.h"
+#include "game/screens/story/DialoguePopup.h"
 
 // How the display begins and ends, what it is told, and what its buttons do.
 namespace Tavrel
@@ -247,4 +248,8 @@ void HudScreen::ShowStart()
 void HudScreen::ShowEnd() { endDelay = 1.5f; }
 
 void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
+
+void HudScreen::ShowDialogue(const DefDialogue& dialogue) { DialoguePopup::Play(dialogue); }
+
+bool HudScreen::IsDialogueShown() const { return GameScreenManager::GetInstance().IsOpenOrPending(PopupDialogue); }
 }

@@ -39,6 +39,8 @@ public:
     void StartRoulette() override;
     void AskForPowerup() override;
     void AskForUpgrade() override;
+    void ShowDialogue(const DefDialogue& dialogue) override;
+    bool IsDialogueShown() const override;
 
 private:
     void OnEnterRunning() override;

@@ -181,15 +181,6 @@ bool ForceMission(const Step& step)
     return true;
 }
 
-// For an entity of the run to say that the script can go on
-bool WaitForEvent(const Step& step)
-{
-    GameCommandRunner& scripts = *GameCommandRunner::GetInstance();
-    if (step.isFirstFrame)
-        scripts.TakeResumed(); // what was said before the script waits isn't meant
-    return scripts.TakeResumed();
-}
-
 constexpr auto Lasting = RegisterCommand::Kind::Lasting; // the sequence sets it back in the end
 const RegisterCommand commands[] = {
     {Type::StartRun, StartRun},
@@ -208,7 +199,6 @@ const RegisterCommand commands[] = {
     {Type::SetResultsAction, SetResultsAction},
     {Type::PauseMissionRecap, PauseMissionRecap, Lasting},
     {Type::ForceMission, ForceMission, Lasting},
-    {Type::WaitEvent, WaitForEvent},
 };
 }
 }

@@ -17,6 +17,7 @@ namespace
 const RegisterScreen<DialoguePopup> registration(PopupDialogue);
 
 constexpr float LettersPerSecond = 40;
+constexpr const char* SideNames[] = {"left", "right"};
 constexpr const char* PaperColour = "<255,241,222>"; // letters to come are there already, so that no word jumps
 
 GameplayWorld* GetWorld()
@@ -48,8 +49,11 @@ void DialoguePopup::OnEnterRunning()
         holdsRun = true;
         world->SetPaused(true);
     }
-    speakers = {};
+    speakers = {dialogue->lines.front().speaker.Get()};
     speaking.reset();
+    for (const DefDialogue::Line& later : dialogue->lines) // the other one listens from the beginning
+        if (later.speaker.Get() != speakers[Left] && !speakers[Right])
+            ShowFigure(Right, later);
     ShowLine(0);
     SetFocusTarget("button_next");
 }
@@ -91,36 +95,35 @@ void DialoguePopup::ShowLine(size_t newLine)
 {
     line = newLine;
     const DefDialogue::Line& said = dialogue->lines[line];
-    const void* speaker = said.speaker.Get();
-    if (!speakers[Left])
-        speakers[Left] = speaker;
-    const Side side = speaker == speakers[Left] ? Left : Right;
-    speakers[side] = speaker;
-    ShowSpeaker(side);
+    ShowSpeaker(said.speaker.Get() == speakers[Left] ? Left : Right);
     SetText("page_value", Format("{0}/{1}", line + 1, dialogue->lines.size()));
     words = ToCodePoints(GetGameText(said.text).View());
     letters = 0;
     ShowLetters(0);
 }
 
+void DialoguePopup::ShowFigure(Side side, const DefDialogue::Line& said)
+{
+    const AsciiString figure = Format("speaker_{0}", SideNames[side]);
+    speakers[side] = said.speaker.Get();
+    ShowHero(figure, said.speaker.Get());
+    SetSkeletonAnimation(figure, side == speaking ? said.animation : AsciiString("idle"));
+    FireTrigger(Format("show_speaker_{0}", SideNames[side]));
+}
+
 void DialoguePopup::ShowSpeaker(Side side)
 {
     const DefDialogue::Line& said = dialogue->lines[line];
-    const char* const name = side == Left ? "left" : "right";
-    const AsciiString figure = Format("speaker_{0}", name);
-    if (said.speaker)
+    if (speaking != side)
     {
-        SetText("speaker_name", GetGameText(said.speaker->name));
-        ShowHero(figure, said.speaker.Get());
-        SetSkeletonAnimation(figure, said.animation);
+        FireTrigger(Format("speak_{0}", SideNames[side]));
+        if (speaking)
+            FireTrigger(Format("listen_{0}", SideNames[*speaking]));
+        speaking = side;
     }
-    FireTrigger(Format("show_speaker_{0}", name));
-    if (speaking == side)
-        return;
-    FireTrigger(Format("speak_{0}", name));
-    if (speaking)
-        FireTrigger(Format("listen_{0}", side == Left ? "right" : "left"));
-    speaking = side;
+    ShowFigure(side, said);
+    if (said.speaker)
+        SetText("speaker_name", GetGameText(said.speaker->name));
 }
 
 void DialoguePopup::OnUpdateRunning(float seconds, float)

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "game/defs/DefDialogue.h"
 #include "game/screens/base/ScreenBase.h"
+
+#include <optional>
 
 namespace Tavrel
 {
-class DefDialogue;
-
 // Two figures talk to each other. Letters appear one by one; a tap shows the whole sentence, the next one goes on. A
 // run waits meanwhile.
 class DialoguePopup final : public ScreenBase
@@ -33,6 +34,7 @@ private:
     void GoOn();
     void ShowLine(size_t newLine);
     void ShowSpeaker(Side side);
+    void ShowFigure(Side side, const DefDialogue::Line& said);
     void ShowLetters(size_t count);
 
     const DefDialogue* dialogue = nullptr;
@@ -40,7 +42,7 @@ private:
     std::u32string words;
     float letters = 0; // that are shown
     size_t shownLetters = 0;
-    std::array<const void*, 2> speakers{}; // by Side
+    std::array<const DefHeroSkin*, 2> speakers{}; // by Side
     std::optional<Side> speaking;
     bool holdsRun = false;
 };

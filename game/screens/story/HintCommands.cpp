@@ -45,9 +45,17 @@ bool HideHint(const Step&)
     return true;
 }
 
-// Until the screen tells the game so, as a button does that is pressed; or until it is gone, and with it the chance.
+// Until a screen tells the game so, as a button does that is pressed; or until the screen is gone, and with it the
+// chance. Without a screen, an entity of the run says that the script can go on.
 bool WaitEvent(const Step& step)
 {
+    if (step.command.canvas.IsEmpty())
+    {
+        GameCommandRunner& scripts = *GameCommandRunner::GetInstance();
+        if (step.isFirstFrame)
+            scripts.TakeResumed(); // what was said before the script waits isn't meant
+        return scripts.TakeResumed();
+    }
     const ScreenId screen = FindScreenId(step.command.canvas);
     if (screen == NoScreen || (!step.isFirstFrame && !Screens().IsOpenOrPending(screen)))
         return true;

@@ -637,6 +637,25 @@ TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
     EXPECT_EQ(quests.size(), 3u);
 }
 
+TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
+{
+    auto* spring = const_cast<DefEvent*>(&GetDefs<DefEvent>()[0]); // 28 days
+    spring->repeatDays = 35;
+    PlayerProfile& profile = *GetProfile();
+    profile.isOnboardingFinished = true;
+    profile.SetSectionUnlocked(GameSection::Factory, true);
+    profile.SetEventCurrency(spring, 7);
+    PassTime(30 * Day);
+    EXPECT_FALSE(profile.GetCurrentEvent());
+    PassTime(5 * Day);
+    EXPECT_EQ(profile.GetCurrentEvent(), spring);
+    EXPECT_EQ(profile.GetEventCurrency(spring), 0);
+    profile.SetEventCurrency(spring, 3);
+    PassTime(-35 * Day);
+    EXPECT_EQ(profile.GetEventCurrency(spring), 3) << "who sets the clock back gets nothing anew";
+    spring->repeatDays = 0;
+}
+
 TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)
 {
     PlayerProfile& profile = *GetProfile();
