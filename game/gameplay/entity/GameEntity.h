@@ -216,6 +216,7 @@ private:
     void LoseHealth(GameEntity& attacker, const DefBBox* box, const DefDamage* damage, float amount);
 
     // Look (GameEntityVisual.cpp)
+    void PlayLastAnimation(const AsciiString& name);
     void MakeSprites();
     void MakeFigure();
     static bool IsTrack(int index) { return index >= 0 && index < TrackCount; }
@@ -223,6 +224,7 @@ private:
     void MakeHealthBar();
     void MakeShadow();
     void UpdateTracks();
+    void StartAnimation(Track& track);
     void UpdateBlink(float seconds);
     void ApplyBlink();
     bool IsVisible() const;
@@ -280,7 +282,7 @@ private:
     float magnetSpeed = 0;
 
     std::array<Track, TrackCount> tracks;
-    int usedTracks = 1; // the others were never asked for anything
+    int usedTracks = 1;            // the others were never asked for anything
     WorldSprite* sprite = nullptr; // the world owns all three
     WorldSprite* healthBar = nullptr;
     WorldSprite* shadow = nullptr;
