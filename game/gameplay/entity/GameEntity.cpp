@@ -348,7 +348,7 @@ void GameEntity::Shatter()
     if (definition->physics.isEnabledOnDefaultDie)
         StartFall();
     else if (!controller || !controller->HandlesShatter())
-        PlayAnimation(definition->freeze.dieAnim, false);
+        PlayLastAnimation(definition->freeze.dieAnim);
     if (definition->world.onDieLoot)
         world.GetLoot().Drop(GetPosition(), *definition->world.onDieLoot);
 }
@@ -361,7 +361,7 @@ void GameEntity::BeginDying()
     if (definition && definition->physics.isEnabledOnDefaultDie)
         StartFall();
     else if (!isHandled)
-        PlayAnimation("die", false);
+        PlayLastAnimation("die");
     if (definition)
     {
         attachments.Play(definition->effects.onDie);

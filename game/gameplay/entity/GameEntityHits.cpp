@@ -137,6 +137,8 @@ void GameEntity::Meet(GameEntity& other, const DefBBox& box, bool emits)
 HitResult GameEntity::Hit(GameEntity& other, const DefBBox* box)
 {
     const HitResult result = other.TakeHit(*this, box);
+    if (fliesOn)
+        return result;
     const EntityDamage::DieWhen dieWhen = definition->damage.dieWhen;
     if ((dieWhen == EntityDamage::DieWhen::Emit && result != HitResult::None) ||
         (dieWhen == EntityDamage::DieWhen::EmitAndDamage && result == HitResult::Damaged))

@@ -98,6 +98,12 @@ void GameEntity::PlayAnimation(const AsciiString& name, bool isLooping, int trac
     wanted.isRequested = true;
 }
 
+// Whoever has none is gone at once.
+void GameEntity::PlayLastAnimation(const AsciiString& name)
+{
+    PlayAnimation(HasAnimation(name) ? name : AsciiString::Empty(), false);
+}
+
 void GameEntity::ClearAnimation(int track) { PlayAnimation({}, false, track); }
 
 const AsciiString& GameEntity::GetAnimation(int track) const
@@ -115,8 +121,7 @@ bool GameEntity::IsAnimationComplete(int track) const
 
 bool GameEntity::HasAnimationEnded(int track) const
 {
-    return IsAnimationComplete(track) &&
-           (GetAnimation(track).IsEmpty() || tracks[size_t(track)].player.HasEnded());
+    return IsAnimationComplete(track) && (GetAnimation(track).IsEmpty() || tracks[size_t(track)].player.HasEnded());
 }
 
 bool GameEntity::HasAnimation(const AsciiString& name) const
@@ -138,10 +143,18 @@ void GameEntity::UpdateTracks()
             if (track.name.IsEmpty())
                 track.player.Clear();
             else
-                track.player.Start(track.name, track.isLooping, track.speed);
+                StartAnimation(track);
         }
         track.player.Update();
     }
+}
+
+void GameEntity::StartAnimation(Track& track)
+{
+    if (sprite && sprite->figure.IsLoaded() && !HasAnimation(track.name))
+        LogOnce("Entity \"{0}\": its figure has no animation \"{1}\"", definition ? definition->GetId() : AsciiString(),
+                track.name);
+    track.player.Start(track.name, track.isLooping, track.speed);
 }
 
 void GameEntity::UpdateVisual()
@@ -334,6 +347,8 @@ void GameEntity::OnSpineEvent(const AsciiString& text)
 {
     if (animationListener)
         animationListener->OnSpineEvent(text);
+    if (controller)
+        controller->OnAnimationEvent(text);
 }
 
 void GameEntity::OnSpriteEvent(const DefSpriteSpineEvent& event)

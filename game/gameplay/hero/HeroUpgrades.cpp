@@ -4,7 +4,6 @@
 #include "game/defs/DefSkin.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
-#include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunScore.h"
 
 #include <algorithm>
@@ -58,14 +57,8 @@ void HeroUpgrades::Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades)
 
 void HeroUpgrades::DrawChoices()
 {
-    if (!std::exchange(areChoicesForced, false))
-        Draw();
-    if (HudControl* hud = HudControl::GetInstance(); hud && choices[0])
-        hud->AskForUpgrade();
-}
-
-void HeroUpgrades::Draw()
-{
+    if (std::exchange(areChoicesForced, false))
+        return;
     std::vector<const DefUpgrade*> candidates;
     for (const DefUpgrade& upgrade : GetDefs<DefUpgrade>())
         if (upgrade.isEnabled && GetLevel(upgrade.type) < int(upgrade.levels.size()) - 1)
@@ -88,12 +81,6 @@ const DefUpgrade* HeroUpgrades::GetChoice(int index) const
     return choices[size_t(std::clamp(index, 0, int(choices.size()) - 1))].Get();
 }
 
-void HeroUpgrades::PlayEffect()
-{
-    if (hero.GetSkin())
-        hero.GetEntity().attachments.Play(hero.GetSkin()->effect);
-}
-
 // What they do. Most types only count where somebody asks for them.
 
 void HeroUpgrades::Take(const DefUpgrade& upgrade)
@@ -101,6 +88,8 @@ void HeroUpgrades::Take(const DefUpgrade& upgrade)
     int& level = levels[size_t(upgrade.type)];
     level = std::min(level + 1, int(upgrade.levels.size()) - 1);
     Apply(upgrade.type);
+    if (hero.GetSkin())
+        hero.GetEntity().attachments.Play(hero.GetSkin()->effect);
 }
 
 void HeroUpgrades::ApplyAll()

@@ -14,11 +14,10 @@ public:
 
     void Update(float seconds);                                    // once a step in flight
     bool IsDue();                                                  // true once for each part of the way to the boss
-    void DrawChoices();                                            // and asks the player
+    void DrawChoices();                                            // for the display to show
     void Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades); // at the next choice
     const DefUpgrade* GetChoice(int index) const;                  // null when there was nothing to draw
     void Take(const DefUpgrade& upgrade);                          // one level more
-    void PlayEffect();                                             // for the display, when the player has chosen
     void ApplyAll();                                               // anew, after a revive
     void DismissCompanions();                                      // they don't follow into the final boost
 
@@ -28,7 +27,6 @@ public:
 private:
     static constexpr size_t TypeCount = size_t(DefUpgrade::Type::Panel) + 1;
     void Apply(DefUpgrade::Type type);
-    void Draw();
     void RaiseHealth();
     void ReplaceCompanion(DefUpgrade::Type type);
 

@@ -220,8 +220,11 @@ bool HeroWeapon::IsCritical(const DefPowerup& weapon)
 
 void HeroWeapon::Spawn(const DefPowerup& weapon, const DefEntity* shot, const AsciiString& bone, EntityKind kind)
 {
-    if (GameEntity* spawned = hero.GetEntity().SpawnChild(shot, kind, bone))
-        spawned->growsWithEnemies = weapon.usesEnemyMultiplier;
+    GameEntity* const spawned = hero.GetEntity().SpawnChild(shot, kind, bone);
+    if (!spawned)
+        return;
+    spawned->growsWithEnemies = weapon.usesEnemyMultiplier;
+    spawned->fliesOn = hero.GetUpgrades().GetLevel(DefUpgrade::Type::BulletsThrough) >= 0;
 }
 
 void HeroWeapon::FireMain(const DefPowerup& weapon)

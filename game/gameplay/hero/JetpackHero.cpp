@@ -132,6 +132,7 @@ void JetpackHero::Update(float seconds)
     Cheer(seconds);
     UpdateState(seconds);
     TellDamage();
+    FlashWhileSafe(seconds);
     if (GetWorld().GetWaves().IsBossFight())
         targetSpeed = settings.endSpeed;
     if (GetWorld().GetOutcome() != RunOutcome::Running)

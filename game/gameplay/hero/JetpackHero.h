@@ -154,6 +154,7 @@ private:
     void TellDamage();
     void TakeLastChance(float healthBefore);
     void ProtectFor(float seconds);
+    void FlashWhileSafe(float seconds);
 
     // The end (JetpackHeroBoost.cpp)
     void EnterFinalPrepare();
@@ -191,6 +192,8 @@ private:
     bool isDeathTold = false;
     bool isFreezingHit = false;
     float timeWithoutDamage = 0;
+    float safeTime = 0;
+    float untilFlash = 0;
     float freezeTimeLeft = 0;
     int touchesLeft = 0;
     int freezeEffect = 0;

@@ -32,6 +32,7 @@ void JetpackHero::OnDamage(const DamageReport& report)
     hurtBy = report.element;
     timeWithoutDamage = 0;
     ProtectFor(settings.invulnerabilityTime.damageReceived);
+    safeTime = settings.invulnerabilityTime.damageReceived;
 
     const bool isLoss = report.healthBefore > 0 && report.healthAfter < report.healthBefore;
     const DefGameMode* const mode = GetWorld().GetGameMode();
@@ -86,6 +87,18 @@ void JetpackHero::ProtectFor(float seconds)
 {
     const bool isBossRush = GetWorld().GetKind() == RunKind::BossRush;
     GetEntity().ProtectFor(seconds * (isBossRush ? GetDefs<DefBossRushBoss>().invulnerabilityFactor : 1));
+}
+
+// So that the player sees how long he is safe after a hit or a revive
+void JetpackHero::FlashWhileSafe(float seconds)
+{
+    constexpr float Pause = 0.3f;
+    safeTime = std::max(safeTime - seconds, 0.0f);
+    untilFlash -= seconds;
+    if (safeTime == 0 || untilFlash > 0 || state != State::Flying)
+        return;
+    GetEntity().StartBlink();
+    untilFlash = Pause;
 }
 
 // In the step after the hit, when it is certain what it has done
@@ -306,6 +319,7 @@ void JetpackHero::LeaveReviving()
     ClearWorld();
     GetEntity().SetHealth(GetEntity().GetMaxHealth());
     ProtectFor(settings.invulnerabilityTime.revive);
+    safeTime = settings.invulnerabilityTime.revive;
     animator.Restart();
     hurtBy.reset();
     if (!IsSteeredBy(DefControlScheme::Type::Original))

@@ -177,8 +177,9 @@ void WavePlayer::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, Wav
         return;
     const WorldView& view = world.GetView();
     const float halfCoin = settings.coin->sprite.bboxSize.x * 0.5f; // none is seen before it has come in
-    const float lowest = view.GetFloorHeight() - halfCoin - GetHeightOf(pattern);
-    const float top = std::max(std::min(position.y, lowest), view.GetCeilingHeight() + halfCoin);
+    constexpr float Clearance = 12; // so that the scenery's edges cover none
+    const float lowest = view.GetFloorHeight() - halfCoin - Clearance - GetHeightOf(pattern);
+    const float top = std::max(std::min(position.y, lowest), view.GetCeilingHeight() + halfCoin + Clearance);
     for (size_t column = 0; column < pattern.GetWidth(); ++column)
         for (size_t row = 0; row < pattern.GetHeight(); ++row)
         {

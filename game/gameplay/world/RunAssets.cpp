@@ -3,6 +3,7 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/Path.h"
 #include "engine/core/WorkerPool.h"
+#include "engine/render/ShaderInstance.h"
 #include "engine/render/TextureLibrary.h"
 #include "engine/render/TextureLoader.h"
 #include "game/defs/DefBehavior.h"
@@ -184,6 +185,8 @@ void RunAssets::Begin(const RunRequest& request)
     walk.Run();
 
     previous = std::exchange(held, {});
+    for (const char* shader : {"background_render", "particles_render", "fast_vertex_unlit", "simple_vertex"})
+        held.shaders.push_back(FindOrAddNamedEntry(shader));
     wantedPictures.clear();
     pictures.clear();
     sprites.clear();

@@ -13,6 +13,7 @@ namespace Tavrel
 class DefBackground;
 class DefSprite;
 class GameplayWorld;
+class ShaderInstance;
 class SpineInstance;
 class Texture2D;
 struct RunRequest;
@@ -33,6 +34,7 @@ private:
     class Picture;
     struct Held
     {
+        std::vector<SmartPtr<ShaderInstance>> shaders;
         std::vector<SmartPtr<Texture2D>> textures;
         std::vector<std::unique_ptr<SpineInstance>> figures;
     };

@@ -30,6 +30,7 @@ private:
     void TellWhatIsMissing() const;
 
     int shownCoins = 0;
+    bool isSold = false; // in this frame; the next level has a price that the player hasn't seen yet
 };
 
 const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
@@ -48,6 +49,7 @@ void FactoryUpgradePopup::OnEnterRunning()
 
 void FactoryUpgradePopup::OnUpdateRunning(float, float)
 {
+    isSold = false;
     if (GetProfile()->GetCurrency(Currency::Coins) != shownCoins)
         Show();
 }
@@ -94,8 +96,9 @@ void FactoryUpgradePopup::Buy()
     PlayerProfile& profile = *GetProfile();
     const DefFactoryBuilding* building = GetBuilding();
     const BuildingTerms terms(building);
-    if (!terms.CanBuy())
+    if (isSold || !terms.CanBuy())
         return;
+    isSold = true;
     profile.SpendCurrency(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
                           SpendReason::UpgradeFactoryBuilding);
     profile.SetFactoryBuildingLevel(building, terms.level + 1);

@@ -180,7 +180,8 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
     if (!isAlone)
         return;
-    TellNext();
+    if (!GameCommandRunner::GetInstance()->IsRunning()) // who is being shown around hears one thing at a time
+        TellNext();
     ShowNewExperience();
 }
 

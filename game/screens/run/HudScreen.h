@@ -209,7 +209,8 @@ private:
     Choice upgradeChoice;
     int rouletteSteps = 0;
 
-    bool isReviveFree = false;
+    bool isReviveFree = false; // from now on, as scripts say
+    bool isOfferFree = false;  // the present one
     bool isRevivePaid = false;
     float reviveTime = 0;
     int revivesUsed = 0;

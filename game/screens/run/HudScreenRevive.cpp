@@ -29,7 +29,7 @@ bool HudScreen::MayRevive() const
 int HudScreen::GetRevivePrice() const
 {
     const MetaTables& tables = *GetMetaTables();
-    if (isReviveFree)
+    if (isOfferFree)
         return 0;
     if (GetWorld()->GetKind() == RunKind::Endless)
         return tables.endlessReviveCost;
@@ -47,12 +47,13 @@ void HudScreen::BeginRevive()
     if (revivesUsed >= limit && !isReviveFree)
         return EndRun(DefAppCommand::EndReason::Die);
 
+    isOfferFree = isReviveFree; // and stays so, whatever scripts say meanwhile
     reviveTime = CountdownTime;
     isRevivePaid = false;
     shown.reviveSecond = {};
     shown.reviveTime = {};
     shown.gems = {};
-    FireTrigger(isReviveFree ? "disable_revive_time" : "enable_revive_time");
+    FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
     SetText("revive_cost", Format("{0}", GetRevivePrice()));
     ShowGems();
     // Whoever is still shown around has nothing to decide.
@@ -80,7 +81,7 @@ void HudScreen::UpdateRevive(float seconds)
     ShowGems();
     if (isRevivePaid || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
         return;
-    if (!isReviveFree)
+    if (!isOfferFree)
         reviveTime = std::max(reviveTime - seconds, 0.0f);
     if (const int second = int(std::ceil(reviveTime)); shown.reviveSecond.Set(second))
     {
@@ -106,7 +107,6 @@ void HudScreen::Revive()
     if (phase != Phase::Down || isRevivePaid || !hero || !hero->IsDead() || profile.GetCurrency(Currency::HC) < price)
         return;
     isRevivePaid = true;
-    isReviveFree = false;
     ++revivesUsed;
     if (price > 0)
         profile.SpendCurrency(Currency::HC, price, SpendReason::Revive);

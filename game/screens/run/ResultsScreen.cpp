@@ -139,7 +139,7 @@ void ResultsScreen::FillEarnings()
 void ResultsScreen::FillWay()
 {
     const RunResults& results = Results();
-    SetText("results_kudos_best_bar", FormatScore(previousBest));
+    SetText("results_kudos_best_bar", previousBest > 0 ? FormatScore(previousBest) : AsciiString());
     SetText("kudos_goal", FormatScore(goal));
     SetAnimationTime("points_fill", "points_fill", 0);
     SetAnimationTime("points_best_fill", "points_best_fill", GetPart(float(previousBest), float(goal)));

@@ -225,11 +225,11 @@ private:
         Ware* cheapest = nullptr;
         int price = Never;
         for (Ware& ware : wares)
-            if (const int offered = ware.level < ware.lastLevel ? ware.offer(ware.level, false) : Never; offered < price)
-            {
-                cheapest = &ware;
-                price = offered;
-            }
+        {
+            const int offered = ware.level < ware.lastLevel ? ware.offer(ware.level, false) : Never;
+            cheapest = offered < price ? &ware : cheapest;
+            price = std::min(price, offered);
+        }
         if (!cheapest || coins < price)
             return false;
         cheapest->offer(cheapest->level++, true);
@@ -244,7 +244,8 @@ private:
         tokens += reward.type == RewardType::GachaToken ? reward.amount : 0;
         blueprints += reward.type == RewardType::Blueprint ? reward.amount : 0;
         if (reward.type == RewardType::Wow)
-            Unlock(tables.badges.size(), tables.wowMoments, [&](const auto& row) { return row.moment->GetId() == reward.id; });
+            Unlock(tables.badges.size(), tables.wowMoments,
+                   [&](const auto& row) { return row.moment->GetId() == reward.id; });
         if (reward.type == RewardType::Building)
             Unlock(wares.size() - tables.factoryBuildings.size(), tables.factoryBuildings,
                    [&](const auto& row) { return row.name == reward.id; });
@@ -285,7 +286,8 @@ private:
 
     void Research()
     {
-        MetaTables::PowerupOwner owner{[this](const DefPowerup& powerup) { return GetWare(powerup).level; }, researches, {}};
+        const auto getLevel = [this](const DefPowerup& powerup) { return GetWare(powerup).level; };
+        const MetaTables::PowerupOwner owner{getLevel, researches, {}};
         for (; tokens >= tables.research.tokenCost; tokens -= tables.research.tokenCost, ++researches)
             for (int i = 0; i < tables.research.draws; ++i)
                 if (const PowerupMeta* drawn = tables.PickPowerup(owner, tables.PickRarity()))
@@ -347,8 +349,6 @@ TEST(Economy, HasSomethingToSaveForOnEachOfSixtyDays)
     while (player.days < 60)
     {
         player.PlayDay();
-        if (getenv("WALK"))
-            fprintf(stderr, "day %d: %.2f\n", player.days, player.GetOwnedPart());
         ASSERT_LE(player.daysWithoutPurchase, 2) << "on day " << player.days;
     }
     EXPECT_GE(player.GetOwnedPart(), 0.4f);

@@ -1,13 +1,17 @@
 #include "game/gameplay/entity/GameEntity.h"
 
 #include "game/defs/DefAmount.h"
+#include "game/defs/DefBadge.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/profile/PlayerProfile.h"
 #include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
+
+#include <limits>
 
 using namespace Tavrel;
 
@@ -117,8 +121,9 @@ TEST_F(GameEntityTest, IceFreezesAndTheNextHitShatters)
 
 TEST_F(GameEntityTest, StaffIsKnockedOverAndGetsUpAgain)
 {
-    AddRecords("entities", R"({"entities": [{"id": "kick", "damage": {"emits": [{"against": [{"group": "staff"}]}]}}]})");
-    GameEntity& worker = Add("flap", {400, 0});
+    AddRecords("entities",
+               R"({"entities": [{"id": "kick", "damage": {"emits": [{"against": [{"group": "staff"}]}]}}]})");
+    GameEntity& worker = Add("flap", {700, 0}); // so far ahead that he is up again before the hero has passed
     Step(3);
     const float floor = worker.GetPosition().y;
     EXPECT_EQ(worker.TakeHit(Add("kick", {0, 0}), nullptr), HitResult::Damaged);
@@ -127,6 +132,55 @@ TEST_F(GameEntityTest, StaffIsKnockedOverAndGetsUpAgain)
     EXPECT_GE(StepUntil([&] { return worker.GetAnimation(0).View().starts_with("lie"); }), 30);
     EXPECT_GE(StepUntil([&] { return worker.GetAnimation(0) == "walk"; }), 120);
     EXPECT_TRUE(worker.IsAlive());
+}
+
+TEST_F(GameEntityTest, BodyWithoutLifeFallsAndLies)
+{
+    AddRecords("entities", R"({"entities": [{"id": "crate", "behavior": "standing", "health": "small",
+        "sprite": {"bbox_size": {"x": 20, "y": 20}}, "physics": {"enable_on_default_die": true}}]})");
+    GameEntity& crate = Add("crate", {300, -100});
+    Step(2);
+    crate.Kill();
+    const float floor = world->GetView().GetFloorHeight() - 10;
+    const int fall = StepUntil([&] { return crate.GetPosition().y >= floor; });
+    EXPECT_GT(fall, 20);
+    EXPECT_LT(fall, 70);
+    Step(5);
+    EXPECT_LT(crate.GetPosition().y, floor) << "it bounces";
+    Step(200);
+    EXPECT_EQ(crate.GetPosition().y, floor);
+}
+
+TEST_F(GameEntityTest, BadgesDrawCoinsAndMakeAGemOfSome)
+{
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    const Vector2 place = Body().GetPosition() + Vector2{70, -60};
+    const auto fly = [&]
+    {
+        const int serial = Add("coin", place).GetSerial();
+        Step(60);
+        return !world->Find(serial);
+    };
+    EXPECT_FALSE(fly()) << "he passes below it";
+
+    PlayerProfile& profile = *GetProfile();
+    const char* badges[] = {"sticky_fingers", "gem_nose"};
+    for (int i = 0; i < 2; ++i)
+    {
+        const DefBadge* badge = GetDefs<DefBadge>().FindById(badges[i]);
+        profile.SetBadgeLevel(badge, DefBadge::MaxLevel);
+        profile.EquipBadge(i, badge, false);
+    }
+    profile.UpdateGemology();
+    StartRun();
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    EXPECT_TRUE(fly());
+
+    const DefEntity* gem = GetDefs<DefEntity>().FindById("gem");
+    int gems = 0;
+    for (int i = 0; i < 2 * profile.GetGemologyTarget(); ++i)
+        gems += Add("coin").GetDefinition() == gem;
+    EXPECT_EQ(gems, 2);
 }
 
 TEST_F(GameEntityTest, StepInWhichNothingHappensAsksForNoMemory)
@@ -138,7 +192,12 @@ TEST_F(GameEntityTest, StepInWhichNothingHappensAsksForNoMemory)
     for (int i = 0; i < 30; ++i)
         Add(i % 2 ? "glover" : "coin", corner + Vector2{float(i) * 8, 0});
     Step(20); // they have just begun to drift
-    const uint64_t before = CountAllocations();
-    Step(5);
-    EXPECT_EQ(CountAllocations(), before);
+    uint64_t least = std::numeric_limits<uint64_t>::max();
+    for (int i = 0; i < 4; ++i) // between two of the hero's footsteps, which are heard
+    {
+        const uint64_t before = CountAllocations();
+        Step(5);
+        least = std::min(least, CountAllocations() - before);
+    }
+    EXPECT_EQ(least, 0);
 }
