@@ -70,7 +70,7 @@ void BossRush::Update(float seconds)
             Fight(seconds);
         break;
     case Phase::Won:
-        if (hero->IsFinalBoostRunning())
+        if ((lastMoment -= seconds) <= 0 && world.IsGameModeComplete())
             phase = Phase::Over;
         break;
     case Phase::Over: break;
@@ -95,7 +95,7 @@ void BossRush::Fight(float seconds)
         return;
     }
     phase = Phase::Won;
-    world.GetHeroController()->OnWaveCompleted(true);
+    lastMoment = 2; // to see what is left of the last one
     ShowEnd(GetDefs<DefBossRushBoss>().winEntity);
 }
 

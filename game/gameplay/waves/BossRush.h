@@ -64,5 +64,6 @@ private:
     int defeated = 0;
     bool isFighting = false;
     bool isLost = false;
+    float lastMoment = 0;
 };
 }

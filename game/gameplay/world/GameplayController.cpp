@@ -104,8 +104,8 @@ void GameplayController::EndWhenFinished()
     if (hasRules && !world->IsGameModeComplete())
         return;
     const BossRush::Status rush = world->GetWaves().GetBossRush().GetStatus();
-    if (rush == BossRush::Status::Lost)
-        End(EndReason::Die);
+    if (rush == BossRush::Status::Won || rush == BossRush::Status::Lost)
+        End(rush == BossRush::Status::Won ? EndReason::Win : EndReason::Die);
     else if (world->GetOutcome() != RunOutcome::Running)
         End(world->GetOutcome() == RunOutcome::Won ? EndReason::Win : EndReason::Die);
 }
