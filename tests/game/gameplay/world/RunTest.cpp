@@ -182,7 +182,6 @@ TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
 {
     int coins = 0;
     RunSeries series(InFirstLab);
-    series.isSteered = false;
     series.onStart = [&]
     {
         GetProfile()->SetSaveAllowed(true);
