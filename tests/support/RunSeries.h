@@ -25,7 +25,9 @@ struct PlayedRun
 class RunSeries
 {
 public:
-    explicit RunSeries(std::function<Tavrel::RunRequest(int number)> makeRequest) : makeRequest(std::move(makeRequest)) {}
+    explicit RunSeries(std::function<Tavrel::RunRequest(int number)> makeRequest) : makeRequest(std::move(makeRequest))
+    {
+    }
 
     std::vector<PlayedRun> Play(int count, int mostMinutes = 5); // fewer when they take longer on average
 

@@ -336,6 +336,7 @@ void WaveDirector::OnHeroDied() {}
 
 void WaveDirector::OnHeroRevived()
 {
+    endless->ResetTier();
     if (IsBossFight() || IsMinibossWave())
         return;
     const DifficultyControl& control = GetDifficulty();

@@ -46,10 +46,7 @@ bool RunPowerups::IsExpired() const
     return active && !(gameMode && gameMode->hero.powerup) && time >= GetDuration();
 }
 
-bool RunPowerups::IsEnding() const
-{
-    return active && time >= std::max(GetDuration() - active->warningTime, 0.0f);
-}
+bool RunPowerups::IsEnding() const { return active && time >= std::max(GetDuration() - active->warningTime, 0.0f); }
 
 float RunPowerups::GetAttackFactor(bool) const
 {
@@ -172,8 +169,8 @@ void RunPowerups::GiveRandom()
             excluded.push_back(&powerup);
 
     // A bonus while there is something to dodge, else a weapon; the other kind when there is none of that.
-    const bool prefersBonus = world.GetLab() ? world.GetWaves().GetCurrentKind() == WavesType::Dodge
-                                             : Random::GetGlobal().NextFloat() < 0.5f;
+    const bool prefersBonus =
+        world.GetLab() ? world.GetWaves().GetCurrentKind() == WavesType::Dodge : Random::GetGlobal().NextFloat() < 0.5f;
     std::optional<const DefPowerup*> drawn = pools[prefersBonus].Draw(excluded);
     if (!drawn)
         drawn = pools[!prefersBonus].Draw(excluded);
@@ -193,7 +190,8 @@ void RunPowerups::DrawChoices()
     for (DefRef<DefPowerup>& choice : choices)
     {
         size_t index = Random::GetGlobal().NextBelow(uint32_t(candidates.size()));
-        const auto isTaken = [&] { return std::find(choices.begin(), choices.end(), candidates[index]) != choices.end(); };
+        const auto isTaken = [&]
+        { return std::find(choices.begin(), choices.end(), candidates[index]) != choices.end(); };
         while (candidates.size() >= choices.size() && isTaken())
             index = (index + 1) % candidates.size();
         choice = candidates[index];

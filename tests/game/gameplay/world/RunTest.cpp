@@ -15,10 +15,7 @@ using namespace Tavrel;
 // Whole runs in the game as it is, played by nobody or by a player who dodges.
 namespace
 {
-RunRequest InFirstLab(int number)
-{
-    return {.lab = GetDefs<DefLab>().GetStoryLab(0), .seed = uint32_t(number) + 1};
-}
+RunRequest InFirstLab(int number) { return {.lab = GetDefs<DefLab>().GetStoryLab(0), .seed = uint32_t(number) + 1}; }
 
 template <typename Condition>
 int Count(const std::vector<PlayedRun>& runs, Condition condition)
