@@ -8,6 +8,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
@@ -18,6 +19,13 @@ constexpr const char* SavedBagName = "powerup";
 constexpr const char* PoolNames[] = {"0", "1"};
 
 int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->GetPowerupLevel(&powerup), 0); }
+
+// Some ways to steer have a button for it.
+bool IsGivenByButton(const JetpackHero* hero)
+{
+    const DefControlScheme* scheme = hero ? hero->GetControlScheme() : nullptr;
+    return scheme && scheme->type == DefControlScheme::Type::Buttons && scheme->buttons.hasPowerup;
+}
 
 bool IsOwned(const DefPowerup& powerup) { return GetProfile()->GetPowerupLevel(&powerup) >= 0; }
 }
@@ -61,7 +69,7 @@ void RunPowerups::Give(const DefPowerup* powerup, bool isForced)
     if (!isForced && (!hero || hero->GetState() == JetpackHero::State::Intro))
         return;
     pending = powerup;
-    if (isForced || !powerup || !world.GetWaves().GetWowMoment())
+    if (isForced || !powerup || !IsGivenByButton(hero))
         Activate();
 }
 
@@ -82,7 +90,8 @@ void RunPowerups::Activate()
         return;
     WaveDirector& waves = world.GetWaves();
     const std::optional<WavesType> kind = waves.GetCurrentKind();
-    const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None;
+    const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None ||
+                          IsGivenByButton(world.GetHeroController());
     if (isChosen && active->type == DefPowerup::Type::Weapon && (kind == WavesType::Dodge || kind == WavesType::Coins))
         waves.AbortWave(); // something to shoot at comes sooner
     if (active->music)
@@ -157,9 +166,13 @@ void RunPowerups::SavePools()
 
 void RunPowerups::GiveRandom()
 {
-    if (GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None)
+    HudControl* display = HudControl::GetInstance();
+    if (const PowerupSelectionMode mode = GameProperties::Get().powerupSelectionMode;
+        mode != PowerupSelectionMode::None)
     {
         DrawChoices();
+        if (mode == PowerupSelectionMode::Ui && display && choices[0])
+            display->AskForPowerup();
         return;
     }
     std::vector<const DefPowerup*> excluded;
@@ -174,8 +187,11 @@ void RunPowerups::GiveRandom()
     std::optional<const DefPowerup*> drawn = pools[prefersBonus].Draw(excluded);
     if (!drawn)
         drawn = pools[!prefersBonus].Draw(excluded);
-    if (drawn)
-        Give(*drawn);
+    if (!drawn)
+        return;
+    Give(*drawn);
+    if (display)
+        display->StartRoulette();
 }
 
 void RunPowerups::DrawChoices()
