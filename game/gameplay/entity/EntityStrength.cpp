@@ -34,7 +34,8 @@ float GetLabFactor(GameplayWorld& world)
     const bool isEndless = world.GetKind() == RunKind::Endless;
     const WaveDirector& waves = world.GetWaves();
     if (world.GetGameMode() || waves.GetWowMoment() || world.GetKind() == RunKind::BossRush)
-        return lab->GetImprovementFactor(lab->GetUpgradeLevel(isEndless), GetProfile()->GetSelectedJetpackIndex() + 1);
+        return lab->GetImprovementFactor(std::max(lab->GetUpgradeLevel(isEndless), 1),
+                                         GetProfile()->GetSelectedJetpackIndex() + 1);
 
     const DifficultyControl& difficulty = waves.GetDifficulty();
     const float way = float(world.GetScore().GetLabProgress()) / 100;

@@ -27,7 +27,7 @@ private:
         Idle,
         Turn,
         Frightened, // before he runs
-        Trembling,  // until the hero is gone
+        Trembling,  // until he is out of sight
         Flee,
         Electrified, // falls over afterwards
         Burned,      // runs afterwards

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/defs/DefGameMode.h"
+#include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -78,6 +79,12 @@ void GameplayController::End(EndReason reason)
     phase = Phase::Idle;
     isEnding = false;
     world->Clear();
+}
+
+Vector2 GameplayController::GetListener() const
+{
+    const GameEntity* hero = IsRunning() ? world->GetHero() : nullptr;
+    return hero ? hero->GetPosition() : Vector2();
 }
 
 void GameplayController::Update(float seconds)

@@ -30,6 +30,7 @@ public:
     bool IsRunning() const override { return phase == Phase::Running; }
     void End(EndReason reason) override;
 
+    Vector2 GetListener() const; // the hero's place, from which sounds are heard
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
     const RunRequest& GetRequest() const { return request; } // of the present run, or the last one
     EndReason GetLastEnd() const { return lastEnd; }

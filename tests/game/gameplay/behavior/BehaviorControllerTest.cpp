@@ -1,12 +1,15 @@
 #include "game/gameplay/behavior/BehaviorController.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "game/defs/DefDatabase.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/RunScore.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
+
+#include <gmock/gmock.h>
 
 using namespace Tavrel;
 
@@ -135,4 +138,34 @@ TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
         EXPECT_GE(StepUntil([&] { return plays("attack"); }), 24) << id;
         enemy.Remove();
     }
+}
+
+// What the records name is there: animations of their figures, tasks that something carries out.
+TEST_F(BehaviorControllerTest, EveryEntityOfTheGameFindsWhatItsRecordNames)
+{
+    static std::vector<std::string> complaints;
+    complaints.clear();
+    const LogSink former = SetLogSink(
+        [](std::string_view line)
+        {
+            if (line.starts_with("Entity \"") || line.starts_with("Behaviour \""))
+                complaints.emplace_back(line);
+        });
+    for (const DefEntity& entity : GetDefs<DefEntity>())
+    {
+        if (&entity == Body().GetDefinition())
+            continue;
+        GameEntity& born = *world->Spawn(&entity, EntityKind::Run, world->GetView().ToWorld({150, 0}));
+        const int serial = born.GetSerial();
+        Step(120);
+        if (GameEntity* living = world->Find(serial))
+        {
+            living->Kill();
+            Step(60);
+        }
+        world->ClearEntities({}, nullptr);
+        Body().SetHealth(Body().GetMaxHealth());
+    }
+    SetLogSink(former);
+    EXPECT_THAT(complaints, testing::IsEmpty());
 }
