@@ -12,6 +12,8 @@ class TextureLibrary
 {
 public:
     SmartPtr<Texture2D> LoadTextureByPath(const AsciiString& path); // none when the file is missing or no picture
+    // The same with a source of this file, which may have been read and decoded on another thread.
+    SmartPtr<Texture2D> LoadTexture(const AsciiString& path, const SmartPtr<TextureSource>& source);
 
 private:
     std::map<AsciiString, WeakPtr<Texture2D>> textures;

@@ -187,7 +187,7 @@ void GameApp::Update(float seconds)
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
     GameInput::GetInstance()->Update(gameplay->IsRunning());
     FileSystem::GetInstance().Update(seconds);
-    GameSoundManager::GetInstance()->Update({}, FixedStep);
+    GameSoundManager::GetInstance()->Update(gameplay->GetListener(), FixedStep);
     ParticleSystem::GetInstance().Update(seconds);
     services->Update(seconds, nowSeconds);
 

@@ -9,9 +9,12 @@
 #include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunResults.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/GameRestart.h"
 #include "game/profile/ICloudSave.h"
@@ -58,6 +61,12 @@ const PowerupMeta* FindPowerup(const AsciiString& id)
     return nullptr;
 }
 
+AsciiString GetRewardSet(const DefGameMode& mode)
+{
+    const ArcadeGameModeMeta* row = GetMetaTables()->FindArcadeGameMode(&mode);
+    return row && row->rewardSet >= 0 ? GetMetaTables()->arcadeRewardSets[size_t(row->rewardSet)].name : AsciiString();
+}
+
 std::optional<RunFigures> GetRunFigures()
 {
     const GameplayController* gameplay = GameplayController::GetInstance();
@@ -67,7 +76,10 @@ std::optional<RunFigures> GetRunFigures()
     const RunScore& score = world->GetScore();
     RunFigures figures;
     figures.lab = world->GetLab();
+    figures.difficulty = world->GetWaves().GetTier();
     figures.kudos = score.GetPoints();
+    figures.revives = world->GetHeroController() ? world->GetHeroController()->GetReviveCount() : 0;
+    figures.reviveCost = GetMetaTables()->GetReviveCost(figures.revives);
     figures.coins = score.GetCoins();
     figures.xp = score.GetPickups(RunScore::Pickup::Experience);
     figures.hc = score.GetPickups(RunScore::Pickup::HardCurrency);
@@ -120,7 +132,13 @@ void GameServices::BeginGame(GameplayController& gameplay, MissionsService& miss
 {
     AnalyticsRecorder& analytics = GetAnalytics();
     PlayerProfile& profile = *GetProfile();
-    profile.onTransaction.Add([&analytics](const Transaction& transaction) { analytics.SendTransaction(transaction); });
+    profile.onTransaction.Add(
+        [&analytics](const Transaction& transaction)
+        {
+            analytics.SendTransaction(transaction);
+            if (transaction.reason == NameOf(SpendReason::Revive))
+                analytics.SendRevive(ReviveDecision::HC);
+        });
     analytics.SetDayClock(profile.GetDay(), profile.GetAutoIncrementDay());
     gameplay.onStarted.Add({this, &GameServices::OnRunStarted});
     gameplay.onEnded.Add({this, &GameServices::OnRunEnded});
@@ -243,35 +261,34 @@ void GameServices::OnRunStarted()
 void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
 {
     const RunRequest& run = GameplayController::GetInstance()->GetRequest();
-    const std::optional<RunFigures> figures = GetRunFigures();
+    const RunResults& results = RunResults::GetInstance();
     const RunEndReason ending = reason == DefAppCommand::EndReason::Win   ? RunEndReason::Completed
                                 : reason == DefAppCommand::EndReason::Die ? RunEndReason::Died
                                                                           : RunEndReason::Quit;
+    AnalyticsRecorder& analytics = GetAnalytics();
     if (run.gameMode)
-    {
-        ArcadeFigures arcade;
-        arcade.reason = AsciiString(NameOf(ending));
-        if (figures)
-        {
-            arcade.score = figures->kudos;
-            arcade.coins = figures->coins;
-            arcade.xp = figures->xp;
-            arcade.seconds = figures->seconds;
-        }
-        GetAnalytics().SendEndArcade(*run.gameMode, arcade);
-    }
+        analytics.SendEndArcade(*run.gameMode,
+                                {.rewardSet = GetRewardSet(*run.gameMode),
+                                 .reason = AsciiString(NameOf(ending)),
+                                 .score = results.score,
+                                 .coins = results.coins,
+                                 .xp = results.xp,
+                                 .materials = results.materials,
+                                 .seconds = GameplayController::GetInstance()->GetWorld()->GetRunTime()});
     else
-        GetAnalytics().SendEndRun(ending);
+    {
+        if (ending == RunEndReason::Died && run.kind != RunKind::BossRush)
+            analytics.SendRevive(ReviveDecision::Timeout);
+        analytics.SendEndRun(ending);
+    }
 
-    if (!figures || ending == RunEndReason::Quit)
-        return;
     GameCenterServices& scores = GameCenterServices::GetInstance();
-    if (const DefEvent* event = GetProfile()->GetCurrentEvent(); run.isMiniEvent && event)
-        scores.ReportEventScore(figures->kudos, event->leaderboardId);
-    else if (run.kind == RunKind::Endless)
-        scores.ReportEndlessScore(figures->kudos);
+    if (const DefEvent* event = results.event.Get())
+        scores.ReportEventScore(results.eventPoints, event->leaderboardId);
+    if (run.kind == RunKind::Endless)
+        scores.ReportEndlessScore(results.kudos);
     else if (run.kind == RunKind::BossRush)
-        scores.ReportBossRushScore(figures->kudos);
+        scores.ReportBossRushScore(results.bossesDefeated);
     CheckTrophies();
 }
 }

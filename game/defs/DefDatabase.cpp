@@ -124,6 +124,7 @@ void CreateDefDatabase()
     bool isFaulty = true;
     while (isFaulty)
     {
+        DestroyDefDatabase(); // before the new one: its lists and settings take back their places
         theDatabase = std::make_unique<DefDatabase>();
         DefReading reading;
         theDatabase->Load(reading);

@@ -45,7 +45,7 @@ void CreateMetaTables()
     theTables->Load(faults);
     if (!HasToReadAgain(faults))
         return;
-    DestroyDefDatabase(); // the tables name its records
+    DestroyMetaTables(); // before the records that they name
     CreateDefDatabase();
     CreateMetaTables();
 }

@@ -116,6 +116,20 @@ void CloudSave::WriteRecord(const AsciiString& name, FileBytes bytes)
                  });
 }
 
+// In place of the copy from before.
+void CloudSave::WriteSupportRecord(const AsciiString& name, FileBytes bytes)
+{
+    constexpr auto Public = CloudRecords::Database::Public;
+    records.Fetch(Public, std::string(name.View()),
+                  [this, bytes = std::move(bytes)](Error, CloudRecords::Record record)
+                  {
+                      record.data = bytes;
+                      records.Save(Public, std::move(record),
+                                   [state = state](Error error, const std::string&)
+                                   { Answer([state, error] { state->Note(error, "take a copy for the support"); }); });
+                  });
+}
+
 void CloudSave::ResetTransfers()
 {
     ++state->resets;

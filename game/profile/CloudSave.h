@@ -28,6 +28,7 @@ public:
     bool IsRecordOutdated() const override;
     void ResetTransfers() override;
     int GetLastError() const override;
+    void WriteSupportRecord(const AsciiString& name, FileBytes bytes) override;
 
 private:
     struct State;

@@ -41,5 +41,8 @@ public:
     virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
 
     virtual int GetLastError() const { return 0; } // of the last request; 0: none
+
+    // For the makers' support, who can read it. Nobody waits for the outcome.
+    virtual void WriteSupportRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
 };
 } // namespace Tavrel

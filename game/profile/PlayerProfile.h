@@ -256,6 +256,7 @@ public:
     bool HasSpecialReward(const AsciiString& id, RewardType type) const;
     int GetDay() const { return own.day; }
     int GetAutoIncrementDay() const { return own.autoIncrementDay; }
+    const AsciiString& GetInstallVersion() const { return own.installVersion; } // with which the game was begun
     void SetDayCounters(int day, int autoIncrement);
     int GetGameSessions() const { return own.gameSessions; }
 
@@ -306,6 +307,7 @@ public:
     ChallengeProgress& GetChallenges() { return own.challenges; }
     bool IsChallengeCompleted(int index) const;
     void CompleteChallenge(int index); // saves
+    void CompleteChallenge(const DefGameMode& challenge);
     int CountChallengesCompleted() const;
     int CountChallengeSetCompleted(int set) const;
     void CompleteAllChallenges();

@@ -1,4 +1,5 @@
 #include "game/defs/DefBossRush.h"
+#include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
@@ -11,7 +12,7 @@ namespace Tavrel
 {
 void PlayerProfile::NextAdSet()
 {
-    own.adSet = size_t(own.adSet) + 1 < GetMetaTables()->adSets.size() ? own.adSet + 1 : 0;
+    own.adSet = size_t(own.adSet) + 1 < GetMetaTables()->adSequence.size() ? own.adSet + 1 : 0;
     RequestSave();
 }
 
@@ -243,6 +244,19 @@ void PlayerProfile::CompleteChallenge(int index)
         return;
     own.challenges.challenges[size_t(index)].isCompleted = true;
     RequestSave();
+}
+
+void PlayerProfile::CompleteChallenge(const DefGameMode& challenge)
+{
+    int first = 0; // of the set
+    for (const DefChallengeSet& set : GetDefs<DefChallengeSet>())
+    {
+        const auto found = std::find_if(set.challenges.begin(), set.challenges.end(),
+                                        [&challenge](const auto& each) { return each.Get() == &challenge; });
+        if (found != set.challenges.end())
+            return CompleteChallenge(first + int(found - set.challenges.begin()));
+        first += int(set.challenges.size());
+    }
 }
 
 int PlayerProfile::CountChallengesCompleted() const

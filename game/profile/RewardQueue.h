@@ -19,7 +19,8 @@ enum class RewardSource
     StorePurchase, // for real money
     Video,
     Inbox,
-    Mission = 8,
+    AdResults,
+    Mission,
     DailyLogin,
     Prestige,
     FactoryBuilding,

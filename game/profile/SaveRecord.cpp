@@ -33,14 +33,24 @@ bool SaveFile(const AsciiString& name, const json_t* file)
 class SaveTask final : public PoolTask
 {
 public:
-    SaveTask(AsciiString name, JsonPtr file) : name(std::move(name)), file(std::move(file)) {}
+    // When there is a place for it, the save is put into the form that the cloud gets, too.
+    SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<FileBytes> upload)
+        : name(std::move(name)), file(std::move(file)), upload(std::move(upload))
+    {
+    }
     ~SaveTask() override { Finish(); }
 
 private:
-    void Run() override { SaveFile(name, file.get()); }
+    void Run() override
+    {
+        SaveFile(name, file.get());
+        if (upload)
+            *upload = EncodeCloudData(WriteJson(file.get()).View());
+    }
 
     const AsciiString name;
     const JsonPtr file;
+    const std::shared_ptr<FileBytes> upload;
 };
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
@@ -121,9 +131,9 @@ void SaveRecord::RequestSave(bool isForced)
 
 bool SaveRecord::IsWriting() const { return writing && writing->GetState() <= PoolTask::State::Running; }
 
-void SaveRecord::StartWriting(JsonPtr file)
+void SaveRecord::StartWriting()
 {
-    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), std::move(file));
+    writing = MakeSmart<SaveTask>(GetProfileFileName(slot), MakeFile(), upload);
     GetWorkerPool().Submit(writing);
 }
 
@@ -135,7 +145,7 @@ void SaveRecord::WriteRequested()
     isSaveRequested = isSaveForced = false;
     if (!isWritten)
         return;
-    StartWriting(MakeFile());
+    StartWriting();
     hasCloudMissedSave |= cloudState == CloudState::Uploading;
     if (cloudState == CloudState::Done || cloudState == CloudState::Unavailable)
         StartCloudFetch();
@@ -214,6 +224,7 @@ void SaveRecord::FollowCloudAccount()
         if (cloudState == CloudState::Fetching || cloudState == CloudState::Uploading)
         {
             ICloudSave::GetInstance().ResetTransfers(); // no game lands in another account
+            upload = nullptr;
             StartCloudFetch();
         }
     }
@@ -250,6 +261,10 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     ICloudSave& cloud = ICloudSave::GetInstance();
     if (cloudState == CloudState::Uploading)
     {
+        if (upload && IsWriting())
+            return;
+        if (upload)
+            cloud.WriteRecord(GetSlotName(slot), std::move(*std::exchange(upload, nullptr)));
         if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
             return;
         const bool isOutdated = cloud.IsRecordOutdated();
@@ -292,12 +307,20 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
     return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
 }
 
+// The disk and the cloud get the same save. It is sent as soon as it is written.
 void SaveRecord::UploadToCloud()
 {
-    JsonPtr file = MakeFile(); // here and there lies the same save
     cloudState = CloudState::Uploading;
-    ICloudSave::GetInstance().WriteRecord(GetSlotName(slot), EncodeCloudData(WriteJson(file.get()).View()));
-    StartWriting(std::move(file));
+    upload = std::make_shared<FileBytes>();
+    StartWriting();
+}
+
+void SaveRecord::SendToSupport()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    cloud.WriteSupportRecord(Format("{0}_{1}_{2}_errorCode_{3}", GetSlotName(slot), cloud.GetAccountName(),
+                                    localGuid.ToString(), cloud.GetLastError()),
+                             EncodeCloudData(WriteJson(MakeFile().get()).View()));
 }
 
 void SaveRecord::Merge(const SaveRecord& other)

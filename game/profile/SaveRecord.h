@@ -63,6 +63,7 @@ public:
         Differs // from what this game has become
     };
     CloudAnswer MergeCloudAnswer(); // what was read last from the account, which is the game in this slot
+    void SendToSupport();           // a copy, beside the game in the account
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
     bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the game there is of a newer version
     const AsciiString& GetUserId() const { return userId; }
@@ -102,14 +103,15 @@ private:
     void RequestCloudCopy();
     void UploadToCloud();
     bool IsWriting() const;
-    void StartWriting(JsonPtr file);
+    void StartWriting();
 
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
     bool isSaveRequested = false;
     bool isSaveForced = false;
-    SmartPtr<PoolTask> writing; // the save that is under way
+    SmartPtr<PoolTask> writing;        // the save that is under way
+    std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;

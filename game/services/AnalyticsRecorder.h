@@ -47,8 +47,8 @@ struct RunFigures
 // What an arcade game has brought.
 struct ArcadeFigures
 {
-    AsciiString rewardSet;
-    AsciiString reason;
+    AsciiString rewardSet{};
+    AsciiString reason{};
     int score = 0;
     int coins = 0;
     int xp = 0;

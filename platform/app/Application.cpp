@@ -79,6 +79,7 @@ int Application::Run(Delegate& delegate)
         DeliverEvents(delegate);
         if (isQuitting)
             break;
+        isFrameSeen = !options.isOffscreen || options.frames == 0 || frame == options.frames;
         if (lifeCycle.IsVisible())
             delegate.DrawFrame();
         else

@@ -29,6 +29,7 @@ public:
     void Quit(int status = 0);
 
     const Options& GetOptions() const { return options; }
+    bool IsFrameSeen() const { return isFrameSeen; } // by a player, or by whoever wants the last frame
     Window& GetWindow() { return *window; }
     const std::vector<Controller>& GetControllers() const { return controllers.All(); }
 
@@ -52,6 +53,7 @@ private:
     Controllers controllers;
     LifeCycle lifeCycle;
     std::vector<Touch> heldTouches;
+    bool isFrameSeen = true;
     bool isQuitting = false;
     int exitStatus = 0;
 };

@@ -23,11 +23,12 @@ void CommandBuffer::Commit()
         const Pass& pass = encoders[i]->Recorded();
         if (backend->watcher)
             backend->watcher(pass);
-        if (pass.target.colour)
+        const bool isUnseen = presented && !presented->isSeen && pass.target.colour == presented->Picture();
+        if (pass.target.colour && !isUnseen)
             backend->Play(pass);
         encoders[i]->Forget();
     }
-    if (presented && presented->Picture())
+    if (presented && presented->isSeen && presented->Picture())
         backend->Show(*presented->Picture(), presented->surface);
     usedEncoders = 0;
     presented = nullptr;

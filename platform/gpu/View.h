@@ -20,6 +20,9 @@ public:
     // The pass that clears the view to opaque black and draws into it; none while the surface has no size.
     std::optional<PassDescriptor> CurrentPass();
 
+    // False for a frame that nobody looks at: it is drawn as always, but its commands go nowhere.
+    bool isSeen = true;
+
     // The picture drawn last; none before the first.
     const std::shared_ptr<Texture>& Picture() const { return colour; }
 

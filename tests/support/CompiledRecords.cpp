@@ -4,6 +4,7 @@
 #include "game/defs/DefDatabase.h"
 #include "game/defs/JsonFiles.h"
 #include "tools/compiler/Compiler.h"
+#include "tools/compiler/SourceReading.h"
 
 #include <unistd.h>
 
@@ -35,7 +36,7 @@ CompiledRecords::~CompiledRecords()
 
 void AddRecords(std::string_view list, const AsciiString& text)
 {
-    DefReading reading;
+    ContentCompiler::SourceReading reading;
     for (const DefDatabase::Entry& entry : GetDefDatabase()->GetEntries())
         if (entry.name == list)
             GetDefDatabase()->Read(entry, ParseJson(text.View(), list).get(), reading);

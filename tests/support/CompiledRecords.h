@@ -23,5 +23,5 @@ private:
     std::vector<std::string> errors;
 };
 
-// Adds records to a list of the game's database, in the text of its file.
+// Adds records to a list of the game's database, in the text of its file. They refer to others by their ids.
 void AddRecords(std::string_view list, const Tavrel::AsciiString& text);

@@ -48,7 +48,7 @@ GameRun::GameRun()
     ICloudSave::SetInstance(nullptr); // the player of another run has left his game there
     for (const char* part : {"bundle", "content"})
         std::filesystem::create_directory(folder / part);
-    for (const char* part : {"config", "csv", "json", "languages", "shaders", "fonts", "stringtables", "ui", "xml"})
+    for (const char* part : {"config", "csv", "json", "languages", "shaders", "fonts", "skeletons", "stringtables", "ui", "xml"})
         if (const std::filesystem::path source = std::filesystem::path(PROJECT_FOLDER "/content") / part;
             std::filesystem::exists(source))
             std::filesystem::copy(source, folder / "content" / part, std::filesystem::copy_options::recursive);

@@ -31,3 +31,15 @@ inline void Press(Tavrel::ScreenId screen, const char* button)
     ASSERT_TRUE(found) << button;
     found->Click();
 }
+
+// The first button of this name that the player sees, whatever page it stands on
+inline Tavrel::ComponentButton* FindVisibleButton(Tavrel::ScreenId screen, std::string_view name)
+{
+    using namespace Tavrel;
+    const Component* layout = ScreenFlow::GetInstance().GetLayout(screen);
+    for (Component* found = layout ? layout->GetFirstChild() : nullptr; found; found = found->GetNextInTree(layout))
+        if (auto* button = GameCore::Cast<ComponentButton>(found);
+            button && found->GetName().View() == name && found->IsShown())
+            return button;
+    return nullptr;
+}

@@ -15,7 +15,8 @@ inline bool AddSkeletonFiles(Tavrel::MemoryRoot& files, const std::string& name,
     Skeletal::Atlas atlas;
     atlas.pages.push_back({"page.png", 8, 8, nullptr});
     for (size_t i = 0; source && i < source->data.attachments.size(); ++i)
-        atlas.parts.push_back({source->data.attachments[i].part, 0, 0, 0, 8, 8, -4, -4, 1});
+        if (const std::string& part = source->data.attachments[i].part; !part.empty())
+            atlas.parts.push_back({part, 0, 0, 0, 8, 8, -4, -4, 1});
     if (!source || !source->FitTo(atlas, error))
     {
         std::fprintf(stderr, "%s: %s\n", name.c_str(), error.c_str());

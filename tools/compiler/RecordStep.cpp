@@ -1,68 +1,13 @@
-#include "engine/core/Digest.h"
 #include "engine/core/Format.h"
 #include "game/defs/JsonFiles.h"
 #include "game/defs/MetaTables.h"
+#include "tools/compiler/SourceReading.h"
 #include "tools/compiler/Step.h"
-
-#include <unordered_map>
 
 namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// People refer to records by their ids. The guid that such a name stands for is made of the list and the id, so that it
-// is the same in every build, and players keep what they own. Parts of a record are named within it.
-class SourceReading : public DefReading
-{
-public:
-    SourceReading() { SetStrict(true); }
-
-    Guid ReadGuid(json_t* text, const DefKind& kind) override
-    {
-        const Guid guid = DefReading::ReadGuid(text, kind);
-        if (guid.IsValid())
-            return guid;
-        const Guid named = GuidOf(json_string_value(text), kind);
-        json_string_set(text, named.ToString().CString());
-        return named;
-    }
-
-    Guid MakeGuid(json_t* record, const DefKind& kind) override
-    {
-        const char* id = json_string_value(json_object_get(record, "id"));
-        if (!id && !GetRecord())
-            AddFault(kind.list, "a record has no id");
-        const Guid guid = GuidOf(id ? AsciiString(id) : Format("#{0}", ++unnamedCount), kind);
-        json_object_set_new(record, "guid", json_string(guid.ToString().CString()));
-        return guid;
-    }
-
-    AsciiString DescribeGuid(const Guid& guid) const override
-    {
-        const auto name = names.find(guid);
-        return name == names.end() ? guid.ToString() : name->second;
-    }
-
-private:
-    Guid GuidOf(const AsciiString& name, const DefKind& kind)
-    {
-        const bool isPart = !kind.records && GetRecord();
-        const AsciiString path =
-            Format("{0}/{1}/{2}", isPart ? GetRecord()->GetGuid().ToString() : "", kind.list, name);
-        const auto digest = Sha256Digest::Of(std::as_bytes(std::span(path.CString(), path.GetLength())));
-        AsciiString digits;
-        for (size_t i = 0; i < 16; ++i)
-            for (const int digit : {int(digest[i]) >> 4, int(digest[i]) & 15})
-                digits.AppendChar("0123456789abcdef"[digit]);
-        const Guid guid = Guid::FromString(digits);
-        names.emplace(guid, name);
-        return guid;
-    }
-
-    std::unordered_map<Guid, AsciiString> names;
-    int unnamedCount = 0;
-};
-
 // Records refer to each other across files, and the tables to records: they are one job.
 std::string TakeRecords(const std::string& path)
 {
@@ -100,6 +45,7 @@ void CompileRecords(Job& job)
 {
     const DefDatabase database;
     SourceReading reading;
+    reading.SetStrict(true);
     for (const std::string& path : job.GetSources())
         if (path.ends_with(".json"))
             CompileList(job, path, database, reading);

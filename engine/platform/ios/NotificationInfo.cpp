@@ -36,7 +36,6 @@ void ReadNotificationPayload(const Json::Value& payload, bool isInactive, Notifi
 
 bool OpenMailLink(const char* address, const char* subject, const char* body)
 {
-    OpenURL("mailto:" + std::string(address) + "?subject=" + UrlEncode(subject) + "&body=" + UrlEncode(body));
-    return true;
+    return OpenURL("mailto:" + std::string(address) + "?subject=" + UrlEncode(subject) + "&body=" + UrlEncode(body));
 }
 }

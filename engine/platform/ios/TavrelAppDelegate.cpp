@@ -90,7 +90,7 @@ void TavrelAppDelegate::Terminating()
 // The game listens from its first frame on, and then gets what has waited for it.
 void TavrelAppDelegate::DrawFrame()
 {
-    controller.drawInMTKView();
+    controller.drawInMTKView(app.IsFrameSeen() || !wantedPicture.empty());
     if (!wantedPicture.empty())
         WritePicture(std::exchange(wantedPicture, {}));
     if (controller.isGameInitialised())

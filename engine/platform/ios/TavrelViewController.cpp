@@ -83,8 +83,10 @@ void TavrelViewController::mountFolders()
     files.Mount(MakeFolderRoot(caches + "/engine/", false), "engine", FileSystem::Hidden);
 }
 
-void TavrelViewController::drawInMTKView()
+void TavrelViewController::drawInMTKView(bool isSeen)
 {
+    if (gpuView)
+        gpuView->isSeen = isSeen;
     if (!game())
         return;
     if (!isInitialised && !initialiseGame())

@@ -19,7 +19,7 @@ public:
     static TavrelViewController* mainInstance();
 
     bool startGameView(); // false, after a line in the log, without a usable graphics driver
-    void drawInMTKView();
+    void drawInMTKView(bool isSeen);
     void destroyGame();
 
     TavrelGame* game() const { return GetGameInstance(); }

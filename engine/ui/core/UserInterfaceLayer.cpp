@@ -42,6 +42,7 @@ void UserInterfaceLayer::ForgetComponents()
         component->isListed = false;
     components.clear();
     changed.clear();
+    isMerged = false; // what was merged may call components that are gone
 }
 
 int UserInterfaceLayer::GetDrawCount() const

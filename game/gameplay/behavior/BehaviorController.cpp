@@ -1,5 +1,6 @@
 #include "game/gameplay/behavior/BehaviorController.h"
 
+#include "engine/core/Log.h"
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -96,8 +97,13 @@ void BehaviorController::FireFor(const Contact& newContact, const DefRef<DefTrig
 
 void BehaviorController::Carry(const DefList<DefAction>& actions)
 {
+    constexpr int MostDepth = 50;
+    if (depth >= MostDepth)
+        return LogOnce("Behaviour \"{0}\": its triggers set off each other without end", GetBehavior()->GetId());
+    ++depth;
     for (const DefAction& action : actions)
         Execute(action);
+    --depth;
 }
 
 void BehaviorController::Execute(const DefAction& action)
@@ -136,6 +142,12 @@ void BehaviorController::OnWallBroken()
         tasks[i]->OnWallBroken();
 }
 
+void BehaviorController::OnAnimationEvent(const AsciiString& event)
+{
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i]->OnAnimationEvent(event);
+}
+
 void BehaviorController::OnDamage(const DamageReport& report)
 {
     for (size_t i = 0; i < tasks.size(); ++i)
@@ -162,7 +174,8 @@ void BehaviorController::StartTask(const DefTask& definition, const DefAction* s
 {
     const TaskMaker maker = definition.kind == TaskKind::None ? nullptr : GetTaskMakers()[size_t(definition.kind)];
     if (!maker)
-        return;
+        return LogOnce("Behaviour \"{0}\": nothing in a run carries out its task \"{1}\"", GetBehavior()->GetId(),
+                       definition.GetId());
     std::unique_ptr<BehaviorTask> made = maker({*this, definition, starter});
     BehaviorTask& task = *made;
     task.Start(); // an event that it sends isn't for itself

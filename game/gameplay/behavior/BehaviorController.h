@@ -28,6 +28,7 @@ public:
     void OnHeroDied() override;
     void OnPowerupEnded() override;
     void OnWallBroken() override;
+    void OnAnimationEvent(const AsciiString& event) override;
     void OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience) override;
     void OnEventHeard(const DefCustomEvent& event) override;
 
@@ -90,6 +91,7 @@ private:
     float idleTime = 99999;
     MovementAnimator movementAnimator;
     Contact contact;
+    int depth = 0; // of triggers that set off each other
 };
 
 // What an action does. Each type registers beside its code:

@@ -33,6 +33,7 @@ public:
     virtual void OnEventHeard(const DefCustomEvent&) {} // that this one has sent
     virtual void OnDamage(const DamageReport&) {}
     virtual void OnWallBroken() {}
+    virtual void OnAnimationEvent(const AsciiString&) {}
 
     const DefTask& GetTask() const { return *task; }
     bool IsRunning() const { return state == State::Running; }

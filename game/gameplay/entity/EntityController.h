@@ -42,6 +42,7 @@ public:
     virtual void OnHeroDied() {}
     virtual void OnPowerupEnded() {}
     virtual void OnWallBroken() {}
+    virtual void OnAnimationEvent(const AsciiString&) {} // that the entity's own figure fires
     virtual void OnCustomEvent(const DefCustomEvent&) {}
     virtual void OnEventSent(const DefCustomEvent& event, GameEntity&, EventAudience) { OnCustomEvent(event); }
     virtual void OnEventHeard(const DefCustomEvent&) {} // somebody has heard what this one has sent

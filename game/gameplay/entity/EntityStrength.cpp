@@ -34,14 +34,16 @@ float GetLabFactor(GameplayWorld& world)
     const bool isEndless = world.GetKind() == RunKind::Endless;
     const WaveDirector& waves = world.GetWaves();
     if (world.GetGameMode() || waves.GetWowMoment() || world.GetKind() == RunKind::BossRush)
-        return lab->GetImprovementFactor(lab->GetUpgradeLevel(isEndless), GetProfile()->GetSelectedJetpackIndex() + 1);
+        return lab->GetImprovementFactor(std::max(lab->GetUpgradeLevel(isEndless), 1),
+                                         GetProfile()->GetSelectedJetpackIndex() + 1);
 
     const DifficultyControl& difficulty = waves.GetDifficulty();
     const float way = float(world.GetScore().GetLabProgress()) / 100;
     const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - way) +
                        float(difficulty.enemiesMultiplierLowPercentMax) * way;
     const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
-    return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy;
+    const float late = 1 + 0.05f * float(waves.GetWavesBeyondLimit()); // for whoever puts off the boss
+    return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
 }
 
 float GetHeroAttack(GameplayWorld& world, EntityKind kind)

@@ -6,6 +6,7 @@
 #include "game/defs/DefTag.h"
 #include "game/gameplay/behavior/BehaviorController.h"
 #include "game/gameplay/entity/EntityStrength.h"
+#include "game/gameplay/entity/WorkerController.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -38,6 +39,7 @@ std::unique_ptr<EntityController> MakeController(GameEntity& entity, const DefBe
     switch (behavior->type)
     {
     case DefBehavior::Type::Hero: return std::make_unique<JetpackHero>(entity);
+    case DefBehavior::Type::Worker: return std::make_unique<WorkerController>(entity);
     default: return std::make_unique<BehaviorController>(entity);
     }
 }
@@ -346,7 +348,7 @@ void GameEntity::Shatter()
     if (definition->physics.isEnabledOnDefaultDie)
         StartFall();
     else if (!controller || !controller->HandlesShatter())
-        PlayAnimation(definition->freeze.dieAnim, false);
+        PlayLastAnimation(definition->freeze.dieAnim);
     if (definition->world.onDieLoot)
         world.GetLoot().Drop(GetPosition(), *definition->world.onDieLoot);
 }
@@ -359,7 +361,7 @@ void GameEntity::BeginDying()
     if (definition && definition->physics.isEnabledOnDefaultDie)
         StartFall();
     else if (!isHandled)
-        PlayAnimation("die", false);
+        PlayLastAnimation("die");
     if (definition)
     {
         attachments.Play(definition->effects.onDie);
@@ -403,7 +405,7 @@ void GameEntity::HealKiller()
 void GameEntity::UpdateEdges()
 {
     const WorldView& view = world.GetView();
-    hasEnteredView |= view.GetRightEdge() >= GetLeftEdge();
+    hasEnteredView = hasEnteredView || view.GetRightEdge() >= GetLeftEdge();
     if ((!definition || definition->world.isDestroyedOutsideLeft) && GetRightEdge() < view.GetLeftEdge())
         Remove();
 }

@@ -125,6 +125,7 @@ public:
     bool isCollidable = true;
     std::optional<bool> emitsDamage; // in place of the definition's
     bool growsWithEnemies = false;   // its hits are as much harder as the laboratory's enemies are
+    bool fliesOn = false;            // after a hit that would end it
     int damageSource;                // the serial by which others remember its hits
 
     // Look
@@ -215,11 +216,15 @@ private:
     void LoseHealth(GameEntity& attacker, const DefBBox* box, const DefDamage* damage, float amount);
 
     // Look (GameEntityVisual.cpp)
+    void PlayLastAnimation(const AsciiString& name);
     void MakeSprites();
     void MakeFigure();
+    static bool IsTrack(int index) { return index >= 0 && index < TrackCount; }
+    void BindTrack(int index);
     void MakeHealthBar();
     void MakeShadow();
     void UpdateTracks();
+    void StartAnimation(Track& track);
     void UpdateBlink(float seconds);
     void ApplyBlink();
     bool IsVisible() const;
@@ -277,9 +282,11 @@ private:
     float magnetSpeed = 0;
 
     std::array<Track, TrackCount> tracks;
+    int usedTracks = 1;            // the others were never asked for anything
     WorldSprite* sprite = nullptr; // the world owns all three
     WorldSprite* healthBar = nullptr;
     WorldSprite* shadow = nullptr;
+    DefRef<DefSprite> look; // of the figure
     DefRef<DefSprite> spriteOverride;
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;

@@ -100,13 +100,14 @@ void GameEntity::Collide()
     if (!emits && !hasEffects)
         return;
 
-    const auto others =
-        world.GetLists().Find(&own, [&](const GameEntity& other)
-                              { return other.GetDefinition() && (hasEffects || CanHit(own, *other.GetDefinition())); });
-    for (GameEntity* other : others)
-        if (other != this && other->IsCollidable())
-            if (const DefBBox* box = FindTouchedBox(*other))
-                Meet(*other, *box, emits);
+    const Vector2 position = GetPosition();
+    const float reach = GetReach();
+    const auto isTarget = [&](const GameEntity& other)
+    { return other.GetDefinition() && (hasEffects || CanHit(own, *other.GetDefinition())); };
+    for (const EntityLists::Place& place : world.GetLists().FindNear(&own, position, reach, isTarget))
+        if (place.entity != this && place.IsNear(position, reach) && place.entity->IsCollidable())
+            if (const DefBBox* box = FindTouchedBox(*place.entity))
+                Meet(*place.entity, *box, emits);
 }
 
 const DefBBox* GameEntity::FindTouchedBox(GameEntity& other)
@@ -136,6 +137,8 @@ void GameEntity::Meet(GameEntity& other, const DefBBox& box, bool emits)
 HitResult GameEntity::Hit(GameEntity& other, const DefBBox* box)
 {
     const HitResult result = other.TakeHit(*this, box);
+    if (fliesOn)
+        return result;
     const EntityDamage::DieWhen dieWhen = definition->damage.dieWhen;
     if ((dieWhen == EntityDamage::DieWhen::Emit && result != HitResult::None) ||
         (dieWhen == EntityDamage::DieWhen::EmitAndDamage && result == HitResult::Damaged))

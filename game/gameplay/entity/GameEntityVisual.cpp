@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "game/defs/DefAmount.h"
 #include "game/defs/DefBlink.h"
 #include "game/defs/DefDatabase.h"
@@ -27,7 +28,7 @@ void GameEntity::MakeFigure()
 {
     const bool updatesWhileFrozen = sprite && sprite->updatesWhileFrozen;
     world.RemoveSprite(sprite);
-    const DefSprite* look = spriteOverride.Get();
+    look = spriteOverride.Get();
     if (!look && controller)
         look = controller->GetSprite();
     if (!look && definition)
@@ -41,13 +42,18 @@ void GameEntity::MakeFigure()
         GetDefs<DefRenderLayer>().IndexOf(layerOverride ? layerOverride.Get() : definition->sprite.renderLayer.Get());
     sprite->depth = depthOverride.value_or(definition->sprite.renderLayerDepth);
     sprite->figure.flipX = definition->sprite.isFlipped;
-    for (int i = 0; i < TrackCount; ++i)
-    {
-        tracks[size_t(i)].player.Bind(&sprite->figure, look, i, this);
-        tracks[size_t(i)].isRequested = !tracks[size_t(i)].name.IsEmpty();
-    }
+    for (int i = 0; i < usedTracks; ++i)
+        BindTrack(i);
     if (tracks[0].name.IsEmpty() && !definition->sprite.defaultAnim.IsEmpty())
         PlayAnimation(definition->sprite.defaultAnim, true);
+}
+
+void GameEntity::BindTrack(int index)
+{
+    Track& track = tracks[size_t(index)];
+    if (sprite)
+        track.player.Bind(&sprite->figure, look.Get(), index, this);
+    track.isRequested = !track.name.IsEmpty();
 }
 
 void GameEntity::MakeHealthBar()
@@ -78,6 +84,11 @@ void GameEntity::MakeShadow()
 
 void GameEntity::PlayAnimation(const AsciiString& name, bool isLooping, int track, float speed)
 {
+    if (!IsTrack(track))
+        return LogOnce("Entity \"{0}\": there is no track {1} for the animation \"{2}\"",
+                       definition ? definition->GetId() : AsciiString(), track, name);
+    for (; usedTracks <= track; ++usedTracks)
+        BindTrack(usedTracks);
     Track& wanted = tracks[size_t(track)];
     if (wanted.name == name && wanted.isLooping == isLooping && wanted.speed == speed)
         return;
@@ -87,19 +98,30 @@ void GameEntity::PlayAnimation(const AsciiString& name, bool isLooping, int trac
     wanted.isRequested = true;
 }
 
+// Whoever has none is gone at once.
+void GameEntity::PlayLastAnimation(const AsciiString& name)
+{
+    PlayAnimation(HasAnimation(name) ? name : AsciiString::Empty(), false);
+}
+
 void GameEntity::ClearAnimation(int track) { PlayAnimation({}, false, track); }
-const AsciiString& GameEntity::GetAnimation(int track) const { return tracks[size_t(track)].name; }
+
+const AsciiString& GameEntity::GetAnimation(int track) const
+{
+    return IsTrack(track) ? tracks[size_t(track)].name : AsciiString::Empty();
+}
 
 bool GameEntity::IsAnimationComplete(int track) const
 {
+    if (GetAnimation(track).IsEmpty())
+        return true;
     const Track& asked = tracks[size_t(track)];
-    return asked.name.IsEmpty() || (!asked.isRequested && asked.player.IsComplete());
+    return !asked.isRequested && asked.player.IsComplete();
 }
 
 bool GameEntity::HasAnimationEnded(int track) const
 {
-    const Track& asked = tracks[size_t(track)];
-    return asked.name.IsEmpty() || (!asked.isRequested && asked.player.HasEnded());
+    return IsAnimationComplete(track) && (GetAnimation(track).IsEmpty() || tracks[size_t(track)].player.HasEnded());
 }
 
 bool GameEntity::HasAnimation(const AsciiString& name) const
@@ -110,8 +132,9 @@ bool GameEntity::HasAnimation(const AsciiString& name) const
 
 void GameEntity::UpdateTracks()
 {
-    for (Track& track : tracks)
+    for (int i = 0; i < usedTracks; ++i)
     {
+        Track& track = tracks[size_t(i)];
         if (std::exchange(track.isRequested, false))
         {
             for (const int sound : animationSounds)
@@ -120,10 +143,18 @@ void GameEntity::UpdateTracks()
             if (track.name.IsEmpty())
                 track.player.Clear();
             else
-                track.player.Start(track.name, track.isLooping, track.speed);
+                StartAnimation(track);
         }
         track.player.Update();
     }
+}
+
+void GameEntity::StartAnimation(Track& track)
+{
+    if (sprite && sprite->figure.IsLoaded() && !HasAnimation(track.name))
+        LogOnce("Entity \"{0}\": its figure has no animation \"{1}\"", definition ? definition->GetId() : AsciiString(),
+                track.name);
+    track.player.Start(track.name, track.isLooping, track.speed);
 }
 
 void GameEntity::UpdateVisual()
@@ -316,6 +347,8 @@ void GameEntity::OnSpineEvent(const AsciiString& text)
 {
     if (animationListener)
         animationListener->OnSpineEvent(text);
+    if (controller)
+        controller->OnAnimationEvent(text);
 }
 
 void GameEntity::OnSpriteEvent(const DefSpriteSpineEvent& event)

@@ -113,6 +113,12 @@ bool HeroAttachments::IsJetpackSeen() const
     return hero.HasStarted() && hero.GetState() != JetpackHero::State::Riding && !(mode && mode->hero.vehicle);
 }
 
+SpineInstance* HeroAttachments::GetJetpackFigure() const
+{
+    const Attachment* const jetpack = Find(Jetpack);
+    return jetpack ? &jetpack->sprite->figure : nullptr;
+}
+
 // The weapon
 
 void HeroAttachments::ShowWeapon(const DefPowerup& weapon)
@@ -138,7 +144,7 @@ bool HeroAttachments::IsWeaponAnimationOver()
     return !weapon || weapon->player.IsComplete();
 }
 
-// What falls off him is part of his picture until then.
+// What falls off him is part of his picture until then: the slot that is named like its bone.
 void HeroAttachments::AddDieSprites()
 {
     if (!hero.GetSkin())
@@ -153,7 +159,14 @@ void HeroAttachments::AddDieSprites()
         part.turn = float(each.angle) * Radians;
         part.height = each.collisionHeight;
         part.shadowOffset = each.shadowOffset;
+        ShowOnBody(each.bone, false);
     }
+}
+
+void HeroAttachments::ShowOnBody(const AsciiString& slot, bool isShown)
+{
+    if (WorldSprite* body = hero.GetEntity().GetSprite())
+        body->figure.SetSlotVisible(slot.View(), isShown);
 }
 
 void HeroAttachments::RemoveDieSprites()
@@ -161,7 +174,10 @@ void HeroAttachments::RemoveDieSprites()
     std::vector<AsciiString> names;
     for (const auto& each : attachments)
         if (each->name.View().starts_with(DieSprite))
+        {
+            ShowOnBody(each->bone, true);
             names.push_back(each->name);
+        }
     for (const AsciiString& name : names)
         Remove(name.View());
 }
@@ -178,6 +194,7 @@ void HeroAttachments::ComeLoose()
 
 void HeroAttachments::Throw(Attachment& attachment)
 {
+    constexpr Vector2 FliesOff = {-1, -5};
     Random& random = Random::GetGlobal();
     const auto vary = [&random] { return 1 + random.NextBetween(0.05f, 0.25f) * (random.NextBelow(2) ? 1.0f : -1.0f); };
     attachment.position = attachment.sprite->figure.position;
@@ -190,6 +207,8 @@ void HeroAttachments::Throw(Attachment& attachment)
         attachment.player.Start(hero.GetSettings().jetpack.anim, true);
     attachment.state = State::Loose;
     attachment.velocity = {hero.GetVelocity().x * vary(), hero.GetVelocity().y * vary()};
+    if (attachment.name.View().starts_with(DieSprite))
+        attachment.velocity += FliesOff;
     attachment.spin = hero.GetSpin();
     attachment.angle = attachment.fade = 0;
     attachment.hasBounced = false;
@@ -248,13 +267,14 @@ void HeroAttachments::Return()
     {
         each->state = State::Returning;
         each->fade = 1;
-        each->fadeStep = 0.0001f;
+        each->fadeStep = 0.0005f;
     }
 }
 
 void HeroAttachments::Approach(Attachment& attachment)
 {
-    const Vector2 goal = hero.GetEntity().GetPosition() + hero.GetSettings().jetpack.offset;
+    Vector2 goal = hero.GetEntity().GetPosition();
+    hero.GetEntity().GetPoint(attachment.bone, goal);
     attachment.position += (goal - attachment.position) * (1 - attachment.fade);
     attachment.angle *= attachment.fade;
     attachment.fade = std::clamp(attachment.fade - attachment.fadeStep, 0.0f, 1.0f);
@@ -349,6 +369,8 @@ bool HeroAttachments::GetPoint(const AsciiString& bone, Vector2& point) const
             !each->sprite->figure.GetBonePosition(bone.View(), offset))
             continue;
         point = each->sprite->figure.position + offset;
+        if (const WorldSprite* body = hero.GetEntity().GetSprite(); body && each->state == State::Attached)
+            point += hero.GetEntity().GetAnchor() - body->figure.position; // he has moved since it was drawn
         return true;
     }
     return false;

@@ -21,7 +21,8 @@ public:
 
     void PlayOnJetpack(const AsciiString& anim, bool isLooping); // nothing while it is loose
     void ShowIdleJetpack();
-    void SetJetpackSpeed(float speed); // of its animation
+    void SetJetpackSpeed(float speed);       // of its animation
+    SpineInstance* GetJetpackFigure() const; // may be none
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
     void PlayOnWeapon(const AsciiString& anim, bool isLooping);
@@ -66,6 +67,7 @@ private:
     void Remove(std::string_view name);
     void AddDieSprites();
     void RemoveDieSprites();
+    void ShowOnBody(const AsciiString& slot, bool isShown);
     bool IsJetpackSeen() const;
 
     void Throw(Attachment& attachment);

@@ -81,12 +81,6 @@ const DefUpgrade* HeroUpgrades::GetChoice(int index) const
     return choices[size_t(std::clamp(index, 0, int(choices.size()) - 1))].Get();
 }
 
-void HeroUpgrades::PlayEffect()
-{
-    if (hero.GetSkin())
-        hero.GetEntity().attachments.Play(hero.GetSkin()->effect);
-}
-
 // What they do. Most types only count where somebody asks for them.
 
 void HeroUpgrades::Take(const DefUpgrade& upgrade)
@@ -94,6 +88,8 @@ void HeroUpgrades::Take(const DefUpgrade& upgrade)
     int& level = levels[size_t(upgrade.type)];
     level = std::min(level + 1, int(upgrade.levels.size()) - 1);
     Apply(upgrade.type);
+    if (hero.GetSkin())
+        hero.GetEntity().attachments.Play(hero.GetSkin()->effect);
 }
 
 void HeroUpgrades::ApplyAll()

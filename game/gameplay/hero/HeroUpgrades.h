@@ -12,13 +12,12 @@ class HeroUpgrades
 public:
     explicit HeroUpgrades(JetpackHero& hero) : hero(hero) { levels.fill(-1); }
 
-    void Update(float seconds); // once a step in flight
-    bool IsDue();               // true once for each part of the way to the boss
-    void DrawChoices();
+    void Update(float seconds);                                    // once a step in flight
+    bool IsDue();                                                  // true once for each part of the way to the boss
+    void DrawChoices();                                            // for the display to show
     void Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades); // at the next choice
     const DefUpgrade* GetChoice(int index) const;                  // null when there was nothing to draw
     void Take(const DefUpgrade& upgrade);                          // one level more
-    void PlayEffect();                                             // for the display, when the player has chosen
     void ApplyAll();                                               // anew, after a revive
     void DismissCompanions();                                      // they don't follow into the final boost
 

@@ -176,7 +176,7 @@ void HeroWeapon::FireWhenDue(const DefPowerup& weapon)
              {DefUpgrade::Type::BulletsSide, DefUpgrade::Type::BulletsDiagonal, DefUpgrade::Type::BulletsBack})
             if (const DefUpgrade::Level* extra = hero.GetUpgrades().GetSettings(type); extra && extra->powerup)
             {
-                Spawn(extra->powerup->cannon.Get(), extra->powerup->cannonBone, EntityKind::HeroExtra);
+                Spawn(*extra->powerup, extra->powerup->cannon.Get(), extra->powerup->cannonBone, EntityKind::HeroExtra);
                 FireExtra(*extra->powerup);
             }
     ShowShooting(hasMain);
@@ -218,22 +218,27 @@ bool HeroWeapon::IsCritical(const DefPowerup& weapon)
     return true;
 }
 
-void HeroWeapon::Spawn(const DefEntity* shot, const AsciiString& bone, EntityKind kind)
+void HeroWeapon::Spawn(const DefPowerup& weapon, const DefEntity* shot, const AsciiString& bone, EntityKind kind)
 {
-    hero.GetEntity().SpawnChild(shot, kind, bone);
+    GameEntity* const spawned = hero.GetEntity().SpawnChild(shot, kind, bone);
+    if (!spawned)
+        return;
+    spawned->growsWithEnemies = weapon.usesEnemyMultiplier;
+    spawned->fliesOn = hero.GetUpgrades().GetLevel(DefUpgrade::Type::BulletsThrough) >= 0;
 }
 
 void HeroWeapon::FireMain(const DefPowerup& weapon)
 {
-    Spawn((IsCritical(weapon) ? weapon.cannonCritical : weapon.cannon).Get(), weapon.cannonBone, EntityKind::Hero);
+    Spawn(weapon, (IsCritical(weapon) ? weapon.cannonCritical : weapon.cannon).Get(), weapon.cannonBone,
+          EntityKind::Hero);
     mainTime = 0;
     shotsUntilCritical = std::max(shotsUntilCritical - 1, 0);
 }
 
 void HeroWeapon::FireExtra(const DefPowerup& weapon)
 {
-    Spawn(weapon.cannonUp.Get(), weapon.cannonUpBone, EntityKind::HeroExtra);
-    Spawn(weapon.cannonDown.Get(), weapon.cannonDownBone, EntityKind::HeroExtra);
+    Spawn(weapon, weapon.cannonUp.Get(), weapon.cannonUpBone, EntityKind::HeroExtra);
+    Spawn(weapon, weapon.cannonDown.Get(), weapon.cannonDownBone, EntityKind::HeroExtra);
     extraTime = 0;
 }
 

@@ -51,7 +51,7 @@ private:
     void FireMain(const DefPowerup& weapon);
     void FireExtra(const DefPowerup& weapon);
     void FireFromJetpack();
-    void Spawn(const DefEntity* shot, const AsciiString& bone, EntityKind kind);
+    void Spawn(const DefPowerup& weapon, const DefEntity* shot, const AsciiString& bone, EntityKind kind);
     float GetMainPeriod(const DefPowerup& weapon) const;
     bool IsCritical(const DefPowerup& weapon);
 

@@ -9,6 +9,7 @@
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
+#include "game/gameplay/hero/JetpackExhaust.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -59,7 +60,8 @@ const DefHeroSkin* DrawHeroSkin()
 JetpackHero::JetpackHero(GameEntity& entity)
     : EntityController(entity), settings(*entity.GetDefinition()->behavior->hero), animator(*this),
       jetpackSkin(DrawJetpackSkin()), skin(DrawHeroSkin()), attachments(std::make_unique<HeroAttachments>(*this)),
-      weapon(std::make_unique<HeroWeapon>(*this)), upgrades(std::make_unique<HeroUpgrades>(*this))
+      exhaust(std::make_unique<JetpackExhaust>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
+      upgrades(std::make_unique<HeroUpgrades>(*this))
 {
     entity.diesWithoutHealth = false; // he has a way of his own to die
     entity.animationListener = this;
@@ -94,8 +96,8 @@ void JetpackHero::Enter(State next, State from)
     {
     case State::Intro: return EnterIntro();
     case State::Flying:
-        if (from > State::Frozen && GetWorld().GetView().GetVerticalLimits() && GetWorld().GetGameMode())
-            flight.isHeld = true;
+        if (const DefGameMode* mode = GetWorld().GetGameMode(); mode && mode->IsChallenge() && from > State::Frozen)
+            flight.isHeld = mode->verticalLimits.type == VerticalLimits::Type::Free;
         return StartJetpack();
     case State::Riding: return EnterRiding();
     case State::Frozen: return EnterFrozen();
@@ -130,6 +132,7 @@ void JetpackHero::Update(float seconds)
     Cheer(seconds);
     UpdateState(seconds);
     TellDamage();
+    FlashWhileSafe(seconds);
     if (GetWorld().GetWaves().IsBossFight())
         targetSpeed = settings.endSpeed;
     if (GetWorld().GetOutcome() != RunOutcome::Running)
@@ -139,6 +142,7 @@ void JetpackHero::Update(float seconds)
     if (MissionsService* missions = MissionsService::GetInstance())
         missions->ReportNoDamageTime(timeWithoutDamage);
     attachments->Update(seconds);
+    exhaust->Update(seconds);
 }
 
 void JetpackHero::UpdateState(float seconds)
@@ -243,7 +247,7 @@ bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
     if (mode->finish.whenLastWaveFinished && !mode->waves.waves.empty() && areWavesOver && state != State::Dying &&
         state != State::Dead)
         end(FinishReason::LastWaveFinished);
-    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().GetPoints() >= mode->score.maxScore)
+    if (mode->finish.whenMaxScoreReached && GetWorld().GetScore().ComputeChallengeScore().total >= mode->score.maxScore)
         end(FinishReason::MaxScoreReached);
     return isOver;
 }

@@ -15,6 +15,7 @@ namespace Tavrel
 class HeroAttachments;
 class HeroUpgrades;
 class HeroWeapon;
+class JetpackExhaust;
 
 // The player's own figure: it flies while a finger is held and falls when it is let go, gets hurt, dies, gets up again,
 // and shoots off in the end.
@@ -139,6 +140,7 @@ private:
     void EnterFrozen();
     void UpdateFrozen(float seconds);
     void LeaveFrozen();
+    void TintBody(Colour tint);
     void EnterDying();
     void UpdateDying(float seconds);
     void Bounce(float seconds);
@@ -152,6 +154,7 @@ private:
     void TellDamage();
     void TakeLastChance(float healthBefore);
     void ProtectFor(float seconds);
+    void FlashWhileSafe(float seconds);
 
     // The end (JetpackHeroBoost.cpp)
     void EnterFinalPrepare();
@@ -189,6 +192,8 @@ private:
     bool isDeathTold = false;
     bool isFreezingHit = false;
     float timeWithoutDamage = 0;
+    float safeTime = 0;
+    float untilFlash = 0;
     float freezeTimeLeft = 0;
     int touchesLeft = 0;
     int freezeEffect = 0;
@@ -224,6 +229,7 @@ private:
     DefRef<DefJetpackSkin> jetpackSkin;
     DefRef<DefHeroSkin> skin;
     std::unique_ptr<HeroAttachments> attachments;
+    std::unique_ptr<JetpackExhaust> exhaust;
     std::unique_ptr<HeroWeapon> weapon;
     std::unique_ptr<HeroUpgrades> upgrades;
 };

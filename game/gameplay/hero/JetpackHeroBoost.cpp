@@ -4,6 +4,7 @@
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
+#include "game/gameplay/world/RunControl.h"
 
 #include <algorithm>
 #include <cmath>
@@ -60,6 +61,8 @@ void JetpackHero::EnterFinalBoost()
     animator.Play(HeroAnim::FinalBoost, true);
     FireEvent(HeroEvent::FinalBoost);
     upgrades->DismissCompanions();
+    if (HudControl* hud = HudControl::GetInstance())
+        hud->ShowEnd();
 }
 
 // The camera falls behind, catches up, and lets him go.

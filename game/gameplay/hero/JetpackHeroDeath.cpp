@@ -13,6 +13,7 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 
 #include <algorithm>
@@ -31,6 +32,7 @@ void JetpackHero::OnDamage(const DamageReport& report)
     hurtBy = report.element;
     timeWithoutDamage = 0;
     ProtectFor(settings.invulnerabilityTime.damageReceived);
+    safeTime = settings.invulnerabilityTime.damageReceived;
 
     const bool isLoss = report.healthBefore > 0 && report.healthAfter < report.healthBefore;
     const DefGameMode* const mode = GetWorld().GetGameMode();
@@ -87,6 +89,18 @@ void JetpackHero::ProtectFor(float seconds)
     GetEntity().ProtectFor(seconds * (isBossRush ? GetDefs<DefBossRushBoss>().invulnerabilityFactor : 1));
 }
 
+// So that the player sees how long he is safe after a hit or a revive
+void JetpackHero::FlashWhileSafe(float seconds)
+{
+    constexpr float Pause = 0.3f;
+    safeTime = std::max(safeTime - seconds, 0.0f);
+    untilFlash -= seconds;
+    if (safeTime == 0 || untilFlash > 0 || state != State::Flying)
+        return;
+    GetEntity().StartBlink();
+    untilFlash = Pause;
+}
+
 // In the step after the hit, when it is certain what it has done
 void JetpackHero::TellDamage()
 {
@@ -118,6 +132,13 @@ void JetpackHero::EnterFrozen()
     flight.velocity.y = 0;
     flight.isHeld = true; // he hangs in the air
     isThrusting = false;
+    TintBody(Colour::FromBytes(70, 118, 128)); // icy; 128 is full strength
+}
+
+void JetpackHero::TintBody(Colour tint)
+{
+    if (WorldSprite* body = GetEntity().GetSprite())
+        body->figure.tint = tint;
 }
 
 void JetpackHero::UpdateFrozen(float seconds)
@@ -142,6 +163,7 @@ void JetpackHero::LeaveFrozen()
     GetEntity().attachments.Play(settings.freezeEffectBreak);
     ProtectFor(settings.freeze.invincibilityTime);
     flight.isHeld = false;
+    TintBody(ColourWhite);
     animator.Restart(HeroAnimator::Move::JumpDown);
 }
 
@@ -297,6 +319,7 @@ void JetpackHero::LeaveReviving()
     ClearWorld();
     GetEntity().SetHealth(GetEntity().GetMaxHealth());
     ProtectFor(settings.invulnerabilityTime.revive);
+    safeTime = settings.invulnerabilityTime.revive;
     animator.Restart();
     hurtBy.reset();
     if (!IsSteeredBy(DefControlScheme::Type::Original))

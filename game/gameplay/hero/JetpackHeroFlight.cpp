@@ -12,6 +12,7 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
 
@@ -96,6 +97,8 @@ void JetpackHero::Start()
     flight.velocity = {GetMinimumSpeed(), 0};
     targetSpeed = GetMinimumSpeed();
     StartJetpack();
+    if (HudControl* hud = HudControl::GetInstance())
+        hud->ShowStart();
 }
 
 void JetpackHero::LeaveIntro()
@@ -177,7 +180,7 @@ JetpackFlight::Settings JetpackHero::GetFlightSettings(float seconds)
         flying.thrust = powerup->jetpackPhysics.thrust;
         flying.gravity = powerup->jetpackPhysics.gravity;
     }
-    if (const VelocityRamp* ramp = GetVelocityRamp())
+    if (const VelocityRamp* ramp = IsDying() ? nullptr : GetVelocityRamp())
     {
         const float gain =
             ramp->timeFromMinToMax > 0 ? (ramp->max - ramp->min) / ramp->timeFromMinToMax * seconds : ramp->max;
@@ -325,7 +328,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     if (!definition)
     {
         if (state == State::Riding && old)
-            old->Remove();
+            old->Kill();
         return;
     }
     if (state != State::Intro && state != State::Flying && state != State::Frozen)

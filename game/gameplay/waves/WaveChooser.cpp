@@ -245,6 +245,7 @@ void WaveChooser::OnWaveBegins(const WaveInstance& wave)
     if (!isUsual || !step || (powerup && !powerup->countsAsCompletedWaves))
         return;
     untilWowMoment -= untilWowMoment > 0;
+    director.GetEndless().CountDownToSpecial();
     if (!step->powerup.isEnabled || !world.GetPowerups().HasCandidate() ||
         GameProperties::Get().powerupSelectionMode == PowerupSelectionMode::InGame)
         return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Vector.h"
+
 #include <memory>
 #include <span>
 #include <vector>
@@ -23,26 +25,58 @@ public:
     template <typename Test>
     std::span<GameEntity* const> Find(const void* key, Test passes)
     {
-        for (size_t i = 0; i < used; ++i)
-            if (lists[i]->key == key)
-                return lists[i]->entities;
-        if (used == lists.size())
-            lists.push_back(std::make_unique<List>());
-        List& list = *lists[used++];
-        list.key = key;
-        list.entities.clear();
-        for (const auto& entity : entities)
-            if (passes(*entity))
-                list.entities.push_back(entity.get());
-        return list.entities;
+        return Get(key, passes).entities;
+    }
+
+    // Those among them that may touch something of that reach at the position, from the left. Where they were when
+    // somebody first asked counts, so one who jumps is found a step later.
+    struct Place
+    {
+        GameEntity* entity;
+        Vector2 position;
+        float reach;
+        bool IsNear(Vector2 point, float otherReach) const
+        {
+            const float most = reach + otherReach + Slack;
+            return std::abs(position.x - point.x) < most && std::abs(position.y - point.y) < most;
+        }
+    };
+    template <typename Test>
+    std::span<const Place> FindNear(const void* key, Vector2 position, float reach, Test passes)
+    {
+        return GetPlaces(Get(key, passes), position.x, reach);
     }
 
 private:
+    static constexpr float Slack = 24; // units that somebody may move within a step
+
     struct List
     {
         const void* key = nullptr;
         std::vector<GameEntity*> entities;
+        std::vector<Place> places; // once somebody has asked for them
+        float mostReach = 0;
+        bool arePlacesKnown = false;
     };
+
+    template <typename Test>
+    List& Get(const void* key, Test passes)
+    {
+        for (size_t i = 0; i < used; ++i)
+            if (lists[i]->key == key)
+                return *lists[i];
+        if (used == lists.size())
+            lists.push_back(std::make_unique<List>());
+        List& list = *lists[used++];
+        list.key = key;
+        list.arePlacesKnown = false;
+        list.entities.clear();
+        for (const auto& entity : entities)
+            if (passes(*entity))
+                list.entities.push_back(entity.get());
+        return list;
+    }
+    static std::span<const Place> GetPlaces(List& list, float x, float reach);
 
     const Entities& entities;
     std::vector<std::unique_ptr<List>> lists; // those beyond the used ones keep their memory

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/defs/DefGameMode.h"
+#include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -10,14 +11,28 @@
 #include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunAssets.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/RunSettlement.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
 namespace
 {
+// Whoever tries the clip meets some of what others find in time.
+void EquipForClip()
+{
+    for (const char* id : {"magnet", "gemology", "critic"})
+        if (const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(id); GetProfile()->GetPowerupLevel(powerup) < 0)
+            GetProfile()->SetPowerupLevel(powerup, 0);
+    for (const char* id : {"cooler", "topsy"})
+        if (const DefWowMoment* ride = GetDefs<DefWowMoment>().FindById(id); GetProfile()->GetWowMomentLevel(ride) < 0)
+            GetProfile()->SetWowMomentLevel(ride, 0);
+    GetProfile()->RequestSave();
+}
+
 AsciiString GetPlaceName(const RunRequest& request)
 {
     if (request.gameMode)
@@ -28,7 +43,7 @@ AsciiString GetPlaceName(const RunRequest& request)
 }
 }
 
-GameplayController::GameplayController() = default;
+GameplayController::GameplayController() : assets(std::make_unique<RunAssets>()) {}
 GameplayController::~GameplayController() = default;
 
 void GameplayController::StartRun(const RunRequest& newRequest)
@@ -41,12 +56,14 @@ void GameplayController::StartRun(const RunRequest& newRequest)
         request.lab = nullptr;
     else if (!request.lab)
         request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    if (IsAppClip())
+        EquipForClip();
     phase = Phase::Loading;
     loadingFrames = 0;
     onLoading();
 }
 
-void GameplayController::Load()
+void GameplayController::Start()
 {
     if (request.seed == 0)
         request.seed = Random::GetGlobal().Next();
@@ -55,6 +72,8 @@ void GameplayController::Load()
         world = std::make_unique<GameplayWorld>();
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request);
+    assets->LoadScenery(*world);
+    world->Update(RunClock::Step); // there is something to be seen, even if the display holds it still
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
     Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(request.seed));
@@ -65,23 +84,39 @@ void GameplayController::End(EndReason reason)
 {
     if (phase != Phase::Running || std::exchange(isEnding, true))
         return;
+    lastEnd = reason;
     const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
         int(world->GetRunTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
-    RunSettlement(*world, request, reason).Settle();
+    if (!IsAppClip())
+        RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);
-    onEnded(reason);
+    if (!IsAppClip())
+        onEnded(reason);
     phase = Phase::Idle;
     isEnding = false;
     world->Clear();
+    if (IsAppClip()) // it knows no menu
+        StartRun({.kind = RunKind::Endless});
+}
+
+Vector2 GameplayController::GetListener() const
+{
+    const GameEntity* hero = IsRunning() ? world->GetHero() : nullptr;
+    return hero ? hero->GetPosition() : Vector2();
 }
 
 void GameplayController::Update(float seconds)
 {
     constexpr int FramesOfLoadingCanvas = 2; // it has to be seen before the program is busy
-    if (phase == Phase::Loading && ++loadingFrames > FramesOfLoadingCanvas)
-        Load();
+    if (phase == Phase::Loading)
+    {
+        if (++loadingFrames == FramesOfLoadingCanvas)
+            assets->Begin(request);
+        else if (loadingFrames > FramesOfLoadingCanvas && assets->Continue())
+            Start();
+    }
     else if (phase == Phase::Running)
     {
         world->Update(seconds);
@@ -96,8 +131,8 @@ void GameplayController::EndWhenFinished()
     if (hasRules && !world->IsGameModeComplete())
         return;
     const BossRush::Status rush = world->GetWaves().GetBossRush().GetStatus();
-    if (rush == BossRush::Status::Lost)
-        End(EndReason::Die);
+    if (rush == BossRush::Status::Won || rush == BossRush::Status::Lost)
+        End(rush == BossRush::Status::Won ? EndReason::Win : EndReason::Die);
     else if (world->GetOutcome() != RunOutcome::Running)
         End(world->GetOutcome() == RunOutcome::Won ? EndReason::Win : EndReason::Die);
 }

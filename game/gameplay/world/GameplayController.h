@@ -9,6 +9,7 @@
 namespace Tavrel
 {
 class GameplayWorld;
+class RunAssets;
 
 // Starts runs, moves the one that is played, and ends it. All ways into a run lead here.
 class GameplayController final : public RunControl
@@ -29,8 +30,10 @@ public:
     bool IsRunning() const override { return phase == Phase::Running; }
     void End(EndReason reason) override;
 
+    Vector2 GetListener() const; // the hero's place, from which sounds are heard
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
     const RunRequest& GetRequest() const { return request; } // of the present run, or the last one
+    EndReason GetLastEnd() const { return lastEnd; }
 
     void Update(float seconds); // once a frame
     void Render();
@@ -55,13 +58,15 @@ private:
         Loading,
         Running
     };
-    void Load();
+    void Start();
     void EndWhenFinished();
 
+    std::unique_ptr<RunAssets> assets;
     std::unique_ptr<GameplayWorld> world;
     RunRequest request;
     Phase phase = Phase::Idle;
     bool isEnding = false;
+    EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
 };
 }

@@ -140,9 +140,9 @@ bool WorldView::HasObstacles() const
     return (moment && moment->hasObjectCollisions) || (gameMode && gameMode->world.hasObjectCollisions);
 }
 
-std::vector<WorldView::Gap> WorldView::GetGapsAt(float x) const
+const std::vector<WorldView::Gap>& WorldView::GetGapsAt(float x) const
 {
-    std::vector<Gap> gaps = {{GetCeilingHeight(), GetFloorHeight()}};
+    gaps.assign(1, {GetCeilingHeight(), GetFloorHeight()});
     if (!HasObstacles())
         return gaps;
 

@@ -57,10 +57,11 @@ private:
         float top;
         float bottom;
     };
-    std::vector<Gap> GetGapsAt(float x) const; // from above
+    const std::vector<Gap>& GetGapsAt(float x) const; // from above; until the next call
     void FollowHeight(float seconds);
 
     GameplayWorld& world;
+    mutable std::vector<Gap> gaps; // kept for their memory
     Vector2 camera;
     float heroOffset = 0;
     float heroOffsetTarget = 0;

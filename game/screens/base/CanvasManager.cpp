@@ -95,7 +95,9 @@ void CanvasManager::GoBack()
 {
     if (ScreenBase* popup = GetPopup())
         return popup->Close();
-    if (backStack.empty() && GetHomeScreen() != NoScreen)
+    while (!backStack.empty() && IsOpenOrPending(backStack.back()))
+        backStack.pop_back(); // one is there already
+    if (backStack.empty() && GetHomeScreen() != NoScreen && !IsOpenOrPending(GetHomeScreen()))
         backStack.push_back(GetHomeScreen());
     if (backStack.empty())
         return;

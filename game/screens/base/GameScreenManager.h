@@ -44,6 +44,7 @@ public:
 
     void ConfigureMainBar(ScreenId id = NoScreen); // for none: what is open
     HelpTopic GetHelpTopic() const { return helpTopic; }
+    void SetHelpTopic(HelpTopic topic) { helpTopic = topic; }
     void ShowMessage(const AsciiString& text); // a line that comes and goes by itself
     void GoTo(ScreenId canvas);                // and closes the popups over it
     void RecreateHud();                        // so that a run begins with nothing of the one before
@@ -65,10 +66,12 @@ private:
     void ShowLoading();
     void ShowRun();
     void LeaveRun(DefAppCommand::EndReason reason);
+    void PrepareNextScreen();
 
     GameCommandRunner commands;
     RewardQueue rewards;
     HelpTopic helpTopic = HelpTopic::Powerups;
+    int nextToPrepare = 0; // the id of a screen
 };
 
 // A screen's class enters itself here, beside its own code:

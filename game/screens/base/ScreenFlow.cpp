@@ -153,12 +153,20 @@ void ScreenFlow::Show(ScreenId screen, bool isShown)
         });
 }
 
+namespace
+{
+constexpr size_t MostKnownElements = 200;
+}
+
 Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
 {
     Component* layout = GetLayout(screen);
     if (!layout)
         return nullptr;
-    auto& known = slots[size_t(screen)].elements[element];
+    auto& elements = slots[size_t(screen)].elements;
+    if (elements.size() > MostKnownElements) // pages come and go, each with names of its own
+        std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
+    auto& known = elements[element];
     auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
     if (!visual || !visual->handle->EqualsNoCase(element)) // it is gone, has another name, or the name is a path
         known = FindByHandles(*layout, element);

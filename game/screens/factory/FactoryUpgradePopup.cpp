@@ -4,6 +4,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/factory/FactoryScreen.h"
 #include "game/screens/factory/FactoryTerms.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <cmath>
 
@@ -30,6 +31,7 @@ private:
     void TellWhatIsMissing() const;
 
     int shownCoins = 0;
+    bool isSold = false; // in this frame; the next level has a price that the player hasn't seen yet
 };
 
 const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
@@ -48,6 +50,7 @@ void FactoryUpgradePopup::OnEnterRunning()
 
 void FactoryUpgradePopup::OnUpdateRunning(float, float)
 {
+    isSold = false;
     if (GetProfile()->GetCurrency(Currency::Coins) != shownCoins)
         Show();
 }
@@ -94,11 +97,13 @@ void FactoryUpgradePopup::Buy()
     PlayerProfile& profile = *GetProfile();
     const DefFactoryBuilding* building = GetBuilding();
     const BuildingTerms terms(building);
-    if (!terms.CanBuy())
+    if (isSold || !terms.CanBuy())
         return;
+    isSold = true;
     profile.SpendCurrency(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
                           SpendReason::UpgradeFactoryBuilding);
     profile.SetFactoryBuildingLevel(building, terms.level + 1);
+    GetAnalytics().SendUpgrade("building_upgrade", building->GetId(), terms.level + 1);
     profile.RequestSave();
     FireTrigger("play_upgrade");
     Show();

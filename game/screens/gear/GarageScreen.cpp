@@ -82,6 +82,8 @@ void GarageScreen::Fill()
 void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column, int row)
 {
     const AsciiString list = JoinElementPath(column, "swipie_wow_row");
+    if (row == 0)
+        ClearPages(list); // of the one in the layout
     const AsciiString page = JoinElementPath(list, AddPage(list));
     const AsciiString name = Format("button_{0}", moment.GetId());
     SetUserData(JoinElementPath(page, "button_wow"), moment.GetId());
@@ -95,6 +97,7 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column
 void GarageScreen::AddLooks(const DefWowMoment& moment, const AsciiString& page)
 {
     const AsciiString list = JoinElementPath(page, "swipie_skins");
+    ClearPages(list);
     for (const DefWowSkin& skin : GetDefs<DefWowSkin>())
     {
         if (skin.wowMoment != &moment || !skin.isReleased)
@@ -151,8 +154,8 @@ void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all ride
 void GarageScreen::OnEvent(const ScreenEvent& event)
 {
     const DefWowMoment* moment = GetDefs<DefWowMoment>().FindById(event.inheritedUserData.View());
-    const auto ride = std::find_if(rides.begin(), rides.end(), [moment](const Ride& each)
-                                   { return moment && each.moment == moment; });
+    const auto ride = std::find_if(rides.begin(), rides.end(),
+                                   [moment](const Ride& each) { return moment && each.moment == moment; });
     if (event.Is("wow_pressed") && ride != rides.end())
         Select(*ride);
     else if (event.Is("wow_pressed_locked"))

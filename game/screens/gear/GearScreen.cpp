@@ -25,7 +25,9 @@ bool HasBadgeNews(const PlayerProfile& profile)
 void GearScreen::OnEnterRunning()
 {
     JetpackScreen::OnEnterRunning();
+    const bool wereBadgesSeen = GetProfile()->IsSectionDiscovered(GameSection::Badges);
     badges.OnEnterRunning();
+    GetProfile()->SetSectionDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
     ShowPanel(panel);
     ShowSkin();
     ShowNews();
@@ -59,6 +61,9 @@ void GearScreen::OnBack()
 void GearScreen::ShowPanel(Panel shown)
 {
     panel = shown;
+    GameScreenManager::GetInstance().SetHelpTopic(panel == Panel::Badges ? HelpTopic::Gadgets : HelpTopic::Jetpacks);
+    if (panel == Panel::Badges)
+        GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
     FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
     if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
@@ -89,7 +94,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("tab_stats_pressed"))
         ShowPanel(Panel::Stats);
-    else if (event.Is("tab_badges_pressed"))
+    else if (event.Is("tab_badges_pressed") || event.Is("tab_badges_pressed_locked"))
     {
         if (GetProfile()->IsSectionUnlocked(GameSection::Badges))
             ShowPanel(Panel::Badges);

@@ -22,6 +22,8 @@ float Read(const char* name)
 void Write(const char* name, float value)
 {
     Json::Value section = UserDeviceSettings::GetInstance().GetSection(Section);
+    if (!section.isObject())
+        section = Json::objectValue; // somebody has damaged it
     section[name] = value;
     UserDeviceSettings::GetInstance().SetSection(Section, std::move(section));
 }

@@ -1,5 +1,6 @@
 #include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefDialogue.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
@@ -7,6 +8,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
+#include "game/screens/events/EventActions.h"
 #include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
@@ -25,6 +27,7 @@ public:
 
 private:
     void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override { Refresh(); }
     void OnEvent(const ScreenEvent& event) override;
 
@@ -38,10 +41,12 @@ private:
     void ShowChosen();
     const DefGameMode* GetChosen() const;
     void GiveReward();
+    const DefDialogue* TakeNextDialogue() const;
 
     int set = -1;
     int challenge = 0; // in the set
     std::vector<AsciiString> cards;
+    bool areDialoguesHeard = false;
 };
 
 const RegisterScreen<ChallengesScreen> registration(CanvasChallenges);
@@ -83,6 +88,45 @@ void ChallengesScreen::OnEnterRunning()
     challenge = FindNextChallenge(set);
     Refresh();
     GiveReward();
+    areDialoguesHeard = false;
+}
+
+// Who has beaten a challenge or a set hears about it, after the rewards.
+void ChallengesScreen::OnUpdateRunning(float, float)
+{
+    const GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (areDialoguesHeard || screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupDialogue))
+        return;
+    const DefDialogue* next = TakeNextDialogue();
+    areDialoguesHeard = !next;
+    if (next)
+        PlayDialogue(*next);
+}
+
+const DefDialogue* ChallengesScreen::TakeNextDialogue() const
+{
+    PlayerProfile& profile = *GetProfile();
+    ChallengeProgress& progress = profile.GetChallenges();
+    const auto take = [&profile](bool isBeaten, bool& isShown, const DefDialogue* dialogue)
+    {
+        if (!isBeaten || isShown || !dialogue)
+            return false;
+        isShown = true;
+        profile.RequestSave();
+        return true;
+    };
+    const auto& sets = GetDefs<DefChallengeSet>();
+    for (size_t i = 0; i < std::min(sets.GetCount(), progress.sets.size()); ++i)
+    {
+        for (size_t k = 0; k < DefChallengeSet::ChallengesPerSet; ++k)
+            if (ChallengeProgress::Challenge& beaten = progress.challenges[i * DefChallengeSet::ChallengesPerSet + k];
+                take(beaten.isCompleted, beaten.isDialogueShown, sets[i].dialogues[k].Get()))
+                return sets[i].dialogues[k].Get();
+        if (take(profile.CountChallengeSetCompleted(int(i)) == PerSet, progress.sets[i].isDialogueShown,
+                 sets[i].setDialogue.Get()))
+            return sets[i].setDialogue.Get();
+    }
+    return nullptr;
 }
 
 void ChallengesScreen::Refresh()

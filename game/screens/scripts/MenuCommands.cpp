@@ -3,10 +3,12 @@
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/AgeGate.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
+#include "game/services/AnalyticsEvent.h"
 
 // The commands that open screens and give things to the player.
 namespace Tavrel
@@ -91,11 +93,14 @@ bool SetJetpack(const Step& step)
     return true;
 }
 
-// Only from the title: whoever is further doesn't come back to the menu by a script.
+// Only from the title: whoever is further doesn't come back to the menu by a script. Where somebody counts what players
+// do, they are asked first.
 bool OpenMainMenu(const Step&)
 {
-    if (Screens().IsOpenOrPending(CanvasIntro))
-        Screens().Open(GameProperties::Get().isPlaytest ? CanvasPlaytest : CanvasMain);
+    if (!Screens().IsOpenOrPending(CanvasIntro))
+        return true;
+    const bool asksFirst = AnalyticsSink::Get().onEvent && ReadAgeGate() == 0;
+    Screens().Open(asksFirst ? CanvasConsent : GameProperties::Get().isPlaytest ? CanvasPlaytest : CanvasMain);
     return true;
 }
 

@@ -1,21 +1,27 @@
+#include "engine/core/FileRoots.h"
 #include "engine/platform/ios/SignedConfiguration.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/defs/DefFactory.h"
+#include "game/defs/JsonFiles.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/services/AnalyticsEvent.h"
 #include "game/services/InstalledContent.h"
 #include "game/services/PushNotifications.h"
+#include "tests/support/Archive.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/TestServer.h"
 #include "tools/signing/SignedDocuments.h"
 
 #include <gmock/gmock.h>
 #include <json/value.h>
-#include <zip.h>
+#include <zlib.h>
 
 using namespace Tavrel;
 
 namespace
 {
+constexpr const char* PatchGuid = "22222222-2222-2222-2222-222222222222";
+
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 // The makers, with a server for everything, and a player who has entered its address.
@@ -68,14 +74,8 @@ TEST_F(GameServicesTest, ANewVersionIsToldOfAndLeftFor)
 
 TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
 {
-    const std::string patch = "22222222-2222-2222-2222-222222222222";
-    const std::filesystem::path file = testing::TempDir() + "quillmere_patch_" + std::to_string(getpid()) + ".zip";
-    zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    zip_file_add(archive, "guid", zip_source_buffer(archive, patch.data(), patch.size(), 0), 0);
-    zip_close(archive);
-    const std::string bytes = Services::ReadFile(file).value();
-    std::filesystem::remove(file);
-
+    const std::string patch = PatchGuid;
+    const std::string bytes = MakeArchive({{"guid", patch}});
     bool isAsked = false;
     run.Play(FrameOfOpenMenu + 900,
              [&](int frame)
@@ -97,6 +97,24 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
              });
     EXPECT_TRUE(isAsked);
     EXPECT_EQ(InstalledContent::Get().GetPatch(), Guid::FromString(patch));
+}
+
+TEST_F(GameServicesTest, AFaultyPatchIsSetAside)
+{
+    std::string records = R"({"profiles": [{"id": "new_player", "guid": "nobody"}]})";
+    ScrambleData(std::as_writable_bytes(std::span(records)));
+    const std::string bytes = MakeArchive({{"guid", PatchGuid}, {"json/profiles.json", records}});
+    FileSystem& files = FileSystem::GetInstance();
+    const std::filesystem::path saves = run.GetDocuments() / "Quillmere";
+    files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
+    const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
+    ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
+                                          std::as_bytes(std::span(bytes))));
+    files.Unmount("save");
+
+    run.Play(FrameOfOpenMenu, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
+    EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
+    EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip"), 0u);
 }
 
 TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
@@ -173,20 +191,44 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
     {
         heard += event.CString();
         for (const AnalyticsParam& param : params)
-            if (param.name == "screen" || param.name == "reason" || param.name == "amount" || param.name == "count")
+            if (param.name == "screen" || param.name == "reason" || param.name == "amount" || param.name == "count" ||
+                param.name == "storage_full")
                 heard += std::string(" ") +
                          std::visit([](const auto& value) { return Format("{0}", value); }, param.value).CString();
         heard += "\n";
     };
-    run.Play(FrameOfOpenMenu + 60,
-             [](int frame)
+    const auto pressBuilding = []
+    {
+        ScreenFlow& flow = ScreenFlow::GetInstance();
+        flow.PostEvent({.layout = flow.GetLayout(CanvasFactory),
+                        .name = "building_pressed",
+                        .inheritedUserData = GetDefs<DefFactoryBuilding>()[0].GetId()});
+    };
+    const MenuScript script{{0,
+                             []
+                             {
+                                 GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
+                                 GetProfile()->SetAllFactoryEventsUnlocked(true);
+                             }},
+                            {1, [] { Screens().Open(CanvasMap); }},
+                            {60, [] { Screens().GoTo(CanvasFactory); }},
+                            {140, [&] { pressBuilding(); }}, // catches the thief
+                            {150,
+                             [&]
+                             {
+                                 GetProfile()->SetFactoryBuildingCollectTime(&GetDefs<DefFactoryBuilding>()[0], 0);
+                                 pressBuilding();
+                             }},
+                            {160, [] {}}};
+    run.Play(FrameOfOpenMenu + script.rbegin()->first,
+             [&script](int frame)
              {
-                 if (frame == FrameOfOpenMenu)
-                     GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
-                 if (frame == FrameOfOpenMenu + 1)
-                     Screens().Open(CanvasMap);
+                 if (const auto step = script.find(frame - FrameOfOpenMenu); step != script.end())
+                     step->second();
              });
     AnalyticsSink::Get().onEvent = nullptr;
-    EXPECT_THAT(heard, testing::HasSubstr("zv2_transaction_coins end_race 70\n"));
-    EXPECT_THAT(heard, testing::HasSubstr("zv2_discovery map 1\n"));
+    for (const char* event :
+         {"screen_intro_start\n", "screen_intro_exit\n", "transaction_coins end_race 70\n",
+          "discovery map 1\n", "factory_event_triggered\n", "factory_event_completed\n", "building_collect 1\n"})
+        EXPECT_THAT(heard, testing::HasSubstr(std::string("zv2_") + event));
 }

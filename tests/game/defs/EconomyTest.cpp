@@ -1,8 +1,14 @@
+#include "engine/core/Random.h"
+#include "game/defs/DefBadge.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/DefPowerup.h"
+#include "game/defs/DefWowMoment.h"
 #include "game/defs/MetaTables.h"
 #include "tests/support/CompiledRecords.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 using namespace Tavrel;
 
@@ -14,6 +20,7 @@ class Player
 {
 public:
     explicit Player(const MetaTables& tables) : tables(tables) {}
+    virtual ~Player() = default;
 
     void PlayRun()
     {
@@ -46,10 +53,10 @@ public:
     int beatenLabs = 0;
     int runsWithoutPurchase = 0;
 
-private:
+protected:
     static constexpr int LastLevel = 14;
 
-    void ClaimMission(size_t difficulty)
+    virtual void ClaimMission(size_t difficulty)
     {
         const DailyMissionTier& tier = tables.dailyMissionTiers[difficulty];
         coins += DailyMissionTier::Get(tier.gold, runs);
@@ -57,17 +64,19 @@ private:
         xp += DailyMissionTier::Get(tier.xp, runs);
     }
 
-    void Take(const Reward& reward)
+    virtual void Take(const Reward& reward)
     {
         coins += reward.type == RewardType::Gold ? reward.amount : 0;
         gems += reward.type == RewardType::HC ? reward.amount : 0;
         unlockedJetpacks += reward.type == RewardType::Jetpack;
     }
 
+    virtual bool BuyOther() { return false; }
+
     bool Spend()
     {
         bool hasBought = false;
-        while (BuyJetpack() || BuyUpgrade())
+        while (BuyJetpack() || BuyUpgrade() || BuyOther())
             hasBought = true;
         return hasBought;
     }
@@ -93,6 +102,7 @@ private:
         if (which == LastLevel || coins < cost)
             return false;
         coins -= cost;
+        spentCoins += cost;
         ++which;
         ++upgrades;
         return true;
@@ -108,6 +118,201 @@ private:
     size_t unlockedJetpacks = 1;
     int health = 0;
     int attack = 0;
+    int spentCoins = 0;
+};
+
+// Comes back each day for twenty minutes, uses all that the game has beside the story, and improves what costs least.
+class Regular final : public Player
+{
+public:
+    explicit Regular(const MetaTables& tables) : Player(tables)
+    {
+        for (const BadgeMeta& row : tables.badges)
+            wares.push_back(
+                {DefBadge::MaxLevel, 0, [&, this](int level, bool isPaid) { return OfferBadge(row, level, isPaid); }});
+        for (const WowMomentMeta& row : tables.wowMoments)
+            wares.push_back(
+                {HighestRideLevel, -1, [&, this](int level, bool isPaid) { return OfferRide(row, level, isPaid); }});
+        for (const PowerupMeta& row : tables.powerups)
+            wares.push_back({DefPowerup::MaxLevel, -1,
+                             [&, this](int level, bool isPaid) { return OfferPowerup(row, level, isPaid); }});
+        for (const FactoryBuildingMeta& row : tables.factoryBuildings)
+            wares.push_back(
+                {int(row.levels.size()) - 1, -1, [&, this](int level, bool) { return OfferBuilding(row, level); }});
+    }
+
+    void PlayDay()
+    {
+        constexpr int RunsPerDay = 8;
+        const int before = spentCoins;
+        for (int i = 0; i < RunsPerDay; ++i)
+            PlayRun();
+        CollectFromFactory();
+        FlyInArcade();
+        Research();
+        Spend();
+        ++days;
+        daysWithoutPurchase = spentCoins > before ? 0 : daysWithoutPurchase + 1;
+    }
+
+    // How much of everything there is
+    float GetOwnedPart() const
+    {
+        const int levelsOfJetpacks = 2 * LastLevel + 1;
+        int owned = int(jetpack) * levelsOfJetpacks + health + attack;
+        int all = int(tables.jetpacks.size()) * levelsOfJetpacks;
+        for (const Ware& ware : wares)
+        {
+            owned += ware.level + 1;
+            all += ware.lastLevel + 1;
+        }
+        return float(owned) / float(all);
+    }
+
+    int days = 0;
+    int daysWithoutPurchase = 0;
+
+private:
+    static constexpr int HighestRideLevel = 9;
+    static constexpr int Never = 1 << 30;
+
+    struct Ware
+    {
+        int lastLevel;
+        int level;
+        std::function<int(int level, bool isPaid)> offer; // its price, if the player has what it needs beside coins
+    };
+
+    int OfferBadge(const BadgeMeta& row, int level, bool isPaid)
+    {
+        for (int slot = 0; slot < 3; ++slot)
+            if (const auto cost = tables.GetBadgeMaterialCost(row, level, slot))
+            {
+                int& owned = materials[size_t(cost->material)];
+                if (owned < cost->amount)
+                    return Never;
+                owned -= isPaid ? cost->amount : 0;
+            }
+        return this->level < LevelOfBadges ? Never : tables.GetBadgeCoinCost(row, level);
+    }
+
+    int OfferRide(const WowMomentMeta& row, int level, bool isPaid)
+    {
+        if (level < 0 || blueprints < row.GetXpNeeded(level))
+            return Never;
+        blueprints -= isPaid ? row.GetXpNeeded(level) : 0;
+        return row.GetCost(level);
+    }
+
+    int OfferPowerup(const PowerupMeta& row, int level, bool isPaid)
+    {
+        int& owned = cards[row.powerup.Get()];
+        const int needed = tables.GetDuplicatesNeeded(row, level);
+        if (level < 0 || owned < needed)
+            return Never;
+        owned -= isPaid ? needed : 0;
+        return tables.GetPowerupUpgradeCost(row, level);
+    }
+
+    int OfferBuilding(const FactoryBuildingMeta& row, int level) const
+    {
+        const FactoryBuildingMeta::Level& next = *row.GetLevel(level + 1);
+        return level < 0 || next.isPaidWithHC || this->level < next.xpLevel ? Never : next.price;
+    }
+
+    bool BuyOther() override
+    {
+        Ware* cheapest = nullptr;
+        int price = Never;
+        for (Ware& ware : wares)
+        {
+            const int offered = ware.level < ware.lastLevel ? ware.offer(ware.level, false) : Never;
+            cheapest = offered < price ? &ware : cheapest;
+            price = std::min(price, offered);
+        }
+        if (!cheapest || coins < price)
+            return false;
+        cheapest->offer(cheapest->level++, true);
+        coins -= price;
+        spentCoins += price;
+        return true;
+    }
+
+    void Take(const Reward& reward) override
+    {
+        Player::Take(reward);
+        tokens += reward.type == RewardType::GachaToken ? reward.amount : 0;
+        blueprints += reward.type == RewardType::Blueprint ? reward.amount : 0;
+        if (reward.type == RewardType::Wow)
+            Unlock(tables.badges.size(), tables.wowMoments,
+                   [&](const auto& row) { return row.moment->GetId() == reward.id; });
+        if (reward.type == RewardType::Building)
+            Unlock(wares.size() - tables.factoryBuildings.size(), tables.factoryBuildings,
+                   [&](const auto& row) { return row.name == reward.id; });
+    }
+
+    template <typename Rows, typename Matches>
+    void Unlock(size_t firstWare, const Rows& rows, Matches matches)
+    {
+        const auto found = std::find_if(rows.begin(), rows.end(), matches);
+        ASSERT_TRUE(found != rows.end());
+        wares[firstWare + size_t(found - rows.begin())].level = 0;
+    }
+
+    void ClaimMission(size_t difficulty) override
+    {
+        Player::ClaimMission(difficulty);
+        const DailyMissionTier& tier = tables.dailyMissionTiers[difficulty];
+        tokens += DailyMissionTier::Get(tier.gachaTokens, runs);
+        blueprints += DailyMissionTier::Get(tier.blueprints, runs);
+    }
+
+    void CollectFromFactory()
+    {
+        for (size_t i = 0; i < tables.factoryBuildings.size(); ++i)
+        {
+            const FactoryBuildingMeta& row = tables.factoryBuildings[i];
+            const int level = wares[wares.size() - tables.factoryBuildings.size() + i].level;
+            if (level >= 0)
+                Take({row.rewardType, {}, row.GetLevel(level)->capacity});
+        }
+    }
+
+    void FlyInArcade() // two games with half the points
+    {
+        for (size_t i = 0; i < materials.size() && level >= LevelOfBadges; ++i)
+            materials[i] += tables.arcadeRewardSets[size_t(days) % tables.arcadeRewardSets.size()].values[i];
+    }
+
+    void Research()
+    {
+        const auto getLevel = [this](const DefPowerup& powerup) { return GetWare(powerup).level; };
+        const MetaTables::PowerupOwner owner{getLevel, researches, {}};
+        for (; tokens >= tables.research.tokenCost; tokens -= tables.research.tokenCost, ++researches)
+            for (int i = 0; i < tables.research.draws; ++i)
+                if (const PowerupMeta* drawn = tables.PickPowerup(owner, tables.PickRarity()))
+                {
+                    Ware& ware = GetWare(*drawn->powerup);
+                    ware.level = std::max(ware.level, 0);
+                    cards[drawn->powerup.Get()] += tables.DrawCardCount(drawn->rarity);
+                }
+    }
+
+    Ware& GetWare(const DefPowerup& powerup)
+    {
+        const auto row = std::find_if(tables.powerups.begin(), tables.powerups.end(),
+                                      [&powerup](const PowerupMeta& each) { return each.powerup.Get() == &powerup; });
+        return wares[tables.badges.size() + tables.wowMoments.size() + size_t(row - tables.powerups.begin())];
+    }
+
+    static constexpr int LevelOfBadges = 7;
+
+    std::vector<Ware> wares;
+    std::map<const DefPowerup*, int> cards;
+    std::array<int, 6> materials{};
+    int tokens = 0;
+    int blueprints = 0;
+    int researches = 0;
 };
 }
 
@@ -130,6 +335,24 @@ TEST(Economy, CarriesANewPlayerToTheLastJetpackWithoutALongWait)
     }
     EXPECT_GE(player.runs, 100);
     EXPECT_LT(player.runs, 400) << "there is a dead end";
+    DestroyMetaTables();
+    DestroyDefDatabase();
+}
+
+TEST(Economy, HasSomethingToSaveForOnEachOfSixtyDays)
+{
+    const CompiledRecords records;
+    CreateDefDatabase();
+    CreateMetaTables();
+    Random::GetGlobal().Seed(1);
+    Regular player(*GetMetaTables());
+    while (player.days < 60)
+    {
+        player.PlayDay();
+        ASSERT_LE(player.daysWithoutPurchase, 2) << "on day " << player.days;
+    }
+    EXPECT_GE(player.GetOwnedPart(), 0.4f);
+    EXPECT_LE(player.GetOwnedPart(), 0.9f) << "nothing is left to wish for";
     DestroyMetaTables();
     DestroyDefDatabase();
 }

@@ -54,8 +54,11 @@ public:
     // The devices share this program, so each takes its things out before it does anything.
     PlayerProfile& Use()
     {
-        FileSystem::GetInstance().Unmount("save");
-        FileSystem::GetInstance().Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
+        if (std::exchange(used, this) != this) // a save may be under way on the one that is used
+        {
+            FileSystem::GetInstance().Unmount("save");
+            FileSystem::GetInstance().Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
+        }
         if (!cloud)
             cloud = std::make_unique<CloudSave>(cloudFolder, Services::CloudRecords::Conditions());
         Line::device = cloud.get();
@@ -79,6 +82,8 @@ public:
         }
         Use().FinishSaving();
     }
+
+    ~Device() { used = nullptr; }
 
     // Until the cloud has the game. What was asked before the connection was good may still fail.
     void Synchronise()
@@ -110,6 +115,7 @@ public:
 
 private:
     static inline int64_t now = 1'700'000'000;
+    static inline const Device* used = nullptr;
 
     const std::filesystem::path saves;
     const std::filesystem::path cloudFolder;

@@ -5,6 +5,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
+#include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefFactory.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
@@ -635,6 +636,35 @@ TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
     for (int i = 0; i < 3; ++i)
         quests.insert(profile.GetQuestSlot(i).quest.Get());
     EXPECT_EQ(quests.size(), 3u);
+}
+
+TEST_F(PlayerProfileTest, KnowsTheChallengeThatARunHasBeaten)
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefGameMode* third = GetDefs<DefChallengeSet>()[1].challenges[2].Get();
+    ASSERT_TRUE(third);
+    profile.CompleteChallenge(*third);
+    EXPECT_TRUE(profile.IsChallengeCompleted(7));
+    EXPECT_EQ(profile.CountChallengesCompleted(), 1);
+}
+
+TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
+{
+    auto* spring = const_cast<DefEvent*>(&GetDefs<DefEvent>()[0]); // 28 days
+    spring->repeatDays = 35;
+    PlayerProfile& profile = *GetProfile();
+    profile.isOnboardingFinished = true;
+    profile.SetSectionUnlocked(GameSection::Factory, true);
+    profile.SetEventCurrency(spring, 7);
+    PassTime(30 * Day);
+    EXPECT_FALSE(profile.GetCurrentEvent());
+    PassTime(5 * Day);
+    EXPECT_EQ(profile.GetCurrentEvent(), spring);
+    EXPECT_EQ(profile.GetEventCurrency(spring), 0);
+    profile.SetEventCurrency(spring, 3);
+    PassTime(-35 * Day);
+    EXPECT_EQ(profile.GetEventCurrency(spring), 3) << "who sets the clock back gets nothing anew";
+    spring->repeatDays = 0;
 }
 
 TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)

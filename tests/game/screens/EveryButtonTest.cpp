@@ -63,7 +63,8 @@ private:
 
     static bool IsWayOut(const Component& button)
     {
-        static const std::set<std::string_view> names{"outside", "paper", "exit", "close", "later", "button_ok", "back", "home"};
+        static const std::set<std::string_view> names{"outside", "paper",     "exit", "close",
+                                                      "later",   "button_ok", "back", "home"};
         return names.contains(button.GetName().View());
     }
 
@@ -85,7 +86,7 @@ private:
                 return;
             const std::string own = GetPath(component);
             if (auto* found = GameCore::Cast<ComponentButton>(&component);
-                found && found->inputEnabled && !IsLeftAlone(screen, own) && !pressed.contains({screen, own}))
+                found && found->CanReceiveInput() && !IsLeftAlone(screen, own) && !pressed.contains({screen, own}))
                 (IsWayOut(component) ? wayOut : button) = found;
             for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
                 self(self, *child);
@@ -159,11 +160,12 @@ TEST(Menu, LeadsEverywhereAndBack)
     EXPECT_GE(walker.runs, 4);
     // The rest opens by itself when its time has come.
     for (const ScreenId id :
-         {CanvasIntro, CanvasConsent, CanvasMiniEvents, CanvasJetpack, HudGame, PopupSaveConnectionWarning,
-          PopupNotifications, PopupWheel, PopupShopDirect, PopupRandomSkinUnlock, PopupJetpackPurchase,
-          PopupCrossPromotion, PopupEndgame, PopupMoreGames})
+         {CanvasLoading, CanvasIntro, CanvasConsent, CanvasResults, CanvasAdResults, CanvasMiniEvents, CanvasJetpack,
+          HudGame, PopupDialogue, PopupSaveConnectionWarning, PopupNotifications, PopupWheel, PopupShopDirect,
+          PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame, PopupMoreGames})
         walker.seen.insert(id);
     for (int i = 0; i < ScreenCount; ++i)
-        if (const auto id = ScreenId(i); GameScreenManager::GetInstance().HasScreen(id) && GetScreenKind(id) != ScreenKind::Bar && !walker.seen.contains(id))
-            ADD_FAILURE() << GetLayoutName(id);
+        if (const auto id = ScreenId(i); GetScreenKind(id) != ScreenKind::Bar)
+            EXPECT_TRUE(!GameScreenManager::GetInstance().HasScreen(id) || walker.seen.contains(id))
+                << GetLayoutName(id);
 }

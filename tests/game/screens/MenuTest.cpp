@@ -1,8 +1,9 @@
+#include "game/profile/AgeGate.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/services/AnalyticsEvent.h"
 #include "game/services/Inbox.h"
-#include "tests/support/GameRun.h"
-#include "tests/support/MissingNames.h"
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
@@ -123,10 +124,29 @@ TEST(Menu, ComesFromTheContentsStartSequenceAlone)
 {
     GameRun run;
     run.Write("json/command_seqs.json", R"({"command_seqs": [{"id": "open_game", "commands": []}]})");
+    run.Write("json/seq_triggers.json", R"({"seq_triggers": []})");
     run.Play(300,
              [](int)
              {
                  EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasIntro));
                  EXPECT_FALSE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasMain));
              });
+}
+
+TEST(Menu, AsksPlayersFirstWhereSomebodyCountsWhatTheyDo)
+{
+    AnalyticsSink::Get().onEvent = [](const AsciiString&, std::span<const AnalyticsParam>) {};
+    GameRun().Play(MenuIsOpen + 60,
+                   [](int frame)
+                   {
+                       const GameScreenManager& screens = GameScreenManager::GetInstance();
+                       if (frame == MenuIsOpen)
+                       {
+                           ASSERT_TRUE(screens.IsOpenOrPending(CanvasConsent));
+                           FindVisibleButton(CanvasConsent, "button_accept")->Click();
+                       }
+                       else if (frame == MenuIsOpen + 60)
+                           EXPECT_TRUE(screens.IsOpenOrPending(CanvasMain) && ReadAgeGate() != 0);
+                   });
+    AnalyticsSink::Get().onEvent = nullptr;
 }

@@ -4,12 +4,12 @@
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 #include "game/services/PatchDownload.h"
+#include "tests/support/Archive.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestServer.h"
 #include "tools/signing/SignedDocuments.h"
 
 #include <gtest/gtest.h>
-#include <zip.h>
 
 #include <fstream>
 
@@ -68,19 +68,6 @@ protected:
         }
     }
 
-    static std::string MakeArchive(const std::string& guid, const std::string& text)
-    {
-        const std::filesystem::path file = testing::TempDir() + "quillmere_patch_" + std::to_string(getpid()) + ".zip";
-        zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-        zip_file_add(archive, "guid", zip_source_buffer(archive, guid.data(), guid.size(), 0), 0);
-        zip_file_add(archive, "text", zip_source_buffer(archive, text.data(), text.size(), 0), 0);
-        zip_close(archive);
-        std::ifstream stream(file, std::ios::binary);
-        std::string bytes{std::istreambuf_iterator<char>(stream), {}};
-        std::filesystem::remove(file);
-        return bytes;
-    }
-
     std::string MakeAnswer(std::string_view archive, const char* patch = PatchGuid, const char* bundle = BundleGuid)
     {
         return Signing::MakePatchAnswer(key, std::as_bytes(std::span(archive)), patch, bundle);
@@ -132,7 +119,7 @@ protected:
 
 TEST_F(PatchTest, ComesStaysAndGoes)
 {
-    const std::string archive = MakeArchive(PatchGuid, "new");
+    const std::string archive = MakeArchive({{"guid", PatchGuid}, {"text", "new"}});
     EXPECT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
     EXPECT_EQ(Fetch(archive), State::Finished);
     EXPECT_EQ(ReadText(), "new");
@@ -146,7 +133,7 @@ TEST_F(PatchTest, ComesStaysAndGoes)
 
 TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
 {
-    const std::string archive = MakeArchive(PatchGuid, "new");
+    const std::string archive = MakeArchive({{"guid", PatchGuid}, {"text", "new"}});
     std::string damaged = archive;
     damaged[archive.size() / 2] ^= 1;
     ASSERT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
@@ -158,7 +145,7 @@ TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
 
     // What the database tells must fit, too.
     const Signing::PrivateKey stranger = Signing::PrivateKey::Generate();
-    const std::string other = MakeArchive(OtherGuid, "new");
+    const std::string other = MakeArchive({{"guid", OtherGuid}, {"text", "new"}});
     const std::pair<std::string, std::string> answers[] = {
         {Signing::MakePatchAnswer(stranger, std::as_bytes(std::span(archive)), PatchGuid, BundleGuid), archive},
         {MakeAnswer(other), other},

@@ -30,12 +30,17 @@ public:
         int amount = Read(settings.amount);
         if (settings.amountType == PickItemSettings::AmountType::Meta && settings.itemType == ItemType::Sticky)
             amount = GetMetaTables()->DrawStickies(amount);
+        if (const DefLab* lab = GetWorld().GetLab(); lab && Read(settings.appliesMultiplier))
+            amount = RoundByChance(float(amount) * GetMetaTables()->GetLabFactor(lab));
         Take(settings.itemType, amount);
         if (MissionsService* missions = MissionsService::GetInstance())
             missions->ReportItemPicked(*GetEntity().GetDefinition());
     }
 
 private:
+    // So that one and a half of a coin is neither one nor two in the long run.
+    static int RoundByChance(float amount) { return int(amount + Random::GetGlobal().NextBetween(0.0f, 0.9999f)); }
+
     void Take(ItemType type, int amount)
     {
         using Pickup = RunScore::Pickup;

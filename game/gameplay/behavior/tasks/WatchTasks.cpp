@@ -117,6 +117,20 @@ public:
 };
 const RegisterTask<HealthCheckerTask> healthChecker(TaskKind::HealthChecker);
 
+// Waits for an event of the entity's animation: the one that the task is named after.
+class AnimationEventTask final : public BehaviorTask
+{
+public:
+    using BehaviorTask::BehaviorTask;
+    void Update(float) override {}
+    void OnAnimationEvent(const AsciiString& event) override
+    {
+        if (IsRunning() && event == GetTask().GetId())
+            Finish();
+    }
+};
+const RegisterTask<AnimationEventTask> animationEvent(TaskKind::SpineEvent);
+
 class WorldEventsTask final : public BehaviorTask
 {
 public:

@@ -1,8 +1,10 @@
 #include "game/gameplay/hero/JetpackHero.h"
 
+#include "engine/core/Format.h"
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroWeapon.h"
+#include "game/profile/PlayerProfile.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
@@ -75,6 +77,24 @@ TEST_F(JetpackHeroTest, FliesWhileHeldAndFallsWhenLetGo)
     const int fall = StepUntil([&] { return Height() <= stand; });
     EXPECT_GT(fall, 40);
     EXPECT_LT(fall, 100);
+}
+
+TEST_F(JetpackHeroTest, IsLetGoInEveryKindOfRun)
+{
+    std::vector<RunRequest> requests = {{.kind = RunKind::Endless}, {.kind = RunKind::BossRush}};
+    for (const DefGameMode& mode : GetDefs<DefGameMode>())
+        requests.push_back({.gameMode = &mode});
+    for (const RunRequest& request : requests)
+    {
+        StartRun(request);
+        const int steps = StepUntil([this] { return Hero().AcceptsWaves(); });
+        EXPECT_GE(steps, 0) << (request.gameMode ? request.gameMode->GetId() : "kind") << " " << int(request.kind);
+        Hold(true);
+        const float height = Height();
+        Step(20);
+        EXPECT_NE(Height(), height);
+        Hold(false);
+    }
 }
 
 TEST_F(JetpackHeroTest, SurvivesALethalHitOnlyWithEnoughHealth)
@@ -155,6 +175,86 @@ TEST_F(JetpackHeroTest, TouchesFreeHimFromIce)
     Hero().Freeze();
     Step();
     EXPECT_NEAR(StepUntil([this] { return Hero().GetState() == State::Flying; }), 180, 2) << "it melts by itself";
+}
+
+TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
+{
+    const auto useScheme = [](const char* settings)
+    {
+        AddRecords("control_schemes", Format(R"({"control_schemes": [
+            {"guid": "00000000-0000-0000-0000-0000000000d1", "id": "test", {0}}],
+            "default": "00000000-0000-0000-0000-0000000000d1"})",
+                                             settings));
+    };
+    const auto place = [this] { return world->GetView().ToView(Body().GetPosition()); };
+    Fly();
+    Hold(true); // which means nothing to a finger that drags
+    useScheme(R"("control_type": "finger", "control_finger": {"gravity": true, "drag_multiplier": 1})");
+    const Vector2 before = place();
+    Hero().drag.isHeld = true;
+    Step();
+    for (int i = 1; i <= 20; ++i)
+    {
+        Hero().drag.point = {float(i) * 3, float(i) * -5};
+        Step();
+        EXPECT_NEAR(place().x, before.x + float(i) * 3, 1);
+        EXPECT_NEAR(place().y, before.y - float(i) * 5, 1);
+    }
+    EXPECT_TRUE(Hero().IsThrusting());
+    Hero().drag.isHeld = false;
+    Step(60);
+    EXPECT_FALSE(Hero().IsThrusting());
+    EXPECT_NEAR(place().y, before.y, 1) << "he falls when the finger is gone";
+
+    Hold(false);
+    useScheme(R"("control_type": "virtual_stick", "control_virtual_stick": {"speed_x": 4, "accel_x": 1})");
+    const float start = place().x;
+    Hero().stick = {-1, -1};
+    Step(20);
+    EXPECT_LT(place().x, start - 50);
+    EXPECT_LT(place().y, before.y - 20);
+    Hero().stick = {};
+    Step(10);
+    const float rest = place().x;
+    Step(10);
+    EXPECT_NEAR(place().x, rest, 0.5f) << "he stays where he was let go";
+}
+
+TEST_F(JetpackHeroTest, RandomJetpackIsAnotherThatThePlayerOwns)
+{
+    const DefJetpackSkin* const random = GetDefs<DefJetpackSkin>().FindById("random");
+    GetProfile()->SetJetpackSkin(random);
+    for (int run = 0; run < 5; ++run)
+    {
+        StartRun();
+        const DefJetpackSkin* const drawn = Hero().GetJetpackSkin();
+        EXPECT_NE(drawn, random);
+        EXPECT_TRUE(GetProfile()->IsJetpackSkinUnlocked(drawn));
+        EXPECT_EQ(GetProfile()->GetLastRandomJetpackSkin(), drawn);
+    }
+}
+
+// A column of juice in which something lives
+TEST_F(JetpackHeroTest, ExhaustLastsAsLongAsTheJetpackBurns)
+{
+    AddRecords("entities", R"({"entities": [{"guid": "00000000-0000-0000-0000-0000000000e1", "id": "fish"}]})");
+    const DefJetpackSkin* const siphon = GetDefs<DefJetpackSkin>().FindById("siphon");
+    AddRecords("jetpack_skins", Format(R"({"jetpack_skins": [{"guid": "{0}", "id": "siphon", "jetpack_fxs": [
+        {"texture_height": "height_tiled", "scale": 1, "tiled_fadeout_time": 0.5,
+         "entity": "00000000-0000-0000-0000-0000000000e1"}]}]})",
+                                       siphon->GetGuid().ToString()));
+    GetProfile()->SetJetpackSkin(siphon);
+    StartRun();
+    Fly();
+    EXPECT_EQ(CountEntities("fish"), 0);
+    Hold(true);
+    Step(10);
+    EXPECT_EQ(CountEntities("fish"), 1);
+    Hold(false);
+    Step(20);
+    EXPECT_EQ(CountEntities("fish"), 1) << "it fades";
+    Step(20);
+    EXPECT_EQ(CountEntities("fish"), 0);
 }
 
 TEST_F(JetpackHeroTest, ShootsOnceAPeriod)

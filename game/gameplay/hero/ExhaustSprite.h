@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/gameplay/hero/ExhaustLayer.h"
+
+namespace Tavrel
+{
+// A picture at its place, or a column of them down to the ground. It comes, stays while the jetpack burns, and goes.
+class ExhaustSprite final : public ExhaustLayer
+{
+public:
+    using ExhaustLayer::ExhaustLayer;
+    ~ExhaustSprite() override;
+
+private:
+    enum class Phase
+    {
+        In,
+        Loop,
+        Out,
+        Off
+    };
+    void Move(const Step& step) override;
+    void Build() override;
+    void Enter(Phase next);
+    void UpdatePhase(const Step& step);
+    void UpdateEntity(const Step& step);
+    Vector2 GetFrames() const; // of the phase
+    float GetPhaseTime() const;
+    float GetStrength() const;
+    void BuildColumn();
+    void BuildThunder(Vector2 end, float length);
+
+    Phase phase = Phase::Off;
+    float age = 0; // of the phase
+    float strengthBefore = 1;
+    int firstFrame = 0; // lightning never begins twice with the same one
+    int entity = 0;     // its serial
+};
+}

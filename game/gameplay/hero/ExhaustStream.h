@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/gameplay/hero/ExhaustLayer.h"
+
+namespace Tavrel
+{
+// A ribbon that flows out of the jetpack: water that falls, or a rainbow that stays in the air. Each time that he burns
+// begins another one.
+class ExhaustStream final : public ExhaustLayer
+{
+public:
+    using ExhaustLayer::ExhaustLayer;
+
+private:
+    struct Node
+    {
+        Vector2 place; // x from the layer, y in the world
+        Vector2 drawn; // likewise, with its swaying
+        Vector2 velocity;
+        float travelled = 0;
+        float v = 0; // of the picture
+        float u = 0; // beside the frame's
+        float width = 0;
+        float alpha = 0;
+        float phase = 0;
+        bool hasLanded = false;
+        Vector2 sway;
+        Vector2 swayAmount;
+        Vector2 swaySpeed;
+        Vector2 swayPhase;
+    };
+    struct Ribbon
+    {
+        int id = 0;
+        bool isOpen = true;
+        float age = 0;
+        float lastV = 0;
+        float lastHeight = 0;
+        std::vector<Node> nodes; // the oldest first
+    };
+    void Move(const Step& step) override;
+    void Build() override;
+    void Emit(Ribbon& ribbon);
+    void MoveRibbon(Ribbon& ribbon, float seconds);
+    void Sway(Node& node, float seconds) const;
+    bool MoveNode(Node& node, const Ribbon& ribbon, float seconds); // false when it is gone
+    void BuildRibbon(const Ribbon& ribbon);
+
+    std::vector<Ribbon> ribbons;
+    int nextId = 1;
+    float emissionTime = 0;
+    bool wasBurning = false;
+    float age = 0;
+};
+}

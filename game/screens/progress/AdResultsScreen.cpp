@@ -1,0 +1,279 @@
+#include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/world/RunResults.h"
+#include "game/profile/AdState.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainBarScreen.h"
+#include "game/services/AnalyticsRecorder.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+// After a run: a film, and what it would bring. Who doesn't choose in time has declined.
+class AdResultsScreen final : public ScreenBase
+{
+public:
+    AdResultsScreen() : ScreenBase(CanvasAdResults) {}
+    void OnBack() override {}
+
+private:
+    enum class Stage
+    {
+        Choosing,
+        Watching,
+        Interrupted, // by a film that brings nothing
+        Rewarded,
+        Leaving
+    };
+    struct Offer
+    {
+        int coins = 0;
+        int gems = 0;
+        int xp = 0;
+        int energy = 0;
+        std::array<int, 6> materials{};
+    };
+
+    void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
+    void OnEvent(const ScreenEvent& event) override;
+
+    static Offer GetOffer();
+    void ShowOffer();
+    void ShowMaterials();
+    void CountDown(float seconds);
+    void Watch();
+    void CountDecision(bool isAccepted) const;
+    void Decline();
+    void GiveRewards();
+    void ShowNextLevel(float seconds);
+    void Leave();
+
+    Stage stage = Stage::Leaving;
+    Offer offer;
+    float time = 0;
+    int shownSeconds = -1;
+};
+
+const RegisterScreen<AdResultsScreen> registration(CanvasAdResults);
+
+constexpr float TimeToChoose = 10;
+constexpr float TimeBetweenLevels = 0.5f;
+constexpr auto Placement = InterstitialPlacement::EndGame;
+
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+bool IsGameMode() { return RunResults::GetInstance().gameMode.Get() != nullptr; }
+
+void AdResultsScreen::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    offer = RunResults::GetInstance().isAdSkipped ? Offer() : GetOffer();
+    stage = RunResults::GetInstance().isAdSkipped ? Stage::Leaving : Stage::Choosing;
+    time = TimeToChoose;
+    shownSeconds = -1;
+    ShowOffer();
+    if (stage == Stage::Choosing && !IsGameMode() && GameProperties::Get().adMode == AdMode::Sequence)
+        GetProfile()->NextAdSet();
+}
+
+AdResultsScreen::Offer AdResultsScreen::GetOffer()
+{
+    const PlayerProfile& profile = *GetProfile();
+    const MetaTables& tables = *GetMetaTables();
+    if (IsGameMode())
+    {
+        const RunResults& results = RunResults::GetInstance();
+        const int factor = tables.arcadeRewardMultiplier;
+        Offer offer{results.coins * factor, results.gems * factor, results.xp * factor, 0, results.materials};
+        for (int& amount : offer.materials)
+            amount *= factor;
+        return offer;
+    }
+    if (GameProperties::Get().adMode == AdMode::Sequence && !tables.adSequence.empty())
+    {
+        const size_t place = size_t(profile.GetAdSet()) % tables.adSequence.size();
+        const auto& [coins, gems, xp, energy] = tables.adSets[tables.adSequence[place]].values;
+        return {coins, gems, xp, energy, {}};
+    }
+    return {profile.RollPendingReward(Currency::Coins, true),
+            profile.RollPendingReward(Currency::HC, true),
+            profile.RollPendingReward(Currency::XP, true),
+            0,
+            {}};
+}
+
+void AdResultsScreen::ShowOffer()
+{
+    const std::pair<const char*, int> amounts[] = {
+        {"ad_coins", offer.coins}, {"ad_gems", offer.gems}, {"ad_xp", offer.xp}, {"ad_energy", offer.energy}};
+    for (const auto& [name, amount] : amounts)
+    {
+        FireTrigger(Format(amount > 0 ? "enable_{0}" : "disable_{0}", name));
+        SetText(Format("{0}_value", name), Format("+{0}", amount));
+    }
+    ShowMaterials();
+}
+
+void AdResultsScreen::ShowMaterials()
+{
+    const bool hasMaterials = std::any_of(offer.materials.begin(), offer.materials.end(), [](int n) { return n > 0; });
+    FireTrigger(hasMaterials ? "show_materials" : "hide_materials");
+    for (size_t i = 0; i < offer.materials.size(); ++i)
+    {
+        const AsciiString element = Format("material_{0}", i + 1);
+        FireTrigger(JoinElementPath(element, offer.materials[i] > 0 ? "enable_material" : "disable_material"));
+        SetText(JoinElementPath(element, "value_material"), Format("x{0}", offer.materials[i]));
+        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1),
+                   "art/textures/velloui/atlas_hero.atlas");
+    }
+}
+
+void AdResultsScreen::OnUpdateRunning(float seconds, float)
+{
+    const AdState& ads = *GetAdState();
+    const bool isOver = ads.offer == AdState::Offer::Watched || ads.offer == AdState::Offer::Failed;
+    switch (stage)
+    {
+    case Stage::Choosing: return CountDown(seconds);
+    case Stage::Watching:
+        if (isOver)
+            ads.offer == AdState::Offer::Watched ? GiveRewards() : Decline();
+        return;
+    case Stage::Interrupted:
+        if (!isOver)
+            return;
+        if (ads.offer == AdState::Offer::Watched)
+            GetProfile()->ResetInterstitialCounter(Placement);
+        GetAnalytics().SendInterstitial(Placement, ads.offer == AdState::Offer::Watched);
+        return Leave();
+    case Stage::Rewarded: return ShowNextLevel(seconds);
+    case Stage::Leaving: return Leave();
+    }
+}
+
+void AdResultsScreen::CountDown(float seconds)
+{
+    time = std::max(time - seconds, 0.0f);
+    if (const int left = int(std::ceil(time)); left != shownSeconds)
+    {
+        shownSeconds = left;
+        SetText("ad_time_value", Format("{0}", left));
+    }
+    if (time == 0)
+        Decline();
+}
+
+void AdResultsScreen::OnEvent(const ScreenEvent& event)
+{
+    if (stage != Stage::Choosing)
+        return;
+    if (event.Is("ad_pressed"))
+        Watch();
+    else if (event.Is("ad_cancel_pressed"))
+        Decline();
+}
+
+void AdResultsScreen::Watch()
+{
+    CountDecision(true);
+    stage = Stage::Watching;
+    GetAdState()->OfferVideo();
+}
+
+void AdResultsScreen::CountDecision(bool isAccepted) const
+{
+    GetAnalytics().SendVideo({.isAccepted = isAccepted,
+                              .coins = offer.coins,
+                              .xp = offer.xp,
+                              .hc = offer.gems,
+                              .energy = offer.energy},
+                             Placement);
+}
+
+// The story's runs put by what their next film will bring; it is lost with this one.
+void AdResultsScreen::Decline()
+{
+    PlayerProfile& profile = *GetProfile();
+    if (stage == Stage::Choosing)
+        CountDecision(false);
+    if (!IsGameMode())
+        for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
+            profile.ClearPendingCurrency(currency);
+    profile.RequestSave();
+    FireTrigger("hide_buttons");
+    stage = Stage::Leaving;
+    if (!profile.IsInterstitialDue(Placement))
+        return;
+    GetAdState()->OfferVideo();
+    stage = Stage::Interrupted;
+}
+
+void AdResultsScreen::GiveRewards()
+{
+    PlayerProfile& profile = *GetProfile();
+    RewardQueue& queue = *RewardQueue::GetInstance();
+    MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
+    if (GetMetaTables()->resetsInterstitialsAfterAd)
+        profile.ResetAllInterstitialCounters();
+
+    RewardBundle& bundle = queue.AddBundle(RewardSource::AdResults);
+    for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins),
+                                       {RewardType::HC, offer.gems},
+                                       {RewardType::XP, offer.xp},
+                                       {RewardType::Energy, offer.energy}})
+        if (amount > 0)
+        {
+            const int level = profile.GetXpLevel();
+            queue.AddReward(bundle, {type, {}, amount});
+            queue.AddLevelRewards(level, profile.GetXpLevel(), profile.GetPrestige());
+        }
+    for (int i = 0; i < int(offer.materials.size()); ++i)
+        if (offer.materials[size_t(i)] > 0)
+            profile.AddBadgeMaterial(i, offer.materials[size_t(i)], EarnReason::AdResults);
+    if (!IsGameMode())
+        for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
+            profile.ClearPendingCurrency(currency);
+    profile.RequestSave();
+
+    FireTrigger("hide_buttons");
+    stage = Stage::Rewarded;
+    time = TimeBetweenLevels;
+    if (bundle.rewards.empty())
+        queue.Remove(&bundle);
+    else
+        Screens().Open(PopupReward);
+}
+
+// The rewards of a new level come one after another.
+void AdResultsScreen::ShowNextLevel(float seconds)
+{
+    if (Screens().IsOpenOrPending(PopupReward))
+        return;
+    if (RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) == 0)
+        return Leave();
+    time -= seconds;
+    if (time > 0)
+        return;
+    time = TimeBetweenLevels;
+    Screens().Open(PopupReward);
+}
+
+void AdResultsScreen::Leave()
+{
+    if (!LockTriggers())
+        return;
+    const RunResults& results = RunResults::GetInstance();
+    Screens().GoTo(results.isNextLabUnlocked || results.areAllLabsCompleted ? CanvasMap
+                   : !IsGameMode()                                          ? CanvasMain
+                   : results.isMiniEvent                                    ? CanvasMiniEvents
+                                                                            : CanvasArcade);
+}
+}
+}

@@ -1,0 +1,118 @@
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefFactory.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefWowMoment.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
+#include "tests/support/MenuScript.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int PressesOfBosses = 36;
+
+void OpenEverything()
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.isOnboardingFinished = true;
+    profile.facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+    for (size_t i = 0; i < GameSectionCount; ++i)
+        profile.SetSectionUnlocked(GameSection(i), true);
+    for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
+        profile.SetWowMomentLevel(&ride, 0);
+    for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
+        profile.SetFactoryBuildingUnlocked(&building, true);
+    profile.AddCurrency(Currency::XP, 20000, EarnReason::LevelRewards);
+    profile.AddCurrency(Currency::Coins, 100000, EarnReason::LevelRewards);
+    profile.AddStickies(500);
+    profile.AddBlueprints(500);
+    profile.RaiseBossRushScore(PressesOfBosses, 1);
+    profile.SetEventCurrency(profile.GetCurrentEvent(), 60);
+}
+
+void PressTwice(ScreenId screen, const char* name)
+{
+    for (int i = 0; i < 2; ++i)
+        if (ComponentButton* button = FindVisibleButton(screen, name))
+            button->Click();
+        else if (i == 0)
+            ADD_FAILURE() << name;
+}
+
+int CountRideLevels()
+{
+    int levels = 0;
+    for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
+        levels += GetProfile()->GetWowMomentLevel(&ride);
+    return levels;
+}
+
+int CountBuildingLevels()
+{
+    int levels = 0;
+    for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
+        levels += GetProfile()->GetFactoryBuildingLevel(&building);
+    return levels;
+}
+
+int CountStickers()
+{
+    int count = 0;
+    for (const DefSticker& sticker : GetDefs<DefSticker>())
+        count += GetProfile()->IsStickerUnlocked(&sticker);
+    return count;
+}
+
+int CountBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::BossRush); }
+int CountClaimedGames() { return GetProfile()->GetCurrency(Currency::Coins); }
+
+// What two presses in one frame may change once
+struct Purchase
+{
+    ScreenId canvas;
+    const char* way; // the button that opens the popup, if there is one
+    ScreenId popup;
+    const char* button;
+    int (*count)();
+    int change;
+};
+constexpr Purchase Purchases[] = {
+    {CanvasGarage, "button_wow", PopupGarageUpgrade, "buy", CountRideLevels, 1},
+    {CanvasFactory, "plate", PopupFactoryUpgrade, "button_buy", CountBuildingLevels, 1},
+    {CanvasStickers, "slot_3", NoScreen, "button_buy", CountStickers, 1},
+    {CanvasBossRush, nullptr, NoScreen, "button_reward_1", CountBundles, 1},
+    {CanvasArcade, nullptr, NoScreen, "button_claim", CountClaimedGames, 150},
+};
+}
+
+TEST(Menu, CountsTwoPressesInOneFrameOnce)
+{
+    constexpr int FramesForOne = 160;
+    MenuScript script{{FrameOfLoadedProfile - FrameOfOpenMenu, OpenEverything}};
+    int start = 0;
+    int before = 0;
+    for (const Purchase& purchase : Purchases)
+    {
+        script[start] = [&purchase]
+        {
+            GameScreenManager::GetInstance().CloseAll();
+            GameScreenManager::GetInstance().Open(purchase.canvas);
+        };
+        script[start + 60] = [&purchase]
+        {
+            if (purchase.way)
+                FindVisibleButton(purchase.canvas, purchase.way)->Click();
+        };
+        script[start + 120] = [&purchase, &before]
+        {
+            before = purchase.count();
+            PressTwice(purchase.popup == NoScreen ? purchase.canvas : purchase.popup, purchase.button);
+        };
+        script[start + 130] = [&purchase, &before]
+        { EXPECT_EQ(purchase.count() - before, purchase.change) << GetLayoutName(purchase.canvas); };
+        start += FramesForOne;
+    }
+    Play(script);
+}

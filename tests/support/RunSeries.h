@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/gameplay/world/RunRequest.h"
+#include "tests/support/SimulatedPlayer.h"
+
+#include <functional>
+
+// How a run went.
+struct PlayedRun
+{
+    float seconds = 0;
+    int points = 0;
+    int coins = 0;
+    int waves = 0;
+    float distance = 0;
+    bool hasMetMiniboss = false;
+    bool hasMetBoss = false;
+    bool isWon = false;
+
+    bool operator==(const PlayedRun&) const = default;
+};
+
+// Plays runs one after the other in the whole game, without painting. A run is over when the hero is down or the game
+// ends it.
+class RunSeries
+{
+public:
+    explicit RunSeries(std::function<Tavrel::RunRequest(int number)> makeRequest) : makeRequest(std::move(makeRequest))
+    {
+    }
+
+    std::vector<PlayedRun> Play(int count, int mostMinutes = 5); // fewer when they take longer on average
+
+    bool isSteered = true;           // by a simulated player; else nobody touches anything
+    std::function<void()> onStart;   // before the first one, with the profile loaded
+    std::function<void()> onEnded;   // after each, when it is settled
+    std::function<void()> onPlaying; // once a frame
+
+private:
+    void Look(int count);
+    void Note();
+
+    std::function<Tavrel::RunRequest(int number)> makeRequest;
+    SimulatedPlayer player;
+    PlayedRun run;
+    bool isPlaying = false;
+    std::vector<PlayedRun> played;
+};

@@ -1,0 +1,119 @@
+#include "tests/support/SimulatedPlayer.h"
+
+#include "engine/platform/ios/TavrelViewController.h"
+#include "game/defs/DefIdentities.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int FramesToReact = 24;
+constexpr float Misjudgement = 0.5f; // of speeds
+constexpr float HalfHero = 39;
+constexpr float Lookahead = 1.3f; // seconds
+constexpr float Grain = 1.0f / 20;
+constexpr float CloseCall = 24;
+
+// The finger pushes the hero up when he is below where he wants to be, or falls towards it too fast.
+bool WantsThrust(float y, float velocity, float target) { return y + velocity * 12 > target; }
+}
+
+void SimulatedPlayer::Hold(bool isHeld)
+{
+    if (isHeld == isHolding)
+        return;
+    isHolding = isHeld;
+    const App::Touch finger{.id = 7, .x = 0.6f, .y = 0.6f};
+    if (TavrelViewController* view = TavrelViewController::mainInstance())
+        isHeld ? view->touchesBegan(finger) : view->touchesEnded(finger);
+}
+
+void SimulatedPlayer::Update(const GameplayWorld& world)
+{
+    const JetpackHero* hero = world.GetHeroController();
+    if (!hero || (hero->GetState() != JetpackHero::State::Flying && hero->GetState() != JetpackHero::State::Riding))
+        return Hold(false);
+    if (--framesUntilLook <= 0)
+    {
+        framesUntilLook = FramesToReact;
+        Look(world);
+        float best = -1e9f;
+        const float floor = WorldView::Floor - HalfHero, ceiling = WorldView::Ceiling + HalfHero;
+        for (int lane = 0; lane <= 8; ++lane)
+        {
+            const float height = ceiling + (floor - ceiling) * float(lane) / 8;
+            if (const float value = Judge(height, world); value > best)
+            {
+                best = value;
+                target = height;
+            }
+        }
+    }
+    Hold(WantsThrust(world.GetHero()->GetPosition().y, hero->GetVelocity().y, target));
+}
+
+void SimulatedPlayer::Look(const GameplayWorld& world)
+{
+    sights.clear();
+    const GameEntity& hero = *world.GetHero();
+    for (const auto& entity : world.GetEntities())
+    {
+        const DefEntity* definition = entity->GetDefinition();
+        if (!definition || entity.get() == &hero || !entity->IsAlive() || !entity->HasEnteredView() ||
+            IsHeroSide(entity->GetKind()) || entity->GetRightEdge() < hero.GetLeftEdge())
+            continue;
+        const bool hurts = !definition->damage.emits.empty();
+        const bool isPickup = definition->behavior && definition->sprite.renderLayer &&
+                              definition->sprite.renderLayer->GetId() == "pickups";
+        if (!hurts && !isPickup)
+            continue;
+        const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
+        const bool movesWithView = entity->GetPositionMode() == Coordinates::View;
+        const Vector2 speedAhead = {movesWithView ? 0 : world.GetHeroController()->GetVelocity().x * 60, 0};
+        const Vector2 speed =
+            (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
+        sights.push_back({entity->GetPosition() - hero.GetPosition(),
+                          speed,
+                          {size.x + 17, size.y + 28},
+                          hurts,
+                          hurts && definition->health});
+    }
+}
+
+float SimulatedPlayer::Judge(float height, const GameplayWorld& world) const
+{
+    const float start = world.GetHero()->GetPosition().y;
+    float y = start;
+    float velocity = world.GetHeroController()->GetVelocity().y;
+    float value = -std::abs(height - start) * 0.002f; // why move without a reason
+    std::vector<bool> met(sights.size());
+    for (float time = 0; time < Lookahead; time += Grain)
+    {
+        for (int step = 0; step < int(Grain * 60); ++step)
+        {
+            velocity = (velocity + 0.15f - (WantsThrust(y, velocity, height) ? 0.36f : 0)) * 0.98f;
+            y = std::clamp(y + velocity, WorldView::Ceiling + HalfHero, WorldView::Floor - HalfHero);
+            if (y == WorldView::Ceiling + HalfHero || y == WorldView::Floor - HalfHero)
+                velocity = 0;
+        }
+        for (size_t i = 0; i < sights.size(); ++i)
+        {
+            const Sight& sight = sights[i];
+            const Vector2 distance = sight.position + sight.velocity * time - Vector2{0, y - start};
+            const float gap = std::max(std::abs(distance.x) - sight.reach.x, std::abs(distance.y) - sight.reach.y);
+            const float weight = 1.5f - time / Lookahead; // what comes later can still be avoided
+            if (sight.hurts)
+                value -= (gap < 0 ? 20.0f : gap < CloseCall ? 4.0f * (1 - gap / CloseCall) : 0) * weight;
+            if (sight.isTarget && distance.x > 0 && std::abs(distance.y) < sight.reach.y)
+                value += 0.08f * weight; // it stands in the line of fire
+            if (!sight.hurts && gap < 0 && !met[i])
+            {
+                met[i] = true;
+                value += weight;
+            }
+        }
+    }
+    return value;
+}
