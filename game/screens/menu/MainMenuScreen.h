@@ -79,6 +79,7 @@ private:
     bool OfferAnniversaryGift();
     bool GiveAnniversaryGift();
     bool ShowLabUnlock();
+    bool RemindOfUpgrades();
     bool FollowLink();
     bool ShowRequestedEvent();
     void ShowNewExperience();
