@@ -140,14 +140,15 @@ void FactoryScreen::ShowStock(const Place& place)
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
-        FireTrigger(JoinElementPath(places.front().page, GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable"
-                                                                                                   : "trouble_enable"));
+        FireTrigger(JoinElementPath(places.front().page,
+                                    GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable" : "trouble_enable"));
 }
 
 void FactoryScreen::OnEvent(const ScreenEvent& event)
 {
-    const auto place = std::find_if(places.begin(), places.end(), [&event](const Place& each)
-                                    { return each.building->GetId() == event.inheritedUserData; });
+    const auto place =
+        std::find_if(places.begin(), places.end(),
+                     [&event](const Place& each) { return each.building->GetId() == event.inheritedUserData; });
     if (event.Is("building_pressed") && place != places.end())
         PressBuilding(*place);
     else if (event.Is("plate_pressed") && place != places.end())
@@ -212,7 +213,7 @@ void FactoryScreen::RefreshQuests()
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
     FireTrigger(JoinElementPath("button_quests_dot", running ? "notification_disable" : "notification_enable"));
     FireTrigger(JoinElementPath("quest_dot", meta && profile.IsQuestDone(*running) ? "notification_enable"
-                                                                                    : "notification_disable"));
+                                                                                   : "notification_disable"));
     if (!meta)
     {
         SetTextByKey("quest_name", "FACTORY_NOTHING");

@@ -25,8 +25,7 @@ AsciiString GetRunningQuestId()
 
 int GetXpLevelFor(const DefFactoryBuilding& building)
 {
-    const XpLevelMeta* level =
-        GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
+    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
     return level ? level->level + 1 : 0;
 }
 }

@@ -102,8 +102,11 @@ AdResultsScreen::Offer AdResultsScreen::GetOffer()
         const auto& [coins, gems, xp, energy] = tables.adSets[tables.adSequence[place]].values;
         return {coins, gems, xp, energy, {}};
     }
-    return {profile.RollPendingReward(Currency::Coins, true), profile.RollPendingReward(Currency::HC, true),
-            profile.RollPendingReward(Currency::XP, true), 0, {}};
+    return {profile.RollPendingReward(Currency::Coins, true),
+            profile.RollPendingReward(Currency::HC, true),
+            profile.RollPendingReward(Currency::XP, true),
+            0,
+            {}};
 }
 
 void AdResultsScreen::ShowOffer()
@@ -221,8 +224,10 @@ void AdResultsScreen::GiveRewards()
         profile.ResetAllInterstitialCounters();
 
     RewardBundle& bundle = queue.AddBundle(RewardSource::AdResults);
-    for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins), {RewardType::HC, offer.gems},
-                                       {RewardType::XP, offer.xp}, {RewardType::Energy, offer.energy}})
+    for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins),
+                                       {RewardType::HC, offer.gems},
+                                       {RewardType::XP, offer.xp},
+                                       {RewardType::Energy, offer.energy}})
         if (amount > 0)
         {
             const int level = profile.GetXpLevel();
