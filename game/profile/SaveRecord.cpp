@@ -10,6 +10,9 @@
 #include "game/profile/ICloudSave.h"
 #include "game/profile/SaveSlots.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace Tavrel
 {
 namespace
@@ -55,10 +58,11 @@ private:
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
+    constexpr double Largest = 1e15; // in a damaged save may stand anything
     if (!json.IsReading())
         json.Add(key, json_integer(value));
     else if (const json_t* found = json.Find(key))
-        value = int64_t(json_number_value(found));
+        value = int64_t(std::clamp(json_number_value(found), -Largest, Largest));
 }
 
 void BindReal(JsonSerializer& json, const char* key, double& value)
