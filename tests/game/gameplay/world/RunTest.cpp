@@ -1,5 +1,7 @@
+#include "engine/platform/ios/TavrelViewController.h"
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunResults.h"
@@ -54,6 +56,35 @@ TEST(Run, IsTheSameForTheSameSeedAndTouches)
     const std::vector<PlayedRun> run = play();
     ASSERT_EQ(run.size(), 1u);
     EXPECT_EQ(run, play());
+}
+
+TEST(Run, AnswersInTheFrameOfTheTouch)
+{
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    int frame = 0;
+    series.onPlaying = [&]
+    {
+        constexpr App::Touch Finger{.id = 7, .x = 0.6f, .y = 0.6f};
+        GameplayController& controller = *GameplayController::GetInstance();
+        const JetpackHero& hero = *controller.GetWorld()->GetHeroController();
+        if (hero.GetState() != JetpackHero::State::Flying)
+            return;
+        if (++frame == 1)
+            TavrelViewController::mainInstance()->touchesBegan(Finger);
+        else if (frame == 2)
+        {
+            EXPECT_TRUE(hero.IsThrusting());
+            TavrelViewController::mainInstance()->touchesEnded(Finger);
+        }
+        else
+        {
+            EXPECT_FALSE(hero.IsThrusting());
+            controller.End(GameplayController::EndReason::Quit);
+        }
+    };
+    series.Play(1);
+    EXPECT_EQ(frame, 3);
 }
 
 TEST(Run, CoversTheSameDistanceAtEveryFrameRate)
