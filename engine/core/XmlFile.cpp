@@ -17,8 +17,9 @@ constexpr int DeepestNesting = 256;
 // The end of the tag or comment that starts there. Values may have a ">" in them.
 size_t FindTagEnd(std::string_view text, size_t at)
 {
-    if (text.substr(at).starts_with("<!--"))
-        return text.find("-->", at);
+    for (const auto& [start, end] : {std::pair{"<!--", "-->"}, {"<![CDATA[", "]]>"}, {"<!", ">"}, {"<?", ">"}})
+        if (text.substr(at).starts_with(start)) // no quotes count in these
+            return text.find(end, at);
     at = text.find_first_of("\"'>", at);
     while (at != text.npos && text[at] != '>')
     {
@@ -104,6 +105,8 @@ private:
             for (uint32_t i = 0; i < attributes; ++i)
             {
                 const char* name = ReadText();
+                if (!*name)
+                    return false;
                 element->SetAttribute(name, ReadText());
             }
             return ReadChildren(*element, levelsLeft - 1);
@@ -157,18 +160,28 @@ bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocum
         return false;
     }
 
-    text = text.substr(0, text.find('\0'));
-    if (IsTooDeep(text))
+    if (!ParseText(document, text))
     {
         Log("{0}: its elements lie more than {1} levels deep", name, DeepestNesting);
         return false;
     }
-    document.Parse(std::string(text).c_str(), nullptr, TIXML_ENCODING_UTF8);
     if (document.Error())
         Log("{0}:{1}: {2}", name, document.ErrorRow(), document.ErrorDesc());
     else if (!document.RootElement())
         Log("{0}: there is no element in it", name);
     return !document.Error() && document.RootElement();
+}
+
+bool ParseText(TiXmlDocument& document, std::string_view text)
+{
+    constexpr size_t LongestCharacter = 4; // the parser reads as much, even where the text ends within one
+    text = text.substr(0, text.find('\0'));
+    if (IsTooDeep(text))
+        return false;
+    std::string padded(text);
+    padded.append(LongestCharacter, '\0');
+    document.Parse(padded.c_str(), nullptr, TIXML_ENCODING_UTF8);
+    return true;
 }
 
 AsciiString GetAttributeNoCase(const TiXmlElement& element, std::string_view name)

@@ -13,6 +13,7 @@ namespace Tavrel::XmlFile
 // Text or the binary form that starts with "bxml". What is wrong with a file goes to the log, with its line.
 bool Load(const AsciiString& path, TiXmlDocument& document);
 bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocument& document);
+bool ParseText(TiXmlDocument& document, std::string_view text); // false when it is too deep; see the document's Error
 bool IsTooDeep(std::string_view text); // its elements lie in each other so deep that no reader takes them
 
 // Child elements of a node, in their order: for (const TiXmlElement& child : Children(parent))

@@ -16,7 +16,7 @@ constexpr float Radians = std::numbers::pi_v<float> / 180;
 Skeleton::Skeleton(const SkeletonData& newData)
     : pose(newData.setup), data(newData), worlds(newData.bones.size()), worn(newData.slots.size())
 {
-    SetSkin("default");
+    SetSkin(""); // the first one alone
     UpdateWorldTransforms();
 }
 

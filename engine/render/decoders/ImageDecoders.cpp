@@ -23,7 +23,7 @@ constexpr int64_t MostPixels = 64 << 20;
 
 uint8_t ByteAt(std::span<const std::byte> bytes, size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; }
 
-bool IsJpeg(std::span<const std::byte> file) { return ByteAt(file, 0) == 0xFF && ByteAt(file, 1) == 0xD8; }
+bool IsJpeg(std::span<const std::byte> file) { return ByteAt(file, 0) == 0xFF; } // the decoder skips more of them
 
 // The decoder shows half a picture, and trusts that no code table has more than 256 codes.
 bool IsSoundJpeg(std::span<const std::byte> file)

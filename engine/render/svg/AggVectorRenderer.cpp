@@ -220,7 +220,10 @@ double AggVectorRenderer::GetScale() const { return std::sqrt(std::abs(double(st
 
 void AggVectorRenderer::DrawPath()
 {
-    if (canvas->path.total_vertices() < 2)
+    constexpr double Farthest = 1e6; // pixels; curves that reach beyond are divided without end
+    const double reach =
+        std::max({std::abs(bounds.left), std::abs(bounds.top), std::abs(bounds.right), std::abs(bounds.bottom)});
+    if (canvas->path.total_vertices() < 2 || !(reach * GetScale() < Farthest))
         return;
     agg::conv_curve<agg::path_storage> curves(canvas->path);
     curves.approximation_scale(std::max(GetScale(), 1e-3));

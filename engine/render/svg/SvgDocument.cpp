@@ -1,5 +1,8 @@
 #include "engine/render/svg/SvgDocument.h"
 
+#include "engine/core/Log.h"
+
+#include <unordered_map>
 #include <unordered_set>
 
 namespace Tavrel
@@ -36,6 +39,50 @@ void SvgDocument::ResolveReferences()
     }
 }
 
+namespace
+{
+// A few uses of each other can ask for more than any machine draws. Counts every element as often as it is drawn.
+bool IsModest(const SvgNode& document)
+{
+    constexpr double MostElements = 1e6;
+    constexpr int DeepestUse = 200; // drawing calls itself for each level
+    struct Size
+    {
+        double elements = 1;
+        int depth = 1;
+    };
+    std::unordered_map<const SvgNode*, Size> sizes;
+    const std::vector<const SvgNode*> none;
+    std::vector<const SvgNode*> waiting{&document};
+    while (!waiting.empty())
+    {
+        const SvgNode* node = waiting.back();
+        const SvgGroup* group = node->AsGroup();
+        Size size;
+        bool isKnown = true;
+        for (const SvgNode* child : group ? group->children : none)
+        {
+            const auto known = sizes.find(child);
+            if (known == sizes.end())
+            {
+                waiting.push_back(child);
+                isKnown = false;
+                continue;
+            }
+            size.elements += known->second.elements;
+            size.depth = std::max(size.depth, known->second.depth + 1);
+        }
+        if (!isKnown)
+            continue;
+        if (size.elements > MostElements || size.depth > DeepestUse)
+            return false;
+        sizes[node] = size;
+        waiting.pop_back();
+    }
+    return true;
+}
+}
+
 // A use that would draw itself stays empty.
 void SvgDocument::ResolveUses()
 {
@@ -54,9 +101,15 @@ void SvgDocument::ResolveUses()
         }
         return false;
     };
+    constexpr size_t MostUses = 5000;
     for (const Use& use : uses)
-        if (const SvgNode* target = FindElement(use.id); target && !draws(target, use.group))
+        if (const SvgNode* target = FindElement(use.id); uses.size() <= MostUses && target && !draws(target, use.group))
             use.group->children.push_back(target);
+    if (uses.size() <= MostUses && IsModest(*this))
+        return;
+    Log("A drawing is left out in part: it repeats its elements too often");
+    for (const Use& use : uses)
+        use.group->children.clear();
 }
 
 void SvgDocument::ResolveGradients()

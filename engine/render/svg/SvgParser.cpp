@@ -1,5 +1,6 @@
 #include "engine/render/svg/SvgParser.h"
 
+#include "engine/core/XmlFile.h"
 #include "engine/render/svg/SvgText.h"
 
 #include <tinyxml.h>
@@ -350,7 +351,7 @@ std::unique_ptr<SvgDocument> ParseSvgDocument(const TiXmlElement& root)
 std::unique_ptr<SvgDocument> ParseSvgText(std::string_view text)
 {
     TiXmlDocument xml;
-    xml.Parse(std::string(text).c_str(), nullptr, TIXML_ENCODING_UTF8);
-    return xml.Error() || !xml.RootElement() ? nullptr : ParseSvgDocument(*xml.RootElement());
+    return !XmlFile::ParseText(xml, text) || xml.Error() || !xml.RootElement() ? nullptr
+                                                                               : ParseSvgDocument(*xml.RootElement());
 }
 }

@@ -73,8 +73,10 @@ private:
         {"+", 5, [](long a, long b) { return a + b; }},
         {"-", 5, [](long a, long b) { return a - b; }},
         {"*", 6, [](long a, long b) { return a * b; }},
-        {"/", 6, [](long a, long b) { return b == 0 ? 0 : a / b; }},
-        {"%", 6, [](long a, long b) { return b == 0 ? 0 : a % b; }},
+        {"/", 6, [](long a, long b) { return b == 0    ? 0
+                                             : b == -1 ? long(0 - static_cast<unsigned long>(a))
+                                                       : a / b; }},
+        {"%", 6, [](long a, long b) { return b == 0 || b == -1 ? 0 : a % b; }},
     }};
 
     const Operator* NextOperator() const
@@ -282,6 +284,8 @@ private:
         block.wasTaken = block.wasTaken || block.isActive;
     }
 
+    static constexpr size_t MostTokens = 1000000;
+
     void Expand(const std::vector<ShaderToken>& tokens, const std::set<std::string>& hidden,
                 std::vector<ShaderToken>& result) const
     {
@@ -293,6 +297,8 @@ private:
                 result.push_back(token);
                 continue;
             }
+            if (result.size() > MostTokens)
+                return error.Set(token.line, "the macro " + token.text + " becomes too long");
             std::vector<ShaderToken> replacement = macro->second;
             for (ShaderToken& part : replacement)
                 part.line = token.line;

@@ -214,7 +214,7 @@ private:
     void WriteConstant(const ShaderConstant& constant)
     {
         output.Write("const " + Declaration(constant.variable) + " =", constant.variable.line);
-        bool isList = !constant.value.empty() && constant.value.front().Is("{");
+        bool isList = constant.value.size() > 1 && constant.value.front().Is("{");
         if (isList)
         {
             ShaderTokens elements(constant.value.begin() + 1, constant.value.end() - 1);
