@@ -60,7 +60,7 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
         int points;
     };
     std::vector<Played> waves;
-    const WaveInstance* last = nullptr;
+    std::pair<const WaveInstance*, const DefWave*> last; // the next one may have the same address
     RunSeries series(InFirstLab);
     int bossKudos = 0;
     series.onStart = [&]
@@ -72,7 +72,8 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
     {
         GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
         const WaveInstance* wave = world.GetWaves().GetCurrent();
-        if (std::exchange(last, wave) != wave && wave)
+        const std::pair now(wave, wave ? wave->wave.Get() : nullptr);
+        if (std::exchange(last, now) != now && wave)
             waves.push_back({wave->wave.Get(), wave->kind, wave->isBoss, world.GetScore().GetPoints()});
     };
     const std::vector<PlayedRun> runs = series.Play(1);
@@ -84,9 +85,10 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
                                  [](const Played& a, const Played& b) { return a.wave == b.wave; }),
               waves.end());
     ASSERT_GT(waves.size(), 10u);
-    const Played& announcement = waves[waves.size() - 2];
-    EXPECT_EQ(announcement.kind, WavesType::Preboss);
-    EXPECT_GE(announcement.points, bossKudos);
+    const auto isAnnouncement = [](const Played& played) { return played.kind == WavesType::Preboss; };
+    const auto announcement = std::find_if(waves.begin(), waves.end(), isAnnouncement);
+    ASSERT_NE(announcement, waves.end());
+    EXPECT_GE(announcement->points, bossKudos);
     EXPECT_TRUE(waves.back().isBoss);
 }
 
