@@ -335,8 +335,6 @@ void WaveDirector::UpdateTier(bool hasCounted)
     reviveReduction = std::max(reviveReduction - reviveReductionStep, 0);
 }
 
-void WaveDirector::OnHeroDied() {}
-
 void WaveDirector::OnHeroRevived()
 {
     endless->ResetTier();
@@ -400,13 +398,6 @@ const DefWaveFamily* WaveDirector::DrawRideFamily() { return ride->DrawFamily();
 void WaveDirector::StartWowMoment(const DefWowMoment* moment) { moment ? ride->Start(*moment) : ride->StartRandom(); }
 void WaveDirector::HurtWowMoment(float seconds) { ride->Hurt(seconds); }
 float WaveDirector::GetWowMomentTimeLeft() const { return std::max(ride->GetDuration() - ride->GetElapsed(), 0.0f); }
-
-float WaveDirector::GetWowMomentProgress() const
-{
-    if (!GetWowMoment())
-        return 0;
-    return ride->GetDuration() > 0 ? std::clamp(ride->GetElapsed() / ride->GetDuration(), 0.0f, 1.0f) : 1;
-}
 
 // Boss rush
 

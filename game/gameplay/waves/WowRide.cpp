@@ -52,7 +52,7 @@ void WowRide::Start(const DefWowMoment& wanted)
 {
     const DefWowSkin* skin = GetSkin(wanted);
     JetpackHero* hero = world.GetHeroController();
-    if (moment || !skin || !hero || director.IsBossFight())
+    if (moment || !skin || !hero || !hero->CanStartWowMoment() || director.IsBossFight())
         return;
     if (skin->clearsBackgroundAtBegin)
         world.GetBackground().StartLab(director.GetLab());
