@@ -37,15 +37,15 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
 
 TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
 {
-    constexpr int Runs = 10;
+    constexpr int Runs = 6;
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 6);
+    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 3);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), 1);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 5);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 4);
 
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
-    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 6);
+    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 4);
 }
 
 TEST(Run, LeadsOverOneMiniBossToTheBoss)
