@@ -46,7 +46,8 @@ void WaveDirector::SetLab(const DefLab* newLab)
     wavesOfBackground = lab && lab->backgroundDefault ? lab->backgroundDefault->wavesDuration : 1;
     nextTier.reset();
     reviveReduction = reviveReductionStep = wavesBeyondLimit = 0;
-    ride->BuildBags();
+    points->EndExtra();
+    ride->Begin();
     endless->Begin();
     tier = GetTargetTier();
     chooser->Begin();
@@ -182,6 +183,7 @@ void WaveDirector::EndWave()
 void WaveDirector::LeaveWave()
 {
     current.reset();
+    points->Cancel();
     ++wavesSinceBackground;
 }
 

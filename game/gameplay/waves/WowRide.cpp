@@ -31,8 +31,9 @@ float WowRide::GetDuration() const
     return moment ? moment->GetDuration(std::max(GetProfile()->GetWowMomentLevel(moment.Get()), 0)) : 0;
 }
 
-void WowRide::BuildBags()
+void WowRide::Begin()
 {
+    moment = nullptr;
     moments.Reset();
     for (const DefWowMoment& each : GetDefs<DefWowMoment>())
         if (GetProfile()->GetWowMomentLevel(&each) >= 0)

@@ -121,6 +121,37 @@ TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
     EXPECT_GT(seconds, 0);
 }
 
+TEST(Run, BeginsWithNothingOfTheOneBefore)
+{
+    int number = 0;
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    series.onPlaying = [&]
+    {
+        GameplayController& controller = *GameplayController::GetInstance();
+        GameplayWorld& world = *controller.GetWorld();
+        if (number == 0 && world.GetRunTime() < 4)
+            return;
+        if (number++ == 0) // in the middle of everything
+        {
+            world.GetScore().AddCoins(5);
+            world.GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"));
+            world.GetWaves().StartWowMoment(GetDefs<DefWowMoment>().GetNearest(0));
+            EXPECT_TRUE(world.GetWaves().GetWowMoment());
+            return controller.End(GameplayController::EndReason::Quit);
+        }
+        EXPECT_EQ(world.GetScore().GetPoints(), 0);
+        EXPECT_EQ(world.GetScore().GetCoins(), 0);
+        EXPECT_EQ(world.GetWaves().GetCompletedWaves(), 0);
+        EXPECT_FALSE(world.GetWaves().GetWowMoment());
+        EXPECT_FALSE(world.GetPowerups().GetActive());
+        EXPECT_EQ(world.GetHero()->GetHealthPercent(), 100);
+        controller.End(GameplayController::EndReason::Quit);
+    };
+    series.Play(2);
+    EXPECT_EQ(number, 2);
+}
+
 TEST(Run, IsTheSameForTheSameSeedAndTouches)
 {
     const auto play = [] { return RunSeries([](int) { return RunRequest{.seed = 7}; }).Play(1); };
