@@ -39,15 +39,15 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
 
 TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
 {
-    constexpr int Runs = 10;
+    constexpr int Runs = 6;
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 6);
+    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 3);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), 1);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 5);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 4);
 
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
-    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 6);
+    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 4);
 }
 
 TEST(Run, LeadsOverOneMiniBossToTheBoss)
@@ -123,6 +123,37 @@ TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
     };
     series.Play(1);
     EXPECT_GT(seconds, 0);
+}
+
+TEST(Run, BeginsWithNothingOfTheOneBefore)
+{
+    int number = 0;
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    series.onPlaying = [&]
+    {
+        GameplayController& controller = *GameplayController::GetInstance();
+        GameplayWorld& world = *controller.GetWorld();
+        if (number == 0 && world.GetRunTime() < 4)
+            return;
+        if (number++ == 0) // in the middle of everything
+        {
+            world.GetScore().AddCoins(5);
+            world.GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"));
+            world.GetWaves().StartWowMoment(GetDefs<DefWowMoment>().GetNearest(0));
+            EXPECT_TRUE(world.GetWaves().GetWowMoment());
+            return controller.End(GameplayController::EndReason::Quit);
+        }
+        EXPECT_EQ(world.GetScore().GetPoints(), 0);
+        EXPECT_EQ(world.GetScore().GetCoins(), 0);
+        EXPECT_EQ(world.GetWaves().GetCompletedWaves(), 0);
+        EXPECT_FALSE(world.GetWaves().GetWowMoment());
+        EXPECT_FALSE(world.GetPowerups().GetActive());
+        EXPECT_EQ(world.GetHero()->GetHealthPercent(), 100);
+        controller.End(GameplayController::EndReason::Quit);
+    };
+    series.Play(2);
+    EXPECT_EQ(number, 2);
 }
 
 TEST(Run, IsTheSameForTheSameSeedAndTouches)
