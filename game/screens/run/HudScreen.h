@@ -6,6 +6,7 @@
 
 namespace Tavrel
 {
+class DefEvent;
 class DefGameMode;
 class DefPowerup;
 class GameEntity;
@@ -182,6 +183,7 @@ private:
         LastTold<bool> endless;
         LastTold<bool> endlessBoss;
         LastTold<bool> record;
+        LastTold<const DefEvent*> event;
         LastTold<int> eventValue;
 
         LastTold<bool> boostButton;
