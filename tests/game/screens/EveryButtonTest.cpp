@@ -142,8 +142,8 @@ void ComeFar()
 
 TEST(Menu, LeadsEverywhereAndBack)
 {
-    constexpr int FramesForStep = 26;
-    constexpr int MostFrames = 30000;
+    constexpr int FramesForStep = 16;
+    constexpr int MostFrames = 24000;
     const FailForMissingNames check;
     Walker walker;
     GameRun().Play(FrameOfOpenMenu + MostFrames,
@@ -153,8 +153,6 @@ TEST(Menu, LeadsEverywhereAndBack)
                            ComeFar();
                        if (frame >= FrameOfOpenMenu && frame % FramesForStep == 0 && !walker.isDone)
                            walker.Step();
-                       if (walker.isDone)
-                           GetProfile()->AddEnergy(0, EarnReason::LevelRewards);
                    });
     EXPECT_TRUE(walker.isDone) << "somewhere there is no way back; " << walker.presses << " buttons were pressed";
     EXPECT_GE(walker.runs, 4);
