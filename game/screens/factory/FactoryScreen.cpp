@@ -8,6 +8,7 @@
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/factory/FactoryTerms.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
 
@@ -29,7 +30,10 @@ void FactoryScreen::OnEnterRunning()
     profile.SetSectionDiscovered(GameSection::Factory, true);
     profile.FixFactoryClocks();
     profile.EnsureFactoryQuests();
+    const bool hadTrouble = !profile.GetFactoryEvent().IsEmpty();
     profile.TryStartFactoryEvent();
+    if (!hadTrouble && !profile.GetFactoryEvent().IsEmpty())
+        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.GetFactoryEvent());
     profile.facts.isFactoryEventDiscovered = true;
     OpenNewBuildings();
     FillPlaces();
@@ -174,6 +178,8 @@ void FactoryScreen::Collect(const Place& place)
     const BuildingTerms terms(place.building);
     const Reward reward{terms.meta->rewardType, {}, GetProfile()->GetBuildingStock(place.building)};
     GetProfile()->CollectFactoryBuilding(place.building);
+    GetAnalytics().SendBuildingCollect(place.building->GetId(), terms.level, GetRunningQuestId(),
+                                       terms.now && reward.amount >= terms.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     FireTrigger(JoinElementPath(place.page, "play_collect"));
@@ -182,6 +188,7 @@ void FactoryScreen::Collect(const Place& place)
 
 void FactoryScreen::StopTrouble()
 {
+    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->GetFactoryEvent());
     GetProfile()->FinishFactoryEvent();
     TakeReward({RewardType::Gold, {}, TroublePay}, RewardSource::FactoryEvent);
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetCoin");
