@@ -16,6 +16,13 @@ class PrestigePopup final : public ScreenBase
 {
 public:
     PrestigePopup() : ScreenBase(PopupPrestigeUnlock) {}
+    void OnBack() override
+    {
+        if (isAsking)
+            GameScreenManager::GetInstance().Close(PopupInfo);
+        else
+            ScreenBase::OnBack();
+    }
 
 private:
     void OnEnterRunning() override;
