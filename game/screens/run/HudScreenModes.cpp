@@ -36,6 +36,9 @@ void HudScreen::ShowHeads(GameplayWorld& world)
                                                                       : Picture();
     for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
         ShowPicture(element, head);
+    if (const DefLab* lab = world.GetLab())
+        for (const char* element : {"minimap_boss_face", "boss_face"})
+            ShowPicture(element, lab->bossIcon);
 }
 
 void HudScreen::ShowMode(GameplayWorld& world)
