@@ -9,6 +9,7 @@ namespace Tavrel
 namespace
 {
 constexpr size_t ChunkSize = 16384;
+constexpr size_t MostInflated = 64 << 20; // a small buffer could fill the memory
 
 // zlib counts in 32 bits, so a long buffer is handed over in pieces.
 void Feed(z_stream& stream, std::span<const std::byte>& rest)
@@ -57,7 +58,7 @@ std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes)
     if (inflateInit(&stream) != Z_OK)
         return {};
     int result = Z_OK;
-    while (result == Z_OK)
+    while (result == Z_OK && output.size() <= MostInflated)
     {
         if (stream.avail_in == 0)
             Feed(stream, bytes);
