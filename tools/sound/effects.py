@@ -95,6 +95,12 @@ def squawk(start, end, length):
     return np.tanh(2 * (sine(voice) + 0.7 * sine(2 * voice))) * held(length, 0.008, length / 3)
 
 
+def hum(start, end, length, seed, brightness):
+    """A light so strong that one hears it."""
+    light = np.tanh(4 * sine(glide(start, end, length))) + 0.5 * noise(length, seed)
+    return bandpass(light, 250, brightness) * held(length, 0.02, min(length / 3, 0.3))
+
+
 # Name, loudness of its loudest 400 ms in LUFS, recipe. Music plays at -18: what must be heard over it lies near that,
 # what sounds all the time lies well below.
 EFFECTS = [
@@ -268,6 +274,104 @@ EFFECTS = [
             trumpet(620, 190, 0.35, 125),
             1.3 * spray(0.5, 126, 1500),
             (0.02, cork()),
+        ),
+    ),
+    # The Specimen Archive
+    ("dustin_hop", -26, lambda: mix(rubber(240, 430, 0.16), 0.5 * thud(130, 0.12, 140, 1200))),
+    (
+        "mothilda_ram",
+        -23,
+        lambda: mix(
+            0.8 * whoosh(0.35, 500, 4200, 141),
+            *((0.035 * i, 0.25 * clap()) for i in range(6)),
+            (0.12, 0.4 * phrase(glass, "E6", 0.1)),
+        ),
+    ),
+    (
+        "stamp_thump",
+        -19,
+        lambda: mix(
+            0.7 * whoosh(0.14, 300, 2400, 142),
+            (0.1, 1.2 * kick()),
+            (0.1, clap()),
+            (0.11, thud(85, 0.3, 143, 1600)),
+        ),
+    ),
+    ("card_flick", -27, lambda: mix(0.7 * whoosh(0.16, 900, 5000, 144), (0.03, 0.5 * clap()))),
+    (
+        "card_riffle",
+        -25,
+        lambda: mix(*((0.03 * i, (0.3 + 0.03 * i) * clap()) for i in range(18)), 0.4 * whoosh(0.6, 700, 4200, 145)),
+    ),
+    (
+        "registra_hush",
+        -22,
+        lambda: mix(
+            bandpass(noise(0.7, 146), 2600, 7500) * held(0.7, 0.06, 0.25),
+            (0, 0.6 * phrase(reed, "F5 C5", 0.12, 0.1)),
+        ),
+    ),
+    (
+        "drawer_slam",
+        -20,
+        lambda: mix(
+            motor(40, 90, 0.22, 147) * held(0.22, 0.02, 0.05),
+            (0.2, clap()),
+            (0.2, thud(100, 0.3, 149, 2600)),
+            (0.22, 0.6 * phrase(marimba, "F3 C4", 0.05)),
+        ),
+    ),
+    (
+        "quackuum_breath",
+        -22,
+        lambda: mix(
+            bandpass(noise(2.9, 150), 350, 2600) * np.linspace(0.4, 1, int(2.9 * 44100)) * held(2.9, 0.15, 0.2),
+            0.5 * motor(70, 120, 2.9, 151) * held(2.9, 0.15, 0.2),
+        ),
+    ),
+    (
+        "quackuum_cough",
+        -21,
+        lambda: mix(
+            *((0.3 * i, squawk(520 - 60 * i, 260 - 30 * i, 0.16)) for i in range(3)),
+            *((0.3 * i + 0.05, 0.7 * thud(150, 0.14, 153 + i, 2200)) for i in range(3)),
+        ),
+    ),
+    # The Star Dome
+    ("crescenzo_gulp", -27, lambda: mix(0.5 * clap(), (0.02, bubble(520, 0.09, 0.45)))),
+    ("crescenzo_rush", -21, lambda: mix(rubber(180, 420, 0.5), 0.8 * whoosh(0.5, 250, 2200, 160))),
+    ("rolf_snap", -23, lambda: mix(rubber(300, 900, 0.12), (0.1, clap()), (0.1, 0.5 * phrase(marimba, "C5", 0.1)))),
+    (
+        "ring_blow",
+        -23,
+        lambda: mix(
+            phrase(bottle, "F4", 0.3, 0.25),
+            0.7 * phrase(glass, "C6+F6", 0.1),
+            0.4 * whoosh(0.4, 400, 2600, 161),
+        ),
+    ),
+    (
+        "squint_aim",
+        -28,
+        lambda: sine(glide(520, 1400, 1.5, 1.6)) * (0.6 + 0.4 * sine(glide(5, 22, 1.5))) * held(1.5, 0.1, 0.05),
+    ),
+    (
+        "squint_burn",
+        -20,
+        lambda: mix(
+            hum(190, 120, 0.45, 162, 5200),
+            0.6 * spray(0.45, 163, 2600),
+        ),
+    ),
+    ("squint_search", -22, lambda: hum(150, 175, 2.0, 164, 3800)),
+    (
+        "heftor_heave",
+        -20,
+        lambda: mix(
+            0.8 * tom(),
+            squawk(150, 95, 0.25),
+            (0.25, 1.2 * kick()),
+            (0.26, 0.5 * phrase(glass, "D5+Ab5", 0.1)),
         ),
     ),
     # Hazards
