@@ -109,6 +109,7 @@ private:
 
     // Controls on the screen (HudScreenControls.cpp)
     void ReleaseControls();
+    void HearTouch(const ScreenEvent& event); // as soon as it comes
     void OnTouch(const ScreenEvent& event);
     void UpdateControls();
     void UpdateButtons(const JetpackHero& hero);
