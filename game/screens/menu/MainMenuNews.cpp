@@ -8,10 +8,11 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MenuRequest.h"
-#include "game/screens/gear/SkinPage.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/gear/SkinPage.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopScreen.h"
+#include "game/screens/story/DialoguePopup.h"
 #include "game/services/Inbox.h"
 
 #include <algorithm>
@@ -221,8 +222,8 @@ void MainMenuScreen::TellNext()
 {
     [[maybe_unused]] const bool hasTold = ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
                                           OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() ||
-                                          ShowMessage() || ShowLabUnlock() || FollowLink() || ShowRequestedEvent() ||
-                                          updates.Update(GetProfile()->Now());
+                                          ShowMessage() || ShowLabUnlock() || RemindOfUpgrades() || FollowLink() ||
+                                          ShowRequestedEvent() || updates.Update(GetProfile()->Now());
 }
 
 // Rewards come as long as there are some, anything else once in a visit.
@@ -312,6 +313,22 @@ bool MainMenuScreen::ShowLabUnlock()
         return false;
     MenuRequest::GetInstance().isLabUnlockShown = true;
     Screens().Open(CanvasMap);
+    return true;
+}
+
+// Early in the story, who loses again and again and could improve his jetpack is told so, once.
+bool MainMenuScreen::RemindOfUpgrades()
+{
+    const GameProperties& properties = GameProperties::Get();
+    PlayerProfile& profile = *GetProfile();
+    ProfileFacts& facts = profile.facts;
+    if (!properties.rememberUpgradeDialogue || facts.isUpgradeReminderShown ||
+        facts.storyLabIndex > properties.rememberUpgradeLastStoryLab ||
+        facts.upgradeReminderPlays < properties.rememberUpgradeMaxPlayCounter || !profile.HasAffordableJetpackAction())
+        return false;
+    facts.isUpgradeReminderShown = true;
+    profile.RequestSave();
+    DialoguePopup::Play(*properties.rememberUpgradeDialogue);
     return true;
 }
 
