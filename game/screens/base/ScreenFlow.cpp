@@ -81,7 +81,12 @@ void ScreenFlow::ProcessFrame()
 
 void ScreenFlow::Queue(Delegate<void()> command) { commands.push_back(std::move(command)); }
 
-void ScreenFlow::PostEvent(ScreenEvent event) { posted.push_back(std::move(event)); }
+void ScreenFlow::PostEvent(ScreenEvent event)
+{
+    if (event.kind == ScreenEvent::Kind::Touch)
+        onTouch(event);
+    posted.push_back(std::move(event));
+}
 
 void ScreenFlow::Load(ScreenId screen)
 {

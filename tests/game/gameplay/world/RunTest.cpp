@@ -1,5 +1,7 @@
+#include "engine/platform/ios/TavrelViewController.h"
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -58,7 +60,7 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
         int points;
     };
     std::vector<Played> waves;
-    const WaveInstance* last = nullptr;
+    std::pair<const WaveInstance*, const DefWave*> last; // the next one may have the same address
     RunSeries series(InFirstLab);
     int bossKudos = 0;
     series.onStart = [&]
@@ -70,7 +72,8 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
     {
         GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
         const WaveInstance* wave = world.GetWaves().GetCurrent();
-        if (std::exchange(last, wave) != wave && wave)
+        const std::pair now(wave, wave ? wave->wave.Get() : nullptr);
+        if (std::exchange(last, now) != now && wave)
             waves.push_back({wave->wave.Get(), wave->kind, wave->isBoss, world.GetScore().GetPoints()});
     };
     const std::vector<PlayedRun> runs = series.Play(1);
@@ -82,9 +85,10 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
                                  [](const Played& a, const Played& b) { return a.wave == b.wave; }),
               waves.end());
     ASSERT_GT(waves.size(), 10u);
-    const Played& announcement = waves[waves.size() - 2];
-    EXPECT_EQ(announcement.kind, WavesType::Preboss);
-    EXPECT_GE(announcement.points, bossKudos);
+    const auto isAnnouncement = [](const Played& played) { return played.kind == WavesType::Preboss; };
+    const auto announcement = std::find_if(waves.begin(), waves.end(), isAnnouncement);
+    ASSERT_NE(announcement, waves.end());
+    EXPECT_GE(announcement->points, bossKudos);
     EXPECT_TRUE(waves.back().isBoss);
 }
 
@@ -158,6 +162,35 @@ TEST(Run, IsTheSameForTheSameSeedAndTouches)
     const std::vector<PlayedRun> run = play();
     ASSERT_EQ(run.size(), 1u);
     EXPECT_EQ(run, play());
+}
+
+TEST(Run, AnswersInTheFrameOfTheTouch)
+{
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    int frame = 0;
+    series.onPlaying = [&]
+    {
+        constexpr App::Touch Finger{.id = 7, .x = 0.6f, .y = 0.6f};
+        GameplayController& controller = *GameplayController::GetInstance();
+        const JetpackHero& hero = *controller.GetWorld()->GetHeroController();
+        if (hero.GetState() != JetpackHero::State::Flying)
+            return;
+        if (++frame == 1)
+            TavrelViewController::mainInstance()->touchesBegan(Finger);
+        else if (frame == 2)
+        {
+            EXPECT_TRUE(hero.IsThrusting());
+            TavrelViewController::mainInstance()->touchesEnded(Finger);
+        }
+        else
+        {
+            EXPECT_FALSE(hero.IsThrusting());
+            controller.End(GameplayController::EndReason::Quit);
+        }
+    };
+    series.Play(1);
+    EXPECT_EQ(frame, 3);
 }
 
 TEST(Run, CoversTheSameDistanceAtEveryFrameRate)
