@@ -9,7 +9,6 @@ namespace Tavrel
 namespace
 {
 constexpr size_t ChunkSize = 16384;
-constexpr size_t MostInflated = 64 << 20; // a small buffer could fill the memory
 
 // zlib counts in 32 bits, so a long buffer is handed over in pieces.
 void Feed(z_stream& stream, std::span<const std::byte>& rest)
@@ -51,21 +50,21 @@ FileBytes CompressBuffer(std::span<const std::byte> bytes)
     return output;
 }
 
-std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes)
+std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes, size_t limit)
 {
     FileBytes output;
     z_stream stream{};
     if (inflateInit(&stream) != Z_OK)
         return {};
     int result = Z_OK;
-    while (result == Z_OK && output.size() <= MostInflated)
+    while (result == Z_OK && output.size() <= limit)
     {
         if (stream.avail_in == 0)
             Feed(stream, bytes);
         result = Drain(stream, output, [&] { return inflate(&stream, Z_NO_FLUSH); }); // without input: Z_BUF_ERROR
     }
     inflateEnd(&stream);
-    if (result != Z_STREAM_END)
+    if (result != Z_STREAM_END || output.size() > limit)
         return {};
     return output;
 }

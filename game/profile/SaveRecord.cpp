@@ -12,6 +12,9 @@
 
 #include <zlib.h>
 
+#include <algorithm>
+#include <utility>
+
 namespace Tavrel
 {
 namespace
@@ -78,10 +81,11 @@ private:
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
+    constexpr double Largest = 1e15; // in a damaged save may stand anything
     if (!json.IsReading())
         json.Add(key, json_integer(value));
     else if (const json_t* found = json.Find(key))
-        value = int64_t(json_number_value(found));
+        value = int64_t(std::clamp(json_number_value(found), -Largest, Largest));
 }
 
 void BindReal(JsonSerializer& json, const char* key, double& value)

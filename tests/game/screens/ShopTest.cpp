@@ -1,5 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
 #include "game/screens/shop/ShopRequest.h"
 #include "game/services/StorePurchases.h"
 #include "tests/support/GameRun.h"
@@ -37,6 +38,7 @@ struct Purchase
         profile.AddCurrency(Currency::HC, gems, EarnReason::EndRace);
         profile.SpendEnergy(profile.GetEnergy());
         GetDeviceStore().outcome = payment;
+        GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
         Press(CanvasShop, "pack_pressed", ware);
     }
 
@@ -139,6 +141,7 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
                            profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
                            profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
+                           MenuRequest::GetInstance().areSkinsForJetpacks = false;
                            Screens().Open(PopupSkins);
                            break;
                        case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;
