@@ -271,7 +271,10 @@ void JetpackScreen::ShowNewJetpack()
     fireOnPage(pressed, "notification_disable");
     fireOnPage(pressed, "play_selected");
     if (MainMenuScreen* menu = GetMenu())
+    {
         menu->RefreshCore();
+        menu->RefreshSkins(); // he wears it at once
+    }
 }
 
 // The lower stat catches up with the higher one; then both rise until they are full.
