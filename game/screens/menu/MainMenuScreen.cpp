@@ -178,7 +178,7 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     }
     TurnOffers(seconds);
 
-    const bool isAlone = !Screens().HasOpen(ScreenKind::Popup);
+    const bool isAlone = !Screens().HasOpen(ScreenKind::Popup) && Screens().IsOpenOrPending(GetId());
     GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
     if (!isAlone)
         return;
