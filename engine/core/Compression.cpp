@@ -50,21 +50,21 @@ FileBytes CompressBuffer(std::span<const std::byte> bytes)
     return output;
 }
 
-std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes)
+std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes, size_t limit)
 {
     FileBytes output;
     z_stream stream{};
     if (inflateInit(&stream) != Z_OK)
         return {};
     int result = Z_OK;
-    while (result == Z_OK)
+    while (result == Z_OK && output.size() <= limit)
     {
         if (stream.avail_in == 0)
             Feed(stream, bytes);
         result = Drain(stream, output, [&] { return inflate(&stream, Z_NO_FLUSH); }); // without input: Z_BUF_ERROR
     }
     inflateEnd(&stream);
-    if (result != Z_STREAM_END)
+    if (result != Z_STREAM_END || output.size() > limit)
         return {};
     return output;
 }

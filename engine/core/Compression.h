@@ -6,5 +6,6 @@ namespace Tavrel
 {
 // Whole buffers as zlib streams.
 FileBytes CompressBuffer(std::span<const std::byte> bytes);
-std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes); // nothing when damaged or cut short
+// Nothing when they are damaged or cut short, or hold more than the limit.
+std::optional<FileBytes> DecompressBuffer(std::span<const std::byte> bytes, size_t limit = 64 << 20);
 }

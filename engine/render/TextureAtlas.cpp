@@ -215,17 +215,20 @@ void TextureAtlas::LoadPageTextures()
             page->SetSource(MakeTextureSource(page->imageFile, true, int(scaleDivisor)));
 }
 
+std::vector<SmartPtr<TextureSource>> TextureAtlas::GetUnusedPages() const
+{
+    const MutexLock lock(mutex);
+    std::vector<SmartPtr<TextureSource>> sources;
+    for (const std::unique_ptr<TextureAtlasPage>& page : pages)
+        if (!page->texture)
+            sources.push_back(page->source);
+    return sources;
+}
+
 std::vector<AcquiredImage> TextureAtlas::AcquirePages()
 {
-    std::vector<SmartPtr<TextureSource>> sources;
-    {
-        const MutexLock lock(mutex);
-        for (const std::unique_ptr<TextureAtlasPage>& page : pages)
-            if (!page->texture)
-                sources.push_back(page->source);
-    }
-    std::vector<AcquiredImage> images; // reading them takes long, and others may want the atlas meanwhile
-    for (const SmartPtr<TextureSource>& source : sources)
+    std::vector<AcquiredImage> images;
+    for (const SmartPtr<TextureSource>& source : GetUnusedPages())
         images.emplace_back(source);
     return images;
 }

@@ -6,6 +6,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 namespace App
@@ -68,6 +69,13 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
         application->script = std::move(*script);
     }
     return application;
+}
+
+void Application::Tell(const Options& options, const std::string& message)
+{
+    std::fprintf(stderr, "%s\n", message.c_str());
+    if (!options.isOffscreen)
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Quillmere", message.c_str(), nullptr);
 }
 
 Application::~Application()

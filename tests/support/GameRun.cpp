@@ -95,7 +95,7 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     App::Options options;
     options.isOffscreen = true;
     options.isPainted = isPainted;
-    options.frames = frames;
+    options.frames = isPainted ? 0 : frames; // of a run of known length only the last frame is painted
     options.bundle = folder / "bundle";
     options.documents = folder / "documents";
     options.input = folder / "input.txt";
@@ -105,7 +105,13 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<GameApp>(""); });
     TavrelAppDelegate delegate(*application);
     ASSERT_TRUE(delegate.didFinishLaunching());
-    const FrameWatcher watcher(std::move(look));
+    const FrameWatcher watcher(
+        [&](int frame)
+        {
+            look(frame);
+            if (frame == frames)
+                application->Quit();
+        });
     EXPECT_EQ(application->Run(delegate), 0);
     SetGameCreator(nullptr);
 }

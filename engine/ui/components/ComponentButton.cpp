@@ -103,6 +103,23 @@ void ComponentButton::OnTouchMovedOutside(Vector2 point, bool& handled)
     SetStateReleased(); // it keeps the focus, so a finger that comes back presses it again
 }
 
+// With multiTouchEnabled it can be pressed while another finger holds something else, and takes no focus.
+
+void ComponentButton::OnFirstMultiTouchDown(const UITouchInfo& touch)
+{
+    ComponentWindow::OnFirstMultiTouchDown(touch);
+    SetStatePressed();
+}
+
+void ComponentButton::OnLastMultiTouchUp(const UITouchInfo& touch)
+{
+    ComponentWindow::OnLastMultiTouchUp(touch);
+    const bool isClick = isPressed && IsPointInside(touch.position);
+    SetStateReleased();
+    if (isClick)
+        Click();
+}
+
 void ComponentButton::OnKeyEvent(int key, bool& handled)
 {
     ComponentWindow::OnKeyEvent(key, handled);

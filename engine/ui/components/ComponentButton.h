@@ -50,6 +50,8 @@ public:
 
 protected:
     void OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason) override;
+    void OnFirstMultiTouchDown(const UITouchInfo& touch) override;
+    void OnLastMultiTouchUp(const UITouchInfo& touch) override;
 
 private:
     void AdoptLabel(Component& child);

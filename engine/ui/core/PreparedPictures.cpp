@@ -46,9 +46,10 @@ void PreparedPictures::ReadAtlas(const AsciiString& name)
     const AsciiString key = GetKey(name);
     if (!loaded.insert(key).second)
         return;
-    const auto found = known.find(key);
-    if (SmartPtr<TextureAtlas> atlas =
-            found != known.end() ? found->second : UITextures::LoadAtlas(PathNormalize(name), downScale))
+    if (const auto found = unusedPages.find(key); found != unusedPages.end())
+        for (const SmartPtr<TextureSource>& page : found->second)
+            atlases[key].pages.emplace_back(page);
+    else if (SmartPtr<TextureAtlas> atlas = UITextures::LoadAtlas(PathNormalize(name), downScale))
         atlases[key] = {atlas, atlas->AcquirePages()};
 }
 

@@ -15,12 +15,12 @@ class ComponentInstantiationDefinition;
 class PreparedPictures
 {
 public:
-    using Names = std::set<AsciiString>; // in the form that GetKey gives
-    using Atlases = std::map<AsciiString, SmartPtr<TextureAtlas>>;
+    using Names = std::set<AsciiString>;                                       // in the form that GetKey gives
+    using Pages = std::map<AsciiString, std::vector<SmartPtr<TextureSource>>>; // by their atlas
 
-    PreparedPictures(Names loaded, Atlases known, int downScale,
+    PreparedPictures(Names loaded, Pages unusedPages, int downScale,
                      bool hasBundles) // which load single pictures themselves
-        : loaded(std::move(loaded)), known(std::move(known)), downScale(downScale), hasBundles(hasBundles)
+        : loaded(std::move(loaded)), unusedPages(std::move(unusedPages)), downScale(downScale), hasBundles(hasBundles)
     {
     }
     static AsciiString GetKey(const AsciiString& name);
@@ -46,8 +46,8 @@ private:
     void ReadPicture(const AsciiString& name);
     void ReadAtlas(const AsciiString& name);
 
-    Names loaded;  // when the screen was asked for
-    Atlases known; // of which some pages may still have to be read
+    Names loaded;      // when the screen was asked for
+    Pages unusedPages; // of atlases that are loaded
     int downScale;
     bool hasBundles;
     std::map<AsciiString, Picture> pictures;

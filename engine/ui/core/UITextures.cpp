@@ -76,11 +76,11 @@ std::unique_ptr<PreparedPictures> UITextures::StartPreparing() const
     for (const auto& [key, texture] : textures)
         if (texture.Lock())
             loaded.insert(key.name);
-    PreparedPictures::Atlases known;
+    PreparedPictures::Pages unusedPages;
     for (const auto& [name, weak] : atlases)
-        if (SmartPtr<TextureAtlas> atlas = weak.Lock())
-            known[name] = atlas;
-    return std::make_unique<PreparedPictures>(std::move(loaded), std::move(known), downScale, bool(bundles));
+        if (const SmartPtr<TextureAtlas> atlas = weak.Lock())
+            unusedPages[name] = atlas->GetUnusedPages();
+    return std::make_unique<PreparedPictures>(std::move(loaded), std::move(unusedPages), downScale, bool(bundles));
 }
 
 template <typename Found>

@@ -133,7 +133,7 @@ void JetpackHero::Update(float seconds)
     UpdateState(seconds);
     TellDamage();
     FlashWhileSafe(seconds);
-    if (GetWorld().GetWaves().IsBossFight())
+    if (GetWorld().GetWaves().IsBossFight() && GetWorld().GetKind() != RunKind::Endless) // which goes on after it
         targetSpeed = settings.endSpeed;
     if (GetWorld().GetOutcome() != RunOutcome::Running)
         GetEntity().isInvulnerable = true; // nobody dies after the end
@@ -212,7 +212,8 @@ bool JetpackHero::CanStartWowMoment() const
 {
     constexpr float LeastFlight = 2;
     const GameplayWorld& world = GetWorld();
-    return AcceptsWaves() && flightTime > LeastFlight && (world.IsStoryRun() || world.IsLogicStarted());
+    const bool hasStart = world.GetGameMode() || world.GetKind() == RunKind::BossRush;
+    return AcceptsWaves() && flightTime > LeastFlight && (!hasStart || world.IsLogicStarted());
 }
 
 // The end of a run by the rules of its game mode; the last one that holds names the reason.

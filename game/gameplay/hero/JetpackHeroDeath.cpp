@@ -278,7 +278,6 @@ void JetpackHero::EnterDead()
     animator.Play(isFaceDown ? HeroAnim::DeadFloorDown : HeroAnim::DeadFloorUp, true);
     GetEntity().attachments.StopSound(std::exchange(slideSound, 0));
     GetEntity().attachments.Stop(std::exchange(eventEffect, 0));
-    GetWorld().GetWaves().OnHeroDied();
     if (GetWorld().GetGameMode())
         GetWorld().GetScore().AddLives(-1);
     GameSoundManager::GetInstance()->SetGameplayPaused(true);

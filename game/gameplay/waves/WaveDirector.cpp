@@ -46,7 +46,8 @@ void WaveDirector::SetLab(const DefLab* newLab)
     wavesOfBackground = lab && lab->backgroundDefault ? lab->backgroundDefault->wavesDuration : 1;
     nextTier.reset();
     reviveReduction = reviveReductionStep = wavesBeyondLimit = 0;
-    ride->BuildBags();
+    points->EndExtra();
+    ride->Begin();
     endless->Begin();
     tier = GetTargetTier();
     chooser->Begin();
@@ -182,6 +183,7 @@ void WaveDirector::EndWave()
 void WaveDirector::LeaveWave()
 {
     current.reset();
+    points->Cancel();
     ++wavesSinceBackground;
 }
 
@@ -335,8 +337,6 @@ void WaveDirector::UpdateTier(bool hasCounted)
     reviveReduction = std::max(reviveReduction - reviveReductionStep, 0);
 }
 
-void WaveDirector::OnHeroDied() {}
-
 void WaveDirector::OnHeroRevived()
 {
     endless->ResetTier();
@@ -400,13 +400,6 @@ const DefWaveFamily* WaveDirector::DrawRideFamily() { return ride->DrawFamily();
 void WaveDirector::StartWowMoment(const DefWowMoment* moment) { moment ? ride->Start(*moment) : ride->StartRandom(); }
 void WaveDirector::HurtWowMoment(float seconds) { ride->Hurt(seconds); }
 float WaveDirector::GetWowMomentTimeLeft() const { return std::max(ride->GetDuration() - ride->GetElapsed(), 0.0f); }
-
-float WaveDirector::GetWowMomentProgress() const
-{
-    if (!GetWowMoment())
-        return 0;
-    return ride->GetDuration() > 0 ? std::clamp(ride->GetElapsed() / ride->GetDuration(), 0.0f, 1.0f) : 1;
-}
 
 // Boss rush
 

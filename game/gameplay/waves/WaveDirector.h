@@ -57,24 +57,19 @@ public:
     const DifficultyControl& GetDifficulty() const;
     const DifficultyStep* GetDifficultyStep() const;           // null before the first one
     int GetReviveReduction() const { return reviveReduction; } // percent that enemies are weaker after a revive
-    int GetWavesBeyondLimit() const
-    {
-        return wavesBeyondLimit;
-    } // got through since the way was long enough for
-      // DifficultyControl::enemiesMultiplierKudosPercent
+    // Since the hero has come as far as DifficultyControl::enemiesMultiplierKudosPercent
+    int GetWavesBeyondLimit() const { return wavesBeyondLimit; }
 
     WavePoints& GetPoints() { return *points; }
 
     // What others change
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
     void Queue(WaveInstance wave);
-    void ClearQueue() { queue.clear(); }
     void AbortWave();                                               // and all that wait
     void HoldFor(float seconds) { hold = seconds; }                 // before the next wave is chosen
     void Track(const GameEntity& entity);                           // the wave lasts as long as it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // that the wave has brought in
     void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave);
-    void OnHeroDied();
     void OnHeroRevived();
     void OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started);
 
@@ -83,7 +78,6 @@ public:
     void StartWowMoment(const DefWowMoment* moment); // none: one that the player owns
     void HurtWowMoment(float seconds);               // takes time off it
     float GetWowMomentTimeLeft() const;
-    float GetWowMomentProgress() const;    // 0 to 1
     const DefWaveFamily* DrawRideFamily(); // null without a ride
 
     // Endless and boss rush

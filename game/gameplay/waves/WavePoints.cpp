@@ -120,7 +120,12 @@ bool WavePoints::PayForDamage(Watched& watched)
 void WavePoints::End()
 {
     PayForTime(timeLeft);
-    timeRate = damageLeft = pointsPerHealth = 0;
+    Cancel();
+}
+
+void WavePoints::Cancel()
+{
+    timeLeft = timeRate = damageLeft = pointsPerHealth = 0;
     watchedEntities.clear();
 }
 

@@ -19,7 +19,8 @@ public:
     void Begin(const WaveInstance& wave);
     void Watch(const GameEntity& entity); // its health is worth points
     void Update(float seconds);
-    void End(); // what time still owes is paid, the rest is lost
+    void End();    // what time still owes is paid, the rest is lost
+    void Cancel(); // all is lost
 
     // A power-up or a ride pays a budget of its own while it lasts.
     void BeginExtra(int budgetPercent, float seconds);

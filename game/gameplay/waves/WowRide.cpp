@@ -31,8 +31,9 @@ float WowRide::GetDuration() const
     return moment ? moment->GetDuration(std::max(GetProfile()->GetWowMomentLevel(moment.Get()), 0)) : 0;
 }
 
-void WowRide::BuildBags()
+void WowRide::Begin()
 {
+    moment = nullptr;
     moments.Reset();
     for (const DefWowMoment& each : GetDefs<DefWowMoment>())
         if (GetProfile()->GetWowMomentLevel(&each) >= 0)
@@ -52,7 +53,7 @@ void WowRide::Start(const DefWowMoment& wanted)
 {
     const DefWowSkin* skin = GetSkin(wanted);
     JetpackHero* hero = world.GetHeroController();
-    if (moment || !skin || !hero || director.IsBossFight())
+    if (moment || !skin || !hero || !hero->CanStartWowMoment() || director.IsBossFight())
         return;
     if (skin->clearsBackgroundAtBegin)
         world.GetBackground().StartLab(director.GetLab());

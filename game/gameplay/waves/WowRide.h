@@ -15,7 +15,7 @@ public:
     WowRide(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
     static bool HasAny(); // that the player owns
-    void BuildBags();     // for a run
+    void Begin();         // a run, without a ride
     void SaveBag();
     void StartRandom();
     void Start(const DefWowMoment& wanted); // nothing while one goes on

@@ -97,6 +97,13 @@ void GameInput::BindActions()
                          });
 }
 
+void GameInput::SetVirtualDown(GameInputButton button, bool isDown)
+{
+    Button& changed = Get(button);
+    changed.isActionDown |= isDown && !changed.isVirtualDown;
+    changed.isVirtualDown = isDown;
+}
+
 void GameInput::Update(bool isRunning)
 {
     for (const KeyRow& row : Keys)

@@ -43,7 +43,7 @@ public:
     void ClearLatchedPresses(); // after each step of the game
     void ResetLatched();        // after all steps of a frame
 
-    void SetVirtualDown(GameInputButton button, bool isDown) { Get(button).isVirtualDown = isDown; }
+    void SetVirtualDown(GameInputButton button, bool isDown); // counts for a frame, however short
     void SetEnabled(GameInputButton button, bool isEnabled) { Get(button).isEnabled = isEnabled; }
 
 private:

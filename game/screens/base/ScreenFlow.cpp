@@ -96,7 +96,12 @@ void ScreenFlow::QueueFor(ScreenId screen, Delegate<void()> command)
         });
 }
 
-void ScreenFlow::PostEvent(ScreenEvent event) { posted.push_back(std::move(event)); }
+void ScreenFlow::PostEvent(ScreenEvent event)
+{
+    if (event.kind == ScreenEvent::Kind::Touch)
+        onTouch(event);
+    posted.push_back(std::move(event));
+}
 
 void ScreenFlow::Load(ScreenId screen)
 {

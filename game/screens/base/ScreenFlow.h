@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/screens/base/ScreenEvent.h"
 #include "game/screens/base/ScreenId.h"
 #include "game/screens/base/ScreenMotion.h"
@@ -53,6 +54,7 @@ public:
     // The events of this frame
     const std::vector<ScreenEvent>& GetEvents(ScreenId screen) const { return slots[size_t(screen)].events; }
     void PostEvent(ScreenEvent event); // to the screen of the event's layout, in the next frame
+    Event<const ScreenEvent&> onTouch; // at once: a run answers in the frame in which the finger comes down
 
     Component* GetLayout(ScreenId screen) const { return slots[size_t(screen)].layout.Get(); }
     Component* FindElement(ScreenId screen, const AsciiString& element);

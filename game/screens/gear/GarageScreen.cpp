@@ -161,7 +161,10 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("wow_pressed_locked"))
         TellLock(moment);
     else if (event.Is("wow_focus") && ride != rides.end())
+    {
+        GoToPage("swipie_wow_column", ride->column);
         GoToPage(JoinElementPath(ride->column, "swipie_wow_row"), ride->row, false);
+    }
     else if (const DefWowSkin* skin = GetDefs<DefWowSkin>().FindById(event.inheritedUserData.View());
              event.Is("skin_pressed") && skin)
         Wear(*skin);

@@ -95,7 +95,8 @@ const DefSeqTrigger* FindStart()
 
 void StartClip()
 {
-    GetProfile()->facts.storyLabIndex = std::min(LabOfClip, std::max(GetDefs<DefLab>().GetStoryLabCount() - 1, 0));
+    const bool isThere = LabOfClip < GetDefs<DefLab>().GetStoryLabCount();
+    GetProfile()->facts.storyLabIndex = isThere ? LabOfClip : 0; // a short story's last one is no place to begin
     if (RunControl* runs = RunControl::GetInstance())
         runs->StartRun({});
     else

@@ -73,32 +73,6 @@ private:
     }
 };
 
-// How to fly, on two pages. Each ends by itself, or when the player has seen enough.
-class TutorialPopup final : public ScreenBase
-{
-public:
-    TutorialPopup() : ScreenBase(PopupInfoTutorial) {}
-
-private:
-    void OnEnterRunning() override
-    {
-        ScreenBase::OnEnterRunning();
-        isSecondPage = false;
-        FireTrigger("tuto_01_start");
-    }
-    void OnEvent(const ScreenEvent& event) override
-    {
-        if (!event.Is("skip_pressed") && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end"))
-            return;
-        if (isSecondPage)
-            return GameScreenManager::GetInstance().GoBack();
-        isSecondPage = true;
-        FireTrigger("tuto_02_start");
-    }
-
-    bool isSecondPage = false;
-};
-
 // A picture in which the game's makers tell of something new.
 class DevNotesPopup final : public ScreenBase
 {
@@ -118,7 +92,6 @@ const RegisterScreen<EndgamePopup> endgame(PopupEndgame);
 const RegisterScreen<LoadingScreen> loading(CanvasLoading);
 const RegisterScreen<SpinningWheelBar> spinningWheel(BarSpinningWheel);
 const RegisterScreen<SaveConnectionWarning> connectionWarning(PopupSaveConnectionWarning);
-const RegisterScreen<TutorialPopup> tutorial(PopupInfoTutorial);
 const RegisterScreen<DevNotesPopup> devNotes(PopupDevNotes);
 }
 }

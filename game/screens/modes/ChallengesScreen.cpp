@@ -12,6 +12,7 @@
 #include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Tavrel
 {
@@ -259,10 +260,12 @@ void ChallengesScreen::ShowChosen()
     if (!mode)
         return;
     const ChallengeModeMeta& pay = GetMetaTables()->challengeMode;
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    const float coins = pay.goldFactor * GetMetaTables()->GetLabFactor(lab) * float(pay.gold);
     SetTextByKey("chosen_name", mode->ui.title);
     SetTextByKey("challenge_desc", mode->ui.description);
     SetTextByKey("time_value", "UNIT_SECOND", int(mode->score.duration));
-    SetText("coins_value", Format("{0}", pay.gold));
+    SetText("coins_value", Format("{0}", int(std::ceil(coins))));
     SetText("score_value", Format("{0}/{1}", challenge + 1, PerSet));
 }
 

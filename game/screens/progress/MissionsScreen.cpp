@@ -6,6 +6,7 @@
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -48,6 +49,7 @@ private:
     std::array<AsciiString, 3> rows; // by mission
     Claim claim = Claim::None;
     int claimedSlot = 0;
+    bool wasWheelShown = false; // which tells of the first new level
     float levelDelay = 0;
 };
 
@@ -159,6 +161,7 @@ void MissionsScreen::ClaimMission(int slot)
     MissionsService::GetInstance()->ClaimMission(slot);
     ShowState(slot); // the row keeps what it has paid
     claim = Claim::ShowingRewards;
+    wasWheelShown = false;
     claimedSlot = slot;
     AllowInput(false);
 }
@@ -182,13 +185,16 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
             ShowMissions();
         return;
     }
-    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
         return;
     MainBarScreen* bar = GetMainBar();
     if (!bar)
         return FinishClaim();
     if (claim == Claim::ShowingLevels)
         return ShowNextLevel(*bar, seconds);
+    if (!std::exchange(wasWheelShown, true) && RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0)
+        return screens.Open(PopupWheel);
     bar->StartXpAnimation();
     claim = Claim::ShowingLevels;
     levelDelay = LevelDelay;

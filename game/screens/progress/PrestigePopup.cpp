@@ -1,4 +1,5 @@
 #include "game/defs/GameProperties.h"
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
@@ -16,6 +17,13 @@ class PrestigePopup final : public ScreenBase
 {
 public:
     PrestigePopup() : ScreenBase(PopupPrestigeUnlock) {}
+    void OnBack() override
+    {
+        if (isAsking)
+            GameScreenManager::GetInstance().Close(PopupInfo);
+        else
+            ScreenBase::OnBack();
+    }
 
 private:
     void OnEnterRunning() override;
@@ -87,6 +95,7 @@ void PrestigePopup::BeginAnew()
     const std::vector<Reward> looks = ListLooks(GetNextReward());
     PlayerProfile& profile = *GetProfile();
     profile.PrestigeReset();
+    profile.AddEnergy(GetMetaTables()->energy.max, EarnReason::LevelRewards); // to fly at once
     std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.GetPrestige()}};
     rewards.insert(rewards.end(), looks.begin(), looks.end());
     GiveRewards(rewards, RewardSource::Prestige);

@@ -28,6 +28,7 @@ HudScreen::HudScreen() : ScreenBase(HudGame)
 
 HudScreen::~HudScreen()
 {
+    ScreenFlow::GetInstance().onTouch.Remove({this, &HudScreen::HearTouch});
     GetAppEventHub().resignedActive.Remove({this, &HudScreen::PauseByItself});
     GetAppEventHub().enteredBackground.Remove({this, &HudScreen::PauseByItself});
 }
@@ -80,6 +81,7 @@ void HudScreen::OnEnterRunning()
     values = {};
     shown = {};
     ReleaseControls();
+    ScreenFlow::GetInstance().onTouch.Add({this, &HudScreen::HearTouch});
     for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
         SubscribeTouches(element, true);
     for (const char* element : {"button_revive_gems", "button_revive_ads"})
@@ -97,6 +99,7 @@ void HudScreen::OnEnterRunning()
 
 void HudScreen::OnExitRunning()
 {
+    ScreenFlow::GetInstance().onTouch.Remove({this, &HudScreen::HearTouch});
     ReleaseControls();
     FireTrigger("disable_player_info");
 }
@@ -159,8 +162,6 @@ void HudScreen::EndRun(DefAppCommand::EndReason reason)
 
 void HudScreen::OnEvent(const ScreenEvent& event)
 {
-    if (event.kind == ScreenEvent::Kind::Touch)
-        return OnTouch(event);
     if (event.kind != ScreenEvent::Kind::Trigger || !GetWorld() || isRunEnded)
         return;
 

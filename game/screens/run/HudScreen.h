@@ -6,6 +6,7 @@
 
 namespace Tavrel
 {
+class DefEvent;
 class DefGameMode;
 class DefPowerup;
 class GameEntity;
@@ -108,6 +109,7 @@ private:
 
     // Controls on the screen (HudScreenControls.cpp)
     void ReleaseControls();
+    void HearTouch(const ScreenEvent& event); // as soon as it comes
     void OnTouch(const ScreenEvent& event);
     void UpdateControls();
     void UpdateButtons(const JetpackHero& hero);
@@ -181,6 +183,7 @@ private:
         LastTold<bool> endless;
         LastTold<bool> endlessBoss;
         LastTold<bool> record;
+        LastTold<const DefEvent*> event;
         LastTold<int> eventValue;
 
         LastTold<bool> boostButton;

@@ -37,6 +37,12 @@ void HudScreen::ReleaseControls()
     GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, false);
 }
 
+void HudScreen::HearTouch(const ScreenEvent& event)
+{
+    OnTouch(event);
+    GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, controls.isBoostHeld);
+}
+
 void HudScreen::OnTouch(const ScreenEvent& event)
 {
     using TouchPhase = ScreenEvent::Phase;

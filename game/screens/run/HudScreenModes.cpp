@@ -36,6 +36,9 @@ void HudScreen::ShowHeads(GameplayWorld& world)
                                                                       : Picture();
     for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
         ShowPicture(element, head);
+    if (const DefLab* lab = world.GetLab())
+        for (const char* element : {"minimap_boss_face", "boss_face"})
+            ShowPicture(element, lab->bossIcon);
 }
 
 void HudScreen::ShowMode(GameplayWorld& world)
@@ -206,14 +209,13 @@ void HudScreen::ShowEndless(GameplayWorld& world)
 // The event that goes on, and what was found for it in this run
 void HudScreen::ShowEvent(GameplayWorld& world)
 {
-    const int value = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
-    const bool isFirst = shown.eventValue.Set(-1);
     const DefEvent* event = GetProfile()->GetCurrentEvent();
-    if (isFirst && event && event->type == DefEvent::Type::Event)
+    if (shown.event.Set(event) && event && event->type == DefEvent::Type::Event)
     {
         ShowPicture("icon_event", event->icons.token);
         FireTrigger(world.GetKind() == RunKind::Endless ? "enable_player_event_endless" : "enable_player_event_story");
     }
+    const int value = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
     if (shown.eventValue.Set(value))
         SetText("event_value", Format("{0}", value));
 }

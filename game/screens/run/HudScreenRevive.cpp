@@ -68,6 +68,8 @@ void HudScreen::EndRevive() { reviveTime = 0; }
 
 void HudScreen::UpdateRevive(float seconds)
 {
+    if (clip.isOver)
+        return; // its own page waits for the player
     const JetpackHero* hero = GetHero();
     if (!hero || !hero->IsDead())
     {

@@ -99,7 +99,7 @@ void HudScreen::ShowPoints(GameplayWorld& world)
     const DefLab* lab = world.GetLab();
     const bool isStory = world.IsStoryRun();
     const bool isNumeric = GetDefs<DefLab>().kudosUiMode == KudosUiMode::Numeric;
-    SetPanel(shown.pointsInfo, isStory && !world.GetWaves().IsBossFight(),
+    SetPanel(shown.pointsInfo, isStory && !world.GetWaves().IsBossFight() && !clip.isStartAwaited,
              isNumeric ? "points_info_score.enable_points_info" : "points_info_bar.enable_points_info",
              isNumeric ? "points_info_score.disable_points_info" : "points_info_bar.disable_points_info");
     if (!lab || !isStory)

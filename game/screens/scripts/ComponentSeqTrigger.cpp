@@ -23,11 +23,11 @@ void ComponentSeqTrigger::Run() const
     constexpr size_t GuidLength = 36;
 
     const std::string_view text = sequenceTrigger->View();
-    if (text.size() <= GuidLength || !GetDefDatabase()) // without a name before it, it is no such text
+    if (!GetDefDatabase())
         return;
-    const Guid guid = Guid::FromString(text.substr(text.size() - GuidLength));
-    const DefSeqTrigger* found = guid.IsValid() ? GetDefs<DefSeqTrigger>().Find(guid) : nullptr;
-    if (found)
+    const DefSeqTriggersList& triggers = GetDefs<DefSeqTrigger>();
+    const Guid guid = text.size() > GuidLength ? Guid::FromString(text.substr(text.size() - GuidLength)) : Guid();
+    if (const DefSeqTrigger* found = guid.IsValid() ? triggers.Find(guid) : triggers.FindById(text))
         CommandSequenceStarter::TryStart(*found);
 }
 }

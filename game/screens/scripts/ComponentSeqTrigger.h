@@ -8,7 +8,7 @@ namespace Tavrel
 class ComponentSeqTrigger : public Component
 {
 public:
-    Property<AsciiString> sequenceTrigger{this, "sequenceTrigger"}; // any name, and the record's guid behind it
+    Property<AsciiString> sequenceTrigger{this, "sequenceTrigger"}; // its id; or any name, and its guid behind it
     Property<bool> run{this, "run", false};                         // starts it, and is false again
 
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;

@@ -130,6 +130,7 @@ void ShopScreen::FollowPurchase()
     request.title = GetGameText("GENERIC_ERROR_TITLE");
     request.message = GetGameText("PURCHASE_ERROR_MESSAGE");
     request.button1.text = GetGameText("OK_BTN");
+    request.canBeClosed = true;
     Screens().Open(PopupInfo);
 }
 

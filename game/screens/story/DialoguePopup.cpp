@@ -53,7 +53,10 @@ void DialoguePopup::OnEnterRunning()
     speaking.reset();
     for (const DefDialogue::Line& later : dialogue->lines) // the other one listens from the beginning
         if (later.speaker.Get() != speakers[Left] && !speakers[Right])
+        {
             ShowFigure(Right, later);
+            FireTrigger("listen_right");
+        }
     ShowLine(0);
     SetFocusTarget("button_next");
 }

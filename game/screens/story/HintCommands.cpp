@@ -18,6 +18,13 @@ GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 HintBar* GetHints() { return static_cast<HintBar*>(Screens().GetOrCreateScreen(BarEffects)); }
 
+// A popup lies over the canvas that the hint points to: the player closes it first.
+bool IsCovered(const DefUIFX& hint)
+{
+    const ScreenId screen = FindScreenId(hint.shadow.place.screen);
+    return screen != NoScreen && GetScreenKind(screen) == ScreenKind::Canvas && Screens().HasOpen(ScreenKind::Popup);
+}
+
 bool PlayDialogue(const Step& step)
 {
     if (!step.command.dialogue)
@@ -33,6 +40,8 @@ bool ShowHint(const Step& step)
         Screens().Open(BarEffects);
     if (step.isFirstFrame)
         return false; // the bar begins with no hint at all
+    if (step.command.hint && IsCovered(*step.command.hint))
+        return false;
     if (HintBar* hints = GetHints(); hints && step.command.hint)
         hints->ShowHint(*step.command.hint, step.command.hintVariant);
     return true;

@@ -13,6 +13,9 @@ TEST(Compression, GivesBackWhatItTookAndRefusesLess)
             bytes[i] = std::byte(i * i >> 7);
         const FileBytes packed = CompressBuffer(bytes);
         EXPECT_EQ(DecompressBuffer(packed), bytes) << size;
+        EXPECT_EQ(DecompressBuffer(packed, size), bytes) << size;
+        if (size > 0)
+            EXPECT_EQ(DecompressBuffer(packed, size - 1), std::nullopt) << size;
         EXPECT_EQ(DecompressBuffer(std::span(packed).first(packed.size() - 1)), std::nullopt) << size;
     }
 }

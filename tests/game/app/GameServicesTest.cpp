@@ -228,7 +228,7 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
              });
     AnalyticsSink::Get().onEvent = nullptr;
     for (const char* event :
-         {"screen_intro_start\n", "screen_intro_exit\n", "transaction_coins end_race 70\n",
-          "discovery map 1\n", "factory_event_triggered\n", "factory_event_completed\n", "building_collect 1\n"})
+         {"screen_intro_start\n", "screen_intro_exit\n", "transaction_coins end_race 70\n", "discovery map 1\n",
+          "factory_event_triggered\n", "factory_event_completed\n", "building_collect 1\n"})
         EXPECT_THAT(heard, testing::HasSubstr(std::string("zv2_") + event));
 }

@@ -39,7 +39,7 @@ public:
         if (screen != CanvasMain)
             return GoBack(screen);
         isDone = std::exchange(newPresses, 0) == 0;
-        std::erase_if(pressed, [](const auto& each) { return IsHub(each.first); });
+        std::erase_if(pressed, IsOnTheWay);
     }
 
     bool isDone = false;
@@ -68,7 +68,11 @@ private:
         return names.contains(button.GetName().View());
     }
 
-    static bool IsHub(ScreenId screen) { return screen == CanvasMain || screen == CanvasGameModes; }
+    static bool IsOnTheWay(const std::string& path)
+    {
+        return path.find("/canvas_main/") != path.npos || path.find("/canvas_game_modes/") != path.npos ||
+               path.find("/bar_main/") != path.npos;
+    }
 
     static std::string GetPath(const Component& component)
     {
@@ -84,10 +88,9 @@ private:
         {
             if (button || !component.enabled || !component.IsVisible())
                 return;
-            const std::string own = GetPath(component);
-            if (auto* found = GameCore::Cast<ComponentButton>(&component);
-                found && found->CanReceiveInput() && !IsLeftAlone(screen, own) && !pressed.contains({screen, own}))
-                (IsWayOut(component) ? wayOut : button) = found;
+            if (auto* found = GameCore::Cast<ComponentButton>(&component); found && found->CanReceiveInput())
+                if (const std::string path = GetPath(component); !IsLeftAlone(screen, path) && !pressed.contains(path))
+                    (IsWayOut(component) ? wayOut : button) = found;
             for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
                 self(self, *child);
         };
@@ -99,10 +102,11 @@ private:
             button = wayOut;
         if (!button)
             return false;
-        pressed.insert({screen, GetPath(*button)});
+        const std::string path = GetPath(*button);
+        pressed.insert(path);
         button->Click();
         ++presses;
-        newPresses += IsHub(screen) ? 0 : 1;
+        newPresses += IsOnTheWay(path) ? 0 : 1;
         return true;
     }
 
@@ -116,7 +120,7 @@ private:
     }
 
     int newPresses = 0;
-    std::set<std::pair<ScreenId, std::string>> pressed;
+    std::set<std::string> pressed; // by their paths
 };
 
 // Everything is open, and there is plenty of everything.
@@ -142,8 +146,8 @@ void ComeFar()
 
 TEST(Menu, LeadsEverywhereAndBack)
 {
-    constexpr int FramesForStep = 26;
-    constexpr int MostFrames = 30000;
+    constexpr int FramesForStep = 14;
+    constexpr int MostFrames = 14000;
     const FailForMissingNames check;
     Walker walker;
     GameRun().Play(FrameOfOpenMenu + MostFrames,
@@ -153,8 +157,6 @@ TEST(Menu, LeadsEverywhereAndBack)
                            ComeFar();
                        if (frame >= FrameOfOpenMenu && frame % FramesForStep == 0 && !walker.isDone)
                            walker.Step();
-                       if (walker.isDone)
-                           GetProfile()->AddEnergy(0, EarnReason::LevelRewards);
                    });
     EXPECT_TRUE(walker.isDone) << "somewhere there is no way back; " << walker.presses << " buttons were pressed";
     EXPECT_GE(walker.runs, 4);

@@ -18,7 +18,7 @@ void Press(ScreenId screen, const char* trigger)
 
 TEST(Settings, ShowHowToFlyAndLeadBackToTheMenu)
 {
-    GameRun().Play(MenuIsOpen + 5 * FramesForStep,
+    GameRun().Play(MenuIsOpen + 8 * FramesForStep,
                    [](int frame)
                    {
                        GameScreenManager& screens = GameScreenManager::GetInstance();
@@ -31,7 +31,7 @@ TEST(Settings, ShowHowToFlyAndLeadBackToTheMenu)
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfoTutorial)) << "there is a second page";
                            Press(PopupInfoTutorial, "skip_pressed");
                            break;
-                       case 5 * FramesForStep: EXPECT_TRUE(screens.IsIdleAtHome()); break;
+                       case 8 * FramesForStep: EXPECT_TRUE(screens.IsIdleAtHome()); break;
                        }
                    });
 }

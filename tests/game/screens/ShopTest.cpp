@@ -1,5 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/MenuRequest.h"
 #include "game/screens/shop/ShopRequest.h"
 #include "game/services/StorePurchases.h"
 #include "tests/support/GameRun.h"
@@ -140,6 +141,7 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
                            profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
                            profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
+                           MenuRequest::GetInstance().areSkinsForJetpacks = false;
                            Screens().Open(PopupSkins);
                            break;
                        case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;

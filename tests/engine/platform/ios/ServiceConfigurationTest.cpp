@@ -84,6 +84,8 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
         EXPECT_EQ(configuration.Get()["a"]["c"], 3);
         EXPECT_EQ(configuration.Get()["d"], "x");
     }
+    while (!FileSystem::GetInstance().Exists("game.example..sig")) // a worker keeps what has come
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     web.Set("/game.example.json", {}); // the next start is without network
     ServiceConfiguration configuration(webOnly);
     Fetch(configuration);

@@ -52,6 +52,16 @@ TEST_F(GameButtons, PressCountsForOneFrame)
     EXPECT_FALSE(buttons().IsDown(GameInputButton::Weapon));
 }
 
+TEST_F(GameButtons, TapWithinAFrameCounts)
+{
+    buttons().SetVirtualDown(GameInputButton::Jump, true);
+    buttons().SetVirtualDown(GameInputButton::Jump, false);
+    Step();
+    EXPECT_TRUE(buttons().IsDown(GameInputButton::Jump));
+    Step();
+    EXPECT_FALSE(buttons().IsDown(GameInputButton::Jump));
+}
+
 TEST_F(GameButtons, StickHasToBePushedHalfWay)
 {
     for (const auto& [value, isLeft, isRight] :

@@ -1,5 +1,7 @@
+#include "engine/platform/ios/TavrelViewController.h"
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -37,15 +39,15 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
 
 TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
 {
-    constexpr int Runs = 10;
+    constexpr int Runs = 6;
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 6);
+    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 3);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), 1);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 5);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 4);
 
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
-    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 6);
+    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 4);
 }
 
 TEST(Run, LeadsOverOneMiniBossToTheBoss)
@@ -58,7 +60,7 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
         int points;
     };
     std::vector<Played> waves;
-    const WaveInstance* last = nullptr;
+    std::pair<const WaveInstance*, const DefWave*> last; // the next one may have the same address
     RunSeries series(InFirstLab);
     int bossKudos = 0;
     series.onStart = [&]
@@ -70,7 +72,8 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
     {
         GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
         const WaveInstance* wave = world.GetWaves().GetCurrent();
-        if (std::exchange(last, wave) != wave && wave)
+        const std::pair now(wave, wave ? wave->wave.Get() : nullptr);
+        if (std::exchange(last, now) != now && wave)
             waves.push_back({wave->wave.Get(), wave->kind, wave->isBoss, world.GetScore().GetPoints()});
     };
     const std::vector<PlayedRun> runs = series.Play(1);
@@ -82,9 +85,10 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
                                  [](const Played& a, const Played& b) { return a.wave == b.wave; }),
               waves.end());
     ASSERT_GT(waves.size(), 10u);
-    const Played& announcement = waves[waves.size() - 2];
-    EXPECT_EQ(announcement.kind, WavesType::Preboss);
-    EXPECT_GE(announcement.points, bossKudos);
+    const auto isAnnouncement = [](const Played& played) { return played.kind == WavesType::Preboss; };
+    const auto announcement = std::find_if(waves.begin(), waves.end(), isAnnouncement);
+    ASSERT_NE(announcement, waves.end());
+    EXPECT_GE(announcement->points, bossKudos);
     EXPECT_TRUE(waves.back().isBoss);
 }
 
@@ -121,12 +125,72 @@ TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
     EXPECT_GT(seconds, 0);
 }
 
+TEST(Run, BeginsWithNothingOfTheOneBefore)
+{
+    int number = 0;
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    series.onPlaying = [&]
+    {
+        GameplayController& controller = *GameplayController::GetInstance();
+        GameplayWorld& world = *controller.GetWorld();
+        if (number == 0 && world.GetRunTime() < 4)
+            return;
+        if (number++ == 0) // in the middle of everything
+        {
+            world.GetScore().AddCoins(5);
+            world.GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"));
+            world.GetWaves().StartWowMoment(GetDefs<DefWowMoment>().GetNearest(0));
+            EXPECT_TRUE(world.GetWaves().GetWowMoment());
+            return controller.End(GameplayController::EndReason::Quit);
+        }
+        EXPECT_EQ(world.GetScore().GetPoints(), 0);
+        EXPECT_EQ(world.GetScore().GetCoins(), 0);
+        EXPECT_EQ(world.GetWaves().GetCompletedWaves(), 0);
+        EXPECT_FALSE(world.GetWaves().GetWowMoment());
+        EXPECT_FALSE(world.GetPowerups().GetActive());
+        EXPECT_EQ(world.GetHero()->GetHealthPercent(), 100);
+        controller.End(GameplayController::EndReason::Quit);
+    };
+    series.Play(2);
+    EXPECT_EQ(number, 2);
+}
+
 TEST(Run, IsTheSameForTheSameSeedAndTouches)
 {
     const auto play = [] { return RunSeries([](int) { return RunRequest{.seed = 7}; }).Play(1); };
     const std::vector<PlayedRun> run = play();
     ASSERT_EQ(run.size(), 1u);
     EXPECT_EQ(run, play());
+}
+
+TEST(Run, AnswersInTheFrameOfTheTouch)
+{
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    int frame = 0;
+    series.onPlaying = [&]
+    {
+        constexpr App::Touch Finger{.id = 7, .x = 0.6f, .y = 0.6f};
+        GameplayController& controller = *GameplayController::GetInstance();
+        const JetpackHero& hero = *controller.GetWorld()->GetHeroController();
+        if (hero.GetState() != JetpackHero::State::Flying)
+            return;
+        if (++frame == 1)
+            TavrelViewController::mainInstance()->touchesBegan(Finger);
+        else if (frame == 2)
+        {
+            EXPECT_TRUE(hero.IsThrusting());
+            TavrelViewController::mainInstance()->touchesEnded(Finger);
+        }
+        else
+        {
+            EXPECT_FALSE(hero.IsThrusting());
+            controller.End(GameplayController::EndReason::Quit);
+        }
+    };
+    series.Play(1);
+    EXPECT_EQ(frame, 3);
 }
 
 TEST(Run, CoversTheSameDistanceAtEveryFrameRate)

@@ -1,0 +1,49 @@
+#include "game/screens/story/TutorialPopup.h"
+
+#include "game/screens/base/GameScreenManager.h"
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterScreen<TutorialPopup> registration(PopupInfoTutorial);
+
+bool isDone = false;
+}
+
+bool TutorialPopup::IsDone() { return isDone; }
+
+void TutorialPopup::OnEnterRunning()
+{
+    ScreenBase::OnEnterRunning();
+    isSecondPage = isFinished = false;
+    finishedTime = 0;
+    FireTrigger("tuto_01_start");
+}
+
+void TutorialPopup::OnEvent(const ScreenEvent& event)
+{
+    if (isFinished || (!event.Is("skip_pressed") && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end")))
+        return;
+    if (isSecondPage)
+        isFinished = true;
+    else
+        FireTrigger("tuto_02_start");
+    isSecondPage = true;
+}
+
+void TutorialPopup::OnUpdateRunning(float seconds, float)
+{
+    constexpr float LastLook = 1;
+
+    if (!isFinished)
+        return;
+    if (finishedTime > LastLook)
+    {
+        isDone = true;
+        isFinished = false;
+        GameScreenManager::GetInstance().GoBack();
+    }
+    finishedTime += seconds;
+}
+}

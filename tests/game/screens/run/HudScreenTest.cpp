@@ -1,0 +1,146 @@
+#include "engine/platform/ios/AppEventHub.h"
+#include "game/defs/DefBossRush.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
+#include "game/profile/PlayerProfile.h"
+#include "tests/support/MenuScript.h"
+
+using namespace Tavrel;
+
+namespace
+{
+constexpr int FramesOfLoading = 60;
+
+GameplayController& Runs() { return *GameplayController::GetInstance(); }
+GameplayWorld& World() { return *Runs().GetWorld(); }
+void StartStory() { Runs().StartRun({}); }
+void PressKey(const char* button) { Press(HudGame, button); }
+
+const DefGameMode* FindMode(DefGameMode::PlayMode kind)
+{
+    for (const DefGameMode& mode : GetDefs<DefGameMode>())
+        if (mode.playMode == kind)
+            return &mode;
+    return nullptr;
+}
+
+// Each screen asks its layout for nothing that it doesn't have: the script fails otherwise.
+void ShowRun(const RunRequest& request)
+{
+    Play({{0, [=] { Runs().StartRun(request); }},
+          {FramesOfLoading, [] { ASSERT_TRUE(Runs().IsRunning()); }},
+          {FramesOfLoading + 200,
+           []
+           {
+               HudControl& hud = *HudControl::GetInstance();
+               hud.ShowMessage("Free the ducks", true, 10);
+               hud.AddMessageProgress(3);
+               hud.Blink();
+               hud.StartRoulette();
+               World().GetPowerups().DrawChoices();
+               hud.AskForPowerup();
+               hud.ShowEnd();
+           }},
+          {FramesOfLoading + 300, [] { PressKey("button_swipie_powerup"); }},
+          {FramesOfLoading + 310, [] { GameScreenManager::GetInstance().HandleBackKey(); }},
+          {FramesOfLoading + 320, [] { EXPECT_TRUE(World().IsPaused()); }},
+          {FramesOfLoading + 330, [] { PressKey("button_resume"); }},
+          {FramesOfLoading + 340, [] { Runs().End(DefAppCommand::EndReason::Die); }},
+          {FramesOfLoading + 1000,
+           [] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults)); }}});
+}
+}
+
+TEST(Hud, ShowsAStory) { ShowRun({}); }
+TEST(Hud, ShowsAnEndlessRun) { ShowRun({.kind = RunKind::Endless}); }
+TEST(Hud, ShowsABossRush) { ShowRun({.kind = RunKind::BossRush}); }
+
+TEST(Hud, ShowsArcadeGamesAndChallenges)
+{
+    Play({{0, [] { Runs().StartRun({.gameMode = FindMode(DefGameMode::PlayMode::Arcade)}); }},
+          {300, [] { Runs().End(DefAppCommand::EndReason::Win); }},
+          {900, [] { Runs().StartRun({.gameMode = FindMode(DefGameMode::PlayMode::Challenge)}); }},
+          {1200, [] { Runs().End(DefAppCommand::EndReason::Die); }},
+          {1800, [] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults)); }}});
+}
+
+TEST(Hud, PausesWhenThePlayerLooksAway)
+{
+    Play({{0, StartStory},
+          {FramesOfLoading, [] { GetAppEventHub().resignedActive(); }},
+          {FramesOfLoading + 1, [] { GetAppEventHub().enteredBackground(); }},
+          {FramesOfLoading + 10,
+           []
+           {
+               EXPECT_TRUE(World().IsPaused()) << "however often it is told";
+               GameScreenManager::GetInstance().Open(PopupSettings);
+           }},
+          {FramesOfLoading + 40, [] { PressKey("button_resume"); }},
+          {FramesOfLoading + 50,
+           []
+           {
+               EXPECT_TRUE(World().IsPaused()) << "the settings lie over it";
+               GameScreenManager::GetInstance().Close(PopupSettings);
+           }},
+          {FramesOfLoading + 100, [] { PressKey("button_resume"); }},
+          {FramesOfLoading + 110, [] { EXPECT_FALSE(World().IsPaused()); }}});
+}
+
+TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
+{
+    constexpr int Gems = 1000;
+    enum
+    {
+        Start,
+        FirstDeath,
+        Refilled,
+        SecondDeath,
+        Over
+    } step = Start;
+    int since = 0; // frame of the last step
+    const auto goTo = [&](auto next, int frame)
+    {
+        step = next;
+        since = frame;
+    };
+    const auto look = [&](int frame)
+    {
+        if (frame == FrameOfOpenMenu)
+            StartStory();
+        if (frame < FrameOfOpenMenu + FramesOfLoading)
+            return;
+        PlayerProfile& profile = *GetProfile();
+        const JetpackHero* hero = Runs().IsRunning() ? World().GetHeroController() : nullptr;
+        if (step == Start && frame > FrameOfOpenMenu + 300)
+        {
+            profile.AddCurrency(Currency::HC, Gems - profile.GetCurrency(Currency::HC), EarnReason());
+            World().GetHero()->SetHealth(0);
+            goTo(FirstDeath, frame);
+        }
+        else if (step == FirstDeath && hero && hero->IsDead() && frame > since + 30)
+        {
+            PressKey("button_revive_gems");
+            PressKey("button_revive_gems");
+            goTo(Refilled, frame);
+        }
+        else if (step == Refilled && hero && hero->GetState() == JetpackHero::State::Flying && frame > since + 120)
+        {
+            EXPECT_EQ(profile.GetCurrency(Currency::HC), Gems - GetMetaTables()->GetReviveCost(0))
+                << "two presses in a frame pay once";
+            profile.SpendCurrency(Currency::HC, Gems, SpendReason::Revive);
+            World().GetHero()->SetHealth(0);
+            goTo(SecondDeath, frame);
+        }
+        else if (step == SecondDeath && hero && hero->IsDead())
+            PressKey("button_revive_gems"); // in vain, as often as one likes
+        else if (step == SecondDeath && !Runs().IsRunning())
+            goTo(Over, frame);
+    };
+    GameRun().Play(FrameOfOpenMenu + 3000, look);
+    EXPECT_EQ(step, Over) << "without gems the countdown ends the run";
+}
