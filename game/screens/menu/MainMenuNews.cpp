@@ -5,11 +5,12 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlatformShortcuts.h"
+#include "game/profile/SaveTrouble.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MenuRequest.h"
-#include "game/screens/gear/SkinPage.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/gear/SkinPage.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/services/Inbox.h"
@@ -107,6 +108,17 @@ void Tell(const AsciiString& title, const AsciiString& message, const char* butt
     request.button1.text = ScreenBase::GetGameText(button);
     request.visual = visual;
     Screens().Open(PopupInfo);
+}
+
+// Before anything else: what became of his game
+bool TellSaveTrouble()
+{
+    constexpr const char* Messages[] = {"SAVE_GOES_ON", "SAVE_BEGINS_ANEW", "SAVE_NEWER", "SAVE_IMPOSSIBLE"}; // by kind
+    const std::optional<SaveTrouble> trouble = TakeSaveTrouble();
+    if (trouble)
+        Tell(ScreenBase::GetGameText("SAVE_TROUBLE"),
+             Format(ScreenBase::GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place), "OK_BTN");
+    return trouble.has_value();
 }
 }
 
@@ -219,10 +231,10 @@ void MainMenuScreen::DetectChallenges()
 // At most one in a frame, and only when the one before is closed.
 void MainMenuScreen::TellNext()
 {
-    [[maybe_unused]] const bool hasTold = ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
-                                          OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() ||
-                                          ShowMessage() || ShowLabUnlock() || FollowLink() || ShowRequestedEvent() ||
-                                          updates.Update(GetProfile()->Now());
+    [[maybe_unused]] const bool hasTold = TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) ||
+                                          AskForRating() || OpenNotice(false) || OfferAnniversaryGift() ||
+                                          GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() || FollowLink() ||
+                                          ShowRequestedEvent() || updates.Update(GetProfile()->Now());
 }
 
 // Rewards come as long as there are some, anything else once in a visit.
