@@ -41,11 +41,12 @@ bool IsDailyLoginDue(const PlayerProfile& profile)
            !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
 }
 
-// The wheel shows the first new level, and then its reward.
-bool IsLevelUpNext(const PlayerProfile&)
+// The wheel shows the first new level, and then its reward, unless the player has seen that after his run.
+bool IsLevelUpNext(const PlayerProfile& profile)
 {
     const RewardBundle* first = RewardQueue::GetInstance()->GetFirst();
-    return first && first->source == RewardSource::LevelUp;
+    const bool isNewOnBar = profile.GetXpLevel(true) < profile.GetXpLevel();
+    return first && first->source == RewardSource::LevelUp && isNewOnBar;
 }
 
 bool IsOfferDue(const PlayerProfile& profile)
