@@ -37,6 +37,13 @@ void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file)
         waiting.push_back({kind, GetFolder() + "/\n" + file});
 }
 
+void ForgetSaveTroubles()
+{
+    const std::scoped_lock lock(mutex);
+    waiting.clear();
+    known.clear();
+}
+
 std::optional<SaveTrouble> TakeSaveTrouble()
 {
     const std::scoped_lock lock(mutex);

@@ -24,4 +24,5 @@ struct SaveTrouble
 // From any thread. The same trouble is told once while the program runs.
 void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file = {});
 std::optional<SaveTrouble> TakeSaveTrouble();
+void ForgetSaveTroubles(); // of the games before
 }
