@@ -25,6 +25,12 @@ bool FadesEvenly(const ModelRenderer::Part& part)
     return !part.skin.empty() && !part.material->hasTextureAlpha && !part.material->hasVertexAlpha;
 }
 
+bool IsMirrored(const Matrix44& matrix)
+{
+    const float* m = matrix.m;
+    return Vector3{m[0], m[1], m[2]}.Cross({m[4], m[5], m[6]}).Dot({m[8], m[9], m[10]}) < 0;
+}
+
 Vector4 Extend(Vector3 vector, float last) { return {vector.x, vector.y, vector.z, last}; }
 }
 
@@ -126,7 +132,9 @@ void ModelRenderer::Draw(const Part& part, ModelPass pass, bool isTranslucent)
                                                     : OpaqueBlendKey;
     encoder->SetPipeline(metal.getRenderPipeline(&GetModelVertexLayout(), *variant.program, blend));
     SetDepthState(*encoder, true, !isTranslucent, Gpu::CompareFunction::LessEqual);
-    SetCulling(*encoder, part.material->isTwoSided ? CullMode::None : CullMode::CounterClockwise);
+    SetCulling(*encoder, part.material->isTwoSided   ? CullMode::None
+                         : IsMirrored(part.world) ? CullMode::Clockwise
+                                                  : CullMode::CounterClockwise);
     encoder->SetVertexBuffer(part.geometry->GetVertices(), 0);
     BindTextures(*encoder, part);
     SetValues(variant, part);

@@ -76,7 +76,10 @@ TEST_F(ModelDrawingTest, ShowsNearFacesFromTheirFront)
 
     squares.world = Matrix44::Scale({-1, 1, 1}) * squares.world;
     Draw(squares);
-    EXPECT_EQ(ColourAt(3, 0), Black) << "mirrored, they are seen from behind";
+    EXPECT_EQ(ColourAt(2.2f, 0), Red) << "mirrored";
+    squares.world = Matrix44::Scale({1, 1, -1}) * squares.world;
+    Draw(squares);
+    EXPECT_EQ(ColourAt(3, 0), Black) << "from behind";
     squares.materials[0].isTwoSided = true;
     Draw(squares);
     EXPECT_EQ(ColourAt(3, 0), Red);
