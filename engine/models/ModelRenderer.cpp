@@ -56,7 +56,7 @@ Matrix44 ModelCamera::GetProjection() const
 {
     const float scale = 1 / std::tan(fieldOfView / 2);
     const float depth = farthest / (nearest - farthest);
-    return {{scale / aspect, 0, 0, 0, 0, scale, 0, 0, 0, 0, depth, -1, 0, 0, depth * nearest, 0}};
+    return {{scale / aspect, 0, 0, 0, 0, scale, 0, 0, -shift.x, -shift.y, depth, -1, 0, 0, depth * nearest, 0}};
 }
 
 // Frame

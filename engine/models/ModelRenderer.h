@@ -17,6 +17,7 @@ struct ModelCamera
     float aspect = 1;         // width / height
     float nearest = 0.1f;
     float farthest = 100;
+    Vector2 shift = {}; // of the picture, in halves of its size: so that the camera can look past its middle
 
     static Matrix44 LookAt(Vector3 eye, Vector3 target);
 
