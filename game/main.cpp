@@ -2,6 +2,7 @@
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
 #include "game/app/TestCard.h"
+#include "platform/app/Folders.h"
 
 #include <cstdio>
 
@@ -25,6 +26,12 @@ int main(int count, char** arguments)
     {
         std::fprintf(stderr, "%s\n%s", problem.c_str(), App::Options::Usage());
         return 2;
+    }
+    App::FolderLock documents;
+    if (!documents.Take(App::Folders::Find(*options).documents))
+    {
+        App::Application::Tell(*options, "The game is running already.");
+        return 1;
     }
     const std::unique_ptr<App::Application> application = App::Application::Start(*options, problem);
     if (!application)

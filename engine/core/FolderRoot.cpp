@@ -3,6 +3,8 @@
 #include "engine/core/Path.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -20,6 +22,30 @@ struct CloseFile
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
 using OpenedFile = std::unique_ptr<std::FILE, CloseFile>;
+
+// Threads and programs that save the same file at once each need a temporary file of their own. One that a crash has left
+// behind is locked by nobody, and used again.
+OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
+{
+    constexpr int MostWriters = 100;
+    for (int writer = 0; writer < MostWriters; ++writer)
+    {
+        temporary = target;
+        temporary += writer == 0 ? std::string("tmp") : "tmp" + std::to_string(writer);
+        const int file = open(temporary.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+        if (file < 0)
+            return nullptr;
+        const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+        // The former owner may have given the file its real name since it was opened.
+        struct stat opened{}, named{};
+        const bool isStillThere = fstat(file, &opened) == 0 && stat(temporary.c_str(), &named) == 0 &&
+                                  opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
+        if (!isTaken && isStillThere && ftruncate(file, 0) == 0)
+            return OpenedFile(fdopen(file, "w+b"));
+        close(file);
+    }
+    return nullptr;
+}
 
 // A file on the disk. One that is written lies beside its target until it is closed.
 class FolderStream final : public FileStream
@@ -49,16 +75,18 @@ public:
             file.reset();
             return isClosedWell = true;
         }
+        // The temporary name is this stream's only until the file is closed.
         const bool isWritten = !hasFailed && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
-        file.reset();
-        if (isWritten && std::rename(temporary.c_str(), target.c_str()) == 0)
-        {
+        isClosedWell = isWritten && std::rename(temporary.c_str(), target.c_str()) == 0;
+        if (isClosedWell)
             SyncFolder();
-            return isClosedWell = true;
+        else
+        {
+            Log("Error renaming file {0}: {1}", target.string(), std::strerror(errno));
+            std::remove(temporary.c_str());
         }
-        Log("Error renaming file {0}: {1}", target.string(), std::strerror(errno));
-        std::remove(temporary.c_str());
-        return false;
+        file.reset();
+        return isClosedWell;
     }
 
     size_t Read(std::span<std::byte> to) override { return std::fread(to.data(), 1, to.size(), file.get()); }
@@ -135,14 +163,16 @@ public:
         if (isReadOnly || target.empty())
             return nullptr;
 
-        fs::path temporary = target;
-        temporary += "tmp";
         std::error_code error;
         fs::create_directories(target.parent_path(), error);
+        fs::path temporary;
+        OpenedFile file = OpenTemporary(target, temporary);
         const bool keepsContents = !HasMode(mode, FileMode::Create) && fs::exists(target, error);
-        if (keepsContents && !fs::copy_file(target, temporary, fs::copy_options::overwrite_existing, error))
+        if (file && keepsContents && !fs::copy_file(target, temporary, fs::copy_options::overwrite_existing, error))
+        {
+            std::remove(temporary.c_str());
             return nullptr;
-        OpenedFile file(std::fopen(temporary.c_str(), keepsContents ? "r+b" : "w+b"));
+        }
         return file ? std::make_unique<FolderStream>(std::move(file), target, temporary) : nullptr;
     }
 

@@ -75,8 +75,11 @@ private:
 
     const char* ReadText()
     {
+        constexpr size_t MostText = 32 << 20; // each node might name the whole pool
         const uint32_t offset = reader.ReadU32();
-        if (offset < strings.size() && strings.find('\0', offset) != strings.npos)
+        const size_t end = offset < strings.size() ? strings.find('\0', offset) : strings.npos;
+        textSize += end == strings.npos ? 0 : end - offset;
+        if (end != strings.npos && textSize <= MostText)
             return strings.data() + offset;
         reader.Fail();
         return "";
@@ -133,6 +136,7 @@ private:
 
     BinaryReader reader;
     std::string_view strings;
+    size_t textSize = 0; // of all that was read
 };
 }
 

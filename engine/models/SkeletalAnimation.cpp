@@ -101,7 +101,7 @@ private:
         const size_t boneCount = animation.bones.size();
         if (boneCount > 1)
             Expect(uint64_t(count) * (boneCount - 1) <= reader.GetLeft() / KeySize);
-        Expect(count <= INT32_MAX);
+        Expect(count <= INT32_MAX && (boneCount > 1 || count <= UINT16_MAX)); // without bones nothing bears it out
         if (reader.HasFailed())
             return;
         animation.frameCount = int(count);
@@ -134,10 +134,13 @@ private:
     template <typename T>
     void AddValue(SkeletalAnimation::Track<T>& track, const T& value)
     {
-        size_t place = track.values.size(); // counted from 1
-        while (place > 0 && !IsNear(track.values[place - 1], value))
+        constexpr size_t MostCompared = 512; // what comes again mostly does so soon
+        const size_t count = track.values.size();
+        const size_t last = count > MostCompared ? count - MostCompared : 0;
+        size_t place = count; // counted from 1
+        while (place > last && !IsNear(track.values[place - 1], value))
             --place;
-        if (place == 0)
+        if (place == last)
         {
             track.values.push_back(value);
             place = track.values.size();

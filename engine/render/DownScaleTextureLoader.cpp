@@ -34,6 +34,33 @@ uint64_t GetMean(const PixelLayout& layout, std::span<const std::byte> pixels, s
             mean |= sums[i] / uint64_t(side * side) << layout.Channels()[i].shift;
     return mean;
 }
+
+bool HasWholeBytes(const PixelLayout& layout)
+{
+    size_t bytes = 0;
+    for (const PixelLayout::Channel& channel : layout.Channels())
+    {
+        if (channel.bits != 0 && channel.bits != 8)
+            return false;
+        bytes += channel.bits / 8;
+    }
+    return bytes == layout.Size();
+}
+
+// What nearly all pictures come to: each byte is the mean of its four neighbours.
+template <size_t PixelSize>
+void HalveBytes(std::span<const std::byte> from, size_t fromRow, std::span<std::byte> to, size_t width, size_t height)
+{
+    for (size_t y = 0; y < height; ++y)
+    {
+        const auto* above = reinterpret_cast<const uint8_t*>(&from[2 * y * fromRow]);
+        const uint8_t* below = above + fromRow;
+        auto* target = reinterpret_cast<uint8_t*>(&to[y * width * PixelSize]);
+        for (size_t x = 0; x < width; ++x, above += 2 * PixelSize, below += 2 * PixelSize, target += PixelSize)
+            for (size_t i = 0; i < PixelSize; ++i)
+                target[i] = uint8_t((above[i] + above[i + PixelSize] + below[i] + below[i + PixelSize]) / 4);
+    }
+}
 }
 
 std::unique_ptr<TextureImage> ReducePicture(const TextureImage& original, int divisor)
@@ -45,9 +72,6 @@ std::unique_ptr<TextureImage> ReducePicture(const TextureImage& original, int di
         return nullptr;
 
     const std::span<const std::byte> stored = original.GetImage(0, 0);
-    std::vector<std::byte> pixels(stored.size());
-    SwapEndianGroups(pixels, stored, from.pixelFormat);
-
     auto result = std::make_unique<AllocatedTextureImage>(from);
     result->descriptor.width = uint16_t(from.width / divisor);
     result->descriptor.height = uint16_t(from.height / divisor);
@@ -56,6 +80,17 @@ std::unique_ptr<TextureImage> ReducePicture(const TextureImage& original, int di
     result->Allocate();
     const size_t rowSize = layout.Size() * from.width;
     std::span<std::byte> to = result->GetPixels();
+    if (divisor == 2 && HasWholeBytes(layout))
+    {
+        const auto halve = layout.Size() == 4   ? HalveBytes<4>
+                           : layout.Size() == 3 ? HalveBytes<3>
+                           : layout.Size() == 2 ? HalveBytes<2>
+                                                : HalveBytes<1>;
+        halve(stored, rowSize, to, result->descriptor.width, result->descriptor.height);
+        return result;
+    }
+    std::vector<std::byte> pixels(stored.size());
+    SwapEndianGroups(pixels, stored, from.pixelFormat);
     for (size_t y = 0; y < result->descriptor.height; ++y)
         for (size_t x = 0; x < result->descriptor.width; ++x)
             layout.Store(

@@ -63,7 +63,10 @@ const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 
 void Texture2D_iPhone::Load()
 {
-    if (gpuTexture || (!pendingFormat && !Prepare()))
+    if (gpuTexture || hasFailed)
+        return;
+    hasFailed = !pendingFormat && !Prepare();
+    if (hasFailed)
         return;
     RunOnDrawingThread(
         [texture = WeakPtr<Texture2D_iPhone>(this)]
@@ -78,6 +81,7 @@ void Texture2D_iPhone::Unload()
     pendingFormat = nullptr;
     pendingImage.Clear();
     convertedImage.reset();
+    hasFailed = false;
     if (!gpuTexture)
         return;
     gpuTexture.reset();
@@ -137,6 +141,7 @@ void Texture2D_iPhone::Upload()
     {
         LogOnce("{0}: no texture of {1} x {2} pixels can be made of the picture", source->GetName(), width, height);
         gpuTexture.reset();
+        hasFailed = true;
         return;
     }
     const bool hasMipMaps = !hasNoMipMaps && !format->pixelFormat.IsCompressed();

@@ -45,5 +45,6 @@ private:
 
     bool hasNoMipMaps;
     bool isPrepared = false;
+    bool hasFailed = false; // it isn't read again before its source changes
 };
 }

@@ -26,7 +26,10 @@ TextureImage* TextureLoader::CreateImage()
         bytes = FileSystem::GetInstance().Load(description, root).value_or(FileBytes());
     image = DecodePicture(bytes);
     if (!image)
+    {
         LogOnce("{0}: no picture that can be read", description);
+        DestroyImage(nullptr);
+    }
     return image.get();
 }
 

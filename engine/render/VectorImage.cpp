@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr uint64_t MostPixels = 64 << 20;
+constexpr uint64_t MostPixels = 4096 * 4096;
 
 constexpr PixelFormat PaintedFormat = MakePixelFormat("B8G8R8A8");
 

@@ -227,12 +227,13 @@ void VertBatchLayer::Draw(bool clearAfterwards)
 
 void VertBatchLayer::Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const
 {
-    if (item.indices.GetSize() == 0)
+    const std::shared_ptr<Gpu::Texture> texture = item.texture ? item.texture->GetGpuTexture() : nullptr;
+    const bool isPictureMissing = item.texture && !texture; // it would be a white box
+    if (item.indices.GetSize() == 0 || isPictureMissing)
         return;
     batch.PrepareForDraw();
     MetalRenderer& metal = MetalRenderer::instance();
     Gpu::RenderEncoder& encoder = *metal.getCurrentRenderCommandEncoder();
-    const std::shared_ptr<Gpu::Texture> texture = item.texture ? item.texture->GetGpuTexture() : nullptr;
 
     MetalShaderProgram* program =
         item.effect ? item.effect->GetEffect().GetShader().GetProgram()

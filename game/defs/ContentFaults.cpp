@@ -2,9 +2,6 @@
 
 #include "engine/core/Log.h"
 
-#include <cstdio>
-#include <cstdlib>
-
 namespace Tavrel
 {
 namespace
@@ -16,13 +13,12 @@ void SetContentFallback(bool (*takeAway)()) { takeAwayFaultyContent = takeAway; 
 
 bool HasToReadAgain(const ContentFaults& faults)
 {
+    bool isGrave = false;
     for (const ContentFault& fault : faults)
+    {
         Log("{0}: {1}", fault.file, fault.text);
-    if (faults.empty())
-        return false;
-    if (takeAwayFaultyContent && takeAwayFaultyContent())
-        return true;
-    std::fflush(nullptr);
-    std::_Exit(1); // nothing has started that would have to be ended
+        isGrave |= fault.isGrave;
+    }
+    return isGrave && takeAwayFaultyContent && takeAwayFaultyContent();
 }
 }

@@ -11,13 +11,14 @@ struct ContentFault
 {
     AsciiString file;
     AsciiString text; // where in the file, and what is there
+    bool isGrave = false; // a record or a whole file is missing for it
 };
 using ContentFaults = std::vector<ContentFault>;
 
-// Whoever has put other content over the bundle's own takes it away when it is faulty. True when there was some.
+// Whoever has put other content over the bundle's own takes it away when it has grave faults. True when there was some.
 void SetContentFallback(bool (*takeAway)());
 
-// Ends the program with status 1 when there are faults, after a line for each. True: there is other content now, and all
-// of it has to be read again.
+// Logs each fault. The game goes on with what it could read. True: there is other content now, and all of it has to be
+// read again.
 bool HasToReadAgain(const ContentFaults& faults);
 }

@@ -106,7 +106,7 @@ void DefSeqTrigger::Condition::Bind(JsonSerializer& json)
 void DefSeqTrigger::Bind(JsonSerializer& json)
 {
     json.Field("sequence", sequence);
-    if (json.IsReading() && json.HasTrue("checkpoint")) // an older way to say it
+    if (json.HasFlag("checkpoint")) // an older way to say it
         checkpointType = CheckpointType::AtStart;
     json.Field("checkpoint_type", checkpointType);
     json.Field("checkpoint_start", isCheckpointStart);

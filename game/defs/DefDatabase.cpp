@@ -93,6 +93,11 @@ void DefDatabase::Load(DefReading& reading)
             FormatPlaceholders(missing, " {0}", entry.name);
         else if (const JsonPtr file = LoadJson(path))
             Read(entry, file.get(), reading);
+        else
+        {
+            reading.SetFile(path);
+            reading.AddGraveFault("", "the file can't be read; the game has none of its records");
+        }
     }
     reading.AddUnreadFaults();
     if (!missing.IsEmpty())

@@ -32,7 +32,7 @@ void DefBBox::Bind(JsonSerializer& json)
     json.Field("damage_type", damageType);
     json.Field("damage_percentage", damagePercent);
     damagePercent = std::clamp(damagePercent, 0, 100);
-    if (json.IsReading() && json.HasTrue("invulnerable")) // an older way to say it
+    if (json.HasFlag("invulnerable")) // an older way to say it
         damageType = DamageType::Invulnerable;
     json.Field("overwrite_col_groups", overwritesGroups);
     json.References("col_groups_own", ownGroups, "group");
@@ -129,7 +129,7 @@ void EntityDamage::Bind(JsonSerializer& json)
     json.Field("automatic", isAutomatic);
     json.Field("die_when", dieWhen);
     json.Field("type", element);
-    if (json.IsReading() && json.HasTrue("die_when_emit")) // an older way to say it
+    if (json.HasFlag("die_when_emit")) // an older way to say it
         dieWhen = DieWhen::Emit;
 }
 

@@ -14,6 +14,12 @@ Guid DefReading::MakeGuid(json_t*, const DefKind&) { return Guid::Generate(); }
 
 void DefReading::AddFault(std::string_view key, std::string_view fault) { AddFault({file, record, part, key}, fault); }
 
+void DefReading::AddGraveFault(std::string_view key, std::string_view fault)
+{
+    AddFault(key, fault);
+    faults.back().isGrave = true;
+}
+
 void DefReading::AddFault(const Place& place, std::string_view fault)
 {
     AsciiString text;

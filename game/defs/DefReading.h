@@ -30,7 +30,8 @@ public:
     const AsciiString& GetFile() const { return file; }
     const DefRecord* GetRecord() const { return record; } // the one of a list that is being read
 
-    void AddFault(std::string_view key, std::string_view fault); // in the record that is being read
+    void AddFault(std::string_view key, std::string_view fault);      // in the record that is being read
+    void AddGraveFault(std::string_view key, std::string_view fault); // it, or its file, can't be used at all
     void AddUnreadFaults();                                      // references whose record no file has
     const ContentFaults& GetFaults() const { return faults; }
 

@@ -22,7 +22,7 @@ void DefSkin::BindShop(JsonSerializer& json)
     json.Field("icon_atlas", icon.atlas);
     json.Field("rarity", rarity);
     json.Field("get_by", getBy);
-    if (json.IsReading() && json.HasTrue("get_by_hc")) // an older way to say it
+    if (json.HasFlag("get_by_hc")) // an older way to say it
         getBy = SkinGetBy::HC;
     json.Field("price_hc", priceHC);
     json.Object("by_season_event",

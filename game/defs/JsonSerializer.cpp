@@ -100,6 +100,12 @@ void JsonSerializer::CheckKeys() const
     }
 }
 
+bool JsonSerializer::HasFlag(const char* key)
+{
+    const json_t* found = IsReading() ? Find(key, Kind::Flag) : nullptr;
+    return json_is_true(found);
+}
+
 void JsonSerializer::Field(const char* key, bool& value)
 {
     if (!IsReading())
@@ -213,9 +219,12 @@ void JsonSerializer::Enumeration(const char* key, int& value, std::span<const st
     if (text.empty())
         return;
     const auto name = std::find(names.begin(), names.end(), text);
-    value = name == names.end() ? unknown : int(name - names.begin());
-    if (name == names.end() && reading)
+    if (name != names.end())
+        value = int(name - names.begin());
+    else if (reading) // content goes on with what it has without the key, which everyone can handle
         reading->AddFault(key, Format("\"{0}\" is none of its values", text));
+    else
+        value = unknown;
 }
 
 void JsonSerializer::Reference(const char* key, DefRefBase& reference, const DefKind& kind)

@@ -124,12 +124,8 @@ public:
     }
 
     // For a value that no field fits
-    json_t* Find(const char* key); // reading: null when the key is absent
-    bool HasTrue(const char* key)  // reading
-    {
-        const json_t* value = Find(key);
-        return json_is_true(value);
-    }
+    json_t* Find(const char* key);               // reading: null when the key is absent
+    bool HasFlag(const char* key);               // reading: it is there and true; for keys that are no longer written
     json_t* Add(const char* key, json_t* value); // writing: takes the value over and returns it
 
 private:

@@ -7,6 +7,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/defs/TableSection.h"
 
+#include <charconv>
 #include <numeric>
 
 namespace Tavrel
@@ -150,8 +151,8 @@ void Reader::ReadPowerups()
         const int row = 1 + 3 * i;
         PowerupMeta& powerup = tables.powerups.emplace_back();
         powerup.powerup = Find<DefPowerup>(section, 1, row);
-        powerup.rarity = section.Name<PowerupRarity>(1, row + 1, "is no rarity");
-        powerup.costType = section.Name<PowerupCostType>(1, row + 2, "is no cost of a power-up");
+        powerup.rarity = section.Name<PowerupRarity>(1, row + 1, "is no rarity", PowerupRarity::Uncommon);
+        powerup.costType = section.Name<PowerupCostType>(1, row + 2, "is no cost of a power-up", PowerupCostType{});
     }
 }
 
@@ -200,8 +201,8 @@ void Reader::ReadBadges()
         const int row = 1 + 3 * i;
         BadgeMeta& badge = tables.badges.emplace_back();
         badge.badge = Find<DefBadge>(section, 1, row);
-        badge.materialCostType = section.Name<BadgeMaterialCostType>(1, row + 1, "is no cost in materials");
-        badge.coinCostType = section.Name<BadgeCoinCostType>(1, row + 2, "is no cost of a badge");
+        badge.materialCostType = section.Name<BadgeMaterialCostType>(1, row + 1, "is no cost in materials", BadgeMaterialCostType{});
+        badge.coinCostType = section.Name<BadgeCoinCostType>(1, row + 2, "is no cost of a badge", BadgeCoinCostType{});
     }
 }
 
@@ -231,7 +232,10 @@ Reward ReadReward(const TableSection& section, int typeColumn, int row)
     for (const auto& [thing, kind] : Things)
         if (type == thing)
             CheckId(section, typeColumn + 1, row, text, *kind);
-    return {type, text, text.ToInt()};
+    const AsciiString digits = text.Trim();
+    int amount = 0; // decimal, also with a 0 before it
+    std::from_chars(digits.View().data(), digits.View().data() + digits.GetLength(), amount);
+    return {type, text, amount};
 }
 
 void Reader::ReadDailyLogin()
@@ -271,7 +275,8 @@ void Reader::ReadXpLevels()
         XpLevelMeta& level = tables.xpLevels.emplace_back();
         level.xp = total += section.Int(1, row);
         level.level = i;
-        level.rewards[0] = ReadReward(section, 2, row);
+        if (!section.Text(2, row).IsEmpty())
+            level.rewards[0] = ReadReward(section, 2, row);
         if (!section.Text(4, row).IsEmpty() && !section.Text(5, row).IsEmpty())
             level.rewards[1] = ReadReward(section, 4, row);
     }
@@ -312,7 +317,7 @@ void Reader::ReadSeason()
     int total = 0;
     for (int i = 0; i < section.CountRows(0, 2); ++i)
     {
-        if (section.Int(0, 2 + i) != i + 1)
+        if (section.Text(0, 2 + i).Trim() != std::to_string(i + 1)) // a total, or a remark
             continue;
         if (tiers < MetaTables::SeasonTiers)
         {
@@ -458,12 +463,13 @@ void Reader::ReadShopItems()
     for (int row = 2; row < 2 + section.CountRows(0, 2); ++row)
     {
         const auto category = section.Name<ShopCategory>(5, row, "is no category of the shop");
-        if (size_t(category) >= tables.shop.size())
+        const auto currency = section.Name<ShopCurrency>(2, row, "is nothing to pay with");
+        if (size_t(category) >= tables.shop.size() || int(currency) == NamesOf<ShopCurrency>.unknown)
             continue;
         tables.shop[size_t(category)].push_back({section.Text(0, row),
                                                  section.Text(4, row),
                                                  category,
-                                                 section.Name<ShopCurrency>(2, row, "is nothing to pay with"),
+                                                 currency,
                                                  section.Float(3, row),
                                                  section.Float(6, row),
                                                  section.Text(7, row),
@@ -514,6 +520,11 @@ void MetaTables::ReadMeta(std::string_view text, ContentFaults& faults)
     reader.ReadSeason();
     reader.ReadArcade();
     reader.ReadFactory();
+    // Nothing can be done with a row whose record is missing.
+    std::erase_if(jetpacks, [](const JetpackMeta& row) { return !row.jetpack; });
+    std::erase_if(powerups, [](const PowerupMeta& row) { return !row.powerup; });
+    std::erase_if(wowMoments, [](const WowMomentMeta& row) { return !row.moment; });
+    std::erase_if(badges, [](const BadgeMeta& row) { return !row.badge; });
     BuildArcadeSchedule();
 }
 

@@ -23,12 +23,13 @@ public:
     std::vector<int> Column(int column, int row) const; // all numbers from there down
 
     template <typename E>
-    E Name(int column, int row, std::string_view what) const
+    E Name(int column, int row, std::string_view what, E otherwise = E(NamesOf<E>.unknown)) const
     {
         const E value = FromName<E>(Text(column, row));
-        if (int(value) == NamesOf<E>.unknown)
-            AddFault(column, row, what);
-        return value;
+        if (int(value) != NamesOf<E>.unknown)
+            return value;
+        AddFault(column, row, what);
+        return otherwise;
     }
 
     int CountColumns(int column, int row) const { return table.CountColumns(At(column, row)); }

@@ -238,7 +238,8 @@ void PlayerProfile::TouchCurrentEvent()
 bool PlayerProfile::AdvanceLoginDay()
 {
     DailyLogin& login = own.dailyLogin;
-    if (login.lastCheckTime / Day == Now() / Day)
+    ForgetFuture(login.lastCheckTime);
+    if (login.lastCheckTime / Day >= Now() / Day)
         return false;
     if (login.isRewardClaimed)
     {

@@ -76,12 +76,19 @@ void PlayerProfile::UpdateShopItems()
         if (!row)
             continue;
         const int64_t period = GetPeriod(*row);
+        if (item.lastTime > Now()) // noted while the clock was wrong
+        {
+            item.lastTime = Now();
+            hasChanged = true;
+        }
         const int64_t age = Now() - item.lastTime;
         if (item.type == ShopItemState::Type::Offer)
         {
-            if (item.isFinished || (IsOfferAvailable(*row) && (period <= 0 || age <= period)))
+            // One that only a wrong clock had ended goes on; one that was bought is too old for that.
+            const bool isOver = !IsOfferAvailable(*row) || (period > 0 && age > period);
+            if (item.isFinished == isOver || item.lastTime == ShopItemState::Bought)
                 continue;
-            item.isFinished = true;
+            item.isFinished = isOver;
             item.isPopupPending = false;
             hasChanged = true;
         }
@@ -105,6 +112,7 @@ void PlayerProfile::UseShopAd(const AsciiString& id)
     {
         item->isFinished = item->isDiscovered = true;
         item->isPopupPending = false;
+        item->lastTime = ShopItemState::Bought;
     }
     else
     {

@@ -213,6 +213,7 @@ struct ShopItemState
         Ad,
         Offer
     };
+    static constexpr int64_t Bought = 0; // the time of an offer that is over for good
     void Bind(JsonSerializer& json);
 
     AsciiString id; // of the row in the shop's table

@@ -10,6 +10,8 @@
 #include "game/profile/ICloudSave.h"
 #include "game/profile/SaveSlots.h"
 
+#include <zlib.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -25,9 +27,30 @@ AsciiString GetWaitingFileName(int slot, const AsciiString& account)
     return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
 }
 
-bool SaveFile(const AsciiString& name, const json_t* file)
+// A game that was read well, for the day when its file is damaged.
+AsciiString GetSpareName(const AsciiString& file) { return file + ".last"; }
+
+json_int_t GetChecksum(const json_t* profile)
 {
-    if (SaveJson(name, file))
+    const AsciiString text = WriteJson(profile, 0);
+    return json_int_t(crc32(0, reinterpret_cast<const Bytef*>(text.CString()), uInt(text.GetLength())));
+}
+
+// Nothing when a bit of it has changed. Games from before there was a checksum are taken as they are.
+JsonPtr LoadGame(const AsciiString& name)
+{
+    JsonPtr file = LoadSaveJson(name);
+    const json_t* profile = json_object_get(file.get(), "user_profile");
+    const json_t* checksum = json_object_get(file.get(), "checksum");
+    if (!json_is_object(profile) || (checksum && json_integer_value(checksum) != GetChecksum(profile)))
+        return nullptr;
+    return file;
+}
+
+bool SaveFile(const AsciiString& name, json_t* file)
+{
+    json_object_set_new(file, "checksum", json_integer(GetChecksum(json_object_get(file, "user_profile"))));
+    if (MayReplaceSave(name) && SaveJson(name, file))
         return true;
     Log("{0}: the game can't be saved; is the disk full?", name);
     return false;
@@ -127,6 +150,15 @@ void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
     WriteRequested();
 }
 
+bool SaveRecord::ForgetFuture(int64_t& time) const
+{
+    constexpr int64_t Tolerance = 24 * 3600;
+    if (time <= now + Tolerance)
+        return false;
+    time = now;
+    return true;
+}
+
 void SaveRecord::RequestSave(bool isForced)
 {
     isSaveRequested = true;
@@ -181,15 +213,27 @@ bool SaveRecord::Read(const AsciiString& file)
 {
     if (!FileSystem::GetInstance().Exists(file, HashName("save")))
         return false;
-    const JsonPtr document = LoadSaveJson(file);
-    json_t* profile = json_object_get(document.get(), "user_profile");
-    if (!json_is_object(profile))
+    JsonPtr document = LoadGame(file);
+    const bool isDamaged = !document;
+    if (isDamaged)
     {
-        SetSaveAside(file);
-        return false;
+        KeepSave(file, Keeping::Damaged);
+        document = LoadGame(GetSpareName(file));
+        Log(document ? "{0}: the game goes on from its last start" : "{0}: a new game begins", file);
     }
-    JsonSerializer json(profile, JsonSerializer::Mode::Read);
+    if (!document)
+        return false;
+    JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
+    if (!isDamaged)
+    {
+        if (saveVersion > Version)
+            KeepSave(file, Keeping::Newer);
+        if (writing)
+            writing->Wait();
+        writing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), nullptr);
+        GetWorkerPool().Submit(writing);
+    }
     return true;
 }
 

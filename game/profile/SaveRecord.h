@@ -36,6 +36,9 @@ public:
     // run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
     int64_t Now() const { return now; }
+    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A shorter
+    // way is waited for, so that nobody gains by setting the clock to and fro.
+    bool ForgetFuture(int64_t& time) const;
 
     // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
     void RequestSave(bool isForced = false);
@@ -87,7 +90,7 @@ public:
 protected:
     virtual void StartAnew() = 0; // as a new player
     void Start(const DefProfile& definition);
-    bool Read(const AsciiString& file); // false when there is none; one that can't be read is set aside
+    bool Read(const AsciiString& file); // false when there is none; a damaged one is set aside, and its last start read
     void StartCloudFetch();
     virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
     void Merge(const SaveRecord& other);

@@ -7,6 +7,10 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveRecord.h"
 
+#include <filesystem>
+#include <map>
+#include <mutex>
+
 namespace Tavrel
 {
 namespace
@@ -14,7 +18,38 @@ namespace
 constexpr const char* SlotFile = "slot.json";
 constexpr const char* CommonFile = "common_properties.json";
 
+const FileSystem::RootId Saves = HashName("save");
+
 int currentSlot = 0;
+
+std::mutex unkeptMutex;
+std::map<AsciiString, Keeping> unkept; // what still lies where it would be overwritten
+
+// A damaged file is renamed: that needs neither space on the disk nor the right to read it.
+bool TryToKeep(const AsciiString& name, Keeping reason)
+{
+    const FileSystem& files = FileSystem::GetInstance();
+    const bool isDamaged = reason == Keeping::Damaged;
+    AsciiString keptAs;
+    for (int number = 1; keptAs.IsEmpty() || files.Exists(keptAs, Saves); ++number)
+        keptAs = Format("{0}.{1}{2}", name, isDamaged ? "bad" : "newer", number);
+    bool isKept = false;
+    if (isDamaged)
+    {
+        const std::filesystem::path folder(files.GetFolder(Saves).View());
+        std::error_code error;
+        std::filesystem::rename(folder / name.View(), folder / keptAs.View(), error);
+        isKept = !error;
+    }
+    else if (const auto bytes = files.Load(name, Saves))
+        isKept = files.Save(keptAs, std::span<const std::byte>(*bytes), Saves);
+    const char* what = isDamaged ? "can't be read" : "is of a newer version of the game";
+    if (isKept)
+        Log("{0}: this saved game {1}; it is kept as {2}", name, what, keptAs);
+    else
+        Log("{0}: this saved game {1} and can't be kept as {2}; until it can, nothing is saved", name, what, keptAs);
+    return isKept;
+}
 
 JsonPtr WriteObject(auto bind)
 {
@@ -59,18 +94,22 @@ void SaveCommonProperties(const SaveRecord& record)
     SaveJson(CommonFile, WriteObject([&](JsonSerializer& json) { json.Field("first_session", isFirst); }).get());
 }
 
-void SetSaveAside(const AsciiString& name)
+void KeepSave(const AsciiString& name, Keeping reason)
 {
-    FileSystem& files = FileSystem::GetInstance();
-    const FileSystem::RootId saves = HashName("save");
-    const auto bytes = files.Load(name, saves);
-    if (!bytes)
-        return;
-    int number = 1;
-    while (files.Exists(Format("{0}.bad{1}", name, number), saves))
-        ++number;
-    const AsciiString keptAs = Format("{0}.bad{1}", name, number);
-    if (files.Save(keptAs, std::span<const std::byte>(*bytes), saves) && files.Delete(name, saves))
-        Log("{0}: this saved game can't be read; it is kept as {1}, and a new one begins", name, keptAs);
+    const std::scoped_lock lock(unkeptMutex);
+    if (!TryToKeep(name, reason))
+        unkept[name] = reason;
+}
+
+bool MayReplaceSave(const AsciiString& name)
+{
+    const std::scoped_lock lock(unkeptMutex);
+    const auto found = unkept.find(name);
+    if (found == unkept.end())
+        return true;
+    if (FileSystem::GetInstance().Exists(name, Saves) && !TryToKeep(name, found->second))
+        return false;
+    unkept.erase(found);
+    return true;
 }
 }

@@ -19,6 +19,12 @@ AsciiString GetProfileFileName(int slot);
 void LoadCommonProperties(SaveRecord& record);
 void SaveCommonProperties(const SaveRecord& record);
 
-// Keeps a save that can't be read beside the one that will take its place.
-void SetSaveAside(const AsciiString& name);
+// Saves that this game must not lose are kept beside the ones that will take their places.
+enum class Keeping
+{
+    Damaged, // it can't be read, and goes out of the way
+    Newer    // of a later version, which knows more than this one writes back
+};
+void KeepSave(const AsciiString& name, Keeping reason);
+bool MayReplaceSave(const AsciiString& name); // false while a save that has to be kept could not be; any thread
 }

@@ -50,6 +50,12 @@ void CloseDeviceStore() { deviceStore.reset(); }
 
 Services::Store& GetDeviceStore() { return deviceStore->store; }
 
+bool StorePurchases::IsOpen()
+{
+    const Services::Store& store = deviceStore->store;
+    return store.outcome != Payment::State::Failed || store.error != Services::Store::PaymentNotAllowed;
+}
+
 StorePurchases& StorePurchases::GetInstance() { return deviceStore->purchases; }
 
 void StorePurchases::Update(bool isGameSaved)

@@ -1,10 +1,12 @@
 #include "platform/app/Application.h"
 
+#include "platform/app/Folders.h"
 #include "platform/app/FramePacer.h"
 
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 namespace App
@@ -25,6 +27,11 @@ void SetHints(const Options& options)
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     // A window in memory never has the focus, without which controllers would be silent.
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, options.HasFixedSteps() ? "1" : "0");
+}
+
+bool IsFullScreenKey(const SDL_Keysym& key)
+{
+    return key.scancode == SDL_SCANCODE_F11 || (key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT));
 }
 
 // Without a desktop the library falls back to drawing into memory, which nobody would see.
@@ -53,6 +60,7 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
     application->window = Window::Open(options, problem);
     if (!application->window)
         return nullptr;
+    application->window->SetIcon(Folders::Find(options).bundle / "icon.bmp");
     if (!options.input.empty())
     {
         std::optional<InputScript> script = InputScript::Load(options.input, problem);
@@ -61,6 +69,13 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
         application->script = std::move(*script);
     }
     return application;
+}
+
+void Application::Tell(const Options& options, const std::string& message)
+{
+    std::fprintf(stderr, "%s\n", message.c_str());
+    if (!options.isOffscreen)
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Quillmere", message.c_str(), nullptr);
 }
 
 Application::~Application()
@@ -131,6 +146,12 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
 
     case SDL_KEYDOWN:
     case SDL_KEYUP:
+        if (IsFullScreenKey(event.key.keysym))
+        {
+            if (event.type == SDL_KEYDOWN && event.key.repeat == 0)
+                window->ToggleFullScreen();
+            break;
+        }
         delegate.KeyChanged(Key(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat != 0);
         break;
     case SDL_TEXTINPUT:

@@ -24,6 +24,8 @@ public:
     static std::unique_ptr<Application> Start(const Options& options, std::string& problem);
     ~Application();
 
+    static void Tell(const Options& options, const std::string& message); // the player, before there is a window
+
     // Returns the program's exit status when the window was closed, the asked number of frames is drawn, or after Quit.
     int Run(Delegate& delegate);
     void Quit(int status = 0);

@@ -2,6 +2,11 @@
 
 #include "platform/app/Options.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <cstdlib>
 
 namespace App
@@ -51,6 +56,26 @@ Folders Folders::Find(const Options& options)
         std::filesystem::create_directories(*folder, error);
     }
     return folders;
+}
+
+FolderLock::~FolderLock()
+{
+    if (file >= 0)
+        close(file);
+}
+
+bool FolderLock::Take(const std::filesystem::path& folder)
+{
+    constexpr int Attempts = 20;
+    constexpr useconds_t Pause = 100'000;
+    file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    for (int attempt = 0; file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++attempt)
+    {
+        if (attempt == Attempts)
+            return false;
+        usleep(Pause);
+    }
+    return true; // also where folders can't be locked
 }
 
 }

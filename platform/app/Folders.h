@@ -17,4 +17,19 @@ struct Folders
     static Folders Find(const Options& options);
 };
 
+// Holds a folder for this program alone, since two would overwrite each other's files.
+class FolderLock
+{
+public:
+    FolderLock() = default;
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+    ~FolderLock();
+
+    bool Take(const std::filesystem::path& folder); // false when another program keeps it; one that ends is waited for
+
+private:
+    int file = -1;
+};
+
 }

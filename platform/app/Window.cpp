@@ -67,6 +67,20 @@ Window::~Window()
     SDL_DestroyWindow(window);
 }
 
+void Window::SetIcon(const std::filesystem::path& picture)
+{
+    SDL_Surface* icon = SDL_LoadBMP(picture.c_str());
+    if (icon)
+        SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+}
+
+void Window::ToggleFullScreen()
+{
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 bool Window::MakeCurrent() { return SDL_GL_MakeCurrent(window, context) == 0; }
 
 void Window::Swap() { SDL_GL_SwapWindow(window); }

@@ -2,6 +2,7 @@
 
 #include "platform/gpu/Surface.h"
 
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -27,6 +28,8 @@ public:
     float ContentScale() const; // pixels for each unit that the desktop counts in
     void Resize(Gpu::Size pixels);
     void BringBack(); // before all others, when it is minimised
+    void SetIcon(const std::filesystem::path& picture); // a BMP file; without one the desktop shows its own
+    void ToggleFullScreen();
     void SetVisible(bool visible) { isVisible = visible; }
 
     // While text is entered, input methods show their suggestions beside the field, whose place is given in pixels.

@@ -34,9 +34,14 @@ std::optional<Atlas> Atlas::Read(std::string_view text, std::string& error)
         {
             Page page;
             page.image = reader.Word();
-            page.width = int(reader.Number());
-            page.height = int(reader.Number());
-            if (page.width < 1 || page.height < 1)
+            const float width = reader.Number();
+            const float height = reader.Number();
+            if (width >= 1 && height >= 1 && width <= 0xFFFF && height <= 0xFFFF)
+            {
+                page.width = int(width);
+                page.height = int(height);
+            }
+            else
                 reader.Fail("a page needs a width and a height");
             atlas.pages.push_back(page);
         }

@@ -11,6 +11,9 @@ namespace Tavrel
 namespace
 {
 // The text that starts there, up to its NUL or the pool's end; empty beyond the end.
+// Far more than the world has. Parts of these files may be named again and again, so that a small one would never end.
+constexpr size_t MostEntries = 1 << 18;
+
 std::string_view TextAt(std::span<const std::byte> pool, size_t offset)
 {
     const std::string_view all = AsText(pool);
@@ -136,7 +139,7 @@ bool RegionTable::Attach(std::span<const std::byte> file)
     {
         if (first == 0xFFFF)
             parents.emplace(code, second);
-        for (size_t i = first; first != 0xFFFF && i < second && i < lists.size(); ++i)
+        for (size_t i = first; first != 0xFFFF && i < second && i < lists.size() && parents.size() < MostEntries; ++i)
             parents.emplace(code, lists[i]);
     }
     return true;
@@ -154,14 +157,23 @@ uint16_t RegionTable::GetCode(const AsciiString& region) const
     return found == codes.end() ? Unknown : found->second;
 }
 
-bool RegionTable::Contains(uint16_t region, uint16_t inner, int depth) const
+bool RegionTable::Contains(uint16_t region, uint16_t inner) const
 {
-    constexpr int Deepest = 16; // the world has five levels; a file may claim a circle
-    if (region == inner)
-        return true;
-    const auto [first, last] = parents.equal_range(inner);
-    return depth < Deepest &&
-           std::any_of(first, last, [&](const auto& parent) { return Contains(region, parent.second, depth + 1); });
+    std::vector<bool> isKnown(UINT16_MAX + size_t(1)); // a file may claim a circle
+    std::vector<uint16_t> reached{inner};
+    for (size_t i = 0; i < reached.size(); ++i)
+    {
+        if (reached[i] == region)
+            return true;
+        const auto [first, last] = parents.equal_range(reached[i]);
+        for (auto parent = first; parent != last; ++parent)
+            if (!isKnown[parent->second])
+            {
+                isKnown[parent->second] = true;
+                reached.push_back(parent->second);
+            }
+    }
+    return false;
 }
 
 bool RegionTable::RegionsMatch(const AsciiString& a, const AsciiString& b) const
@@ -197,6 +209,7 @@ bool LanguageRegistry::Attach(std::span<const std::byte> file)
     if (reader.HasFailed())
         return false;
 
+    size_t textsRead = 0;
     const auto readField = [&](Entry& entry, size_t field)
     {
         const AsciiString name(TextAt(pool, fields[field]));
@@ -206,6 +219,7 @@ bool LanguageRegistry::Attach(std::span<const std::byte> file)
         else
             for (size_t i = fields[field + 1]; i < fields[field + 2] && i < values.size(); ++i)
                 texts.emplace_back(TextAt(pool, values[i]));
+        textsRead += 1 + texts.size();
         if (texts.empty())
             return;
         if (name.EqualsNoCase(std::string_view("subtag")))
@@ -221,10 +235,13 @@ bool LanguageRegistry::Attach(std::span<const std::byte> file)
         for (size_t range = types[type + 1] * size_t(2); range < types[type + 2] * size_t(2) && range < ranges.size();
              range += 2)
         {
+            if (++textsRead > MostEntries)
+                return false;
             Entry entry;
             entry.type = AsciiString(TextAt(pool, types[type]));
             for (size_t field = ranges[range] * size_t(3);
-                 field < ranges[range + 1] * size_t(3) && field < fields.size(); field += 3)
+                 field < ranges[range + 1] * size_t(3) && field < fields.size() && textsRead <= MostEntries;
+                 field += 3)
                 readField(entry, field);
             if (!entry.preferred.IsEmpty())
                 entries.push_back(std::move(entry));

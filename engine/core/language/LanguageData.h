@@ -41,7 +41,7 @@ private:
     static constexpr uint16_t Unknown = 0xFFFF;
 
     uint16_t GetCode(const AsciiString& region) const;
-    bool Contains(uint16_t region, uint16_t inner, int depth = 0) const;
+    bool Contains(uint16_t region, uint16_t inner) const;
 
     std::map<AsciiString, uint16_t> codes; // by two upper-case letters
     std::multimap<uint16_t, uint16_t> parents;

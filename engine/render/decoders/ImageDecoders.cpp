@@ -19,7 +19,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int64_t MostPixels = 64 << 20;
+constexpr int64_t MostPixels = 4096 * 4096; // a small file may claim any size
 
 uint8_t ByteAt(std::span<const std::byte> bytes, size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; }
 

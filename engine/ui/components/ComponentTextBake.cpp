@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/MathHelpers.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/RenderTargetRegion.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -95,14 +96,15 @@ TextStyle ComponentText::BuildStyle() const
 
 TextBoxSettings ComponentText::BuildSettings() const
 {
+    constexpr float Largest = 1e6f; // an animation or a file may give any size, or none
     TextBoxSettings settings;
     settings.text = BuildDisplayText();
     settings.markup = ParseMarkupMode(colourisation);
     settings.style = BuildStyle();
     settings.width = autoSizeWidthToText ? (maxAutoSizeWidth < 1 ? Unlimited : *maxAutoSizeWidth)
-                                         : int(std::max(width - float(marginsLeft + marginsRight), 1.0f));
+                                         : int(Clamp(width - float(marginsLeft + marginsRight), 1, Largest));
     settings.height =
-        autoSizeHeightToText ? Unlimited : int(std::max(height - float(marginsTop + marginsBottom), 1.0f));
+        autoSizeHeightToText ? Unlimited : int(Clamp(height - float(marginsTop + marginsBottom), 1, Largest));
     settings.maxLines = maxLines;
     settings.lineSpacing = verticalSpacing;
     settings.alignment = GetAlignment();

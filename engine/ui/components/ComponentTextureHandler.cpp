@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentTextureHandler.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/MathHelpers.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/Component.h"
 #include "engine/ui/core/UITextures.h"
@@ -39,8 +40,8 @@ void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
     if (!IsVectorImage())
         return;
     constexpr float Largest = 4096;
-    const Vector2 wanted = {std::min(std::round(std::abs(pixels.x)), Largest),
-                            std::min(std::round(std::abs(pixels.y)), Largest)};
+    const Vector2 wanted = {Clamp(std::round(std::abs(pixels.x)), 0, Largest),
+                            Clamp(std::round(std::abs(pixels.y)), 0, Largest)};
     const auto serves = [](float made, float needed) { return made >= needed && made <= needed * 1.5f; };
     if (!serves(drawingSize.x, wanted.x) || !serves(drawingSize.y, wanted.y))
         Change(drawingSize, wanted);

@@ -22,7 +22,8 @@ public:
 
     AsciiString At(uint32_t offset, uint32_t size)
     {
-        if (offset <= all.size() && size <= all.size() - offset)
+        taken += size;
+        if (offset <= all.size() && size <= all.size() - offset && taken <= MostText)
             return AsciiString(all.substr(offset, size));
         isDamaged = true;
         return {};
@@ -35,7 +36,10 @@ public:
     bool IsDamaged() const { return isDamaged; }
 
 private:
+    static constexpr uint64_t MostText = 32 << 20; // each record might name the whole pool
+
     std::string_view all;
+    uint64_t taken = 0;
     bool isDamaged = false;
 };
 

@@ -98,6 +98,7 @@ void MissionsService::CheckDay()
 {
     DailyMissions& missions = GetMissions();
     const int64_t now = GetProfile()->Now();
+    hasChanged |= GetProfile()->ForgetFuture(missions.refreshTime);
     if (now / Day <= missions.refreshTime / Day)
         return;
     missions.refreshTime = now;

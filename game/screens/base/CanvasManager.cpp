@@ -4,6 +4,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/world/GameInput.h"
+#include "game/screens/base/FocusFrame.h"
 
 #include <algorithm>
 
@@ -108,8 +109,8 @@ void CanvasManager::GoBack()
 
 void CanvasManager::HandleBackKey()
 {
-    if (ScreenBase* popup = GetPopup())
-        popup->OnBack();
+    if (const Ids& popups = GetOpen(ScreenKind::Popup); !popups.empty())
+        GetScreen(popups.back())->OnBack(); // the one that lies over the others
     else if (HandlesBackKeyOnBar())
         return;
     else if (ScreenBase* canvas = GetCanvas())
@@ -163,7 +164,9 @@ void CanvasManager::Update(float seconds)
             screen.Update(seconds);
             screen.UpdateFocus();
         });
+    ScreenFlow::GetInstance().MoveScreens(seconds);
     UpdateKeys();
+    ShowFocusFrame();
     OpenPendingLink();
 }
 

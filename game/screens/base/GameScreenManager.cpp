@@ -11,6 +11,7 @@
 #include "game/screens/menu/SoundSettings.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -33,16 +34,17 @@ struct BarLook
     uint32_t untouched = 0;
 };
 
-constexpr uint32_t BarMoney = BarCoins | BarGems;
+constexpr uint32_t BarPurses = BarCoins | BarGems;
+constexpr uint32_t BarMoney = BarPurses | BarPlus;
 constexpr uint32_t BarWay = BarTitle | BarBack;
 constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
 constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
 
 constexpr BarLook BarLooks[] = {
     {CanvasMain,
-     BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney | BarPlus},
-    {CanvasResults, BarProgress | BarMoney},
-    {CanvasAdResults, BarProgress | BarMoney},
+     BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
+    {CanvasResults, BarProgress | BarPurses},
+    {CanvasAdResults, BarProgress | BarPurses},
     {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
     {PopupJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
     {PopupBadges, BarWayWithTips | BarCoins | BarMaterials, HelpTopic::Gadgets},
@@ -58,12 +60,12 @@ constexpr BarLook BarLooks[] = {
     {CanvasEvents, BarWayWithTips, HelpTopic::Events},
     {CanvasMiniEvents, BarWayWithTips, HelpTopic::MiniEvents},
     {CanvasStickers, BarWayWithTips | BarStickies, HelpTopic::Stickers},
-    {CanvasShop, BarWay | BarMoney | BarTubes},
+    {CanvasShop, BarWay | BarPurses | BarTubes},
     {CanvasConsent, 0},
     {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarGameCenter | BarCurrencies | BarMaterials},
     {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
     {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},
-    {PopupDailyLogin, BarWay | BarMoney},
+    {PopupDailyLogin, BarWay | BarPurses},
 };
 constexpr BarLook OtherCanvases = {NoScreen, BarWay | BarMoney, {}, BarInfo};
 
@@ -217,6 +219,8 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
     if (const BarLook* look = FindBarLook(id))
     {
+        if (std::exchange(barOwner, id) != id)
+            ScreenFlow::GetInstance().ChangeBar(BarMain);
         bar->ShowParts(look->parts, BarEverything & ~look->untouched);
         helpTopic = look->topic.value_or(helpTopic);
     }

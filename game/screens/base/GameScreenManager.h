@@ -71,6 +71,7 @@ private:
     GameCommandRunner commands;
     RewardQueue rewards;
     HelpTopic helpTopic = HelpTopic::Powerups;
+    ScreenId barOwner = NoScreen; // for which the bar is set up
     int nextToPrepare = 0; // the id of a screen
 };
 

@@ -163,8 +163,21 @@ void MissionPanel::UpdateProgress(float seconds)
     }
 }
 
+// While rewards are shown it waits. Who looks at his missions needs no strip over them.
 void MissionPanel::ShowChangedMission()
 {
+    const GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
+        return;
+    if (screens.IsOpenOrPending(CanvasMission))
+    {
+        for (MissionSlot& slot : MissionsService::GetMissions().slots)
+        {
+            slot.hasChanged = false;
+            slot.shownProgress = slot.progress;
+        }
+        return;
+    }
     const int slot = MissionsService::GetFirstChangedSlot(isInRun);
     if (slot < 0)
         return;

@@ -7,6 +7,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -81,6 +82,20 @@ void ScreenFlow::ProcessFrame()
 
 void ScreenFlow::Queue(Delegate<void()> command) { commands.push_back(std::move(command)); }
 
+// What is to change on a bar waits until it has gone.
+void ScreenFlow::QueueFor(ScreenId screen, Delegate<void()> command)
+{
+    Queue(
+        [this, screen, command = std::move(command)]
+        {
+            Slot& slot = slots[size_t(screen)];
+            if (GetScreenKind(screen) == ScreenKind::Bar && slot.motion.IsLeaving())
+                slot.held.push_back(command);
+            else
+                command();
+        });
+}
+
 void ScreenFlow::PostEvent(ScreenEvent event)
 {
     if (event.kind == ScreenEvent::Kind::Touch)
@@ -137,6 +152,7 @@ void ScreenFlow::BindLayout(Slot& slot, Component& root)
             swipie->currentPageChangedEventEx.Remove(pageChanged);
             swipie->currentPageChangedEventEx.Add(pageChanged);
         }
+        slot.hasOwnArrival |= component->FindAnimation("TransitionIn") != nullptr;
         if (component->GetTypeName() == "ComponentTransition")
         {
             const AsciiString trigger = GetText(*component, "triggerIn");
@@ -183,7 +199,8 @@ Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
 
 void ScreenFlow::Change(ScreenId screen, const AsciiString& element, Action action)
 {
-    Queue(
+    QueueFor(
+        screen,
         [this, screen, element, action = std::move(action)]
         {
             if (Component* found = FindElement(screen, element))
@@ -208,7 +225,8 @@ void ScreenFlow::PlaceAt(ScreenId screen, const AsciiString& element, ScreenId o
 
 void ScreenFlow::FireTrigger(ScreenId screen, const AsciiString& trigger)
 {
-    Queue(
+    QueueFor(
+        screen,
         [this, screen, trigger]
         {
             Component* layout = GetLayout(screen);
@@ -254,9 +272,61 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             const AsciiString& name = own == transitions.end() ? DefaultTransitions[isIn] : own->trigger;
             if (ComponentTrigger* trigger = FindTrigger(*layout, name))
                 trigger->Fire();
-            else // who waits for its end must not wait for ever
-                PostEvent({.layout = layout, .name = "transition_finished"});
+            else
+                PlayUsualTransition(screen, *layout, isIn, FindScreenId(otherLayout));
         });
+}
+
+namespace
+{
+// The others have ways of their own: the title, and what belongs to a run.
+bool MovesAsUsual(ScreenId screen)
+{
+    return GetScreenKind(screen) == ScreenKind::Popup ||
+           (GetScreenKind(screen) == ScreenKind::Canvas && screen > CanvasAdResults);
+}
+}
+
+// A canvas comes when the one before it has gone, so that nobody sees half of both.
+void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn, ScreenId other)
+{
+    ScreenMotion& motion = slots[size_t(screen)].motion;
+    const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas;
+    const auto subject = isCanvas ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
+    if (!MovesAsUsual(screen) || (isIn && slots[size_t(screen)].hasOwnArrival))
+        PostEvent({.layout = &layout, .name = "transition_finished"}); // who waits for its end must not wait for ever
+    else if (!isIn)
+        motion.GoOut(layout, subject);
+    else
+        motion.ComeIn(layout, subject, isCanvas && other != NoScreen && MovesAsUsual(other) ? ScreenMotion::SecondsOut : 0);
+}
+
+void ScreenFlow::ChangeBar(ScreenId bar)
+{
+    Queue(
+        [this, bar]
+        {
+            if (Component* layout = GetLayout(bar); layout && layout->IsEnabled())
+                slots[size_t(bar)].motion.GoOut(*layout, ScreenMotion::Subject::Bar);
+        });
+}
+
+void ScreenFlow::MoveScreens(float seconds)
+{
+    for (Slot& slot : slots)
+    {
+        const bool hasEnded = slot.motion.Update(seconds);
+        if (!slot.held.empty() && !slot.motion.IsLeaving())
+            for (const Delegate<void()>& command : std::exchange(slot.held, {}))
+                command();
+        Component* layout = slot.layout.Get();
+        if (!hasEnded || !layout)
+            continue;
+        if (GetScreenKind(ScreenId(&slot - slots.data())) != ScreenKind::Bar)
+            PostEvent({.layout = layout, .name = "transition_finished"});
+        else if (slot.motion.IsOver())
+            slot.motion.ComeIn(*layout, ScreenMotion::Subject::Bar);
+    }
 }
 
 void ScreenFlow::SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked)

@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "game/screens/base/ScreenEvent.h"
 #include "game/screens/base/ScreenId.h"
+#include "game/screens/base/ScreenMotion.h"
 
 #include <array>
 #include <map>
@@ -31,6 +32,7 @@ public:
 
     // Once a frame, after the screens and the interface were updated and before the screens read their events
     void ProcessFrame();
+    void MoveScreens(float seconds); // before the interface is updated
 
     // Layouts
     void Load(ScreenId screen); // stays hidden
@@ -44,6 +46,7 @@ public:
     void FireTrigger(ScreenId screen, const AsciiString& trigger); // "element.trigger" or the trigger's name alone
     void FireReset(ScreenId screen);                               // all triggers named "reset"
     void PlayTransition(ScreenId screen, bool isIn, const AsciiString& otherLayout);
+    void ChangeBar(ScreenId bar); // it leaves as it is, and comes back with the changes that follow
     void SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked); // only this element takes touches
     void ReleaseInputLock();
     bool IsInputLockFree() const;
@@ -69,9 +72,14 @@ private:
         std::unordered_map<AsciiString, GameCore::GameCoreEntityWeakPtr<Component>> elements;
         std::vector<Transition> transitionsIn;
         std::vector<Transition> transitionsOut;
+        bool hasOwnArrival = false;
+        ScreenMotion motion;
+        std::vector<Delegate<void()>> held; // until the bar has left
     };
 
     void Queue(Delegate<void()> command);
+    void QueueFor(ScreenId screen, Delegate<void()> command);
+    void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn, ScreenId other);
     void LoadNow(ScreenId screen);
     void UnloadNow(ScreenId screen);
     void BindLayout(Slot& slot, Component& root);

@@ -31,10 +31,16 @@ void WareScreen::ShowTag(const AsciiString& where, const DefShopItem& look)
     SetTextByKey(JoinElementPath(where, "tag_text"), look.tagText, look.tagValue);
 }
 
-bool WareScreen::ShowStorePrice(const AsciiString& element, const ShopItemMeta& ware)
+bool WareScreen::ShowStorePrice(const AsciiString& where, const char* element, const ShopItemMeta& ware)
 {
+    if (!StorePurchases::IsOpen())
+    {
+        SetTextByKey(JoinElementPath(where, element), "STORE_CLOSED");
+        FireTrigger(JoinElementPath(where, "store_closed"));
+        return true;
+    }
     const AsciiString& price = StorePurchases::GetInstance().GetPriceText(ware.productId);
-    SetText(element, price.IsEmpty() ? AsciiString("-") : price);
+    SetText(JoinElementPath(where, element), price.IsEmpty() ? AsciiString("-") : price);
     return !price.IsEmpty();
 }
 

@@ -16,7 +16,8 @@ protected:
 
     void ShowOfferPicture(const AsciiString& where, const DefShopItem& look, const AsciiString& animation);
     void ShowTag(const AsciiString& where, const DefShopItem& look);
-    bool ShowStorePrice(const AsciiString& element, const ShopItemMeta& ware); // true once the store knows it
+    // True once the store knows it. Where there is no store, the ware is shown as locked.
+    bool ShowStorePrice(const AsciiString& where, const char* element, const ShopItemMeta& ware);
 
     static std::vector<Reward> GetContents(const ShopItemMeta& ware); // what the player gets
 };

@@ -6,6 +6,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/shop/ShopRequest.h"
@@ -91,6 +92,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet &&
         std::popcount(parts & (BarPlus - BarEnergy)) > CurrenciesBesideTitle)
         parts &= ~uint32_t(BarTitle); // there is no room for it
+    shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {
@@ -160,7 +162,7 @@ void MainBarScreen::OnLanguageChanged()
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateXpAnimation(seconds);
-    RefreshCurrencies();
+    RefreshCurrencies(seconds);
     if (GetProfile()->TakeMaterialsChanged())
         RefreshMaterials();
     RefreshEnergyTimer();
@@ -169,10 +171,33 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
     RefreshGameCenterSize();
 }
 
-void MainBarScreen::RefreshCurrencies()
+// Coins and gems that the player gets fly to their purse as soon as he can see it.
+void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
+{
+    PurseFlight& flight = flights[currency];
+    std::optional<int>& shown = shownCurrencies[currency];
+    const bool isInSight = shownParts & (currency == 0 ? BarCoins : BarGems);
+    if (shown && value > *shown && isInSight && !flight.IsUnderWay())
+    {
+        const bool areRewardsShown = Screens().IsOpenOrPending(PopupReward) ||
+                                     (Screens().IsOpenOrPending(CanvasMain) && RewardQueue::GetInstance()->GetFirst());
+        if (!areRewardsShown)
+            flight.Start(*shown, value);
+        return;
+    }
+    flight.Update(seconds);
+    if (flight.TakeArrival())
+        FireTrigger(JoinElementPath(Currencies[currency].element, "purse_hop"));
+    if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
+        SetText(JoinElementPath(Currencies[currency].element, "user_currency_value"), Format("{0}", counted));
+}
+
+void MainBarScreen::RefreshCurrencies(float seconds)
 {
     PlayerProfile& profile = *GetProfile();
-    for (size_t i = 0; i < std::size(Currencies); ++i)
+    for (size_t i = 0; i < std::size(flights); ++i)
+        RefreshPurse(i, Currencies[i].read(profile), seconds);
+    for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
             SetText(JoinElementPath(Currencies[i].element, "user_currency_value"), Format("{0}", value));
     if (HasChanged(shownKudos, profile.GetKudos()))
@@ -298,6 +323,6 @@ void MainBarScreen::OpenShop(const AsciiString& currency)
     if (Screens().HasScreen(CanvasShop) && way != std::end(ShopWays))
         request.section = way->section;
     request.source = ShopRequest::Source::PlusButton;
-    Screens().OpenOrTell(CanvasShop);
+    Screens().GoTo(CanvasShop);
 }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/screens/base/ScreenBase.h"
+#include "game/screens/menu/PurseFlight.h"
 
 #include <optional>
 
@@ -70,7 +71,8 @@ private:
     void OnEvent(const ScreenEvent& event) override;
     void OpenShop(const AsciiString& currency);
 
-    void RefreshCurrencies();
+    void RefreshCurrencies(float seconds = 0);
+    void RefreshPurse(size_t currency, int value, float seconds);
     void RefreshMaterials();
     void RefreshEnergyTimer();
     void RefreshNotifications();
@@ -89,6 +91,8 @@ private:
     }
 
     std::optional<int> shownCurrencies[5];
+    PurseFlight flights[2] = {{"user_currency_coins", "icon_coin.tex", 1}, {"user_currency_gems", "icon_gem.tex", 9}};
+    uint32_t shownParts = 0;
     std::optional<int> shownKudos;
     std::optional<AsciiString> shownEnergy;
     std::optional<int> shownXp;

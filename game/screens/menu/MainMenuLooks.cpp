@@ -158,6 +158,18 @@ void MainMenuScreen::RefreshNotifications()
     for (int slot = 0; slot < 3; ++slot)
         Switch(Format("button_badge_{0}", slot + 1), areBadgesNews && profile.IsBadgeSlotUnlocked(slot),
                "notification_enable", "notification_disable");
+
+    constexpr std::string_view InDrawer[] = {"notification_garage", "notification_factory", "notification_stickers",
+                                             "notification_game_modes"};
+    const bool isNewsInDrawer =
+        std::any_of(std::begin(Marks), std::end(Marks),
+                    [&](const Mark& mark) {
+                        return std::find(std::begin(InDrawer), std::end(InDrawer), mark.element) != std::end(InDrawer) &&
+                               mark.isOn(profile);
+                    });
+    const bool isGiftWaiting = GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
+                               !profile.GetDailyLogin().isRewardClaimed;
+    Switch("notification_more", isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
 }
 
 void MainMenuScreen::RefreshDailyLogin()

@@ -40,6 +40,13 @@ bool IsDailyLoginDue(const PlayerProfile& profile)
            !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
 }
 
+// The wheel shows the first new level, and then its reward.
+bool IsLevelUpNext(const PlayerProfile&)
+{
+    const RewardBundle* first = RewardQueue::GetInstance()->GetFirst();
+    return first && first->source == RewardSource::LevelUp;
+}
+
 bool IsOfferDue(const PlayerProfile& profile)
 {
     const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
@@ -62,6 +69,7 @@ struct Notice
 };
 constexpr Notice Notices[] = {
     {PopupNotifications, true, IsNotificationPromptDue},
+    {PopupWheel, true, IsLevelUpNext},
     {PopupReward, true, [](const PlayerProfile&) { return RewardQueue::GetInstance()->GetFirst() != nullptr; }},
     {PopupDailyLogin, true, IsDailyLoginDue},
     {PopupShopOffer, false, IsOfferDue},

@@ -14,6 +14,7 @@
 #include "game/services/Inbox.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -137,6 +138,7 @@ void MainMenuScreen::OnEnterRunning()
     FireTrigger("leaderboard_locked");
     FireTrigger("swipie_offers_disable");
     FireTrigger("event_disable");
+    OpenDrawer(false);
     RefreshCore();
     RefreshJetpackStats();
     RefreshBadges();
@@ -227,6 +229,8 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
 
     if (event.Is("play_pressed"))
         StartRun();
+    else if (event.Is("more_pressed"))
+        OpenDrawer(!isDrawerOpen);
     else if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
         OpenSkins(event.Is("skins_jetpack_pressed"));
     else if (event.Is("events_pressed"))
@@ -242,6 +246,23 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
     }
     else if (event.Is("reload_jetpack_spine"))
         RefreshSkins();
+}
+
+void MainMenuScreen::OpenDrawer(bool isOpen)
+{
+    if (std::exchange(isDrawerOpen, isOpen) != isOpen)
+        FireTrigger(isOpen ? "drawer_open" : "drawer_close");
+}
+
+void MainMenuScreen::ShowDoor(const AsciiString& element)
+{
+    flow.Change(GetId(), element,
+                [this](Component& door)
+                {
+                    for (const Component* around = door.GetUIParent(); around; around = around->GetUIParent())
+                        if (around->GetName() == "drawer" && !std::exchange(isDrawerOpen, true))
+                            FireTrigger("drawer_show");
+                });
 }
 
 void MainMenuScreen::GoTo(ScreenId screen)

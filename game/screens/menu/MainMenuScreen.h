@@ -30,6 +30,7 @@ public:
     void RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin = nullptr);
     void RefreshJetpackStats(int healthLevel = -1, int attackLevel = -1);
     void RefreshCore();
+    void ShowDoor(const AsciiString& element); // opens the drawer if it lies in there
     void RefreshBadges();
 
     void OnBack() override {}
@@ -85,6 +86,7 @@ private:
 
     // What the player does
     void GoTo(ScreenId screen);
+    void OpenDrawer(bool isOpen);
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
     void OpenNote(const char* picture);
@@ -104,6 +106,7 @@ private:
     std::vector<AsciiString> shownOffers;
     float offerTime = 0; // seconds until the next one
     bool isOfferHeld = false;
+    bool isDrawerOpen = false;
 
     bool isGiftOffered = false;
     UpdateNotice updates;

@@ -1,5 +1,6 @@
 #include "engine/platform/ios/DeviceProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/SoundSettings.h"
 #include "game/screens/menu/SupportMail.h"
@@ -117,6 +118,8 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         versionPresses = 0;
         return WriteShortSupportMail();
     }
+    if (event.Is("quit_pressed"))
+        return StopProgram();
     for (const Way& way : Ways)
         if (event.Is(way.event))
         {

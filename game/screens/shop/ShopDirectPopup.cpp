@@ -1,7 +1,9 @@
+#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/shop/ShopRequest.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -25,12 +27,17 @@ struct Missing
     ShopCategory category;
     const char* name;
     const char* icon;
+    int (*read)(const PlayerProfile& profile);
 };
 constexpr Missing Kinds[] = {
-    {ShopCategory::Gold, "COINS", "icon_coin_big.tex"},
-    {ShopCategory::Gems, "HARD_CURRENCY", "icon_gems_big.tex"},
-    {ShopCategory::Gacha, "GACHA_TOKENS", "icon_gacha_token_big.tex"},
-    {ShopCategory::Energy, "ENERGY", "icon_energy.tex"},
+    {ShopCategory::Gold, "COINS", "icon_coin_big.tex",
+     [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::Coins); }},
+    {ShopCategory::Gems, "HARD_CURRENCY", "icon_gems_big.tex",
+     [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::HC); }},
+    {ShopCategory::Gacha, "GACHA_TOKENS", "icon_gacha_token_big.tex",
+     [](const PlayerProfile& profile) { return profile.GetGachaTokens(); }},
+    {ShopCategory::Energy, "ENERGY", "icon_energy.tex",
+     [](const PlayerProfile& profile) { return profile.GetEnergy(); }},
 };
 
 void ShopDirectPopup::OnEnterRunning()
@@ -46,7 +53,12 @@ void ShopDirectPopup::OnEnterRunning()
         SetTexture("icon", kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
     SetTextByKey("text_title", "SHOP_NO_ENOUGH_CURRENCY", name);
-    SetTextByKey("text_desc", "SHOP_NO_ENOUGH_CURRENCY_DESC", name);
+    const int price = std::exchange(ShopRequest::GetInstance().price, 0);
+    const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
+    if (price > purse)
+        SetTextByKey("text_desc", "SHOP_MISSING_AMOUNT", price, purse, price - purse);
+    else
+        SetTextByKey("text_desc", "SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
 
 // Another screen may have said already what the shop is to show.

@@ -119,7 +119,7 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
         Refresh();
     for (Page& page : pages)
         if (!page.isPriceKnown)
-            page.isPriceKnown = ShowStorePrice(JoinElementPath(page.offer->id, "buy_cost_value"), *page.offer);
+            page.isPriceKnown = ShowStorePrice(page.offer->id, "buy_cost_value", *page.offer);
 }
 
 void ShopOffersPopup::Refresh()
@@ -151,6 +151,8 @@ void ShopOffersPopup::OnEvent(const ScreenEvent& event)
 // The shop waits for the store's answer, and gives the player what is his.
 void ShopOffersPopup::Buy(const ShopItemMeta& offer)
 {
+    if (!StorePurchases::IsOpen())
+        return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
     Screens().Open(BarSpinningWheel);
     StorePurchases::GetInstance().StartPurchase(offer.productId);
     ShopRequest::GetInstance().section = ShopCategory::Offer;

@@ -98,8 +98,10 @@ void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 
 void ShopPurchasePopup::OfferGems()
 {
+    const int price = GetWare().price;
     OnBack();
     ShopRequest::GetInstance().missing = ShopCategory::Gems;
+    ShopRequest::GetInstance().price = price;
     Screens().Open(PopupShopDirect);
 }
 

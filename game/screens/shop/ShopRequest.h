@@ -26,6 +26,7 @@ struct ShopRequest
     Source source = Source::MainMenu;
     std::optional<ShopCategory> section; // none: from the top
     std::optional<ShopCategory> missing; // what the player hasn't enough of, for the popup that sends him to the shop
+    int price = 0;                       // for which it doesn't suffice; 0 when nothing was to be bought
 };
 template <>
 inline constexpr auto NamesOf<ShopRequest::Source> =

@@ -48,7 +48,7 @@ void ShopScreen::OnUpdateRunning(float, float)
         Refresh();
     for (Card& card : cards)
         if (card.ware->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
-            card.isPriceKnown = ShowStorePrice(JoinElementPath(card.button, "text_real_money_value"), *card.ware);
+            card.isPriceKnown = ShowStorePrice(card.button, "text_real_money_value", *card.ware);
     ShowRequestedShelf();
     FollowPurchase();
     FollowVideo();
@@ -81,6 +81,8 @@ void ShopScreen::Choose(const AsciiString& id)
             Screens().Open(PopupShopOffer);
             break;
         }
+        if (!StorePurchases::IsOpen())
+            return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
         Screens().Open(BarSpinningWheel);
         StorePurchases::GetInstance().StartPurchase(ware->productId);
         break;
@@ -126,6 +128,7 @@ void ShopScreen::FollowPurchase()
     request.title = GetGameText("GENERIC_ERROR_TITLE");
     request.message = GetGameText("PURCHASE_ERROR_MESSAGE");
     request.button1.text = GetGameText("OK_BTN");
+    request.canBeClosed = true;
     Screens().Open(PopupInfo);
 }
 

@@ -7,6 +7,7 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 
 #include <algorithm>
@@ -132,6 +133,9 @@ void HintBar::PlaceOnElement(const Part& part)
     const ScreenId screen = FindScreenId(part.place->screen);
     if (screen == NoScreen || !GameScreenManager::GetInstance().IsOpenOrPending(screen))
         return;
+    if (screen == CanvasMain)
+        static_cast<MainMenuScreen*>(GameScreenManager::GetInstance().GetScreen(screen))
+            ->ShowDoor(part.place->component);
     flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
     SetPosition(part.inner, part.place->offset);
 }

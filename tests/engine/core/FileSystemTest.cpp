@@ -8,6 +8,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 using namespace Tavrel;
 
@@ -94,6 +95,22 @@ TEST_F(FileRoots, KilledWhileSavingLeavesAWholeFile)
         const std::string found = Read(*root, "slot.json");
         ASSERT_TRUE(found == texts[0] || found == texts[1]) << found.size();
     }
+}
+
+TEST_F(FileRoots, WhoeverSavesTheSameFileAtOnceLeavesItWhole)
+{
+    const auto root = MakeRoot();
+    const auto save = [&](char letter)
+    {
+        for (int i = 0; i < 100; ++i)
+            Write(*root, "slot.json", FileMode::Create, std::string(50'000, letter));
+    };
+    std::thread threads[] = {std::thread(save, 'a'), std::thread(save, 'b'), std::thread(save, 'c')};
+    for (std::thread& thread : threads)
+        thread.join();
+    const std::string found = Read(*root, "slot.json");
+    EXPECT_EQ(found, std::string(50'000, found.front()));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder / "inside"), {}), 1) << "no file is left over";
 }
 
 TEST_F(FileRoots, ArchiveIsReadLikeAFolder)

@@ -24,6 +24,7 @@
 #include <sys/wait.h>
 
 #include <csignal>
+#include <fstream>
 #include <set>
 
 using namespace Tavrel;
@@ -267,27 +268,71 @@ TEST_F(PlayerProfileTest, GamesOfOtherVersionsAndDamagedValuesAreSettled)
     }
 }
 
-TEST_F(PlayerProfileTest, ADamagedSaveIsKeptAndANewGameBegins)
+TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
 {
-    GetProfile()->AddCurrency(Currency::Coins, 500, EarnReason::EndRace);
-    GetProfile()->RequestSave();
-    Start();
-    ASSERT_EQ(GetProfile()->GetCurrency(Currency::Coins), 500);
-
     FileSystem& files = FileSystem::GetInstance();
     const AsciiString name = GetProfileFileName(0);
-    FileBytes bytes = *files.Load(name, Saves);
-    bytes.resize(bytes.size() / 2);
-    for (const char* keptAs : {"user_profile_slot_0.json.bad1", "user_profile_slot_0.json.bad2"})
+    const auto earn = [](int coins)
     {
-        files.Save(name, std::span<const std::byte>(bytes), Saves);
-        Start();
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
-        EXPECT_EQ(GetProfile()->GetNumPurchased(), 1);
+        GetProfile()->AddCurrency(Currency::Coins, coins, EarnReason::EndRace);
         GetProfile()->RequestSave();
         GetProfile()->FinishSaving();
-        EXPECT_EQ(files.Load(keptAs, Saves), bytes);
+    };
+    const auto damage = [&](auto change)
+    {
+        FileBytes bytes = *files.Load(name, Saves);
+        change(bytes);
+        std::ofstream((folder / "save" / name.CString()).c_str(), std::ios::binary)
+            .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+        return bytes;
+    };
+    earn(500);
+    FileBytes damaged = damage([](FileBytes& bytes) { bytes.resize(bytes.size() / 2); });
+    Start();
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0) << "it was never started from, so a new game begins";
+    EXPECT_EQ(GetProfile()->GetNumPurchased(), 1);
+    EXPECT_EQ(files.Load(name + ".bad1", Saves), damaged);
+
+    earn(500);
+    Start();
+    earn(70);
+    for (int bit = 0; bit < 40; ++bit) // most of them would still read, as another game
+    {
+        const FileBytes whole = *files.Load(name, Saves);
+        damage([bit](FileBytes& bytes) { bytes[bytes.size() * size_t(bit) / 40] ^= std::byte(1 << bit % 7); });
+        Start();
+        const int coins = GetProfile()->GetCurrency(Currency::Coins);
+        EXPECT_TRUE(coins == 500 || coins == 570) << coins;
+        GetProfile()->FinishSaving();
+        files.Save(name, std::span<const std::byte>(whole), Saves);
     }
+}
+
+// The tests may run with all rights, so a folder takes the place of the file that can't be read.
+TEST_F(PlayerProfileTest, ASaveIsNeverReplacedWhileItCannotBeKept)
+{
+    FileSystem& files = FileSystem::GetInstance();
+    const AsciiString name = GetProfileFileName(0);
+    const std::string_view damaged = "no game";
+    files.Save(name, damaged, Saves);
+    KeepSave("missing.json", Keeping::Damaged);
+    EXPECT_TRUE(MayReplaceSave("missing.json"));
+    Start();
+    GetProfile()->RequestSave(true);
+    GetProfile()->FinishSaving();
+    EXPECT_EQ(AsText(*files.Load(name + ".bad1", Saves)), damaged);
+
+    const JsonPtr newer = LoadSaveJson(name);
+    json_t* profile = json_object_get(newer.get(), "user_profile");
+    json_object_set_new(profile, "save_version", json_integer(SaveRecord::Version + 5));
+    json_object_set_new(profile, "not_known_yet", json_integer(7));
+    json_object_del(newer.get(), "checksum"); // as before there was one
+    SaveJson(name, newer.get());
+    const FileBytes bytes = *files.Load(name, Saves);
+    Start();
+    GetProfile()->RequestSave(true);
+    GetProfile()->FinishSaving();
+    EXPECT_EQ(files.Load(name + ".newer1", Saves), bytes);
 }
 
 TEST_F(PlayerProfileTest, KilledAtAnyMomentTheGameStillLoads)
@@ -298,6 +343,7 @@ TEST_F(PlayerProfileTest, KilledAtAnyMomentTheGameStillLoads)
         int saves[2];
         ASSERT_EQ(pipe(saves), 0);
         const int coins = GetProfile()->GetCurrency(Currency::Coins);
+        GetProfile()->FinishSaving(); // the other process has no workers
         const pid_t player = fork();
         char done = 0;
         if (player == 0)
@@ -693,6 +739,37 @@ TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)
     profile.UpdateShopItems();
     EXPECT_TRUE(profile.GetShopItem("flight_crate")->isFinished);
     EXPECT_EQ(profile.SecondsUntilOfferEnds(), 0);
+}
+
+TEST_F(PlayerProfileTest, AClockThatWasWrongLocksNothingAndGivesNothing)
+{
+    PlayerProfile& profile = *GetProfile();
+    profile.facts.storyLabIndex = 2;
+    profile.RefreshShopItems();
+    ASSERT_TRUE(profile.GetShopItem("flight_crate"));
+    PassTime(400 * Day);
+    profile.AdvanceLoginDay();
+    profile.UpdateShopItems();
+    profile.UseShopAd("tokens_1");
+    PassTime(-400 * Day);
+    profile.UpdateShopItems();
+    EXPECT_FALSE(profile.AdvanceLoginDay());
+    EXPECT_FALSE(profile.GetShopItem("flight_crate")->isFinished);
+    PassTime(Day);
+    profile.UpdateShopItems();
+    EXPECT_TRUE(profile.AdvanceLoginDay());
+    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 3);
+
+    profile.UseShopAd("flight_crate");
+    profile.UpdateShopItems();
+    EXPECT_TRUE(profile.GetShopItem("flight_crate")->isFinished) << "it was bought";
+    int rewards = 0;
+    for (int i = 0; i < 20; ++i)
+    {
+        PassTime(i % 2 ? -Day : Day);
+        rewards += profile.AdvanceLoginDay();
+    }
+    EXPECT_EQ(rewards, 1);
 }
 
 TEST_F(PlayerProfileTest, PrestigeBeginsTheStoryAgainAndKeepsTheCollections)

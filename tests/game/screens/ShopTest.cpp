@@ -38,6 +38,7 @@ struct Purchase
         profile.AddCurrency(Currency::HC, gems, EarnReason::EndRace);
         profile.SpendEnergy(profile.GetEnergy());
         GetDeviceStore().outcome = payment;
+        GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
         Press(CanvasShop, "pack_pressed", ware);
     }
 

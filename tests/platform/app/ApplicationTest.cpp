@@ -1,4 +1,5 @@
 #include "platform/app/Application.h"
+#include "platform/app/Folders.h"
 
 #include "tests/support/TestFolder.h"
 
@@ -169,4 +170,14 @@ TEST_F(ApplicationTest, OpensOnlyWebAndMailLinks)
         EXPECT_EQ(application->OpenUrl(link), isOpened) << link;
 }
 
+}
+
+TEST(FolderLock, LetsOneProgramAtATimeIn)
+{
+    const TestFolder folder;
+    auto first = std::make_unique<FolderLock>();
+    EXPECT_TRUE(first->Take(folder / ""));
+    EXPECT_FALSE(FolderLock().Take(folder / ""));
+    first.reset();
+    EXPECT_TRUE(FolderLock().Take(folder / ""));
 }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/core/Component.h"
+
+namespace Tavrel
+{
+// The way in and out of a screen whose layout brings none: its contents rise into their place, and are gone faster than
+// they came. What lies behind them, a wall or a shade, stays where it is.
+class ScreenMotion
+{
+public:
+    static constexpr float SecondsIn = 0.25f;
+    static constexpr float SecondsOut = 0.15f;
+
+    enum class Subject
+    {
+        Canvas, // its wall takes the place of another one's
+        Popup,  // its wall or shade fades with the rest
+        Bar     // goes upwards, out of the picture
+    };
+    void ComeIn(Component& layout, Subject subject, float delay = 0); // can't be seen, and stands still, until then
+    void GoOut(Component& layout, Subject subject);
+
+    bool Update(float seconds); // true in the frame in which it ends
+    bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
+    bool IsOver() const { return isOver; } // it has left, and isn't hidden yet
+
+private:
+    void Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay);
+    void Show();
+
+    GameCore::GameCoreEntityWeakPtr<Component> layout;
+    Subject subject = Subject::Canvas;
+    bool isOut = false;
+    bool isOver = false; // it has gone, and waits to be hidden
+    float delay = 0;
+    float time = 0;
+};
+}

@@ -1,0 +1,91 @@
+#include "game/screens/menu/PurseFlight.h"
+
+#include "engine/core/Format.h"
+#include "engine/ui/components/ComponentTexture.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "game/screens/base/ScreenFlow.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Tavrel
+{
+namespace
+{
+constexpr int MostPieces = 8;
+constexpr float Gap = 0.05f;    // seconds between two of them
+constexpr float Burst = 0.18f;  // they spread before they fly
+constexpr float Flight = 0.42f; // with that
+
+Vector2 GetSpread(int piece)
+{
+    const float angle = 2.4f * float(piece);
+    return Vector2{std::cos(angle), std::sin(angle) * 0.7f} * (34 + 6 * float(piece % 3));
+}
+}
+
+PurseFlight::PurseFlight(const char* purse, const char* picture, int firstPiece)
+    : purse(purse), picture(picture), firstPiece(firstPiece)
+{
+}
+
+void PurseFlight::Start(int from, int to)
+{
+    start = from;
+    pieces = std::clamp(to - from, 1, MostPieces);
+    arrived = taken = 0;
+    time = 0;
+    isUnderWay = true;
+}
+
+void PurseFlight::Update(float seconds)
+{
+    if (!isUnderWay)
+        return;
+    time += seconds;
+    arrived = std::clamp(int((time - Flight) / Gap) + (time >= Flight ? 1 : 0), 0, pieces);
+    for (int piece = 0; piece < pieces; ++piece)
+        ShowPiece(piece);
+    isUnderWay = arrived < pieces;
+}
+
+int PurseFlight::GetShownValue(int end) const
+{
+    return isUnderWay ? start + int(int64_t(end - start) * arrived / pieces) : end;
+}
+
+bool PurseFlight::TakeArrival()
+{
+    if (taken >= arrived)
+        return false;
+    taken = arrived;
+    return true;
+}
+
+void PurseFlight::ShowPiece(int piece) const
+{
+    const float own = time - Gap * float(piece);
+    ScreenFlow& flow = ScreenFlow::GetInstance();
+    flow.Change(BarEffects, Format("flight_{0}", firstPiece + piece),
+                [=, this, &flow](Component& element)
+                {
+                    auto* shown = GameCore::Cast<ComponentTexture>(&element);
+                    const Component* icon = flow.FindElement(BarMain, Format("{0}.purse_icon", purse));
+                    if (!shown || !icon || !shown->GetUIParent())
+                        return;
+                    shown->visible = own > 0 && own < Flight;
+                    if (!shown->visible)
+                        return;
+                    const Component& parent = *shown->GetUIParent();
+                    const Vector2 middle =
+                        parent.ScreenToLocal(UserInterfaceManager::GetInstance().GetScreenSize() * 0.5f);
+                    const Vector2 spread = middle + GetSpread(piece) * std::min(own / Burst, 1.0f);
+                    const Rectangle target = icon->GetScreenRect();
+                    const Vector2 end = parent.ScreenToLocal(target.Centre());
+                    const float part = std::clamp((own - Burst) / (Flight - Burst), 0.0f, 1.0f);
+                    const Vector2 place = spread + (end - spread) * (part * part);
+                    shown->texture = AsciiString(picture);
+                    shown->position = Vector3{place.x, place.y, 0};
+                });
+}
+}

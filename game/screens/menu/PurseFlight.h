@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/AsciiString.h"
+#include "engine/core/Vector.h"
+
+namespace Tavrel
+{
+// Coins or gems that fly from the middle of the screen to their purse on the bar, which counts up as they arrive.
+class PurseFlight
+{
+public:
+    PurseFlight(const char* purse, const char* picture, int firstPiece);
+
+    void Start(int from, int to);
+    void Update(float seconds);
+    bool IsUnderWay() const { return isUnderWay; }
+    int GetShownValue(int end) const; // of the purse, on its way to the end
+    bool TakeArrival();               // true once for each piece that has come
+
+private:
+    void ShowPiece(int piece) const;
+
+    const char* purse;
+    const char* picture;
+    int firstPiece; // of those in the layout
+    int start = 0;
+    int pieces = 0;
+    int arrived = 0;
+    int taken = 0;
+    float time = 0;
+    bool isUnderWay = false;
+};
+}
