@@ -13,7 +13,7 @@ from mesh import GltfWriter, Mesh, box, lathe, quad, write_animation, write_mesh
 
 WALL, FAR, MIDDLE, NEAR = "#4a8194", "#3b7389", "#33687e", "#1f4a62"
 FLOOR, EDGE, DUSK, INK = "#173a52", "#4b8a9a", "#a3ad99", "#173a52"
-GLASS, GLASS_DARK, LABEL, CAP = "#7fc4c8", "#5aa3ae", "#dfe3d0", "#b4705c"
+GLASS, GLASS_DARK, LABEL, CAP = "#62a3b0", "#4f8fa0", "#93bcb8", "#a3ad99"
 METAL, METAL_DARK, EYE = "#8f9fc0", "#66769c", "#dfe3d0"
 GROUND = -1.9
 
@@ -38,16 +38,24 @@ def make_bottle():
     body = lathe([(0, 0, GLASS_DARK), (0.13, 0, GLASS_DARK), (0.15, 0.03, GLASS), (0.15, 0.1, LABEL), (0.15, 0.24, GLASS),
                   (0.15, 0.3, GLASS), (0.06, 0.42, GLASS), (0.055, 0.5, CAP), (0.075, 0.5, CAP), (0.075, 0.56, CAP),
                   (0, 0.56, CAP)], 12)
-    return body, body.outline(0.016, INK)
+    return body, body.outline(0.014, NEAR)
 
 
-RAIL_DEPTH = -2.5
+def make_way(depth=-2.5, steps=400):
+    """The bottles' way, in equal steps: over the head of whoever stands before the window, and out of sight"""
+    points = [(x, 1.3 - 0.1 * x ** 2 - 0.075 * x ** 4, depth) for x in (5.0 * i / steps - 2.5 for i in range(steps + 1))]
+    lengths = [0]
+    for former, point in zip(points, points[1:]):
+        lengths.append(lengths[-1] + math.dist(former, point))
+    return [points[next(i for i, length in enumerate(lengths) if length >= lengths[-1] * step / 100 - 1e-6)]
+            for step in range(101)]
+
+
+WAY = make_way()
 
 
 def rail(share):
-    """The bottles' way: over the head of whoever stands before the window"""
-    angle = math.pi * (1.12 - 1.24 * share)
-    return 1.9 * math.cos(angle), 1.42 * math.sin(angle) - 0.12, RAIL_DEPTH
+    return WAY[round(share * 100)]
 
 
 def make_hall():
@@ -69,7 +77,7 @@ def make_hall():
 
 def make_rail():
     """A belt that follows the bottles' way"""
-    belt, steps = Mesh(), 28
+    belt, steps = Mesh(), 50
     for i in range(steps):
         (x0, y0, z), (x1, y1, _) = rail(i / steps), rail((i + 1) / steps)
         front, back = z + 0.22, z - 0.22
@@ -126,6 +134,6 @@ room.write(f"{FOLDER}/hall")
 bottle, ink = make_bottle()
 write_meshes(f"{FOLDER}/bottle.binmodel", [("bottle", bottle, True, None), ("ink", ink, False, None)])
 write_robot()
-write_path("belt_path", "carrier", 24, rail)
+write_path("belt_path", "carrier", 30, rail, steps=100)
 write_path("camera_path", "camera", 16, lambda s: (0.22 * math.sin(2 * math.pi * s), 0.08 * math.sin(4 * math.pi * s), 4),
            is_camera=True)

@@ -1,5 +1,6 @@
 #include "game/screens/menu/laboratory/ComponentLaboratory.h"
 
+#include "engine/render/MetalRenderer.h"
 #include "engine/render/Texture2DRenderTarget.h"
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
@@ -36,7 +37,8 @@ void ComponentLaboratory::Update(float seconds)
     if (scene->IsEmpty())
         return;
     scene->Update(seconds);
-    Draw();
+    if (MetalRenderer::instance().isFrameSeen())
+        Draw();
 }
 
 void ComponentLaboratory::Draw()
