@@ -37,6 +37,7 @@ void ComponentLaboratory::Update(float seconds)
     if (scene->IsEmpty())
         return;
     scene->Update(seconds);
+    ++sceneSteps;
     if (MetalRenderer::instance().isFrameSeen())
         Draw();
 }

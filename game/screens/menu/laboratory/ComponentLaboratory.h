@@ -18,6 +18,8 @@ public:
 
     Property<float> sharpness{this, "sharpness", 2}; // pixels that are drawn for each one of the screen, to a side
 
+    uint64_t GetSceneSteps() const { return sceneSteps; } // how often it has moved
+
     void Update(float seconds) override;
     void Render(DrawList& list) override;
 
@@ -31,5 +33,6 @@ private:
     std::unique_ptr<LaboratoryScene> scene; // made when it is first seen
     SmartPtr<Texture2D> picture;
     Vector2i pictureSize;
+    uint64_t sceneSteps = 0;
 };
 }

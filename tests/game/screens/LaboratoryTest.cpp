@@ -1,0 +1,39 @@
+#include "game/gameplay/world/RunControl.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/laboratory/ComponentLaboratory.h"
+#include "tests/support/MenuScript.h"
+
+using namespace Tavrel;
+
+namespace
+{
+uint64_t CountSteps()
+{
+    const auto* window = GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory"));
+    return window ? window->GetSceneSteps() : 0;
+}
+}
+
+TEST(Laboratory, MovesOnlyWhileItIsSeenAndWanted)
+{
+    uint64_t steps = 0;
+    const auto note = [&] { steps = CountSteps(); };
+    const auto expectRest = [&] { EXPECT_EQ(CountSteps(), steps); };
+    Play({{0, note},
+          {10,
+           [&]
+           {
+               EXPECT_EQ(CountSteps(), steps + 10);
+               GameScreenManager::GetInstance().Open(PopupSettings);
+           }},
+          {60, [] { Press(PopupSettings, "view_3d"); }},
+          {61, [] { EXPECT_FALSE(GetProfile()->has3DLayers); }},
+          {62, note},
+          {80, expectRest},
+          {81, [] { Press(PopupSettings, "view_3d"); }},
+          {90, [&] { EXPECT_GT(CountSteps(), steps); }},
+          {91, [] { RunControl::GetInstance()->StartRun({}); }},
+          {400, note},
+          {420, expectRest}});
+}
