@@ -27,13 +27,15 @@ TEST(Laboratory, MovesOnlyWhileItIsSeenAndWanted)
                EXPECT_EQ(CountSteps(), steps + 10);
                GameScreenManager::GetInstance().Open(PopupSettings);
            }},
-          {60, [] { Press(PopupSettings, "view_3d"); }},
-          {61, [] { EXPECT_FALSE(GetProfile()->has3DLayers); }},
-          {62, note},
-          {80, expectRest},
-          {81, [] { Press(PopupSettings, "view_3d"); }},
-          {90, [&] { EXPECT_GT(CountSteps(), steps); }},
-          {91, [] { RunControl::GetInstance()->StartRun({}); }},
-          {400, note},
-          {420, expectRest}});
+          {40, note},
+          {50, expectRest}, // the settings have a wall
+          {51, [] { Press(PopupSettings, "view_3d"); }},
+          {52, [] { EXPECT_FALSE(GetProfile()->has3DLayers); }},
+          {53, [] { GameScreenManager::GetInstance().Close(PopupSettings); }},
+          {120, expectRest},
+          {121, [] { GetProfile()->has3DLayers = true; }},
+          {130, [&] { EXPECT_GT(CountSteps(), steps); }},
+          {131, [] { RunControl::GetInstance()->StartRun({}); }},
+          {430, note},
+          {450, expectRest}});
 }

@@ -4,6 +4,7 @@
 #include "engine/render/Texture2DRenderTarget.h"
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/screens/base/CanvasManager.h"
 #include "game/screens/menu/laboratory/LaboratoryScene.h"
 
 #include <algorithm>
@@ -15,6 +16,17 @@ namespace Tavrel
 namespace
 {
 const RegisterComponentType<ComponentLaboratory, ComponentTexture> registration("ComponentLaboratory");
+
+// Popups that fill the screen bring a wall of their own; behind the others one sees the menu.
+bool IsBehindWall()
+{
+    const ScreenBase* popup = CanvasManager::GetInstance().GetPopup();
+    const Component* layout = popup ? ScreenFlow::GetInstance().GetLayout(popup->GetId()) : nullptr;
+    for (const Component* part = layout ? layout->GetFirstChild() : nullptr; part; part = part->GetNextSibling())
+        if (part->GetName() == "wall")
+            return true;
+    return false;
+}
 }
 
 ComponentLaboratory::ComponentLaboratory() = default;
@@ -30,7 +42,7 @@ void ComponentLaboratory::Update(float seconds)
 {
     ComponentTexture::Update(seconds);
     Wake();
-    if (!IsWanted() || !IsShown())
+    if (!IsWanted() || !IsShown() || IsBehindWall())
         return;
     if (!scene)
         scene = std::make_unique<LaboratoryScene>();
