@@ -1,8 +1,10 @@
 #include "engine/models/ModelRenderer.h"
 
+#include "engine/core/FileSystem.h"
 #include "engine/render/MetalRenderer.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/render/RenderState.h"
+#include "engine/render/TextureLibrary.h"
 
 #include <algorithm>
 #include <cmath>
@@ -57,6 +59,16 @@ Matrix44 ModelCamera::GetProjection() const
     const float scale = 1 / std::tan(fieldOfView / 2);
     const float depth = farthest / (nearest - farthest);
     return {{scale / aspect, 0, 0, 0, 0, scale, 0, 0, -shift.x, -shift.y, depth, -1, 0, 0, depth * nearest, 0}};
+}
+
+ModelLights ModelLights::MakeOutdoor()
+{
+    const auto load = [](const char* path)
+    { return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr; };
+    ModelLights lights;
+    lights.shades = load("textures/skyworld/outdoorSky.tex");
+    lights.shine = load("textures/skyworld/outdoorskyspecular.tex");
+    return lights;
 }
 
 // Frame

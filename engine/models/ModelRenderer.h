@@ -45,6 +45,8 @@ struct ModelLights
     Vector3 shinePlace = {0, 3, -7}; // of the light that is reflected
     std::array<Omni, ModelLook::MostOmniLights> omnis;
     int omniCount = 0;
+
+    static ModelLights MakeOutdoor(); // with the pictures of the sky, if the content has them
 };
 
 // Draws models into the current pass: what covers everything first, then the rest from back to front. Main thread.

@@ -1,7 +1,5 @@
 #include "game/screens/menu/laboratory/LaboratoryScene.h"
 
-#include "engine/core/FileSystem.h"
-#include "engine/render/TextureLibrary.h"
 #include "game/defs/GameProperties.h"
 
 #include <cmath>
@@ -11,7 +9,7 @@ namespace Tavrel
 LaboratoryScene::LaboratoryScene()
     : belt(GetWays(GameProperties::Get().laboratory3D.conveyorBeltPath.Get())),
       cameraPath(GetWays(GameProperties::Get().laboratory3D.cameraPath.Get())),
-      wanderer(GetWays(GameProperties::Get().laboratory3D.robotWandererPath.Get()))
+      wanderer(GetWays(GameProperties::Get().laboratory3D.robotWandererPath.Get())), lights(ModelLights::MakeOutdoor())
 {
     const GameProperties3D& properties = GameProperties::Get().laboratory3D;
     AddFigures(rooms, properties.labModels);
@@ -21,7 +19,7 @@ LaboratoryScene::LaboratoryScene()
     for (size_t i = 0, count = rooms.size(); i < count; ++i)
         if (LabModelInstance* room = rooms[i].GetScene())
         {
-            if (!lights.shades)
+            if (room->GetModel().gradient)
                 lights.shades = room->GetModel().gradient;
             AddAttachedModels(*room, room->GetModel().name);
         }
