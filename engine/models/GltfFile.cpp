@@ -12,6 +12,7 @@ namespace Tavrel
 namespace
 {
 constexpr int DeepestNesting = 64;
+constexpr size_t MostBytes = 256'000'000; // of all buffers
 
 // The reader of the library calls itself for each level.
 bool IsNestedTooDeeply(std::string_view text)
@@ -48,15 +49,17 @@ bool FileExists(const std::string& path, void*)
 
 std::string KeepPath(const std::string& path, void*) { return path; }
 
-bool ReadWholeFile(std::vector<unsigned char>* bytes, std::string* error, const std::string& path, void*)
+bool ReadWholeFile(std::vector<unsigned char>* bytes, std::string* error, const std::string& path, void* bytesLeft)
 {
     const std::optional<FileBytes> file =
         LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(std::string_view(path));
-    if (!file)
+    size_t& left = *static_cast<size_t*>(bytesLeft);
+    if (!file || file->size() > left)
     {
         *error += "Failed to open file " + path;
         return false;
     }
+    left -= file->size();
     const auto* first = reinterpret_cast<const unsigned char*>(file->data());
     bytes->assign(first, first + file->size());
     return true;
@@ -93,7 +96,8 @@ std::optional<GltfFile> GltfFile::Read(const AsciiString& path)
         try
         {
             tinygltf::TinyGLTF reader;
-            reader.SetFsCallbacks({FileExists, KeepPath, ReadWholeFile, nullptr, nullptr});
+            size_t bytesLeft = MostBytes;
+            reader.SetFsCallbacks({FileExists, KeepPath, ReadWholeFile, nullptr, &bytesLeft});
             reader.SetImageLoader(SkipImage, nullptr);
             isRead = reader.LoadASCIIFromString(&file.model, &error, &warning, text.data(), unsigned(text.size()),
                                                 std::string(file.folder.View()));
@@ -163,8 +167,10 @@ std::vector<float> GltfFile::ReadNumbers(int index, int perElement) const
     if (!IsIn(index, model.accessors.size()))
         return {};
     const tinygltf::Accessor& accessor = model.accessors[size_t(index)];
-    if (accessor.bufferView < 0 || tinygltf::GetNumComponentsInType(uint32_t(accessor.type)) != perElement)
+    if (accessor.bufferView < 0 || tinygltf::GetNumComponentsInType(uint32_t(accessor.type)) != perElement ||
+        accessor.count > numbersLeft / size_t(perElement))
         return {};
+    numbersLeft -= accessor.count * size_t(perElement);
     const tinygltf::BufferView& view = model.bufferViews[size_t(accessor.bufferView)];
     const unsigned char* start =
         model.buffers[size_t(view.buffer)].data.data() + view.byteOffset + accessor.byteOffset;

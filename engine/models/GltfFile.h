@@ -26,6 +26,9 @@ private:
     AsciiString FindFault() const;
     AsciiString FindFault(const tinygltf::Accessor& accessor) const;
 
+    static constexpr size_t MostNumbers = 64'000'000;
+
+    mutable size_t numbersLeft = MostNumbers; // a small file can name the same ones again and again
     tinygltf::Model model;
     AsciiString folder;
 };

@@ -31,6 +31,17 @@ LabModelInstance::LabModelInstance(const SmartPtr<LabModel>& model) : model(mode
     Pose();
 }
 
+void LabModelInstance::SetShine(float power)
+{
+    for (MeshMaterial& material : materials)
+        if (material.selfIllumination == 0)
+        {
+            material.specularLevel = 1;
+            material.specularPower = power;
+            material.specularMethod = "mathbasedperpixel";
+        }
+}
+
 // Scripts
 
 void LabModelInstance::Run(const LabAction& action) const
@@ -65,7 +76,10 @@ void LabModelInstance::Exit()
 
 void LabModelInstance::Press(int node) { Run(model->nodeScripts[size_t(node)].onPress); }
 
-void LabModelInstance::SendEvent(const AsciiString& name)
+// Scripts send events while clips go on, and a clip may send the one that starts it.
+void LabModelInstance::SendEvent(const AsciiString& name) { events.push_back(name); }
+
+void LabModelInstance::HandleEvent(const AsciiString& name)
 {
     std::erase_if(playing, [&](const Playing& one) { return Contains(model->animations[one.clip].stopOn, name); });
     for (size_t i = 0; i < model->animations.size(); ++i)
@@ -105,8 +119,12 @@ void LabModelInstance::Advance(Playing& one, float seconds)
 
 void LabModelInstance::Update(float seconds)
 {
-    for (size_t i = 0; i < playing.size(); ++i) // scripts may start others
-        Advance(playing[i], seconds);
+    handled.clear();
+    handled.swap(events);
+    for (const AsciiString& name : handled)
+        HandleEvent(name);
+    for (Playing& one : playing)
+        Advance(one, seconds);
     std::erase_if(playing, [&](const Playing& one)
                   { return one.isOver && !model->animations[one.clip].stopAtEnd; });
     Pose();

@@ -17,9 +17,11 @@ public:
     Delegate<void(const AsciiString& command)> onCommand;
     Delegate<AsciiString(const AsciiString& variable)> getVariable; // for conditions; without it all of them hold
 
+    void SetShine(float power); // of all materials that take light
+
     void Start(); // gives the commands for it; clips that wait for no event begin
     void Exit();
-    void SendEvent(const AsciiString& name); // starts and stops the clips that wait for it
+    void SendEvent(const AsciiString& name); // starts and stops the clips that wait for it, with the next update
     void Press(int node);
     void Update(float seconds);
 
@@ -38,6 +40,7 @@ private:
         bool isOver = false;
     };
 
+    void HandleEvent(const AsciiString& name);
     void Play(size_t clip, bool isAdded);
     void Advance(Playing& playing, float seconds);
     void Run(const LabAction& action) const;
@@ -45,6 +48,8 @@ private:
     void Pose();
 
     const SmartPtr<LabModel> model;
+    std::vector<AsciiString> events; // to come
+    std::vector<AsciiString> handled;
     std::vector<Playing> playing;
     std::vector<BoneKey> keys;
     std::vector<Matrix44> nodeMatrices;

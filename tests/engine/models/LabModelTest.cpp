@@ -92,14 +92,19 @@ TEST_F(LabModelTest, PlaysClipsAndScriptsWithoutAskingForMemory)
                                   "radius" : 2, "nodes" : "body;", "on_init x==1" : "never"},)");
     text = Replace(text, "\"animations\" : [\n        {",
                    R"("animations" : [ { "extras" : {"play_on" : "go", "play_mode" : "one_shot", "on_frame 12" : "half",
-                      "on_finished" : "done"},)");
+                      "on_finished" : "done", "on_start" : "begun"},)");
     AddText("scripted.gltf", text);
     const SmartPtr<LabModel> model = LabModel::Import("scripted");
     ASSERT_TRUE(model);
     LabModelInstance figure(model);
     AsciiString commands;
     AsciiString mood = "sad";
-    figure.onCommand = [&](const AsciiString& command) { commands += command + " "; };
+    figure.onCommand = [&](const AsciiString& command)
+    {
+        commands += command + " ";
+        if (command == "half")
+            figure.SendEvent("nothing waits for this");
+    };
     figure.getVariable = [&](const AsciiString&) { return mood; };
     const int head = model->FindNode("head");
     EXPECT_EQ(model->nodeScripts[size_t(head)].radius, 2);
@@ -120,7 +125,7 @@ TEST_F(LabModelTest, PlaysClipsAndScriptsWithoutAskingForMemory)
         figure.Update(0.01f);
     EXPECT_EQ(CountAllocations(), allocations);
     figure.Update(1);
-    EXPECT_EQ(commands, "hello wave jump half done ");
+    EXPECT_EQ(commands, "hello wave jump begun half done ");
     EXPECT_EQ(figure.GetNodeMatrix(head), before) << "after its end";
 }
 

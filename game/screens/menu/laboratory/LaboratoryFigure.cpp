@@ -26,6 +26,11 @@ SmartPtr<RefCountedBase> Read(const AsciiString& fileName)
 }
 }
 
+bool LaboratoryFigure::IsFromModellingProgram(const AsciiString& fileName)
+{
+    return !fileName.EndsWithNoCase(Static) && !fileName.EndsWithNoCase(Skinned);
+}
+
 SmartPtr<RefCountedBase> LaboratoryFigure::Cache::Get(const AsciiString& fileName)
 {
     const auto [found, isNew] = models.try_emplace(fileName);

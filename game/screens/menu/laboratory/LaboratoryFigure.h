@@ -22,6 +22,8 @@ public:
         std::map<AsciiString, SmartPtr<RefCountedBase>> models;
     };
 
+    static bool IsFromModellingProgram(const AsciiString& fileName); // then the cache has a LabModel
+
     LaboratoryFigure(Cache& cache, const AsciiString& fileName, float scale, float alpha);
 
     void Place(const Matrix44& place);

@@ -34,6 +34,8 @@ LaboratoryScene::LaboratoryScene()
     for (const LaboratoryFigure& room : rooms)
         if (LabModelInstance* scene = room.GetScene())
         {
+            if (properties.isSpecularEnabled)
+                scene->SetShine(properties.specularGlossiness);
             scene->onCommand = [scene](const AsciiString& command) { scene->SendEvent(command); };
             scene->Start();
         }
@@ -41,7 +43,9 @@ LaboratoryScene::LaboratoryScene()
 
 SmartPtr<LabModel> LaboratoryScene::GetWays(const Def3DModel* model)
 {
-    return model ? StaticCast<LabModel>(cache.Get(model->filename)) : nullptr;
+    return model && LaboratoryFigure::IsFromModellingProgram(model->filename)
+               ? StaticCast<LabModel>(cache.Get(model->filename))
+               : nullptr;
 }
 
 void LaboratoryScene::AddFigures(std::vector<LaboratoryFigure>& figures,
