@@ -117,7 +117,8 @@ std::optional<GltfFile> GltfFile::Read(const AsciiString& path)
 AsciiString GltfFile::FindFault() const
 {
     for (const tinygltf::BufferView& view : model.bufferViews)
-        if (!IsIn(view.buffer, model.buffers.size()) || view.byteOffset > model.buffers[size_t(view.buffer)].data.size() ||
+        if (!IsIn(view.buffer, model.buffers.size()) ||
+            view.byteOffset > model.buffers[size_t(view.buffer)].data.size() ||
             view.byteLength > model.buffers[size_t(view.buffer)].data.size() - view.byteOffset)
             return "a buffer view leads out of its buffer";
     for (const tinygltf::Accessor& accessor : model.accessors)
@@ -147,7 +148,8 @@ AsciiString GltfFile::FindFault() const
 AsciiString GltfFile::FindFault(const tinygltf::Accessor& accessor) const
 {
     if (accessor.bufferView == -1)
-        return accessor.count == 0 ? "" : "an accessor has no buffer view"; // zeros, or single values: no tool writes it
+        return accessor.count == 0 ? ""
+                                   : "an accessor has no buffer view"; // zeros, or single values: no tool writes it
     if (!IsIn(accessor.bufferView, model.bufferViews.size()))
         return "an accessor's buffer view isn't there";
     const tinygltf::BufferView& view = model.bufferViews[size_t(accessor.bufferView)];
@@ -156,8 +158,9 @@ AsciiString GltfFile::FindFault(const tinygltf::Accessor& accessor) const
     const int stride = accessor.ByteStride(view);
     if (size <= 0 || stride < size)
         return "an accessor's type is unknown";
-    if (accessor.count > 0 && (accessor.byteOffset > view.byteLength || size_t(size) > view.byteLength - accessor.byteOffset ||
-                               (accessor.count - 1) > (view.byteLength - accessor.byteOffset - size_t(size)) / size_t(stride)))
+    if (accessor.count > 0 &&
+        (accessor.byteOffset > view.byteLength || size_t(size) > view.byteLength - accessor.byteOffset ||
+         (accessor.count - 1) > (view.byteLength - accessor.byteOffset - size_t(size)) / size_t(stride)))
         return Format("an accessor counts {0} elements, which its buffer doesn't hold", accessor.count);
     return {};
 }
@@ -172,8 +175,7 @@ std::vector<float> GltfFile::ReadNumbers(int index, int perElement) const
         return {};
     numbersLeft -= accessor.count * size_t(perElement);
     const tinygltf::BufferView& view = model.bufferViews[size_t(accessor.bufferView)];
-    const unsigned char* start =
-        model.buffers[size_t(view.buffer)].data.data() + view.byteOffset + accessor.byteOffset;
+    const unsigned char* start = model.buffers[size_t(view.buffer)].data.data() + view.byteOffset + accessor.byteOffset;
     const size_t stride = size_t(accessor.ByteStride(view));
 
     std::vector<float> numbers;

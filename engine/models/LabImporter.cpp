@@ -96,10 +96,11 @@ constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
              AddAction(node.onInit, MakeAction(extra.words, extra.text));
      },
      true},
-    {"on_exit", &Extra::isText, [](LabNodeScript& node, const Extra& extra)
-     { AddAction(node.onExit, MakeAction({}, extra.text)); }, true},
-    {"on_press", &Extra::isText, [](LabNodeScript& node, const Extra& extra)
-     { AddAction(node.onPress, MakeAction(extra.words, extra.text)); }, true},
+    {"on_exit", &Extra::isText,
+     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onExit, MakeAction({}, extra.text)); }, true},
+    {"on_press", &Extra::isText,
+     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onPress, MakeAction(extra.words, extra.text)); },
+     true},
     {"load_model", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.loadModel = extra.text; }, true},
     {"load_model_scale", &Extra::isNumber,
      [](LabNodeScript& node, const Extra& extra) { node.loadModelScale = float(extra.number); }, true},
@@ -118,10 +119,10 @@ constexpr ExtraRow<LabAnimation> AnimationExtras[] = {
     {"loop_time", &Extra::isNumber,
      [](LabAnimation& clip, const Extra& extra) { clip.loopTime = int(std::clamp(extra.number, -1.0, 1e6)); }},
     {"stop_at_end", nullptr, [](LabAnimation& clip, const Extra& extra) { clip.stopAtEnd = extra.isTrue; }},
-    {"on_start", &Extra::isText, [](LabAnimation& clip, const Extra& extra)
-     { AddAction(clip.onStart, MakeAction(extra.words, extra.text)); }},
-    {"on_finished", &Extra::isText, [](LabAnimation& clip, const Extra& extra)
-     { AddAction(clip.onFinished, MakeAction(extra.words, extra.text)); }},
+    {"on_start", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onStart, MakeAction(extra.words, extra.text)); }},
+    {"on_finished", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onFinished, MakeAction(extra.words, extra.text)); }},
     {"on_frame", &Extra::isText,
      [](LabAnimation& clip, const Extra& extra)
      {
@@ -226,8 +227,9 @@ private:
             const std::vector<Extra> extras = ReadExtras(node.extras);
             if (ApplyExtras(model.nodeScripts[i], extras, NodeExtras))
                 model.scriptedNodes.push_back(int(i));
-            isIgnored[i] = std::any_of(extras.begin(), extras.end(), [](const Extra& extra)
-                                       { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
+            isIgnored[i] =
+                std::any_of(extras.begin(), extras.end(),
+                            [](const Extra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
         }
     }
 
@@ -395,11 +397,17 @@ private:
         fill(read("NORMAL", 3), 3, [](ModelVertex& vertex, const float* n) { vertex.normal = {n[0], n[1], n[2]}; });
         fill(read("TEXCOORD_0", 2), 2, [](ModelVertex& vertex, const float* n) { vertex.texCoord = {n[0], n[1]}; });
         fill(read("TEXCOORD_1", 2), 2,
-             [](ModelVertex& vertex, const float* n) { vertex.lightmapCoord = {n[0], n[1]}; });
-        fill(read("COLOR_0", 3), 3, [](ModelVertex& vertex, const float* n)
-             { vertex.SetColour({ToScreen(n[0]), ToScreen(n[1]), ToScreen(n[2]), 1}); });
-        fill(read("COLOR_0", 4), 4, [](ModelVertex& vertex, const float* n)
-             { vertex.SetColour({ToScreen(n[0]), ToScreen(n[1]), ToScreen(n[2]), n[3]}); });
+             [](ModelVertex& vertex, const float* n) {
+                 vertex.lightmapCoord = {n[0], n[1]};
+             });
+        fill(read("COLOR_0", 3), 3,
+             [](ModelVertex& vertex, const float* n) {
+                 vertex.SetColour({ToScreen(n[0]), ToScreen(n[1]), ToScreen(n[2]), 1});
+             });
+        fill(read("COLOR_0", 4), 4,
+             [](ModelVertex& vertex, const float* n) {
+                 vertex.SetColour({ToScreen(n[0]), ToScreen(n[1]), ToScreen(n[2]), n[3]});
+             });
         for (const ModelVertex& vertex : vertices)
             primitive.bounds.Add(vertex.position);
         ReadMaterial(primitive, source.material);
@@ -427,9 +435,8 @@ private:
     void ReadMaterial(LabPrimitive& primitive, int index)
     {
         const AsciiString& folder = file.GetFolder();
-        const AsciiString lightmap = (model.name.View().find("_lightmap") != std::string_view::npos
-                                          ? model.name
-                                          : folder + "lightmap") + ".tex";
+        const AsciiString lightmap =
+            (model.name.View().find("_lightmap") != std::string_view::npos ? model.name : folder + "lightmap") + ".tex";
         primitive.lightmap = LoadIfThere(lightmap);
         if (!primitive.lightmap)
             primitive.lightmap = LoadLabTexture("art/3d/textures/grey.png");

@@ -125,8 +125,7 @@ void LabModelInstance::Update(float seconds)
         HandleEvent(name);
     for (Playing& one : playing)
         Advance(one, seconds);
-    std::erase_if(playing, [&](const Playing& one)
-                  { return one.isOver && !model->animations[one.clip].stopAtEnd; });
+    std::erase_if(playing, [&](const Playing& one) { return one.isOver && !model->animations[one.clip].stopAtEnd; });
     Pose();
 }
 

@@ -13,8 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr BlendKey OnlyDepth =
-    MakeBlendKey(BlendFactor::Zero, BlendFactor::One, BlendFactor::Zero, BlendFactor::One);
+constexpr BlendKey OnlyDepth = MakeBlendKey(BlendFactor::Zero, BlendFactor::One, BlendFactor::Zero, BlendFactor::One);
 
 bool LetsThrough(const MeshMaterial& material)
 {
@@ -85,8 +84,8 @@ void ModelRenderer::Begin(const ModelCamera& newCamera, const ModelLights& newLi
 void ModelRenderer::Add(const Part& part)
 {
     if (part.geometry && part.material && part.indexCount > 0)
-        items.push_back({part, (part.centre - camera.GetEye()).Dot(camera.GetDirection()),
-                         LetsThrough(*part.material)});
+        items.push_back(
+            {part, (part.centre - camera.GetEye()).Dot(camera.GetDirection()), LetsThrough(*part.material)});
 }
 
 void ModelRenderer::End(ModelPass pass)
@@ -121,8 +120,9 @@ const ModelRenderer::Variant& ModelRenderer::FindVariant(ModelVariantKey key)
     variant.program = MetalShaderManager::GetInstance().GetProgram("model_render", MetalShaderManager::AnyProgram,
                                                                    GetVariantDefines(key));
     static constexpr std::array<std::string_view, ValueCount> Names = {
-        "worldmatrix", "viewprojection", "eye", "diffuse",    "ambient",     "lightdirection", "specular", "specularplace",
-        "rim",         "scroll",         "omniplaces", "omnicolours", "bonesx", "bonesy",         "bonesz"};
+        "worldmatrix",    "viewprojection", "eye",           "diffuse", "ambient",
+        "lightdirection", "specular",       "specularplace", "rim",     "scroll",
+        "omniplaces",     "omnicolours",    "bonesx",        "bonesy",  "bonesz"};
     if (variant.program)
         std::transform(Names.begin(), Names.end(), variant.values.begin(),
                        [&](std::string_view name) { return variant.program->GetUniformBlock().Find(name); });
@@ -135,8 +135,8 @@ void ModelRenderer::Draw(const Part& part, ModelPass pass, bool isTranslucent)
     Gpu::RenderEncoder* encoder = metal.getCurrentRenderCommandEncoder();
     const bool hasEdges = pass == ModelPass::Wireframe;
     const StaticBuffer& indices = hasEdges ? part.geometry->GetEdges() : part.geometry->GetTriangles();
-    const Variant& variant = FindVariant(GetVariantKey({*part.material, pass, !part.skin.empty(), part.boneWeights,
-                                                        lights.omniCount, part.lightmap != nullptr}));
+    const Variant& variant = FindVariant(GetVariantKey(
+        {*part.material, pass, !part.skin.empty(), part.boneWeights, lights.omniCount, part.lightmap != nullptr}));
     if (!encoder || !variant.program || !indices)
         return;
     const BlendKey blend = pass == ModelPass::Depth ? OnlyDepth
@@ -144,9 +144,9 @@ void ModelRenderer::Draw(const Part& part, ModelPass pass, bool isTranslucent)
                                                     : OpaqueBlendKey;
     encoder->SetPipeline(metal.getRenderPipeline(&GetModelVertexLayout(), *variant.program, blend));
     SetDepthState(*encoder, true, !isTranslucent, Gpu::CompareFunction::LessEqual);
-    SetCulling(*encoder, part.material->isTwoSided   ? CullMode::None
-                         : IsMirrored(part.world) ? CullMode::Clockwise
-                                                  : CullMode::CounterClockwise);
+    SetCulling(*encoder, part.material->isTwoSided ? CullMode::None
+                         : IsMirrored(part.world)  ? CullMode::Clockwise
+                                                   : CullMode::CounterClockwise);
     encoder->SetVertexBuffer(part.geometry->GetVertices(), 0);
     BindTextures(*encoder, part);
     SetValues(variant, part);
@@ -160,15 +160,18 @@ void ModelRenderer::BindTextures(Gpu::RenderEncoder& encoder, const Part& part) 
 {
     const auto find = [&](MeshMaterial::TextureSlot slot) { return part.material->textures[slot].texture.Get(); };
     Texture2D* const toon = find(MeshMaterial::Toon);
-    Texture2D* const textures[] = {
-        find(MeshMaterial::Diffuse),  find(MeshMaterial::SecondDiffuse), toon ? toon : lights.shades.Get(),
-        find(MeshMaterial::GlossMap), lights.shine.Get(),                part.lightmap};
+    Texture2D* const textures[] = {find(MeshMaterial::Diffuse),
+                                   find(MeshMaterial::SecondDiffuse),
+                                   toon ? toon : lights.shades.Get(),
+                                   find(MeshMaterial::GlossMap),
+                                   lights.shine.Get(),
+                                   part.lightmap};
 
     MetalRenderer& metal = MetalRenderer::instance();
     const Texture2D* leading = textures[0];
-    encoder.SetFragmentSampler(metal.getSamplerDescriptor(
-        TextureFilter::Linear, TextureFilter::Linear, leading ? leading->GetHorizontalWrap() : TextureWrap::Clamp,
-        leading ? leading->GetVerticalWrap() : TextureWrap::Clamp));
+    encoder.SetFragmentSampler(metal.getSamplerDescriptor(TextureFilter::Linear, TextureFilter::Linear,
+                                                          leading ? leading->GetHorizontalWrap() : TextureWrap::Clamp,
+                                                          leading ? leading->GetVerticalWrap() : TextureWrap::Clamp));
     for (int i = 0; i < int(std::size(textures)); ++i)
         encoder.SetFragmentTexture(textures[i] ? textures[i]->GetGpuTexture() : metal.blankTexture(), i);
 }

@@ -12,7 +12,7 @@ namespace Tavrel
 // From where models are seen. It looks along its own -z, with y up.
 struct ModelCamera
 {
-    Matrix44 place; // turned and moved, never scaled
+    Matrix44 place;           // turned and moved, never scaled
     float fieldOfView = 0.7f; // from bottom to top, in radians
     float aspect = 1;         // width / height
     float nearest = 0.1f;

@@ -55,7 +55,8 @@ constexpr Row Rows[] = {
     {"USE_IMAGE_BASED_LIGHTING", InColour,
      [](const ModelLook& look) { return look.material.selfIllumination < LeastLevel; }},
     {"USE_SPECULAR", InColour, IsShiny},
-    {"USE_SPECULAR_SKIPPING", InColour, [](const ModelLook& look)
+    {"USE_SPECULAR_SKIPPING", InColour,
+     [](const ModelLook& look)
      { return IsShiny(look) && look.material.specularMethod == "imagebasedperpixel_faceted"; }},
     {"USE_SPECULAR_MATH", InColour,
      [](const ModelLook& look) { return IsShiny(look) && look.material.specularMethod == "mathbasedperpixel"; }},

@@ -169,11 +169,10 @@ SmartPtr<SkeletalAnimation> SkeletalAnimation::Read(const AsciiString& path)
 Matrix44 BoneKey::ToMatrix() const
 {
     const auto [x, y, z, w] = rotation;
-    const Vector3 rows[] = {
-        Vector3{1 - 2 * y * y - 2 * z * z, 2 * x * y - 2 * z * w, 2 * x * z + 2 * y * w} * scale.x,
-        Vector3{2 * x * y + 2 * z * w, 1 - 2 * x * x - 2 * z * z, 2 * y * z - 2 * x * w} * scale.y,
-        Vector3{2 * x * z - 2 * y * w, 2 * y * z + 2 * x * w, 1 - 2 * x * x - 2 * y * y} * scale.z,
-        translation};
+    const Vector3 rows[] = {Vector3{1 - 2 * y * y - 2 * z * z, 2 * x * y - 2 * z * w, 2 * x * z + 2 * y * w} * scale.x,
+                            Vector3{2 * x * y + 2 * z * w, 1 - 2 * x * x - 2 * z * z, 2 * y * z - 2 * x * w} * scale.y,
+                            Vector3{2 * x * z - 2 * y * w, 2 * y * z + 2 * x * w, 1 - 2 * x * x - 2 * y * y} * scale.z,
+                            translation};
     Matrix44 matrix;
     for (int row = 0; row < 4; ++row)
         for (int column = 0; column < 3; ++column)

@@ -51,7 +51,7 @@ public:
     struct Clip
     {
         SmartPtr<const SkeletalAnimation> animation;
-        std::vector<size_t> bones; // the animation's, for each of the model's
+        std::vector<size_t> bones;                                    // the animation's, for each of the model's
         std::vector<SkeletalAnimation::MaterialTrack> materialTracks; // of those that differ from the model's
 
         struct PointAndNormal

@@ -25,8 +25,7 @@ DiagnosticDataPublisher::~DiagnosticDataPublisher() { DiagnosticRegistry::GetIns
 
 void DiagnosticDataPublisher::Publish(const AsciiString& key, const Json::Value& value) const
 {
-    RunOnMainThread([publisher = name, key, value]
-                    { DiagnosticRegistry::GetInstance().Hand(publisher, key, value); });
+    RunOnMainThread([publisher = name, key, value] { DiagnosticRegistry::GetInstance().Hand(publisher, key, value); });
 }
 
 DiagnosticRegistry& DiagnosticRegistry::GetInstance()

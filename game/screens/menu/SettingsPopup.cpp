@@ -41,7 +41,7 @@ private:
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
-constexpr int PressesForMail = 5; // on the version, for those whom the support has told of it
+constexpr int PressesForMail = 5;  // on the version, for those whom the support has told of it
 constexpr float QuietTime = 0.25f; // after the last move of a slider, until its volume is heard and kept
 
 struct Way

@@ -1,7 +1,6 @@
-#include "engine/models/LabModelInstance.h"
-
 #include "engine/core/FileRoots.h"
 #include "engine/core/Log.h"
+#include "engine/models/LabModelInstance.h"
 #include "engine/render/Texture2DRenderTarget.h"
 #include "engine/render/decoders/ImageDecoders.h"
 #include "platform/gpu/Resources.h"

@@ -10,7 +10,8 @@ namespace
 {
 uint64_t CountSteps()
 {
-    const auto* window = GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory"));
+    const auto* window =
+        GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory"));
     return window ? window->GetSceneSteps() : 0;
 }
 }

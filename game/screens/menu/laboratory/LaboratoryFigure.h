@@ -30,7 +30,7 @@ public:
     void Update(float seconds);
     void Draw(ModelRenderer& renderer) const;
 
-    bool isMoving = true; // for one with bones
+    bool isMoving = true;                                      // for one with bones
     LabModelInstance* GetScene() const { return scene.Get(); } // of a modelling program; else none
 
 private:

@@ -48,8 +48,7 @@ SmartPtr<LabModel> LaboratoryScene::GetWays(const Def3DModel* model)
                : nullptr;
 }
 
-void LaboratoryScene::AddFigures(std::vector<LaboratoryFigure>& figures,
-                                 const std::vector<DefRef<Def3DModel>>& models)
+void LaboratoryScene::AddFigures(std::vector<LaboratoryFigure>& figures, const std::vector<DefRef<Def3DModel>>& models)
 {
     for (const DefRef<Def3DModel>& model : models)
         if (model)
