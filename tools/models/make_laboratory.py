@@ -67,8 +67,6 @@ def make_hall():
     for z in (-3, -5, -7, -9):
         hall += quad((-9, GROUND + 0.01, z), (9, GROUND + 0.01, z), (9, GROUND + 0.01, z - 0.12),
                      (-9, GROUND + 0.01, z - 0.12), NEAR)
-    for x, z, radius, height in ((-3.6, -7.5, 0.9, 2.8), (3.5, -7, 0.8, 3.0), (2.0, -8.6, 0.7, 2.2)):
-        hall += make_tank(radius, height).moved(x, GROUND, z)
     hall += box(0, 3.6, -6, 18, 0.22, 0.22, MIDDLE) + box(0, -1.3, -5.2, 18, 0.14, 0.7, NEAR)
     for x in range(-6, 7, 2):
         hall += box(x, -1.6, -5.2, 0.1, 0.6, 0.5, NEAR)
@@ -130,6 +128,13 @@ os.makedirs(FOLDER, exist_ok=True)
 room = GltfWriter()
 room.mesh("hall", make_hall(), is_lit=False)
 room.mesh("rail", make_rail(), is_lit=False)
+for name, x, z, radius, height in (("tank_left", -2.9, -7, 0.8, 2.7), ("tank_right", 2.7, -6.5, 0.75, 2.9)):
+    # It wobbles when somebody touches it.
+    tank = room.mesh(name, make_tank(radius, height), is_lit=False, translation=[x, GROUND, z],
+                     extras={"on_press": name, "radius": 2.2})
+    room.animation(f"{name}_wobbles", tank, [0, 0.08, 0.2, 0.32, 0.5],
+                   [(1, 1, 1), (1.1, 0.88, 1.1), (0.94, 1.07, 0.94), (1.03, 0.97, 1.03), (1, 1, 1)], path="scale",
+                   play_mode="one_shot", play_add_on=name)
 room.write(f"{FOLDER}/hall")
 bottle, ink = make_bottle()
 write_meshes(f"{FOLDER}/bottle.binmodel", [("bottle", bottle, True, None), ("ink", ink, False, None)])

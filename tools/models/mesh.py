@@ -137,12 +137,12 @@ class GltfWriter:
         meshes.append({"name": name, "primitives": [{"attributes": attributes, "material": materials.index(material)}]})
         return self.node(name, mesh=len(meshes) - 1, **members)
 
-    def animation(self, name, node, times, places, **extras):
+    def animation(self, name, node, times, places, path="translation", **extras):
         self.gltf.setdefault("animations", []).append({
             "name": name, "extras": extras,
             "samplers": [{"input": self.numbers(times, "SCALAR"),
                           "output": self.numbers([p for place in places for p in place], "VEC3")}],
-            "channels": [{"sampler": 0, "target": {"node": node, "path": "translation"}}]})
+            "channels": [{"sampler": 0, "target": {"node": node, "path": path}}]})
 
     def camera(self, name, field_of_view, nearest, farthest, **members):
         cameras = self.gltf.setdefault("cameras", [])

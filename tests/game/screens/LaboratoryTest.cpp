@@ -40,3 +40,19 @@ TEST(Laboratory, MovesOnlyWhileItIsSeenAndWanted)
           {430, note},
           {450, expectRest}});
 }
+
+TEST(Laboratory, MindsBeingTouched)
+{
+    Play({{0, []
+           {
+               auto* window =
+                   GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory"));
+               ASSERT_TRUE(window);
+               const Rectangle place = window->GetScreenRect();
+               bool isHandled = false;
+               window->OnTouchDown({place.left + place.Width() / 2, place.top + 5}, isHandled);
+               EXPECT_FALSE(isHandled) << "above all tanks";
+               window->OnTouchDown({place.right - 20, place.top + place.Height() * 0.65f}, isHandled);
+               EXPECT_TRUE(isHandled) << "a tank";
+           }}});
+}

@@ -71,6 +71,14 @@ void ComponentLaboratory::Draw()
     picture->EndCapture(nullptr);
 }
 
+void ComponentLaboratory::OnTouchDown(Vector2 point, bool& handled)
+{
+    const Vector2 local = ScreenToLocal(point);
+    if (scene && IsWanted())
+        handled |= scene->Press({local.x / width * 2 - 1, 1 - local.y / height * 2}, width / height);
+    ComponentTexture::OnTouchDown(point, handled);
+}
+
 void ComponentLaboratory::Render(DrawList& list)
 {
     if (IsWanted() && picture)

@@ -22,6 +22,7 @@ public:
 
     void Update(float seconds) override;
     void Render(DrawList& list) override;
+    void OnTouchDown(Vector2 point, bool& handled) override; // some things in it mind being touched
 
 protected:
     void BuildQuadVertices(std::vector<Vertex>& corners) const override;

@@ -106,6 +106,28 @@ ModelCamera LaboratoryScene::GetCamera(float aspect) const
     return camera;
 }
 
+bool LaboratoryScene::Press(Vector2 point, float aspect)
+{
+    const ModelCamera camera = GetCamera(aspect);
+    const Matrix44 toPicture = camera.GetView() * camera.GetProjection();
+    for (const LaboratoryFigure& room : rooms)
+        if (LabModelInstance* scene = room.GetScene())
+            for (const int node : scene->GetModel().scriptedNodes)
+            {
+                const LabNodeScript& script = scene->GetModel().nodeScripts[size_t(node)];
+                const Matrix44 place = scene->GetNodeMatrix(node) * scene->world;
+                const Vector4 middle = toPicture.Transform({place.m[12], place.m[13], place.m[14], 1});
+                if (script.onPress.empty() || middle.w < camera.nearest)
+                    continue;
+                const Vector2 distance = {(point.x - middle.x / middle.w) * aspect, point.y - middle.y / middle.w};
+                if (distance.Length() > script.radius / (std::tan(camera.fieldOfView / 2) * middle.w))
+                    continue;
+                scene->Press(node);
+                return true;
+            }
+    return false;
+}
+
 void LaboratoryScene::Draw(float aspect)
 {
     renderer.Begin(GetCamera(aspect), lights, time);

@@ -14,7 +14,8 @@ public:
 
     bool IsEmpty() const { return rooms.empty(); }
     void Update(float seconds);
-    void Draw(float aspect); // into the current pass
+    bool Press(Vector2 point, float aspect); // from -1 to 1, y up; false when there is nothing that minds
+    void Draw(float aspect);                 // into the current pass
 
 private:
     SmartPtr<LabModel> GetWays(const Def3DModel* model);
