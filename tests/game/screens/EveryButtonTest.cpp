@@ -73,7 +73,7 @@ private:
     static bool IsLeftAlone(ScreenId screen, const std::string& path)
     {
         return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos ||
-               path.find(DrawerButton) != path.npos || path.find("quit") != path.npos;
+               path.ends_with(DrawerButton) || path.ends_with("/quit");
     }
 
     static bool IsWayOut(const Component& button)
