@@ -36,8 +36,8 @@ public:
     // run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
     int64_t Now() const { return now; }
-    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A shorter
-    // way is waited for, so that nobody gains by setting the clock to and fro.
+    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A
+    // shorter way is waited for, so that nobody gains by setting the clock to and fro.
     bool ForgetFuture(int64_t& time) const;
 
     // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
