@@ -37,6 +37,7 @@ public:
     ScreenBase* GetScreen(ScreenId id) const { return screens[size_t(id)].get(); } // null until it was needed
     ScreenBase* GetOrCreateScreen(ScreenId id);
     ScreenBase* GetPopup() const;  // the first one that is open
+    ScreenBase* GetTopPopup() const; // the one that was opened last: it gets the back key
     ScreenBase* GetCanvas() const; // the one that is open
     void DestroyScreen(ScreenId id);
 

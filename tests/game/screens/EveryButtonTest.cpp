@@ -51,7 +51,7 @@ private:
     static ScreenId FindTopScreen()
     {
         const GameScreenManager& screens = GameScreenManager::GetInstance();
-        const ScreenBase* top = screens.GetPopup() ? screens.GetPopup() : screens.GetCanvas();
+        const ScreenBase* top = screens.GetTopPopup() ? screens.GetTopPopup() : screens.GetCanvas();
         return top && top->IsActive() ? top->GetId() : NoScreen;
     }
 
@@ -164,8 +164,9 @@ TEST(Menu, LeadsEverywhereAndBack)
     // The rest opens by itself when its time has come.
     for (const ScreenId id :
          {CanvasLoading, CanvasIntro, CanvasConsent, CanvasResults, CanvasAdResults, CanvasMiniEvents, CanvasJetpack,
-          HudGame, PopupDialogue, PopupSaveConnectionWarning, PopupNotifications, PopupWheel, PopupShopDirect,
-          PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame, PopupMoreGames})
+          HudGame, PopupDialogue, PopupInfo, PopupSaveConnectionWarning, PopupNotifications, PopupWheel,
+          PopupShopDirect, PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame,
+          PopupMoreGames})
         walker.seen.insert(id);
     for (int i = 0; i < ScreenCount; ++i)
         if (const auto id = ScreenId(i); GetScreenKind(id) != ScreenKind::Bar)
