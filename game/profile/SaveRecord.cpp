@@ -191,6 +191,8 @@ void SaveRecord::WriteRequested()
 
 void SaveRecord::FinishSaving()
 {
+    if (sparing)
+        sparing->Wait();
     if (writing)
         writing->Wait();
     WriteRequested();
@@ -233,10 +235,10 @@ bool SaveRecord::Read(const AsciiString& file)
     {
         if (saveVersion > Version)
             ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
-        if (writing)
-            writing->Wait();
-        writing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), nullptr);
-        GetWorkerPool().Submit(writing);
+        if (sparing)
+            sparing->Wait();
+        sparing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), nullptr);
+        GetWorkerPool().Submit(sparing);
     }
     return true;
 }

@@ -114,6 +114,7 @@ private:
     bool isSaveRequested = false;
     bool isSaveForced = false;
     SmartPtr<PoolTask> writing;        // the save that is under way
+    SmartPtr<PoolTask> sparing;        // the copy of the game that was read
     std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();

@@ -119,13 +119,16 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
 }
 
-using RecordStepDeathTest = RecordStep;
-
-TEST_F(RecordStepDeathTest, TheGameDoesNotStartWithAReferenceToNothing)
+TEST_F(RecordStep, TheGameStartsWithWhatItCanRead)
 {
-    Write("json/entities.json",
-          R"({"entities": [{"id": "glover", "health": "00000000-0000-0000-0000-00000000000a"}]})");
+    Write("json/entities.json", R"({"entities": [
+        {"id": "glover", "health": "00000000-0000-0000-0000-00000000000a", "health_bar_type": "huge"},
+        {"id": "vent"}]})");
     const CompiledRecords records(folder);
-    EXPECT_EXIT(CreateDefDatabase(), testing::ExitedWithCode(1),
-                "json/entities.json: \"glover\", health: \"00000000-0000-0000-0000-00000000000a\" names nothing");
+    CreateDefDatabase();
+    const DefEntity* glover = GetDefs<DefEntity>().FindById("glover");
+    ASSERT_TRUE(glover);
+    EXPECT_EQ(glover->healthBarType, DefEntity().healthBarType);
+    EXPECT_TRUE(GetDefs<DefEntity>().FindById("vent"));
+    DestroyDefDatabase();
 }

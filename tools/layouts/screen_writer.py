@@ -184,7 +184,7 @@ def group(name, x, y, width, height, children, **others):
 
 def shade():
     """Darkens what lies below a popup, and keeps touches from it."""
-    return Visual("ComponentQuad", "shade", dock="Fill", colour=SHADE, blocksinputfromgame=True)
+    return Visual("ComponentQuad", "shade", dock="Fill", colour=SHADE, blocksinputfromgame=True, inputEnabled=True)
 
 
 def picture(name, x, y, width, height, texture, atlas=COMMON_ATLAS, **others):

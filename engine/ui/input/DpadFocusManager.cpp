@@ -151,7 +151,8 @@ void DpadFocusManager::Update(float seconds)
     {
         SetFocus(nullptr);
         focusables.clear();
-        requested = {};
+        if (isRequestedTap)
+            requested = {}; // a focus waits until it is in use
         return;
     }
     Refresh();
@@ -230,7 +231,7 @@ void DpadFocusManager::Refresh()
 
 void DpadFocusManager::AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former)
 {
-    if (!component.CanReceiveInput())
+    if (!component.CanReceiveInput() || !component.IsUpdating())
         return;
     auto* visual = GameCore::Cast<ComponentVisual>(&component);
     const Component* only = UserInterfaceManager::GetInstance().GetInputRestriction();

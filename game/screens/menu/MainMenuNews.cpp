@@ -13,6 +13,7 @@
 #include "game/screens/gear/SkinPage.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopScreen.h"
+#include "game/screens/story/DialoguePopup.h"
 #include "game/services/Inbox.h"
 
 #include <algorithm>
@@ -232,10 +233,10 @@ void MainMenuScreen::DetectChallenges()
 // At most one in a frame, and only when the one before is closed.
 void MainMenuScreen::TellNext()
 {
-    [[maybe_unused]] const bool hasTold = TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) ||
-                                          AskForRating() || OpenNotice(false) || OfferAnniversaryGift() ||
-                                          GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() || FollowLink() ||
-                                          ShowRequestedEvent() || updates.Update(GetProfile()->Now());
+    [[maybe_unused]] const bool hasTold =
+        TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
+        OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
+        RemindOfUpgrades() || FollowLink() || ShowRequestedEvent() || updates.Update(GetProfile()->Now());
 }
 
 // Rewards come as long as there are some, anything else once in a visit.
@@ -325,6 +326,22 @@ bool MainMenuScreen::ShowLabUnlock()
         return false;
     MenuRequest::GetInstance().isLabUnlockShown = true;
     Screens().Open(CanvasMap);
+    return true;
+}
+
+// Early in the story, who loses again and again and could improve his jetpack is told so, once.
+bool MainMenuScreen::RemindOfUpgrades()
+{
+    const GameProperties& properties = GameProperties::Get();
+    PlayerProfile& profile = *GetProfile();
+    ProfileFacts& facts = profile.facts;
+    if (!properties.rememberUpgradeDialogue || facts.isUpgradeReminderShown ||
+        facts.storyLabIndex > properties.rememberUpgradeLastStoryLab ||
+        facts.upgradeReminderPlays < properties.rememberUpgradeMaxPlayCounter || !profile.HasAffordableJetpackAction())
+        return false;
+    facts.isUpgradeReminderShown = true;
+    profile.RequestSave();
+    DialoguePopup::Play(*properties.rememberUpgradeDialogue);
     return true;
 }
 
