@@ -41,8 +41,7 @@ constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
 constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
 
 constexpr BarLook BarLooks[] = {
-    {CanvasMain,
-     BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
+    {CanvasMain, BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
     {CanvasResults, BarProgress | BarPurses},
     {CanvasAdResults, BarProgress | BarPurses},
     {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
