@@ -48,7 +48,7 @@ constexpr BarLook BarLooks[] = {
     {PopupJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
     {PopupBadges, BarWayWithTips | BarCoins | BarMaterials, HelpTopic::Gadgets},
     {CanvasMission, BarProgress | BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Missions},
-    {CanvasFactory, BarWayWithTips | BarMoney | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
+    {CanvasFactory, BarWayWithTips | BarPurses | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
     {CanvasArcade, BarWayWithTips | BarMoney, HelpTopic::Arcade},
     {CanvasMap, BarWay | BarKudos},
     {CanvasXpRoad, BarWay},

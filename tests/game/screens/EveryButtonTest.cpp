@@ -38,6 +38,8 @@ public:
             return;
         if (screen != CanvasMain)
             return GoBack(screen);
+        if (OpenDrawer())
+            return;
         isDone = std::exchange(newPresses, 0) == 0;
         std::erase_if(pressed, IsOnTheWay);
     }
@@ -48,6 +50,8 @@ public:
     std::set<ScreenId> seen;
 
 private:
+    static constexpr std::string_view DrawerButton = "button_more";
+
     static ScreenId FindTopScreen()
     {
         const GameScreenManager& screens = GameScreenManager::GetInstance();
@@ -55,11 +59,21 @@ private:
         return top && top->IsActive() ? top->GetId() : NoScreen;
     }
 
+    // Behind it are further ways. It closes whenever the player leaves.
+    static bool OpenDrawer()
+    {
+        const Component* menu = ScreenFlow::GetInstance().GetLayout(CanvasMain);
+        if (menu->FindDescendant("drawer")->IsVisible())
+            return false;
+        FindVisibleButton(CanvasMain, DrawerButton)->Click();
+        return true;
+    }
+
     // These would start the program anew, or end it.
     static bool IsLeftAlone(ScreenId screen, const std::string& path)
     {
         return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos ||
-               path.ends_with("/quit");
+               path.ends_with(DrawerButton) || path.ends_with("/quit");
     }
 
     static bool IsWayOut(const Component& button)
