@@ -200,6 +200,7 @@ SmartPtr<GameCore::GameCoreEntity> Component::Clone() const
         return nullptr;
     auto& copy = static_cast<Component&>(*entity);
     copy.definition = definition;
+    copy.styleName = styleName;
     copy.animationSpeed = animationSpeed;
     copy.states = states;
     copy.stateName = stateName;
