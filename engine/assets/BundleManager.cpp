@@ -87,13 +87,13 @@ void BundleManager::Update()
 {
     if (!root)
         return;
-    const std::vector<BundleEntity*> bundles = GetBundles();
     if (std::exchange(isFirstUpdatePending, false))
-        for (BundleEntity* bundle : bundles)
+        for (BundleEntity* bundle : GetBundles())
             if (bundle->loadOnStartup)
                 bundle->LoadContent();
-    for (BundleEntity* bundle : bundles)
-        if (bundle->HasLostOwner() && bundle->GetStatus() != BundleEntity::Status::Loading)
+    for (GameCoreEntity* child = root->GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* bundle = Cast<BundleEntity>(child);
+            bundle && bundle->HasLostOwner() && bundle->GetStatus() != BundleEntity::Status::Loading)
             bundle->UnloadContent();
 }
 

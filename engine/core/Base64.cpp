@@ -46,10 +46,17 @@ FileBytes Base64Decode(std::string_view text)
         group = 0;
         digits = 0;
     };
-    for (const char c : text)
+    for (size_t i = 0; i < text.size(); ++i)
     {
+        const char c = text[i];
         if (c == '=')
+        {
+            // Digits behind it mean that the group is damaged.
+            const size_t next = i + 1;
+            if (next < text.size() && Values[uint8_t(text[next])] >= 0)
+                digits = 0;
             break;
+        }
         const int value = Values[uint8_t(c)];
         if (value < 0)
             continue;

@@ -35,13 +35,18 @@ Thread::~Thread()
 
 void Thread::Start(const AsciiString& name, Priority priority)
 {
-    if (thread.joinable())
+    if (isRunning || (thread.joinable() && thread.get_id() == std::this_thread::get_id()))
         return;
+    if (thread.joinable()) // its former work has ended
+    {
+        Join();
+        isStopRequested = false;
+    }
+    isRunning = true;
     const auto main = [this, name, priority]
     {
         pthread_setname_np(pthread_self(), name.Substring(0, 15).CString());
         SetPriority(priority);
-        isRunning = true;
         Work();
         isRunning = false;
         OnFinished();
@@ -52,6 +57,7 @@ void Thread::Start(const AsciiString& name, Priority priority)
     }
     catch (const std::system_error& error)
     {
+        isRunning = false;
         Log("{0}: the thread could not be started: {1}", name, error.what());
     }
 }

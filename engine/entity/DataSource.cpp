@@ -87,11 +87,17 @@ DataSourceEdit& DataSourceEdit::operator=(DataSourceEdit&& other) noexcept
     return *this;
 }
 
-DataSourceEdit DataSourceEdit::Child(const char* key) { return {source, value ? &(*value)[key] : nullptr}; }
+// Data of another kind has no members, and can't be given any.
+DataSourceEdit DataSourceEdit::Child(const char* key)
+{
+    const bool takesMembers = value && (value->isObject() || value->isNull());
+    return {source, takesMembers ? &(*value)[key] : nullptr};
+}
 
 DataSourceEdit DataSourceEdit::Append(const Json::Value& element)
 {
-    return {source, value ? &value->append(element) : nullptr};
+    const bool takesElements = value && (value->isArray() || value->isNull());
+    return {source, takesElements ? &value->append(element) : nullptr};
 }
 
 void DataSourceEdit::Set(const Json::Value& newValue)

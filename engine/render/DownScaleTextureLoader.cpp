@@ -101,25 +101,36 @@ std::unique_ptr<TextureImage> ReducePicture(const TextureImage& original, int di
 }
 
 DownScaleTextureLoader::DownScaleTextureLoader(SmartPtr<TextureSource> original, const AsciiString& path, int divisor)
-    : original(std::move(original)), path(path), cachePath(Format("downscaled_textures_{0}/{1}", divisor, path)),
-      divisor(divisor)
+    : original(std::move(original)), path(path), cachePath(GetReducedPath(path, divisor)), divisor(divisor)
 {
+}
+
+AsciiString DownScaleTextureLoader::GetReducedPath(const AsciiString& path, int divisor)
+{
+    return Format("downscaled_textures_{0}/{1}", divisor, path);
+}
+
+TextureImage* DownScaleTextureLoader::FindReduced(std::span<const std::byte> digest)
+{
+    const FileSystem& files = FileSystem::GetInstance();
+    for (const FileSystem::RootId root : {FileSystem::AnyRoot, GetCacheRoot()})
+        if (const auto known = files.Load(cachePath + ".hash", root); known && std::ranges::equal(*known, digest))
+            if (cached = CreateTextureLoaderFromFile(cachePath, root); cached)
+                if (TextureImage* kept = cached->AcquireImage())
+                    return kept;
+    cached.Reset();
+    return nullptr;
 }
 
 TextureImage* DownScaleTextureLoader::CreateImage()
 {
     FileSystem& files = FileSystem::GetInstance();
-    const AsciiString digestPath = cachePath + ".hash";
     const std::optional<FileBytes> file = files.Load(path);
     if (!file)
         return nullptr;
     const Sha256Digest::Value digest = Sha256Digest::Of(*file);
-    const std::optional<FileBytes> known = files.Load(digestPath, GetCacheRoot());
-    if (known && std::ranges::equal(*known, digest))
-        if (cached = CreateTextureLoaderFromFile(cachePath, GetCacheRoot()); cached)
-            if (TextureImage* kept = cached->AcquireImage())
-                return kept;
-    cached.Reset();
+    if (TextureImage* kept = FindReduced(digest))
+        return kept;
 
     const AcquiredImage image(original);
     if (!image)
@@ -131,7 +142,7 @@ TextureImage* DownScaleTextureLoader::CreateImage()
         return cached->AcquireImage();
     }
     if (files.Save(cachePath, TextureWriter::WriteTex3Format(*reduced), GetCacheRoot()))
-        files.Save(digestPath, digest, GetCacheRoot());
+        files.Save(cachePath + ".hash", digest, GetCacheRoot());
     return reduced.get();
 }
 

@@ -4,12 +4,13 @@
 
 namespace Tavrel
 {
-// Loads a picture at a part of its size, for devices with small screens. The reduced picture is kept in the cache
-// folder with a digest of the original's pixels, and used again while that is still the same.
+// Loads a picture at a part of its size, for devices with small screens. The reduced picture comes with the bundle, or
+// is kept in the cache folder; beside it lies a digest of the original's file, and it is used while that is the same.
 class DownScaleTextureLoader final : public CachedTextureSource
 {
 public:
     DownScaleTextureLoader(SmartPtr<TextureSource> original, const AsciiString& path, int divisor);
+    static AsciiString GetReducedPath(const AsciiString& path, int divisor);
 
     uint32_t GetIdentity() const override { return original->GetIdentity(); }
     AsciiString Describe() const override { return "(DownScaleTextureLoader)" + original->Describe(); }
@@ -19,6 +20,8 @@ protected:
     void DestroyImage(TextureImage* image) override;
 
 private:
+    TextureImage* FindReduced(std::span<const std::byte> digest);
+
     SmartPtr<TextureSource> original;
     AsciiString path;
     AsciiString cachePath;

@@ -24,6 +24,8 @@ const Uniform* UniformBlock::Find(std::string_view name) const
 
 void UniformBlock::Set(const Uniform& uniform, std::span<const std::byte> value)
 {
+    if (uniform.offset + uniform.size > bytes.size())
+        return; // it belongs to another shader
     const size_t size = std::min(uniform.size, value.size());
     std::copy_n(value.begin(), size, bytes.begin() + std::ptrdiff_t(uniform.offset));
 }

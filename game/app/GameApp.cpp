@@ -24,6 +24,7 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/SaveTrouble.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/services/InstalledContent.h"
 
@@ -159,6 +160,7 @@ void GameApp::CreateGameData()
 
 void GameApp::LoadProfile()
 {
+    ForgetSaveTroubles();
     PlayerProfile& profile = CreateProfile();
     LoadCommonProperties(profile);
     LoadSlotIndex();

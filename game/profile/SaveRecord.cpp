@@ -9,6 +9,7 @@
 #include "game/profile/CloudData.h"
 #include "game/profile/ICloudSave.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/SaveTrouble.h"
 
 #include <zlib.h>
 
@@ -53,6 +54,7 @@ bool SaveFile(const AsciiString& name, json_t* file)
     if (MayReplaceSave(name) && SaveJson(name, file))
         return true;
     Log("{0}: the game can't be saved; is the disk full?", name);
+    ReportSaveTrouble(SaveTrouble::Kind::NotSaved);
     return false;
 }
 
@@ -189,6 +191,8 @@ void SaveRecord::WriteRequested()
 
 void SaveRecord::FinishSaving()
 {
+    if (sparing)
+        sparing->Wait();
     if (writing)
         writing->Wait();
     WriteRequested();
@@ -217,8 +221,10 @@ bool SaveRecord::Read(const AsciiString& file)
     const bool isDamaged = !document;
     if (isDamaged)
     {
-        KeepSave(file, Keeping::Damaged);
+        const AsciiString keptAs = KeepSave(file, Keeping::Damaged);
         document = LoadGame(GetSpareName(file));
+        ReportSaveTrouble(document ? SaveTrouble::Kind::GoesOn : SaveTrouble::Kind::BeginsAnew,
+                          keptAs.IsEmpty() ? file : keptAs);
         Log(document ? "{0}: the game goes on from its last start" : "{0}: a new game begins", file);
     }
     if (!document)
@@ -228,11 +234,11 @@ bool SaveRecord::Read(const AsciiString& file)
     if (!isDamaged)
     {
         if (saveVersion > Version)
-            KeepSave(file, Keeping::Newer);
-        if (writing)
-            writing->Wait();
-        writing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), nullptr);
-        GetWorkerPool().Submit(writing);
+            ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
+        if (sparing)
+            sparing->Wait();
+        sparing = MakeSmart<SaveTask>(GetSpareName(file), std::move(document), nullptr);
+        GetWorkerPool().Submit(sparing);
     }
     return true;
 }

@@ -36,8 +36,8 @@ public:
     // run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
     int64_t Now() const { return now; }
-    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A shorter
-    // way is waited for, so that nobody gains by setting the clock to and fro.
+    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A
+    // shorter way is waited for, so that nobody gains by setting the clock to and fro.
     bool ForgetFuture(int64_t& time) const;
 
     // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
@@ -114,6 +114,7 @@ private:
     bool isSaveRequested = false;
     bool isSaveForced = false;
     SmartPtr<PoolTask> writing;        // the save that is under way
+    SmartPtr<PoolTask> sparing;        // the copy of the game that was read
     std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();

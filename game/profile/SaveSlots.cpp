@@ -26,7 +26,7 @@ std::mutex unkeptMutex;
 std::map<AsciiString, Keeping> unkept; // what still lies where it would be overwritten
 
 // A damaged file is renamed: that needs neither space on the disk nor the right to read it.
-bool TryToKeep(const AsciiString& name, Keeping reason)
+AsciiString TryToKeep(const AsciiString& name, Keeping reason)
 {
     const FileSystem& files = FileSystem::GetInstance();
     const bool isDamaged = reason == Keeping::Damaged;
@@ -48,7 +48,7 @@ bool TryToKeep(const AsciiString& name, Keeping reason)
         Log("{0}: this saved game {1}; it is kept as {2}", name, what, keptAs);
     else
         Log("{0}: this saved game {1} and can't be kept as {2}; until it can, nothing is saved", name, what, keptAs);
-    return isKept;
+    return isKept ? keptAs : AsciiString();
 }
 
 JsonPtr WriteObject(auto bind)
@@ -94,11 +94,13 @@ void SaveCommonProperties(const SaveRecord& record)
     SaveJson(CommonFile, WriteObject([&](JsonSerializer& json) { json.Field("first_session", isFirst); }).get());
 }
 
-void KeepSave(const AsciiString& name, Keeping reason)
+AsciiString KeepSave(const AsciiString& name, Keeping reason)
 {
     const std::scoped_lock lock(unkeptMutex);
-    if (!TryToKeep(name, reason))
+    AsciiString keptAs = TryToKeep(name, reason);
+    if (keptAs.IsEmpty())
         unkept[name] = reason;
+    return keptAs;
 }
 
 bool MayReplaceSave(const AsciiString& name)
@@ -107,7 +109,7 @@ bool MayReplaceSave(const AsciiString& name)
     const auto found = unkept.find(name);
     if (found == unkept.end())
         return true;
-    if (FileSystem::GetInstance().Exists(name, Saves) && !TryToKeep(name, found->second))
+    if (FileSystem::GetInstance().Exists(name, Saves) && TryToKeep(name, found->second).IsEmpty())
         return false;
     unkept.erase(found);
     return true;

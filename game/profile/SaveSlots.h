@@ -25,6 +25,6 @@ enum class Keeping
     Damaged, // it can't be read, and goes out of the way
     Newer    // of a later version, which knows more than this one writes back
 };
-void KeepSave(const AsciiString& name, Keeping reason);
+AsciiString KeepSave(const AsciiString& name, Keeping reason); // returns the name that it is kept by; empty: not yet
 bool MayReplaceSave(const AsciiString& name); // false while a save that has to be kept could not be; any thread
 }

@@ -59,18 +59,25 @@ TEST(GameContent, HasNoFaultsAndLoads)
     DestroyDefDatabase();
 }
 
-TEST(GameContent, HasTheTextsThatItsRecordsName)
+TEST(GameContent, HasTheTextsThatRecordsAndScreensName)
 {
     std::set<std::string> keys;
     for (const CsvRow& row : ParseCsv(ReadContent("stringtables/vqz.csv")))
         keys.insert(row.cells[0]);
     const std::regex key("\"([A-Z][A-Z0-9]*(_[A-Z0-9]+)+)\"");
-    for (const auto& file : std::filesystem::directory_iterator(Content / "json"))
+    const auto check = [&](const std::filesystem::path& folder)
     {
-        const std::string text = ReadContent(file.path());
-        for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found)
-            EXPECT_TRUE(keys.contains((*found)[1])) << file.path().filename() << " names " << (*found)[1];
-    }
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        {
+            if (!file.is_regular_file())
+                continue;
+            const std::string text = ReadContent(file.path());
+            for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found)
+                EXPECT_TRUE(keys.contains((*found)[1])) << file.path().filename() << " names " << (*found)[1];
+        }
+    };
+    check(Content / "json");
+    check(PROJECT_FOLDER "/game/screens");
 }
 
 TEST(GameContent, HasTheAnimationsThatItsSpritesName)
@@ -112,13 +119,16 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     EXPECT_THAT(records.GetErrors(), testing::Contains(testing::StartsWith("json/labs.json:3: ")));
 }
 
-using RecordStepDeathTest = RecordStep;
-
-TEST_F(RecordStepDeathTest, TheGameDoesNotStartWithAReferenceToNothing)
+TEST_F(RecordStep, TheGameStartsWithWhatItCanRead)
 {
-    Write("json/entities.json",
-          R"({"entities": [{"id": "glover", "health": "00000000-0000-0000-0000-00000000000a"}]})");
+    Write("json/entities.json", R"({"entities": [
+        {"id": "glover", "health": "00000000-0000-0000-0000-00000000000a", "health_bar_type": "huge"},
+        {"id": "vent"}]})");
     const CompiledRecords records(folder);
-    EXPECT_EXIT(CreateDefDatabase(), testing::ExitedWithCode(1),
-                "json/entities.json: \"glover\", health: \"00000000-0000-0000-0000-00000000000a\" names nothing");
+    CreateDefDatabase();
+    const DefEntity* glover = GetDefs<DefEntity>().FindById("glover");
+    ASSERT_TRUE(glover);
+    EXPECT_EQ(glover->healthBarType, DefEntity().healthBarType);
+    EXPECT_TRUE(GetDefs<DefEntity>().FindById("vent"));
+    DestroyDefDatabase();
 }

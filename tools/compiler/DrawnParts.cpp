@@ -178,7 +178,7 @@ std::optional<Atlas> CompileParts(Job& job, const std::string& path, const Drawn
     const std::string image = std::filesystem::path(path).filename().string() + ".tex";
     atlas.pages.push_back({image, page->descriptor.width, page->descriptor.height, nullptr});
     job.Write(path + ".atlas", atlas.Write());
-    job.Write(path + ".tex", TextureWriter::WriteTex3Format(*page));
+    job.Write(path + ".tex", TextureWriter::WriteCompactFormat(*page));
     return atlas;
 }
 }

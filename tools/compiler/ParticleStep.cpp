@@ -45,6 +45,7 @@ void CompileParticles(Job& job)
 }
 
 const RegisterStep step({.name = "particles",
+                         .version = 2,
                          .groupOf =
                              [](const std::string& path)
                          {

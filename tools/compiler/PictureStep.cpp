@@ -6,6 +6,7 @@
 #include "engine/render/VectorImage.h"
 #include "engine/render/svg/SvgParser.h"
 #include "tools/compiler/DrawingCheck.h"
+#include "tools/compiler/ReducedPictures.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
@@ -78,7 +79,7 @@ void CompilePicture(Job& job)
 {
     if (const std::unique_ptr<TextureImage> image = Draw(job, job.GetSource()))
     {
-        job.Write(WithExtension(job.GetSource(), ".tex"), TextureWriter::WriteCompactFormat(*image));
+        WriteWithReduced(job, WithExtension(job.GetSource(), ".tex"), *image);
         job.Write(job.GetSource(), job.Read(job.GetSource()));
     }
 }
@@ -129,7 +130,7 @@ void CompileAtlas(Job& job)
         const std::string page = job.GetGroup() + "_" + std::to_string(i) + ".tex";
         const std::unique_ptr<AllocatedTextureImage> image = atlas->CopyPage(i);
         SpreadColours(image->GetPixels(), image->descriptor.width); // drawings may reach to their edges
-        job.Write(page, TextureWriter::WriteCompactFormat(*image));
+        WriteWithReduced(job, page, *image);
         pages.push_back(std::filesystem::path(page).filename().c_str());
     }
     job.Write(job.GetGroup() + ".atlas", atlas->Save(pages));
@@ -226,11 +227,13 @@ void CompileBackground(Job& job)
 }
 
 const RegisterStep pictures({.name = "pictures",
+                             .version = 2,
                              .groupOf = [](const std::string& path)
                              { return IsDrawing(path, PictureFolder) && !IsInAtlas(path) ? path : std::string(); },
                              .compile = CompilePicture});
 const RegisterStep
     atlases({.name = "atlases",
+             .version = 2,
              .groupOf = [](const std::string& path)
              { return IsDrawing(path, PictureFolder) && IsInAtlas(path) ? GetFolder(path) : std::string(); },
              .compile = CompileAtlas});

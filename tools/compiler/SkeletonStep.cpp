@@ -40,7 +40,7 @@ void CompileSkeleton(Job& job)
 }
 
 const RegisterStep
-    step({.name = "skeletons", .version = 2, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
+    step({.name = "skeletons", .version = 3, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
 
 // The drawings are read by the skeletons that use them.
 const RegisterStep

@@ -60,6 +60,7 @@ void UIAnimationInstance::Update(float seconds)
     if (delayLeft > 0)
     {
         delayLeft = std::max(delayLeft - seconds, 0.0f);
+        ApplyTracks(); // when it has run out, the animation stands at its start
         return;
     }
 

@@ -24,6 +24,7 @@ void ComponentCredits::OnLoaded()
     ComponentGenericPageArray::OnLoaded();
     GetScrollableSpace().originFromCenter = false;
     GetScrollableSpace().origin = Vector3{};
+    GetScrollableSpace().clipsChildren = false; // in later rounds the pages lie beyond it
 }
 
 void ComponentCredits::ResetScrollPosition()

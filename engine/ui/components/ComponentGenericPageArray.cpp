@@ -55,6 +55,7 @@ ComponentGenericPage& ComponentGenericPageArray::AsPage(Component& component)
     UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
     const SmartPtr<Component> page = manager.CreateComponent(GetPageType().GetId());
     page->GetPropertyMap().CopyFrom(component.GetPropertyMap());
+    page->CopyBehaviourFrom(component);
     while (Component* child = component.GetFirstChild())
         page->AddChild(child);
 

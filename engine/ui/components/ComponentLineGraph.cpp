@@ -22,9 +22,18 @@ Vector2 GetMitre(Vector2 before, Vector2 after)
 }
 }
 
+void ComponentLineGraph::OnLoaded()
+{
+    ComponentTriangleList::OnLoaded();
+    ReadValues();
+    WriteValues();
+}
+
 void ComponentLineGraph::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     ComponentTriangleList::OnPropertyChanged(property);
+    if (!IsLoaded())
+        return; // how many there may be isn't known yet
     if (&property == &dataPointsCsv && !isWritingValues)
     {
         ReadValues();

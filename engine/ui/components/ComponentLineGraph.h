@@ -15,6 +15,7 @@ public:
     Property<float> graphThickness{this, "GraphThickness", 4};
     Property<AsciiString> dataPointsCsv{this, "DataPointsCSV"}; // between commas, semicolons or white space
 
+    void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 protected:

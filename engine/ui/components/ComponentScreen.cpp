@@ -312,7 +312,7 @@ void ComponentScreen::BeginTransition(Phase newPhase, Completion onComplete)
     phase = newPhase;
     transition = {};
     transition.onComplete = std::move(onComplete);
-    transition.elapsed = turnsRound ? ownTime * (1 - done) : 0;
+    transition.begin = transition.elapsed = turnsRound ? ownTime * (1 - done) : 0;
 
     const Movement movement = ParseMovement(isIn ? transitionIn : transitionOut);
     const Vector3 aside = {-GetArea().Width(), 0, 0};
@@ -339,7 +339,8 @@ void ComponentScreen::AdvanceTransition(float seconds)
     const float length = isIn ? transitionInTime : transitionOutTime;
     transition.elapsed += seconds;
 
-    const float part = length > 0 ? Clamp(transition.elapsed / length, 0, 1) : 1;
+    const float left = length - transition.begin; // one that turns round goes on from where it is
+    const float part = left > 0 ? Clamp((transition.elapsed - transition.begin) / left, 0, 1) : 1;
     const float eased = LerpModes::Apply(LerpModes::FromName(isIn ? transitionInLerp : transitionOutLerp), part);
     constexpr float SmallestScale = 1e-4f; // the transform keeps an inverse
     currentOffset = transition.startOffset + (transition.endOffset - transition.startOffset) * eased;

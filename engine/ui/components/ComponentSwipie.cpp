@@ -222,6 +222,7 @@ void ComponentSwipie::UpdateCurrentPage()
         {
             next->StopAnimation("pageHighlight_Out", true);
             next->PlayAnimation("pageHighlight_In");
+            UserInterfaceManager::GetInstance().BringToFront(*next); // over its neighbours
         }
     }
     shownPage = nearest;

@@ -152,9 +152,12 @@ void ComponentSwipieDotsContainer::OnTouchUp(Vector2 point, bool& handled)
     if (current < 0 || current >= int(dots.size()))
         return;
     const Rectangle dot = dots[size_t(current)]->GetRectInParent();
-    if (point.x >= dot.right && current + 1 < swipie->GetPageCount())
-        swipie->targetPage = current + 1;
-    else if (point.x <= dot.left && current > 0)
-        swipie->targetPage = current - 1;
+    const int step = point.x >= dot.right ? 1 : point.x <= dot.left ? -1 : 0;
+    for (int page = current + step; step != 0 && page >= 0 && page < swipie->GetPageCount(); page += step)
+        if (const ComponentSwipiePage* found = swipie->GetPage(page); found && found->IsCountedPage())
+        {
+            swipie->targetPage = page;
+            return;
+        }
 }
 }

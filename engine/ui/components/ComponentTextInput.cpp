@@ -5,6 +5,7 @@
 #include "engine/platform/ios/KeyboardIPhone.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -237,6 +238,12 @@ void ComponentTextInput::OnTouchMovedOutside(Vector2 point, bool& handled)
     handled = true;
     HoldTouch(point);
     ComponentText::OnTouchMovedOutside(point, handled);
+}
+
+void ComponentTextInput::OnDpadQuery(DpadInput& input)
+{
+    if (HasFocus())
+        input.left = input.right = false;
 }
 
 bool ComponentTextInput::HandlesKey(int key) const

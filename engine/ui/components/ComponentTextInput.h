@@ -48,6 +48,7 @@ public:
     void OnKeyEvent(int key, bool& handled) override;
     void OnDpadFocusGained() override {} // only a tap begins the editing
     void OnDpadFocusLost() override {}
+    void OnDpadQuery(DpadInput& input) override; // left and right are the caret's while it is edited
 
 protected:
     Vector2 GetTextOffset() const override { return ComponentText::GetTextOffset() + Vector2{scroll, 0}; }

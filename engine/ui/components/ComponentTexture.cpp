@@ -133,6 +133,8 @@ void ComponentTexture::FitPicture()
 
 void ComponentTexture::OnOutlineChanged()
 {
+    if (!IsLoaded())
+        return; // loading looks at the size anyway
     FitPicture();
     if (handler.NeedsReload())
         Wake();

@@ -61,6 +61,10 @@ void ComponentTriangleList::LoadTexture()
 
 void ComponentTriangleList::OnOutlineChanged()
 {
+    if (!IsLoaded())
+        return;
+    const Vector3 onScreen = GetWorldTransform().GetScale();
+    handler.SetDrawingSize({onScreen.x * width, onScreen.y * height});
     if (handler.NeedsReload())
         Wake();
 }

@@ -48,6 +48,7 @@ const ScriptFunction invokeCodeTrigger(
 
 void ComponentTrigger::Fire(Component* invoker)
 {
+    const SmartPtr<ComponentTrigger> self(this); // a listener may remove its screen
     triggerEvent(*this);
     triggerListeners(*this, invoker);
     UserInterfaceManager::GetInstance().triggerFired(*this, invoker);

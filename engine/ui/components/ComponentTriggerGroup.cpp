@@ -32,15 +32,18 @@ void ComponentTriggerGroup::OnPropertyChanged(UIPropertyMapEntryGeneric& propert
         FireFromProperties();
 }
 
-// Taking the choice back changes the properties again, which then choose nothing.
 void ComponentTriggerGroup::FireFromProperties()
 {
+    if (isTakingBack)
+        return;
     const int index = triggerIndex;
     const AsciiString name = triggerName;
     if (resetOnFire)
     {
+        isTakingBack = true;
         triggerIndex = -1;
         triggerName = AsciiString();
+        isTakingBack = false;
     }
     if (index >= 0)
         FireByIndex(index);

@@ -22,5 +22,7 @@ public:
 private:
     void FireFromProperties();
     void Fire(ComponentTrigger& trigger) const;
+
+    bool isTakingBack = false;
 };
 }

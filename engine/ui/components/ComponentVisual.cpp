@@ -352,7 +352,8 @@ void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
                      moveToDstScreen, moveToLerpMode))
         OnMoveToChanged(property);
 
-    if (IsLoaded() && trackedTouches && isAnyOf(enabled, inputEnabled, visible, updating) && !CanReceiveInput())
+    if (IsLoaded() && trackedTouches && isAnyOf(enabled, inputEnabled, visible, updating) &&
+        !(CanReceiveInput() && IsUpdating()))
         ReleaseTouches();
 }
 

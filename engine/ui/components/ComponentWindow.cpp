@@ -92,6 +92,8 @@ void ComponentWindow::OnFileChanged(const AsciiString& path)
 void ComponentWindow::OnOutlineChanged()
 {
     ComponentTexture::OnOutlineChanged();
+    if (!IsLoaded())
+        return;
     const Vector3 onScreen = GetWorldTransform().GetScale();
     middle.SetDrawingSize({onScreen.x * width, onScreen.y * height});
     if (middle.NeedsReload())

@@ -100,6 +100,16 @@ void Component::OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason rea
         UserInterfaceManager::GetInstance().MarkDrawListsDirty();
 }
 
+void Component::MoveChild(GameCoreEntity& child, int index)
+{
+    const GameCoreEntity* formerNext = child.GetNextSibling();
+    GameCoreEntity::MoveChild(child, index);
+    if (child.GetNextSibling() == formerNext)
+        return;
+    InvalidateLayout();
+    UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+}
+
 // State
 
 void Component::InheritState()
@@ -200,19 +210,24 @@ SmartPtr<GameCore::GameCoreEntity> Component::Clone() const
         return nullptr;
     auto& copy = static_cast<Component&>(*entity);
     copy.definition = definition;
-    copy.styleName = styleName;
-    copy.animationSpeed = animationSpeed;
-    copy.states = states;
-    copy.stateName = stateName;
-    copy.currentState = currentState;
-    copy.CopyAnimationsFrom(*this);
-    for (const ComponentEventBase* event = firstEvent; event; event = event->next)
-        if (ComponentEventBase* same = event->HasScript() ? copy.FindEvent(event->GetName()) : nullptr)
-            same->CopyScriptFrom(*event);
-    if (dataLinks && !dataLinks->bindings.empty())
-        copy.GetDataLinks().bindings = dataLinks->bindings;
+    copy.CopyBehaviourFrom(*this);
     copy.ApplyDefinitionLinks();
     return entity;
+}
+
+void Component::CopyBehaviourFrom(const Component& source)
+{
+    styleName = source.styleName;
+    animationSpeed = source.animationSpeed;
+    states = source.states;
+    stateName = source.stateName;
+    currentState = source.currentState;
+    CopyAnimationsFrom(source);
+    for (const ComponentEventBase* event = source.firstEvent; event; event = event->next)
+        if (ComponentEventBase* same = event->HasScript() ? FindEvent(event->GetName()) : nullptr)
+            same->CopyScriptFrom(*event);
+    if (source.dataLinks && !source.dataLinks->bindings.empty())
+        GetDataLinks().bindings = source.dataLinks->bindings;
 }
 
 ComponentEventBase* Component::FindEvent(const AsciiString& name) const

@@ -136,6 +136,7 @@ public:
     Vector2 ScreenToLocal(Vector2 point) const; // far away when there is no inverse transform
 
     // Layout and drawing
+    void MoveChild(GameCoreEntity& child, int index) override;
     virtual void InvalidateLayout();      // its children are laid out anew in the next frame
     virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
     virtual void ApplyAnchors();
@@ -221,6 +222,7 @@ public:
     virtual void OnCreated() {} // it has its properties and children, and is not loaded yet
     const ComponentDefinition* GetDefinition() const { return definition; }
     SmartPtr<GameCoreEntity> Clone() const override;
+    void CopyBehaviourFrom(const Component& source); // states, animations, scripts and bindings
     ComponentEventBase* FindEvent(const AsciiString& name) const;
 
     // For people: the component with its properties and all that is below it

@@ -13,7 +13,7 @@ Component* FindStep(Component& from, char how, const AsciiString& name)
     if (how == ':')
         start = from.FindParentScreen();
     else if (how == '^' && (start = from.GetUIParent()) == root)
-        start = nullptr;
+        start = name.IsEmpty() ? nullptr : &from; // a screen finds itself
 
     if (!start || name.IsEmpty() || name.EqualsNoCase(std::string_view("this")))
         return start;

@@ -154,6 +154,11 @@ void UserInterfaceManager::Update(float seconds)
     RecordTouches(seconds);
     FinishInputFrame();
     RunQueuedCalls();
+    if (!root || !areDrawListsDirty)
+        return;
+    BeginLateScreens(); // the calls may have swapped what is shown
+    root->RefreshTree(0);
+    UpdateDrawLists();
 }
 
 bool UserInterfaceManager::IsScreenActive(const Component& screen) const
@@ -183,6 +188,20 @@ void UserInterfaceManager::UpdateScreens(float seconds)
         if (entry->pictures && entry->screen && entry->screen->IsEnabled())
             entry->pictures.reset();
     DispatchAnimationEvents();
+    BeginLateScreens();
+}
+
+// A screen that was enabled after its turn gets its first update still in this frame, or it would be drawn before its
+// layout and the transition that brings it in.
+void UserInterfaceManager::BeginLateScreens()
+{
+    if (dialog.Get())
+        return;
+    const ComponentDeletion::Deferral deferral;
+    for (size_t i = 0; i < root->GetChildren().size(); ++i)
+        if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]);
+            screen.isEnabledFirstUpdatePending && IsScreenActive(screen))
+            screen.UpdateTree(0);
 }
 
 void UserInterfaceManager::PostAnimationEvent(Component& component, SmartPtr<VelloUI::UICallbackList> commands)

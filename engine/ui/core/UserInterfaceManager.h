@@ -177,6 +177,7 @@ private:
 
     // Frames
     void UpdateScreens(float seconds);
+    void BeginLateScreens();
     void DispatchAnimationEvents();
     void PostAnimationEvent(Component& component, SmartPtr<VelloUI::UICallbackList> commands);
     void PostAnimationFinished(Component& component, const AsciiString& name);

@@ -146,7 +146,8 @@ void UserInterfaceManager::FinishLoading(const AsciiString& name, std::unique_pt
     entry->screen = screen;
     entry->state = ScreenEntry::State::Loaded;
     AttachScreen(screen);
-    TellLoaded(*entry);
+    if (ScreenEntry* living = FindScreenEntry(name); living && living->screen == screen) // a listener may remove it
+        TellLoaded(*living);
 }
 
 void UserInterfaceManager::AttachScreen(SmartPtr<ComponentScreen> screen)
@@ -253,8 +254,13 @@ void UserInterfaceManager::RemoveComponent(Component* component)
 {
     if (auto* screen = GameCore::Cast<ComponentScreen>(component))
         RemoveScreenByName(screen->GetName());
-    else
+    else if (component)
+    {
+        const SmartPtr<Component> parent = component->GetUIParent();
         ComponentDeletion::DeleteNow(component);
+        if (parent)
+            parent->InvalidateLayout(); // it may go only at the frame's end, but leaves no gap until then
+    }
 }
 
 // Building components

@@ -8,13 +8,15 @@ namespace Tavrel
 {
 namespace
 {
+bool IsReady(const Component& component) { return component.CanReceiveInput() && component.IsUpdating(); }
+
 // The first below the root that passes; what can't take input is passed by with all below it.
 template <typename Test>
 ComponentVisual* FindReady(const Component& root, Test test)
 {
     for (Component* child = root.GetFirstChild(); child; child = child->GetNextSibling())
     {
-        if (!child->CanReceiveInput())
+        if (!IsReady(*child))
             continue;
         if (auto* visual = GameCore::Cast<ComponentVisual>(child); visual && test(*visual))
             return visual;
@@ -51,7 +53,7 @@ ScriptResult DpadNavigateToFirstDescendant(Component* self, std::optional<Compon
     const Component* root = TargetOf(Name, self, target);
     if (!root)
         return ScriptResult::Abort;
-    if (!root->CanReceiveInput())
+    if (!IsReady(*root))
         return Ignore(self, Name, NotReady, root);
     ComponentVisual* found = FindReady(*root, [](const ComponentVisual& visual) { return *visual.allowDpadFocus; });
     if (!found)
@@ -66,7 +68,7 @@ ScriptResult DpadRequestFocus(Component* self, std::optional<Component*> target)
     Component* component = TargetOf(Name, self, target);
     if (!component)
         return ScriptResult::Abort;
-    if (!component->CanReceiveInput())
+    if (!IsReady(*component))
         return Ignore(self, Name, NotReady, component);
     auto* visual = GameCore::Cast<ComponentVisual>(component);
     if (!visual)
@@ -79,7 +81,7 @@ ScriptResult DpadSpoofTouchInFirst(Component* self, AsciiString path)
 {
     constexpr const char* Name = "SpoofTouchInFirst";
     const Component* root = self ? UserInterfaceManager::GetInstance().ResolvePath(*self, path) : nullptr;
-    if (!root || !root->CanReceiveInput())
+    if (!root || !IsReady(*root))
         return Ignore(self, Name, NotReady, root ? root : self);
     ComponentVisual* found = FindReady(*root, [](const ComponentVisual&) { return true; });
     if (!found)

@@ -17,6 +17,8 @@ constexpr float FocusScale = 1.1f;
 constexpr float FocusSeconds = 0.1f;
 constexpr float FirstRepeat = 0.4f;
 constexpr float NextRepeats = 0.1f;
+constexpr float EnoughSeen = 0.5f;
+constexpr float CutOffPatience = 0.4f; // lists take a moment to bring it into view
 constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
 
 constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
@@ -33,9 +35,10 @@ T* FindAround(Component* component) // itself, or the nearest one that it lies i
 
 void BringIntoView(ComponentVisual& component)
 {
-    const auto* page = FindAround<ComponentGenericPage>(&component);
-    if (ComponentGenericPageArray* array = page ? page->GetPageArray() : nullptr)
-        array->ScrollToPageComponent(*page);
+    for (auto* page = FindAround<ComponentGenericPage>(&component); page;
+         page = FindAround<ComponentGenericPage>(page->GetUIParent())) // lists may lie in others
+        if (ComponentGenericPageArray* array = page->GetPageArray())
+            array->ScrollToPageComponent(*page);
     auto* item = FindAround<ComponentExpandingItem>(&component);
     if (item && item->autoExpandOnDpadFocus)
         item->isExpandedDesired = true;
@@ -50,6 +53,7 @@ struct DpadFocusManager::Focusable
     Pointer component;
     Rectangle rectangle; // on the screen, as if it had no focus
     float growth = 1;    // as it is shown now
+    float seenPart = 1;  // the rest is cut off
     float sinceChange = 0;
     bool isFocused = false;
     bool wasFocused = false; // before the last change
@@ -147,7 +151,8 @@ void DpadFocusManager::Update(float seconds)
     {
         SetFocus(nullptr);
         focusables.clear();
-        requested = {};
+        if (isRequestedTap)
+            requested = {}; // a focus waits until it is in use
         return;
     }
     Refresh();
@@ -155,7 +160,14 @@ void DpadFocusManager::Update(float seconds)
         Animate(*focusable, seconds);
 
     ComponentVisual* chosen = focus.Get();
-    if (!Find(chosen))
+    const Focusable* held = Find(chosen);
+    cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
+    if (held && cutOffTime > CutOffPatience) // its list has moved on without it
+    {
+        chosen = ChooseDefault();
+        cutOffTime = 0;
+    }
+    else if (!held)
         chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
     if (const Focusable* wanted = Find(std::exchange(requested, {}).Get()))
     {
@@ -219,28 +231,35 @@ void DpadFocusManager::Refresh()
 
 void DpadFocusManager::AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former)
 {
-    if (!component.CanReceiveInput())
+    if (!component.CanReceiveInput() || !component.IsUpdating())
         return;
     auto* visual = GameCore::Cast<ComponentVisual>(&component);
     const Component* only = UserInterfaceManager::GetInstance().GetInputRestriction();
-    if (visual && visual->allowDpadFocus && (!only || only == visual || visual->ignoreSingleInput) &&
-        IsInSight(*visual))
+    if (const float seenPart =
+            visual && visual->allowDpadFocus && (!only || only == visual || visual->ignoreSingleInput)
+                ? GetSeenPart(*visual)
+                : 0;
+        seenPart > 0)
     {
         const auto known =
             std::find_if(former.begin(), former.end(),
                          [visual](const auto& focusable) { return focusable && focusable->component.Get() == visual; });
         focusables.push_back(known != former.end() ? std::move(*known) : std::make_unique<Focusable>(*visual));
+        focusables.back()->seenPart = seenPart;
     }
     for (Component* child = component.GetFirstChild(); child; child = child->GetNextSibling())
         AddFocusables(*child, former);
 }
 
-bool DpadFocusManager::IsInSight(const ComponentVisual& component) const
+float DpadFocusManager::GetSeenPart(const ComponentVisual& component) const
 {
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    Rectangle seen = component.GetScreenRect().Intersection(interface.GetScreenRegion().GetBounds());
+    const Rectangle whole = component.GetScreenRect();
+    Rectangle seen = whole.Intersection(interface.GetScreenRegion().GetBounds());
     bool isPassed = false;
-    return !seen.IsEmpty() && interface.GetRoot()->ClipToUnoccluded(seen, component, isPassed);
+    if (seen.IsEmpty() || !interface.GetRoot()->ClipToUnoccluded(seen, component, isPassed))
+        return 0;
+    return std::max(seen.Width() * seen.Height() / (whole.Width() * whole.Height()), 0.001f);
 }
 
 ComponentVisual* DpadFocusManager::ChooseDefault() const
@@ -248,7 +267,12 @@ ComponentVisual* DpadFocusManager::ChooseDefault() const
     const auto best =
         std::max_element(focusables.begin(), focusables.end(),
                          [](const auto& a, const auto& b)
-                         { return a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority; });
+                         {
+                             const bool isSeen = a->seenPart >= EnoughSeen, isOtherSeen = b->seenPart >= EnoughSeen;
+                             return isSeen != isOtherSeen
+                                        ? isOtherSeen
+                                        : a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority;
+                         });
     return best != focusables.end() ? (*best)->component.Get() : nullptr;
 }
 

@@ -62,7 +62,7 @@ private:
     bool IsActive();
     void Refresh();
     void AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former);
-    bool IsInSight(const ComponentVisual& component) const;
+    float GetSeenPart(const ComponentVisual& component) const; // 0: it can't be seen
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
     ComponentVisual* ChooseDefault() const;
@@ -83,6 +83,7 @@ private:
 
     Direction heldDirection = None;
     float untilRepeat = 0;
+    float cutOffTime = 0; // for which most of what has the focus can't be seen
     int repeats = 0;
 };
 }

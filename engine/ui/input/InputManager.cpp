@@ -182,7 +182,8 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     if (place == touches.end() && kind == Kind::TouchDown && !isTaken)
     {
         place = std::find(touches.begin(), touches.end(), 0u);
-        newestTouch = touch;
+        if (place != touches.end())
+            newestTouch = touch;
     }
     if (place == touches.end())
         return;

@@ -74,7 +74,9 @@ void SizedFont::SelectSize() const
 {
     constexpr FT_UInt PixelsPerPoint = 72; // so a font's size is its height in pixels
     const float scale = FontSystem::GetInstance().GetScale();
-    FT_Set_Char_Size(font.face, 0, FT_F26Dot6(float(size) * scale * 64), 0, PixelsPerPoint);
+    const auto wanted = FT_F26Dot6(float(size) * scale * 64);
+    if (std::exchange(font.chosenSize, wanted) != wanted) // it costs more than a letter
+        FT_Set_Char_Size(font.face, 0, wanted, 0, PixelsPerPoint);
 }
 
 std::unique_ptr<Glyph> SizedFont::Make(char32_t character, const Table& table)

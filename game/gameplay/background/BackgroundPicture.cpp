@@ -87,9 +87,11 @@ BackgroundPicture::Part BackgroundPicture::ReadPart(BinaryReader& reader, float 
             CreateStaticBuffer(std::as_bytes(std::span(indices))), uint32_t(indices.size())};
 }
 
+// One that isn't there leaves a square gap: pieces without any width would pile up.
 float BackgroundPicture::GetWidth(float height) const
 {
-    return texture && texture->GetHeight() > 0 ? float(texture->GetWidth()) * height / float(texture->GetHeight()) : 0;
+    return texture && texture->GetHeight() > 0 ? float(texture->GetWidth()) * height / float(texture->GetHeight())
+                                               : height;
 }
 
 void BackgroundPicture::Draw(const Place& place, const SpineView& view, float depth) const

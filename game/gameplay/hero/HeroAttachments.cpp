@@ -12,6 +12,7 @@
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/WorldSprite.h"
+#include "game/profile/WornJetpack.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,7 +32,8 @@ HeroAttachments::HeroAttachments(JetpackHero& hero) : hero(hero)
 {
     const HeroSettings::Jetpack& settings = hero.GetSettings().jetpack;
     const DefJetpackSkin* const skin = hero.GetJetpackSkin();
-    const DefSprite* const sprite = skin && skin->sprite ? skin->sprite.Get() : settings.sprite.Get();
+    const DefSprite* const worn = GetWornJetpack(skin);
+    const DefSprite* const sprite = worn ? worn : settings.sprite.Get();
     if (!sprite)
         return;
     Attachment& jetpack = Add(Jetpack, *sprite, settings.bone);

@@ -2,7 +2,6 @@
 
 #include "engine/audio/SoundBank.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -76,8 +75,8 @@ bool GameSoundManager::MayPlay(const DefSoundCue& cue, Vector2 position)
     if (cue.isIgnoredOutOfView && cue.GetAttenuation((position - conditions.listener).Length()) >= 1)
         return false;
     const auto last = lastPlays.find(cue.GetGuid());
-    const float interval =
-        Random::GetGlobal().NextBetween(cue.minReplayInterval, std::max(cue.minReplayInterval, cue.maxReplayInterval));
+    const float longest = std::max(cue.minReplayInterval, cue.maxReplayInterval);
+    const float interval = SoundCueInstance::GetRandom().NextBetween(cue.minReplayInterval, longest);
     if (last != lastPlays.end() && clock - last->second < interval)
         return false;
     if (cue.throttle == DefSoundCue::Throttle::None)

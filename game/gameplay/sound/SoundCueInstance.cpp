@@ -1,7 +1,6 @@
 #include "game/gameplay/sound/SoundCueInstance.h"
 
 #include "engine/audio/SoundBank.h"
-#include "engine/core/Random.h"
 
 #include <algorithm>
 
@@ -14,7 +13,7 @@ constexpr float WidestDistance = 300; // to the side, at which a sound comes all
 
 int nextHandle = 0;
 
-float Vary(float value, float spread) { return value + spread * (Random::GetGlobal().NextFloat() - 0.5f); }
+float Vary(float value, float spread) { return value + spread * (SoundCueInstance::GetRandom().NextFloat() - 0.5f); }
 
 // By weight; those without any are drawn only when no other is there.
 size_t DrawVariation(const DefList<DefSoundCueVariation>& variations)
@@ -22,7 +21,7 @@ size_t DrawVariation(const DefList<DefSoundCueVariation>& variations)
     float total = 0;
     for (const DefSoundCueVariation& variation : variations)
         total += std::max(variation.weight, 0.0f);
-    float rest = total * Random::GetGlobal().NextFloat();
+    float rest = total * SoundCueInstance::GetRandom().NextFloat();
     for (size_t i = 0; i < variations.GetCount(); ++i)
     {
         const float weight = std::max(variations[i].weight, 0.0f);
@@ -32,6 +31,12 @@ size_t DrawVariation(const DefList<DefSoundCueVariation>& variations)
     }
     return variations.GetCount() - 1;
 }
+}
+
+Random& SoundCueInstance::GetRandom()
+{
+    static Random generator;
+    return generator;
 }
 
 SoundCueInstance::SoundCueInstance(const DefSoundCue& def, Vector2 place, LastVariations& lastVariations)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio/SoundPlayer.h"
+#include "engine/core/Random.h"
 #include "engine/core/Vector.h"
 #include "game/defs/DefSoundCue.h"
 
@@ -30,6 +31,9 @@ public:
     using LastVariations = std::unordered_map<Guid, size_t>;
 
     SoundCueInstance(const DefSoundCue& cue, Vector2 position, LastVariations& lastVariations);
+
+    // All sounds draw from their own, so that what is heard never changes a run.
+    static Random& GetRandom();
 
     int GetHandle() const { return handle; } // never 0
     const DefSoundCue* GetCue() const { return cue.Get(); }

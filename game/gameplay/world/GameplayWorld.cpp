@@ -302,7 +302,7 @@ void GameplayWorld::UpdateSprites(bool first, float seconds)
     const bool isHeld = IsFrozen();
     for (const auto& sprite : sprites)
         if (sprite->updatesFirst == first && (!isHeld || sprite->updatesWhileFrozen))
-            sprite->figure.Update(frame, seconds);
+            sprite->figure.Update(SpineInstance::AnyFrame, seconds);
 }
 
 SpineView GameplayWorld::MakeSpineView() const

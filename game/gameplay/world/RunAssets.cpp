@@ -14,6 +14,7 @@
 #include "game/defs/DefGFFX.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefItemSpawner.h"
+#include "game/defs/DefJetpack.h"
 #include "game/defs/DefLoot.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefSkin.h"
@@ -123,6 +124,7 @@ void VisitHero(RecordWalk& walk)
     walk.Visit(GetDefs<DefLab>().hero.Get());
     walk.Visit(profile.ResolveHeroSkin());
     walk.Visit(profile.GetJetpackSkin());
+    walk.Visit(profile.GetSelectedJetpack());
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
         if (profile.GetPowerupLevel(&powerup) >= 0)
             walk.Visit(&powerup);

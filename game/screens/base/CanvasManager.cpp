@@ -7,6 +7,7 @@
 #include "game/screens/base/FocusFrame.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Tavrel
 {
@@ -41,9 +42,13 @@ template <typename Action>
 void CanvasManager::ForEachOpen(const Action& action)
 {
     for (const Ids& kind : open)
-        for (const ScreenId id : Ids(kind)) // a screen may open and close others
-            if (ScreenBase* screen = GetScreen(id))
+    {
+        std::array<ScreenId, ScreenCount> ids; // a copy, as a screen may open and close others
+        const auto end = std::copy(kind.begin(), kind.end(), ids.begin());
+        for (auto id = ids.begin(); id != end; ++id)
+            if (ScreenBase* screen = GetScreen(*id))
                 action(*screen);
+    }
 }
 
 void CanvasManager::Open(ScreenId id)

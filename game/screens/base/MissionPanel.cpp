@@ -1,5 +1,8 @@
 #include "game/screens/base/MissionPanel.h"
 
+#include "engine/render/IRenderer.h"
+#include "engine/ui/input/InputCodes.h"
+#include "engine/ui/input/InputManager.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -17,8 +20,14 @@ constexpr float PresentingTime = 1.5f;
 constexpr float RecapDelay = 1;
 }
 
+// It lies where the finger was not, so that it doesn't cover what it speaks of.
 void MissionPanel::PlayMessage(const AsciiString& text)
 {
+    const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    const bool isAskedAbove = touchHeight < 0.5f;
+    const Vector2 above = isTablet ? Vector2{240, 59} : Vector2{327, 61};
+    const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
+    SetPosition("message_box", isAskedAbove ? below : above);
     SetText("message_text", text);
     FireTrigger("play_message");
 }
@@ -64,6 +73,8 @@ void MissionPanel::Leave()
 
 void MissionPanel::OnUpdateRunning(float seconds, float)
 {
+    if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
+        touchHeight = input.GetValue(InputCode::MouseAxisY);
     const MissionsService* missions = MissionsService::GetInstance();
     if (!missions || !missions->IsActive(true))
         return;

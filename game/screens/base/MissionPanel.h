@@ -66,5 +66,6 @@ private:
     bool isFirst = true;
     bool isPaused = false;
     bool endsAfterFirst = false;
+    float touchHeight = 1; // of the last finger, in parts of the screen
 };
 }

@@ -6,6 +6,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/WornJetpack.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/base/ScreenBase.h"
 #include "game/screens/gear/BadgeUpgrade.h"
@@ -90,8 +91,8 @@ void ScreenBase::ShowHero(const AsciiString& element, const DefHeroSkin* heroSki
     if (!heroSkin || !heroSkin->sprite)
         return;
     AsciiString worn = heroSkin->sprite->skin;
-    if (jetpackSkin && jetpackSkin->showsBar && jetpackSkin->sprite)
-        worn = worn.IsEmpty() ? jetpackSkin->sprite->skin : worn + "+" + jetpackSkin->sprite->skin.View();
+    if (const DefSprite* jetpack = GetWornJetpack(jetpackSkin); jetpack && jetpackSkin->showsBar)
+        worn = worn.IsEmpty() ? jetpack->skin : worn + "+" + jetpack->skin.View();
     SetSkeleton(element, heroSkin->sprite->filename, heroSkin->sprite->filenameSkel);
     SetSkeletonSkin(element, worn);
 }

@@ -1,7 +1,6 @@
 #include "game/screens/events/EventActions.h"
 
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefDialogue.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
@@ -31,15 +30,6 @@ void GrantEventReward(const DefEvent& event, size_t index)
     const Reward consolation{RewardType::Gold, {}, GetDefs<DefEvent>().defaultCoinsReward};
     if (!GiveRewards(things, RewardSource::Event) && consolation.amount > 0)
         GiveRewards({&consolation, 1}, RewardSource::Event);
-}
-
-void PlayDialogue(const DefDialogue& dialogue)
-{
-    GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (!screens.HasScreen(PopupDialogue) || screens.IsOpenOrPending(PopupDialogue))
-        return;
-    MenuRequest::GetInstance().dialogue = dialogue.GetId();
-    screens.Open(PopupDialogue);
 }
 
 void OpenCurrentEvent()

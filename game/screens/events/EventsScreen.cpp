@@ -6,6 +6,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
 #include <utility>
@@ -119,7 +120,7 @@ void EventsScreen::OnUpdateRunning(float seconds, float)
         ShowTimes();
     MoveBar(seconds);
     if (dialogue && !Screens().IsOpenOrPending(PopupReward))
-        PlayDialogue(*std::exchange(dialogue, nullptr));
+        DialoguePopup::Play(*std::exchange(dialogue, nullptr));
 }
 
 void EventsScreen::ShowEvent()

@@ -5,6 +5,7 @@
 #include "game/defs/DefSprite.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/WornJetpack.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
 
@@ -73,7 +74,7 @@ void GearScreen::ShowSkin()
 {
     const DefJetpackSkin* skin = GetProfile()->GetJetpackSkin();
     SetText("skin_equipped_name", skin ? GetGameText(skin->name) : AsciiString());
-    if (const DefSprite* sprite = skin ? skin->sprite.Get() : nullptr)
+    if (const DefSprite* sprite = GetWornJetpack(skin))
     {
         SetSkeleton("jetpack_skin", sprite->filename, sprite->filenameSkel);
         SetSkeletonSkin("jetpack_skin", sprite->skin);

@@ -7,6 +7,8 @@
 #include "game/screens/gear/JetpackScreen.h"
 #include "game/services/AnalyticsRecorder.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 namespace
@@ -35,6 +37,7 @@ private:
     void OnLanguageChanged() override { Show(); }
     void OnEvent(const ScreenEvent& event) override;
     void Show();
+    void ShowStrength(const DefJetpack& jetpack);
     void Buy();
     void TellWhatIsMissing() const;
 
@@ -77,12 +80,27 @@ void JetpackPurchasePopup::Show()
         return;
     SetText("jetpack_name", GetGameText(offer.jetpack->name));
     SetText("jetpack_description", GetGameText(offer.jetpack->description));
+    ShowStrength(*offer.jetpack);
     SetTexture("jetpack_icon", offer.jetpack->iconMain.texture, offer.jetpack->iconMain.atlas);
     SetColour("jetpack_core_glow", offer.jetpack->colour);
     SetText("buy_cost_value", Format("{0}", offer.meta->price));
     SetTextByKey("kudos_needed", "JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
     FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none" : offer.HasKudos() ? "kudos_reached" : "kudos_missing");
     FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
+}
+
+// Beside that of the jetpack in use
+void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const DefJetpacksList& jetpacks = GetDefs<DefJetpack>();
+    const DefJetpack* own = profile.GetSelectedJetpack();
+    if (!own)
+        return;
+    const auto rounded = [](float value) { return int(std::lround(value)); };
+    SetTextByKey("jetpack_strength", "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.GetHealthLevel())),
+                 rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.GetCannonLevel())),
+                 rounded(jetpacks.GetAttack(jetpack, 0)));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)

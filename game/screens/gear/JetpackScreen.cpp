@@ -191,8 +191,9 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     }
     else if (event.Is("jetpack_locked"))
     {
-        const bool isInstalled = event.inheritedUserData.ToInt() <= selected;
-        Screens().ShowMessage(GetGameText(isInstalled ? "JETPACK_INSTALLED" : "JETPACK_LOCKED"));
+        const int index = event.inheritedUserData.ToInt();
+        Screens().ShowMessage(
+            Format(GetGameText(index <= selected ? "JETPACK_INSTALLED" : "JETPACK_LOCKED"), GetXpLevelFor(index)));
     }
     else if (event.Is("anim_event_bar_fill"))
     {
@@ -271,7 +272,10 @@ void JetpackScreen::ShowNewJetpack()
     fireOnPage(pressed, "notification_disable");
     fireOnPage(pressed, "play_selected");
     if (MainMenuScreen* menu = GetMenu())
+    {
         menu->RefreshCore();
+        menu->RefreshSkins(); // he wears it at once
+    }
 }
 
 // The lower stat catches up with the higher one; then both rise until they are full.

@@ -88,9 +88,9 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         parts &= ~uint32_t(BarTubes);
     if (!Screens().HasScreen(PopupLeaderboards))
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
-    constexpr int CurrenciesBesideTitle = 4;
+    const int currenciesBesideTitle = parts & BarPlus ? 2 : 4;
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet &&
-        std::popcount(parts & (BarPlus - BarEnergy)) > CurrenciesBesideTitle)
+        std::popcount(parts & (BarPlus - BarEnergy)) > currenciesBesideTitle)
         parts &= ~uint32_t(BarTitle); // there is no room for it
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);

@@ -5,6 +5,7 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
+#include "game/profile/WornJetpack.h"
 #include "game/screens/menu/MainMenuScreen.h"
 
 #include <algorithm>
@@ -161,13 +162,15 @@ void MainMenuScreen::RefreshNotifications()
 
     constexpr std::string_view InDrawer[] = {"notification_garage", "notification_factory", "notification_stickers",
                                              "notification_game_modes"};
-    const bool isNewsInDrawer =
-        std::any_of(std::begin(Marks), std::end(Marks),
-                    [&](const Mark& mark) {
-                        return std::find(std::begin(InDrawer), std::end(InDrawer), mark.element) != std::end(InDrawer) &&
-                               mark.isOn(profile);
-                    });
-    const bool isGiftWaiting = GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
+    const bool isNewsInDrawer = std::any_of(std::begin(Marks), std::end(Marks),
+                                            [&](const Mark& mark)
+                                            {
+                                                return std::find(std::begin(InDrawer), std::end(InDrawer),
+                                                                 mark.element) != std::end(InDrawer) &&
+                                                       mark.isOn(profile);
+                                            });
+    const bool isGiftWaiting = GameProperties::Get().hasDailyLogin &&
+                               profile.IsSectionUnlocked(GameSection::Missions) &&
                                !profile.GetDailyLogin().isRewardClaimed;
     Switch("notification_more", isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
 }
@@ -273,10 +276,10 @@ void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackS
     const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.GetJetpackSkin();
     if (jetpack)
         SetTexture("skin_jetpack", jetpack->icon.texture, jetpack->icon.atlas);
-    if (jetpack && jetpack->sprite)
+    if (const DefSprite* worn = GetWornJetpack(jetpack))
     {
-        SetSkeleton("spine_jetpack", jetpack->sprite->filename, jetpack->sprite->filenameSkel);
-        SetSkeletonSkin("spine_jetpack", jetpack->sprite->skin);
+        SetSkeleton("spine_jetpack", worn->filename, worn->filenameSkel);
+        SetSkeletonSkin("spine_jetpack", worn->skin);
     }
     if (hero)
         SetTexture("skin_hero", hero->icon.texture, hero->icon.atlas);

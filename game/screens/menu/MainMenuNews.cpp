@@ -5,13 +5,15 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlatformShortcuts.h"
+#include "game/profile/SaveTrouble.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MenuRequest.h"
-#include "game/screens/gear/SkinPage.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/gear/SkinPage.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopScreen.h"
+#include "game/screens/story/DialoguePopup.h"
 #include "game/services/Inbox.h"
 
 #include <algorithm>
@@ -40,11 +42,12 @@ bool IsDailyLoginDue(const PlayerProfile& profile)
            !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
 }
 
-// The wheel shows the first new level, and then its reward.
-bool IsLevelUpNext(const PlayerProfile&)
+// The wheel shows the first new level, and then its reward, unless the player has seen that after his run.
+bool IsLevelUpNext(const PlayerProfile& profile)
 {
     const RewardBundle* first = RewardQueue::GetInstance()->GetFirst();
-    return first && first->source == RewardSource::LevelUp;
+    const bool isNewOnBar = profile.GetXpLevel(true) < profile.GetXpLevel();
+    return first && first->source == RewardSource::LevelUp && isNewOnBar;
 }
 
 bool IsOfferDue(const PlayerProfile& profile)
@@ -107,6 +110,17 @@ void Tell(const AsciiString& title, const AsciiString& message, const char* butt
     request.button1.text = ScreenBase::GetGameText(button);
     request.visual = visual;
     Screens().Open(PopupInfo);
+}
+
+// Before anything else: what became of his game
+bool TellSaveTrouble()
+{
+    constexpr const char* Messages[] = {"SAVE_GOES_ON", "SAVE_BEGINS_ANEW", "SAVE_NEWER", "SAVE_IMPOSSIBLE"}; // by kind
+    const std::optional<SaveTrouble> trouble = TakeSaveTrouble();
+    if (trouble)
+        Tell(ScreenBase::GetGameText("SAVE_TROUBLE"),
+             Format(ScreenBase::GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place), "OK_BTN");
+    return trouble.has_value();
 }
 }
 
@@ -219,10 +233,10 @@ void MainMenuScreen::DetectChallenges()
 // At most one in a frame, and only when the one before is closed.
 void MainMenuScreen::TellNext()
 {
-    [[maybe_unused]] const bool hasTold = ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
-                                          OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() ||
-                                          ShowMessage() || ShowLabUnlock() || FollowLink() || ShowRequestedEvent() ||
-                                          updates.Update(GetProfile()->Now());
+    [[maybe_unused]] const bool hasTold =
+        TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
+        OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
+        RemindOfUpgrades() || FollowLink() || ShowRequestedEvent() || updates.Update(GetProfile()->Now());
 }
 
 // Rewards come as long as there are some, anything else once in a visit.
@@ -312,6 +326,22 @@ bool MainMenuScreen::ShowLabUnlock()
         return false;
     MenuRequest::GetInstance().isLabUnlockShown = true;
     Screens().Open(CanvasMap);
+    return true;
+}
+
+// Early in the story, who loses again and again and could improve his jetpack is told so, once.
+bool MainMenuScreen::RemindOfUpgrades()
+{
+    const GameProperties& properties = GameProperties::Get();
+    PlayerProfile& profile = *GetProfile();
+    ProfileFacts& facts = profile.facts;
+    if (!properties.rememberUpgradeDialogue || facts.isUpgradeReminderShown ||
+        facts.storyLabIndex > properties.rememberUpgradeLastStoryLab ||
+        facts.upgradeReminderPlays < properties.rememberUpgradeMaxPlayCounter || !profile.HasAffordableJetpackAction())
+        return false;
+    facts.isUpgradeReminderShown = true;
+    profile.RequestSave();
+    DialoguePopup::Play(*properties.rememberUpgradeDialogue);
     return true;
 }
 

@@ -178,7 +178,7 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     }
     TurnOffers(seconds);
 
-    const bool isAlone = !Screens().HasOpen(ScreenKind::Popup);
+    const bool isAlone = !Screens().HasOpen(ScreenKind::Popup) && Screens().IsOpenOrPending(GetId());
     GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
     if (!isAlone)
         return;
@@ -250,8 +250,13 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
 
 void MainMenuScreen::OpenDrawer(bool isOpen)
 {
-    if (std::exchange(isDrawerOpen, isOpen) != isOpen)
-        FireTrigger(isOpen ? "drawer_open" : "drawer_close");
+    if (std::exchange(isDrawerOpen, isOpen) == isOpen)
+        return;
+    FireTrigger(isOpen ? "drawer_open" : "drawer_close");
+    // On a tablet the bar's button for the leaderboards would lie over the drawer.
+    auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
+    if (bar && GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+        bar->ShowParts(isOpen ? 0 : uint32_t(BarGameCenter), BarGameCenter);
 }
 
 void MainMenuScreen::ShowDoor(const AsciiString& element)

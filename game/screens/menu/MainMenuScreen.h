@@ -80,6 +80,7 @@ private:
     bool OfferAnniversaryGift();
     bool GiveAnniversaryGift();
     bool ShowLabUnlock();
+    bool RemindOfUpgrades();
     bool FollowLink();
     bool ShowRequestedEvent();
     void ShowNewExperience();

@@ -10,6 +10,7 @@
 #include "game/screens/base/Gifts.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/modes/LobbyRun.h"
+#include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
 #include <cmath>
@@ -101,7 +102,7 @@ void ChallengesScreen::OnUpdateRunning(float, float)
     const DefDialogue* next = TakeNextDialogue();
     areDialoguesHeard = !next;
     if (next)
-        PlayDialogue(*next);
+        DialoguePopup::Play(*next);
 }
 
 const DefDialogue* ChallengesScreen::TakeNextDialogue() const

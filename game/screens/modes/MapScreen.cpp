@@ -1,4 +1,3 @@
-#include "game/defs/DefDialogue.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
@@ -7,6 +6,7 @@
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
 #include <utility>
@@ -206,10 +206,9 @@ void MapScreen::OpenNewLab()
 void MapScreen::ShowDialogue()
 {
     const DefLab* beaten = currentLab > 0 ? GetDefs<DefLab>().GetStoryLab(currentLab - 1) : nullptr;
-    if (!beaten || !beaten->mapDialogue || !Screens().HasScreen(PopupDialogue))
+    if (!beaten || !beaten->mapDialogue)
         return;
-    MenuRequest::GetInstance().dialogue = beaten->mapDialogue->GetId();
-    Screens().Open(PopupDialogue);
+    DialoguePopup::Play(*beaten->mapDialogue);
 }
 
 void MapScreen::FinishUnlock()

@@ -117,8 +117,9 @@ void HudScreen::UpdateButtons(const JetpackHero& hero)
 void HudScreen::ShowPendingPowerup(GameplayWorld& world)
 {
     const WaveDirector& waves = world.GetWaves();
-    const DefPowerup* pending =
-        waves.GetWowMoment() || waves.IsBossFight() ? nullptr : world.GetPowerups().GetPending();
+    const DefPowerup* pending = waves.GetWowMoment() || waves.IsBossFight() || waves.IsPreBossWave()
+                                    ? nullptr
+                                    : world.GetPowerups().GetPending();
     if (!shown.pendingPowerup.Set(pending))
         return;
     if (pending)

@@ -56,7 +56,9 @@ void ShopScreen::OnUpdateRunning(float, float)
 
 void ShopScreen::OnEvent(const ScreenEvent& event)
 {
-    if (event.Is("pack_pressed"))
+    if (event.kind == ScreenEvent::Kind::PageChanged && event.name == "swipie_shop")
+        MarkTab(event.page);
+    else if (event.Is("pack_pressed"))
         Choose(event.inheritedUserData);
     else if (event.Is("tab_pressed"))
         GoToPage("swipie_shop", event.inheritedUserData.ToInt());

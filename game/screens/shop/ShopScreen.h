@@ -20,8 +20,8 @@ public:
     void DropPendingItem() { pendingItem = nullptr; }
     void GrantPendingPurchase();
 
-    // Gives the player what he has paid for, also when that was elsewhere or before the game was closed. True when there
-    // was something; the reward screen shows it.
+    // Gives the player what he has paid for, also when that was elsewhere or before the game was closed. True when
+    // there was something; the reward screen shows it.
     static bool DeliverPurchases();
 
 private:
@@ -45,6 +45,7 @@ private:
 
     // ShopShelves.cpp
     void BuildShelves();
+    void MarkTab(const AsciiString& openPage);
     void AddCard(const ShopItemMeta& ware, const AsciiString& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);

@@ -90,6 +90,13 @@ void ShopScreen::BuildShelves()
         }
     }
     Refresh();
+    MarkTab(shelves.front().page);
+}
+
+void ShopScreen::MarkTab(const AsciiString& openPage)
+{
+    for (const Shelf& shelf : shelves)
+        FireTrigger(JoinElementPath(shelf.tab, shelf.page == openPage ? "mark_open" : "mark_closed"));
 }
 
 void ShopScreen::AddCard(const ShopItemMeta& ware, const AsciiString& page)

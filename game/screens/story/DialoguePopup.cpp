@@ -29,8 +29,11 @@ GameplayWorld* GetWorld()
 
 void DialoguePopup::Play(const DefDialogue& dialogue)
 {
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (screens.IsOpenOrPending(PopupDialogue))
+        return; // nobody interrupts
     MenuRequest::GetInstance().dialogue = dialogue.GetId();
-    GameScreenManager::GetInstance().Open(PopupDialogue);
+    screens.Open(PopupDialogue);
 }
 
 void DialoguePopup::OnEnterRunning()

@@ -32,6 +32,7 @@ TEST(Base64, ReadsWhatItWritesAndForgivesLineBreaks)
     }
     EXPECT_EQ(Base64Decode("TW\n Fu bg"), Bytes("Mann"));
     EXPECT_EQ(Base64Decode("TWFu=AAAA"), Bytes("Man"));
+    EXPECT_EQ(Base64Decode("QQ=Q"), Bytes(""));
 }
 
 TEST(BinaryReader, NeverReadsPastTheEnd)

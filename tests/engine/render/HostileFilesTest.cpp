@@ -1,9 +1,12 @@
+#include "engine/core/BinaryWriter.h"
 #include "engine/core/XmlFile.h"
+#include "engine/core/language/LanguageData.h"
 #include "engine/render/VectorImage.h"
 #include "engine/render/svg/SvgParser.h"
 #include "platform/gpu/Device.h"
 
 #include <gtest/gtest.h>
+#include <tinyxml.h>
 
 #include <chrono>
 
@@ -60,4 +63,59 @@ TEST(HostileFiles, ShadersAreRefused)
         std::string messages;
         device->NewLibrary(source, "hostile.metal", messages);
     }
+}
+
+// Parts of these name others again and again: kilobytes that took minutes, or gigabytes.
+TEST(HostileFiles, NothingGrowsOutOfSmallFiles)
+{
+    const auto start = std::chrono::steady_clock::now();
+    const auto words = [](BinaryWriter& writer, int count, std::initializer_list<int> each)
+    {
+        writer.WriteU16(uint16_t(count));
+        for (int i = 0; i < count; ++i)
+            for (const int word : each)
+                writer.WriteU16(uint16_t(word < 0 ? i : word));
+    };
+    BinaryWriter registry;
+    registry.WriteU32(0x01020304);
+    registry.WriteU32(0);
+    registry.WriteU32(0);
+    words(registry, 3000, {0, 0, 3000});
+    words(registry, 3000, {0, 3000});
+    words(registry, 3000, {0, 0, 3000});
+    words(registry, 3000, {0});
+    words(registry, 0, {});
+    LanguageRegistry().Attach(registry.GetBytes());
+
+    for (const int regions : {4, 20000})
+    {
+        BinaryWriter world;
+        world.WriteU32(0x01020304);
+        world.WriteU16(1);
+        world.WriteU16(0);
+        words(world, 0, {});
+        words(world, regions, {-1, 0, regions}); // each lies in all others
+        words(world, regions, {-1});
+        RegionTable table;
+        table.Attach(world.GetBytes());
+        EXPECT_FALSE(table.RegionsMatch("1", "30000"));
+    }
+
+    BinaryWriter xml;
+    xml.WriteBytes(std::as_bytes(std::span("bxml", 4)));
+    xml.WriteU16(1);
+    xml.WriteU16(10);
+    const std::string longText(300'000, 'a');
+    xml.WriteU32(uint32_t(longText.size() + 1));
+    xml.WriteBytes(std::as_bytes(std::span(longText.c_str(), longText.size() + 1)));
+    constexpr int Comments = 20000;
+    xml.WriteU32(Comments);
+    for (int i = 0; i < Comments; ++i)
+    {
+        xml.WriteU8(2);
+        xml.WriteU32(0);
+    }
+    TiXmlDocument document;
+    EXPECT_FALSE(XmlFile::Parse(xml.GetBytes(), "hostile.xml", document));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "engine/render/DownScaleTextureLoader.h"
+#include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureConverter.h"
 #include "engine/render/decoders/ImageDecoders.h"
@@ -136,4 +137,28 @@ TEST(DownScaleTextureLoader, KeepsTheReducedPictureUntilTheOriginalChanges)
     files.Unmount("originals");
     files.Unmount("engine");
     std::filesystem::remove_all(folder);
+}
+
+TEST(Texture, ReadsADamagedPictureOnceUntilItChanges)
+{
+    class Damaged : public CachedTextureSource
+    {
+    public:
+        uint32_t GetIdentity() const override { return 0; }
+        AsciiString Describe() const override { return "damaged"; }
+        int reads = 0;
+
+    protected:
+        TextureImage* CreateImage() override { return ++reads, nullptr; }
+        void DestroyImage(TextureImage*) override {}
+    };
+    const auto source = MakeSmart<Damaged>();
+    const SmartPtr<Texture2D> texture =
+        iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, false);
+    for (int frame = 0; frame < 3; ++frame)
+        EXPECT_FALSE(texture->GetGpuTexture());
+    EXPECT_EQ(source->reads, 1);
+    source->NotifyChanged();
+    texture->GetGpuTexture();
+    EXPECT_EQ(source->reads, 2);
 }

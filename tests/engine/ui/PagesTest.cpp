@@ -125,12 +125,12 @@ TEST_F(Pages, AreSwitchedOffOutOfSight)
     swipie.autoCullingEnabled = false;
     EXPECT_EQ(getStates(), "xxxxxxxxx");
 
-    // The current page was drawn over its neighbours.
+    // The current page is drawn over its neighbours, and these over theirs.
     const Component* root = swipie.GetPage(0)->GetUIParent();
     std::string order;
     for (const Component* page = root->GetFirstChild(); page; page = page->GetNextSibling())
         order += page->GetName().CString() + std::string_view("SwipiePage_").size();
-    EXPECT_EQ(order, "012387654");
+    EXPECT_EQ(order, "876543210");
 }
 
 TEST_F(Pages, LeaveTheFingerToAPaneInside)

@@ -99,22 +99,32 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
     EXPECT_EQ(InstalledContent::Get().GetPatch(), Guid::FromString(patch));
 }
 
-TEST_F(GameServicesTest, AFaultyPatchIsSetAside)
+// A record that nobody can refer to makes a patch useless; one wrong value doesn't.
+TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
 {
-    std::string records = R"({"profiles": [{"id": "new_player", "guid": "nobody"}]})";
-    ScrambleData(std::as_writable_bytes(std::span(records)));
-    const std::string bytes = MakeArchive({{"guid", PatchGuid}, {"json/profiles.json", records}});
-    FileSystem& files = FileSystem::GetInstance();
     const std::filesystem::path saves = run.GetDocuments() / "Quillmere";
-    files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
-    const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
-    ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
-                                          std::as_bytes(std::span(bytes))));
-    files.Unmount("save");
+    for (auto [file, records, isPlayed] :
+         {std::tuple{"json/control_schemes.json",
+                     R"({"control_schemes": [{"id": "a", "guid": "44444444444444444444444444444444",
+                                              "control_type": "tilt", "no_key": {}}]})",
+                     true},
+          {"json/profiles.json", R"({"profiles": [{"id": "new_player", "guid": "nobody"}]})", false}})
+    {
+        std::string scrambled = records;
+        ScrambleData(std::as_writable_bytes(std::span(scrambled)));
+        const std::string bytes = MakeArchive({{"guid", PatchGuid}, {file, scrambled}});
+        FileSystem& files = FileSystem::GetInstance();
+        files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
+        const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
+        ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
+                                              std::as_bytes(std::span(bytes))));
+        files.Unmount("save");
 
-    run.Play(FrameOfOpenMenu, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
-    EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
-    EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip"), 0u);
+        run.Play(FrameOfOpenMenu,
+                 [isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
+        EXPECT_EQ(std::filesystem::exists(saves / "patch.faulty.zip"), !isPlayed);
+        EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip") > 0, isPlayed);
+    }
 }
 
 TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)

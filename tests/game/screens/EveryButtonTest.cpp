@@ -58,7 +58,8 @@ private:
     // These would start the program anew, or end it.
     static bool IsLeftAlone(ScreenId screen, const std::string& path)
     {
-        return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos;
+        return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos ||
+               path.ends_with("/quit");
     }
 
     static bool IsWayOut(const Component& button)

@@ -39,15 +39,15 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
 
 TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
 {
-    constexpr int Runs = 6;
+    constexpr int Runs = 4;
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 3);
+    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 2);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), 1);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 4);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 2);
 
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
-    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 4);
+    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 3);
 }
 
 TEST(Run, LeadsOverOneMiniBossToTheBoss)

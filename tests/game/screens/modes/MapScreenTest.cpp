@@ -34,14 +34,15 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
           {15, [] { EXPECT_EQ(GetShownLab(), 0); }},
           {90, [] { EXPECT_EQ(GetShownLab(), 1); }},
           {200, [] { EXPECT_FALSE(IsHandShown()); }},
-          {360,
+          {210, [] { Press(PopupDialogue, "button_skip"); }}, // the beaten boss speaks first
+          {420,
            []
            {
                EXPECT_TRUE(IsHandShown());
                GameScreenManager::GetInstance().GoTo(CanvasMain);
            }},
-          {420, [] { GameScreenManager::GetInstance().Open(CanvasMap); }},
-          {450, [] { EXPECT_EQ(GetShownLab(), 1) << "it is unlocked once"; }}});
+          {480, [] { GameScreenManager::GetInstance().Open(CanvasMap); }},
+          {510, [] { EXPECT_EQ(GetShownLab(), 1) << "it is unlocked once"; }}});
 }
 
 TEST(Map, EndsTheStoryAfterTheLastLaboratory)

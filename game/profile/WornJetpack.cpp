@@ -1,0 +1,17 @@
+#include "game/profile/WornJetpack.h"
+
+#include "game/defs/DefCollection.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefSprite.h"
+#include "game/profile/PlayerProfile.h"
+
+namespace Tavrel
+{
+const DefSprite* GetWornJetpack(const DefJetpackSkin* skin)
+{
+    const DefJetpack* jetpack = GetProfile() ? GetProfile()->GetSelectedJetpack() : nullptr;
+    if (skin && skin->isUnlockedByDefault && jetpack && jetpack->coreSprite)
+        return jetpack->coreSprite.Get();
+    return skin ? skin->sprite.Get() : nullptr;
+}
+}

@@ -1,0 +1,134 @@
+#include "engine/platform/ios/AppEventHub.h"
+#include "game/defs/MetaTables.h"
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunResults.h"
+#include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
+#include "tests/support/MenuScript.h"
+
+#include <random>
+
+using namespace Tavrel;
+
+// Somebody presses whatever the display shows, looks away and dies, all at random moments. Each run pays once what its
+// results tell, each refill costs once, and the saved game says the same.
+namespace
+{
+class RestlessPlayer
+{
+public:
+    explicit RestlessPlayer(unsigned seed) : random(seed) {}
+
+    void Look(int frame)
+    {
+        if (frame < FrameOfOpenMenu)
+            return;
+        GameplayController& runs = *GameplayController::GetInstance();
+        if (frame == FrameOfOpenMenu)
+        {
+            GetProfile()->SetSaveAllowed(true);
+            GetProfile()->AddCurrency(Currency::HC, 500, EarnReason());
+            runs.onEnded.Add({this, &RestlessPlayer::Check});
+        }
+        if (runs.IsRunning())
+        {
+            if (runs.GetWorld()->GetHeroController())
+                revives = runs.GetWorld()->GetHeroController()->GetReviveCount();
+            if (Draw(50) == 0)
+                runs.GetWorld()->GetScore().AddCoins(1 + Draw(9));
+            if (Draw(2000) == 0)
+                runs.End(GameplayController::EndReason::Win);
+            else if (Draw(12) == 0)
+                Act(*runs.GetWorld());
+        }
+        else if (!runs.IsStarting() && Draw(60) == 0)
+        {
+            revives = 0;
+            coins = GetProfile()->GetCurrency(Currency::Coins);
+            gems = GetProfile()->GetCurrency(Currency::HC);
+            runs.StartRun({.kind = Draw(3) == 0 ? RunKind::Endless : RunKind::Story});
+        }
+    }
+
+    int endedRuns = 0;
+    int paidRevives = 0;
+    int wonCoins = 0;
+
+private:
+    int Draw(int count) { return int(random() % unsigned(count)); }
+
+    void Act(GameplayWorld& world)
+    {
+        switch (Draw(30))
+        {
+        case 0:
+            GetAppEventHub().resignedActive();
+            return GetAppEventHub().enteredBackground();
+        case 1:
+            return GameScreenManager::GetInstance().HandleBackKey();
+        case 2:
+        case 3:
+            if (GameEntity* hero = world.GetHero())
+                hero->SetHealth(0);
+            return;
+        default:
+            PressAny();
+            if (Draw(4) == 0)
+                PressAny();
+        }
+    }
+
+    void PressAny()
+    {
+        const Component* layout = ScreenFlow::GetInstance().GetLayout(HudGame);
+        std::vector<ComponentButton*> buttons;
+        for (Component* found = layout ? layout->GetFirstChild() : nullptr; found; found = found->GetNextInTree(layout))
+            if (auto* button = GameCore::Cast<ComponentButton>(found); button && button->IsShown())
+                buttons.push_back(button);
+        if (buttons.empty())
+            return;
+        ComponentButton& button = *buttons[size_t(Draw(int(buttons.size())))];
+        const bool isOnward = button.GetName() == "resume" || button.GetName() == "button_revive_gems";
+        if (isOnward || Draw(10) == 0) // or no run would last
+            button.Click();
+    }
+
+    void Check(GameplayController::EndReason reason)
+    {
+        const bool isPaid = reason != GameplayController::EndReason::Quit;
+        for (int i = 0; i < revives; ++i)
+            gems -= GameplayController::GetInstance()->GetRequest().kind == RunKind::Endless
+                        ? GetMetaTables()->endlessReviveCost
+                        : GetMetaTables()->GetReviveCost(i);
+        coins += isPaid ? RunResults::GetInstance().coins : 0;
+        gems += isPaid ? RunResults::GetInstance().gems : 0;
+        PlayerProfile saved;
+        saved.Load(GetProfile()->GetSlot(), false);
+        for (const PlayerProfile* profile : {GetProfile(), &saved})
+        {
+            EXPECT_EQ(profile->GetCurrency(Currency::Coins), coins) << "run " << endedRuns;
+            EXPECT_EQ(profile->GetCurrency(Currency::HC), gems) << "run " << endedRuns << ", refills " << revives;
+        }
+        ++endedRuns;
+        wonCoins += isPaid ? RunResults::GetInstance().coins : 0;
+        paidRevives += revives;
+    }
+
+    std::mt19937 random;
+    int revives = 0;
+    int coins = 0; // before the run
+    int gems = 0;
+};
+}
+
+TEST(RunAccounts, AreRightWhateverThePlayerDoes)
+{
+    RestlessPlayer player(7);
+    GameRun().Play(FrameOfOpenMenu + 12000, [&](int frame) { player.Look(frame); });
+    EXPECT_GT(player.endedRuns, 5);
+    EXPECT_GT(player.paidRevives, 2);
+    EXPECT_GT(player.wonCoins, 20);
+}
