@@ -29,7 +29,8 @@ void DevelopmentTools::Prepare(VelloUIProjectConfiguration& project)
     project.heatMaps = {{"touches", 256, 128, true}};
 }
 
-DevelopmentTools::DevelopmentTools(const AsciiString& bundle) : bundle(bundle.CString())
+DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen)
+    : bundle(bundle.CString()), singleScreen(singleScreen)
 {
     GetAppEventHub().keyChanged.Add({this, &DevelopmentTools::OnKeyChanged});
 }
@@ -52,6 +53,15 @@ void DevelopmentTools::Update()
     }
     for (const AsciiString& file : files)
         UserInterfaceManager::GetInstance().OnFileChanged(file);
+    if (!singleScreen.IsEmpty() && files.contains(Format("ui/screens/{0}.uiscreen", singleScreen)))
+        ReloadScreen();
+}
+
+void DevelopmentTools::ReloadScreen()
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.RemoveScreenByName(singleScreen);
+    interface.LoadAndShowScreen(singleScreen);
 }
 
 void DevelopmentTools::Render()

@@ -17,7 +17,8 @@ class DevelopmentTools
 public:
     static void Prepare(VelloUIProjectConfiguration& project); // before the interface starts
 
-    explicit DevelopmentTools(const AsciiString& bundle);
+    // A screen that is shown alone is built anew after a change; for others the game's code would lose their parts.
+    explicit DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen = {});
     DevelopmentTools(const DevelopmentTools&) = delete;
     DevelopmentTools& operator=(const DevelopmentTools&) = delete;
     ~DevelopmentTools();
@@ -28,7 +29,10 @@ public:
 private:
     void OnKeyChanged(App::Key key, bool isDown);
 
+    void ReloadScreen();
+
     App::FolderWatcher bundle;
+    const AsciiString singleScreen;
     std::set<std::string> changedFiles; // of a compilation that isn't done yet
     ProfilingReport report;
     HeatMapOverlay heatMap;

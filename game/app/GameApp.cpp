@@ -126,7 +126,7 @@ bool GameApp::PostInit()
         DevelopmentTools::Prepare(project);
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
     if (!IsForPlayers)
-        developmentTools = std::make_unique<DevelopmentTools>(bundlePath);
+        developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
     Bundle::BundleManager::GetInstance().Initialise();
     GameInput::Create();
     startTimes.Finish("interface");
