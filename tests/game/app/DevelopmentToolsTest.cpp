@@ -1,5 +1,6 @@
 #include "game/app/DevelopmentTools.h"
 
+#include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -9,12 +10,12 @@
 
 using namespace Tavrel;
 
-TEST(DevelopmentTools, ShowAChangedStyleInTheRunningGame)
+TEST(DevelopmentTools, ShowAChangedStyleAndTheirOwnScreensInTheRunningGame)
 {
     std::unique_ptr<DevelopmentTools> tools;
     GameCore::GameCoreEntityWeakPtr<ComponentText> title;
     GameRun run;
-    run.Play(121,
+    run.Play(124,
              [&](int frame)
              {
                  const std::filesystem::path bundle =
@@ -37,6 +38,16 @@ TEST(DevelopmentTools, ShowAChangedStyleInTheRunningGame)
                      std::ofstream(bundle / "guid") << "new";
                      tools->Update();
                      EXPECT_EQ(title->strokeSize, 3);
+
+                     GetAppEventHub().keyChanged(App::Key::F1, true);
+                     GetAppEventHub().keyChanged(App::Key::F3, true);
+                 }
+                 if (frame == 123)
+                 {
+                     EXPECT_TRUE(UserInterfaceManager::GetInstance().IsDebuggerShown());
+                     const auto* updated = root->FindComponent<ComponentText>("@updatedComponents");
+                     ASSERT_TRUE(updated);
+                     EXPECT_FALSE(updated->text->StartsWith("updatedComponents: 0 ")) << updated->text->CString();
                      tools.reset();
                  }
              });
