@@ -94,7 +94,7 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
     ICloudSave::SetInstance(nullptr);             // without the game of an earlier run
-    std::ofstream(folder / "input.txt"); // with one, time goes in equal steps
+    std::ofstream(folder / "input.txt") << input; // even with an empty one, time goes in equal steps
 
     App::Options options;
     options.isOffscreen = true;

@@ -18,6 +18,7 @@ public:
     void SetDeviceSettings(std::string_view json);              // likewise
     void Play(int frames, std::function<void(int frame)> look); // which is asked after each frame
 
+    std::string input;      // what the devices do meanwhile, as --input takes it
     bool isPainted = false; // for tests that look at pictures, or at the memory of the graphics driver
 
     std::filesystem::path GetDocuments() const { return folder / "documents"; }
