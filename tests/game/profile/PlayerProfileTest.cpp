@@ -596,7 +596,7 @@ TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevic
         std::set<std::string> missing;
         FindDifferences(ParseJson(Write(full).View(), "test").get(), ParseJson(Write(fresh).View(), "test").get(), "",
                         missing);
-        EXPECT_EQ(missing, local) << prestige;
+        EXPECT_THAT(missing, testing::ContainerEq(local)) << prestige;
     }
 }
 

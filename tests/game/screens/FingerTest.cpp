@@ -83,21 +83,40 @@ TEST(Finger, BuysFindsBackAndPlays)
         {360,
          []
          {
-             EXPECT_TRUE(Screens().IsOpenOrPending(CanvasShop));
+             ExpectBar("SCREEN_TITLE_SHOP", true, false);
              Tap(BarMain, "back");
          }},
         {420,
          []
          {
-             EXPECT_TRUE(Screens().IsOpenOrPending(CanvasMission));
-             Tap(BarMain, "back");
+             ExpectBar("SCREEN_TITLE_MISSIONS", true, false);
+             Screens().Open(PopupSkins);
+             Screens().Open(CanvasMap); // below it
          }},
         {480,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_SKINS", true, false);
+             Tap(BarMain, "back");
+         }},
+        {540,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_MAP", true, false);
+             Tap(BarMain, "back");
+         }},
+        {600,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_MISSIONS", true, false);
+             Tap(BarMain, "back");
+         }},
+        {660,
          []
          {
              EXPECT_TRUE(Screens().IsIdleAtHome());
              Tap(CanvasMain, "button_play");
          }},
-        {600, [] { EXPECT_TRUE(GameplayController::GetInstance()->IsRunning()); }},
+        {780, [] { EXPECT_TRUE(GameplayController::GetInstance()->IsRunning()); }},
     });
 }
