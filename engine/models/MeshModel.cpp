@@ -64,6 +64,26 @@ void MeshModel::BakeNodeTransforms()
     }
 }
 
+const std::vector<ModelGeometry>& MeshModel::GetGeometries()
+{
+    const auto make = [](const Mesh& mesh)
+    {
+        std::vector<ModelVertex> vertices(mesh.vertices.size());
+        for (size_t i = 0; i < vertices.size(); ++i)
+        {
+            const MeshVertex& vertex = mesh.vertices[i];
+            vertices[i] = {.position = vertex.position, .normal = vertex.normal, .texCoord = vertex.texCoord};
+            vertices[i].SetColour(vertex.colour);
+        }
+        std::vector<uint16_t> indices;
+        for (const std::vector<Triangle>& triangles : mesh.trianglesByOctant)
+            for (const Triangle& triangle : triangles)
+                indices.insert(indices.end(), triangle.begin(), triangle.end());
+        return ModelGeometry(vertices, std::move(indices));
+    };
+    return geometries.Get(meshes, make);
+}
+
 std::vector<AsciiString> MeshModel::GetTextureNames() const
 {
     std::vector<AsciiString> names;

@@ -3,6 +3,7 @@
 #include "engine/assets/ModelReaders.h"
 #include "engine/models/MeshBounds.h"
 #include "engine/models/MeshFile.h"
+#include "engine/models/ModelGeometry.h"
 
 namespace Tavrel
 {
@@ -29,7 +30,11 @@ public:
     static SmartPtr<MeshModel> Read(const AsciiString& path); // nothing when that fails
 
     const std::vector<Mesh>& GetMeshes() const { return meshes; }
+    bool IsBaked() const { return isBaked; }
     void BakeNodeTransforms(); // moves the vertices where the nodes are, the first time
+
+    // Of each mesh: all its lists of triangles, one after the other. Main thread.
+    const std::vector<ModelGeometry>& GetGeometries();
 
     std::vector<AsciiString> GetTextureNames() const override;
     void SetTexture(const AsciiString& name, const SmartPtr<Texture2D>& texture) override;
@@ -38,6 +43,7 @@ private:
     static void SortTriangles(Mesh& mesh);
 
     std::vector<Mesh> meshes;
+    ModelGeometries geometries;
     bool isBaked = false;
 };
 }

@@ -166,6 +166,20 @@ SmartPtr<SkeletalAnimation> SkeletalAnimation::Read(const AsciiString& path)
     return nullptr;
 }
 
+Matrix44 BoneKey::ToMatrix() const
+{
+    const auto [x, y, z, w] = rotation;
+    const Vector3 rows[] = {Vector3{1 - 2 * y * y - 2 * z * z, 2 * x * y - 2 * z * w, 2 * x * z + 2 * y * w} * scale.x,
+                            Vector3{2 * x * y + 2 * z * w, 1 - 2 * x * x - 2 * z * z, 2 * y * z - 2 * x * w} * scale.y,
+                            Vector3{2 * x * z - 2 * y * w, 2 * y * z + 2 * x * w, 1 - 2 * x * x - 2 * y * y} * scale.z,
+                            translation};
+    Matrix44 matrix;
+    for (int row = 0; row < 4; ++row)
+        for (int column = 0; column < 3; ++column)
+            matrix.m[4 * row + column] = rows[row][column];
+    return matrix;
+}
+
 BoneKey SkeletalAnimation::GetKey(size_t bone, int frame) const
 {
     if (bone >= tracks.size() || size_t(frame) >= tracks[bone].rotations.frames.size())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Matrix44.h"
 #include "engine/models/MeshMaterial.h"
 
 #include <algorithm>
@@ -10,9 +11,11 @@ namespace Tavrel
 // Where a bone is, seen from its parent
 struct BoneKey
 {
-    Vector4 rotation = {0, 0, 0, 1}; // a quaternion
+    Vector4 rotation = {0, 0, 0, 1}; // a quaternion that turns the parent into the bone
     Vector3 scale = Vector3::One;
     Vector3 translation;
+
+    Matrix44 ToMatrix() const;
 };
 
 // How the bones of a skeleton move, and how materials change meanwhile; sixty frames are a second.

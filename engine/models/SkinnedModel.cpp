@@ -7,24 +7,6 @@
 
 namespace Tavrel
 {
-namespace
-{
-Matrix44 ToMatrix(const BoneKey& key)
-{
-    const auto [x, y, z, w] = key.rotation;
-    const Vector3 rows[] = {
-        Vector3{1 - 2 * y * y - 2 * z * z, 2 * x * y - 2 * z * w, 2 * x * z + 2 * y * w} * key.scale.x,
-        Vector3{2 * x * y + 2 * z * w, 1 - 2 * x * x - 2 * z * z, 2 * y * z - 2 * x * w} * key.scale.y,
-        Vector3{2 * x * z - 2 * y * w, 2 * y * z + 2 * x * w, 1 - 2 * x * x - 2 * y * y} * key.scale.z,
-        key.translation};
-    Matrix44 matrix;
-    for (int row = 0; row < 4; ++row)
-        for (int column = 0; column < 3; ++column)
-            matrix.m[4 * row + column] = rows[row][column];
-    return matrix;
-}
-}
-
 SmartPtr<SkinnedModel> SkinnedModel::Read(const AsciiString& path, bool isForCrowds)
 {
     std::optional<MeshFile> file = MeshFile::Read(path, MeshFile::Kind::Skinned);
@@ -43,7 +25,7 @@ const SkinnedModel::Clip* SkinnedModel::AttachAnimation(const SmartPtr<const Ske
     if (!animation || animation->GetFrameCount() < 1)
         return nullptr;
     const std::vector<SkeletalAnimation::Bone>& moved = animation->GetBones();
-    Clip clip{.animation = animation, .bones = {0}, .animatedMaterials = {}, .crowdFrames = {}};
+    Clip clip{.animation = animation, .bones = {0}, .materialTracks = {}, .crowdFrames = {}};
     for (size_t i = 1; i < bones.size(); ++i)
     {
         const auto match = std::find_if(moved.begin(), moved.end(),
@@ -60,22 +42,29 @@ const SkinnedModel::Clip* SkinnedModel::AttachAnimation(const SmartPtr<const Ske
         const auto& tracks = animation->GetMaterialTracks();
         const auto track = std::find_if(tracks.begin(), tracks.end(),
                                         [&](const auto& other) { return other.name == mesh.material.name; });
-        if (track != tracks.end() && (track->changes || track->frames.front() != mesh.material))
-            clip.animatedMaterials.push_back(track->name);
+        if (track != tracks.end() && !track->frames.empty() &&
+            (track->changes || track->frames.front() != mesh.material))
+            clip.materialTracks.push_back(*track);
     }
+    for (const Mesh& mesh : meshes)
+        for (const MeshMaterial::TextureUse& use : mesh.material.textures)
+            for (SkeletalAnimation::MaterialTrack& track : clip.materialTracks)
+                for (MeshMaterial& frame : track.frames)
+                    if (use.texture)
+                        frame.SetTexture(use.name, use.texture);
     return &clips.emplace_back(std::move(clip));
 }
 
-std::vector<Matrix44> SkinnedModel::GetSkinMatrices(const Clip& clip, int frame) const
+void SkinnedModel::GetSkinMatrices(const Clip& clip, int frame, std::vector<Matrix44>& matrices) const
 {
     const int shown = std::clamp(frame, 0, clip.animation->GetFrameCount() - 1);
-    std::vector<Matrix44> matrices(bones.size());
+    matrices.resize(bones.size());
+    matrices[0] = {};
     for (const size_t bone : boneOrder)
         if (bone != 0)
-            matrices[bone] = ToMatrix(clip.animation->GetKey(clip.bones[bone], shown)) * matrices[bones[bone].parent];
+            matrices[bone] = clip.animation->GetKey(clip.bones[bone], shown).ToMatrix() * matrices[bones[bone].parent];
     for (size_t bone = 0; bone < bones.size(); ++bone)
         matrices[bone] = bones[bone].inverseBindMatrix * matrices[bone];
-    return matrices;
 }
 
 void SkinnedModel::AddAnimation(const SmartPtr<RefCountedBase>& animation)
@@ -96,9 +85,10 @@ void SkinnedModel::Finish()
 void SkinnedModel::BakeCrowdFrames(Clip& clip) const
 {
     clip.crowdFrames.resize(meshes.size());
+    std::vector<Matrix44> matrices;
     for (int frame = 0; frame < clip.animation->GetFrameCount(); ++frame)
     {
-        const std::vector<Matrix44> matrices = GetSkinMatrices(clip, frame);
+        GetSkinMatrices(clip, frame, matrices);
         for (size_t i = 0; i < meshes.size(); ++i)
         {
             const Mesh& mesh = meshes[i];
@@ -117,6 +107,27 @@ void SkinnedModel::BakeCrowdFrames(Clip& clip) const
                 }
         }
     }
+}
+
+const std::vector<ModelGeometry>& SkinnedModel::GetGeometries()
+{
+    const auto make = [](const Mesh& mesh)
+    {
+        std::vector<ModelVertex> vertices(mesh.vertices.size());
+        for (size_t i = 0; i < vertices.size(); ++i)
+        {
+            const Vertex& vertex = mesh.vertices[i];
+            vertices[i] = {.position = vertex.position, .normal = vertex.normal, .texCoord = vertex.texCoord};
+            vertices[i].SetColour(vertex.colour);
+            for (size_t influence = 0; influence < vertex.influences.size(); ++influence)
+            {
+                vertices[i].bones[influence] = uint8_t(vertex.influences[influence].bone);
+                vertices[i].weights[int(influence)] = vertex.influences[influence].weight;
+            }
+        }
+        return ModelGeometry(vertices, mesh.indices);
+    };
+    return geometries.Get(meshes, make);
 }
 
 // Textures

@@ -3,6 +3,7 @@
 #include "engine/assets/ModelReaders.h"
 #include "engine/models/MeshBounds.h"
 #include "engine/models/MeshFile.h"
+#include "engine/models/ModelGeometry.h"
 #include "engine/models/SkeletalAnimation.h"
 
 namespace Tavrel
@@ -36,6 +37,7 @@ public:
         std::vector<Vertex> vertices;
         std::vector<uint16_t> indices; // triangles
         std::vector<Batch> batches;
+        int boneWeights = 0; // that a vertex has at most
     };
     struct Bone
     {
@@ -49,8 +51,8 @@ public:
     struct Clip
     {
         SmartPtr<const SkeletalAnimation> animation;
-        std::vector<size_t> bones; // the animation's, for each of the model's
-        std::vector<AsciiString> animatedMaterials;
+        std::vector<size_t> bones;                                    // the animation's, for each of the model's
+        std::vector<SkeletalAnimation::MaterialTrack> materialTracks; // of those that differ from the model's
 
         struct PointAndNormal
         {
@@ -69,8 +71,11 @@ public:
     const std::vector<Clip>& GetClips() const { return clips; }
 
     const Clip* AttachAnimation(const SmartPtr<const SkeletalAnimation>& animation); // nothing when it doesn't fit
-    // What turns the vertices into the frame's pose, for each bone; a frame that isn't there is the nearest one.
-    std::vector<Matrix44> GetSkinMatrices(const Clip& clip, int frame) const;
+    // What turns the vertices into the frame's pose, for each bone; a frame that isn't there is the nearest one. The
+    // list is used again, so that a pose that is kept asks for memory once.
+    void GetSkinMatrices(const Clip& clip, int frame, std::vector<Matrix44>& matrices) const;
+
+    const std::vector<ModelGeometry>& GetGeometries(); // of each mesh; main thread
 
     std::vector<AsciiString> GetTextureNames() const override;
     bool IsAnimated() const override { return true; }
@@ -87,6 +92,7 @@ private:
     std::vector<Bone> bones;
     std::vector<size_t> boneOrder;
     std::vector<Clip> clips;
+    ModelGeometries geometries;
     bool isForCrowds = false;
 };
 }

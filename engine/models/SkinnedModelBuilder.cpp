@@ -54,7 +54,10 @@ void SkinnedModelBuilder::Build(MeshFile file)
         mesh.nodeMatrix = source.nodeMatrix;
         for (const MeshVertex& vertex : source.vertices)
             mesh.bounds.Add(vertex.position);
-        SplitIntoBatches(mesh, BindVertices(source));
+        const std::vector<Vertex> vertices = BindVertices(source);
+        for (const Vertex& vertex : vertices)
+            mesh.boneWeights = std::max(mesh.boneWeights, int(vertex.influences.size()));
+        SplitIntoBatches(mesh, vertices);
     }
     ResolveHierarchy();
 }

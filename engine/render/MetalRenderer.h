@@ -30,6 +30,7 @@ public:
     void beginFrame(const std::array<double, 4>& windowColour);
     void endFrame();
     Gpu::RenderEncoder* getCurrentRenderCommandEncoder() const;
+    bool isFrameSeen() const { return view && view->isSeen; } // else passes into textures can wait, too
     uint64_t getFrameNumber() const { return frameNumber; } // of those that were presented
 
     // Passes into textures nest; also outside a frame.

@@ -70,6 +70,8 @@ void GameRun::CopyNamesOfDrawings()
             std::filesystem::create_directories(copy);
         else if (copy.extension() == ".svg")
             std::ofstream(copy) << "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'/>";
+        else if (copy.extension() != ".md")
+            std::filesystem::copy_file(entry.path(), copy);
     }
 }
 

@@ -7,7 +7,8 @@ namespace Tavrel::ContentCompiler
 namespace
 {
 // Files that the game reads as they are.
-constexpr std::string_view Extensions[] = {".bmp", ".dat", ".metal", ".ogg", ".otf", ".ttf", ".txt"};
+constexpr std::string_view Extensions[] = {".anim", ".bin",   ".binmodel", ".bmp", ".dat", ".gltf",
+                                           ".mesh", ".metal", ".ogg",      ".otf", ".ttf", ".txt"};
 
 std::string TakeOwn(const std::string& path)
 {

@@ -29,6 +29,8 @@ UserInterfaceLayer::UserInterfaceLayer(const AsciiString& name, int number, uint
 
 void UserInterfaceLayer::SetComponents(std::vector<Component*>&& newComponents)
 {
+    // Nobody tells the layer when one dies that it doesn't list.
+    std::erase_if(changed, [](const Component* component) { return !component->isListed; });
     // Without any, the picture may still be that of components that have died.
     if (newComponents == components && !components.empty())
         return;

@@ -114,8 +114,8 @@ void CanvasManager::GoBack()
 
 void CanvasManager::HandleBackKey()
 {
-    if (const Ids& popups = GetOpen(ScreenKind::Popup); !popups.empty())
-        GetScreen(popups.back())->OnBack(); // the one that lies over the others
+    if (ScreenBase* popup = GetTopPopup())
+        popup->OnBack();
     else if (HandlesBackKeyOnBar())
         return;
     else if (ScreenBase* canvas = GetCanvas())
@@ -144,6 +144,12 @@ ScreenBase* CanvasManager::GetPopup() const
 {
     const Ids& popups = GetOpen(ScreenKind::Popup);
     return popups.empty() ? nullptr : GetScreen(popups.front());
+}
+
+ScreenBase* CanvasManager::GetTopPopup() const
+{
+    const Ids& popups = GetOpen(ScreenKind::Popup);
+    return popups.empty() ? nullptr : GetScreen(popups.back());
 }
 
 ScreenBase* CanvasManager::GetCanvas() const

@@ -36,8 +36,9 @@ public:
     virtual bool HasScreen(ScreenId id) const = 0; // whether the game knows what belongs behind its layout
     ScreenBase* GetScreen(ScreenId id) const { return screens[size_t(id)].get(); } // null until it was needed
     ScreenBase* GetOrCreateScreen(ScreenId id);
-    ScreenBase* GetPopup() const;  // the first one that is open
-    ScreenBase* GetCanvas() const; // the one that is open
+    ScreenBase* GetPopup() const;    // the first one that is open
+    ScreenBase* GetTopPopup() const; // the one that lies over the others
+    ScreenBase* GetCanvas() const;   // the one that is open
     void DestroyScreen(ScreenId id);
 
     // Once a frame: first Update, then the interface, ScreenFlow::ProcessFrame, and ProcessEvents

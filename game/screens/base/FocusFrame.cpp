@@ -19,7 +19,7 @@ void ShowFocusFrame()
     frame->visible = chosen != nullptr;
     if (!chosen)
         return;
-    constexpr float Margin = 4;
+    constexpr float Margin = 5;
     const Rectangle place = chosen->GetScreenRect();
     const Vector2 topLeft = frame->GetUIParent()->ScreenToLocal({place.left, place.top}) - Vector2{Margin, Margin};
     const Vector2 size =

@@ -41,15 +41,14 @@ constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
 constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
 
 constexpr BarLook BarLooks[] = {
-    {CanvasMain,
-     BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
+    {CanvasMain, BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
     {CanvasResults, BarProgress | BarPurses},
     {CanvasAdResults, BarProgress | BarPurses},
     {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
     {PopupJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
     {PopupBadges, BarWayWithTips | BarCoins | BarMaterials, HelpTopic::Gadgets},
     {CanvasMission, BarProgress | BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Missions},
-    {CanvasFactory, BarWayWithTips | BarMoney | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
+    {CanvasFactory, BarWayWithTips | BarPurses | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
     {CanvasArcade, BarWayWithTips | BarMoney, HelpTopic::Arcade},
     {CanvasMap, BarWay | BarKudos},
     {CanvasXpRoad, BarWay},

@@ -5,6 +5,8 @@
 #include "engine/ui/input/InputManager.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
 #include "game/screens/base/GameScreenManager.h"
 
 #include <algorithm>
@@ -18,6 +20,14 @@ const RegisterScreen<MissionPanel> registration(BarMessage);
 constexpr float PhaseTime = 1; // seconds; the layout's animations are as long
 constexpr float PresentingTime = 1.5f;
 constexpr float RecapDelay = 1;
+
+// In a break the player reads something else.
+bool IsRunHeld()
+{
+    const GameplayController* gameplay = GameplayController::GetInstance();
+    const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    return world && world->IsPaused();
+}
 }
 
 // It lies where the finger was not, so that it doesn't cover what it speaks of.
@@ -80,6 +90,12 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
+    if (IsRunHeld())
+    {
+        if (phase != Phase::Idle && phase != Phase::Leaving)
+            Leave();
+        return;
+    }
     if (isRecap)
         UpdateRecap(seconds);
     else

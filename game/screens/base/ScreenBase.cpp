@@ -312,7 +312,13 @@ void ScreenBase::UpdateFocus()
 {
     if (focusTarget.IsEmpty() || focusDelay-- > 0)
         return;
-    flow.Change(id, focusTarget, [](Component& found) { found.RequestFocus(); });
+    flow.Change(id, focusTarget,
+                [](Component& found)
+                {
+                    found.RequestFocus();
+                    if (auto* visual = GameCore::Cast<ComponentVisual>(&found)) // for keys and controllers
+                        UserInterfaceManager::GetInstance().GetDpadFocus().Request(*visual, false);
+                });
     focusTarget.Clear();
 }
 

@@ -199,13 +199,12 @@ Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
 
 void ScreenFlow::Change(ScreenId screen, const AsciiString& element, Action action)
 {
-    QueueFor(
-        screen,
-        [this, screen, element, action = std::move(action)]
-        {
-            if (Component* found = FindElement(screen, element))
-                action(*found);
-        });
+    QueueFor(screen,
+             [this, screen, element, action = std::move(action)]
+             {
+                 if (Component* found = FindElement(screen, element))
+                     action(*found);
+             });
 }
 
 void ScreenFlow::PlaceAt(ScreenId screen, const AsciiString& element, ScreenId otherScreen,
@@ -225,19 +224,18 @@ void ScreenFlow::PlaceAt(ScreenId screen, const AsciiString& element, ScreenId o
 
 void ScreenFlow::FireTrigger(ScreenId screen, const AsciiString& trigger)
 {
-    QueueFor(
-        screen,
-        [this, screen, trigger]
-        {
-            Component* layout = GetLayout(screen);
-            if (!layout)
-                return;
-            if (ComponentTrigger* found = FindTrigger(*layout, trigger))
-                found->Fire();
-            else
-                LogOnce("{0}: the game fires a trigger \"{1}\", which this layout doesn't have", GetLayoutName(screen),
-                        trigger);
-        });
+    QueueFor(screen,
+             [this, screen, trigger]
+             {
+                 Component* layout = GetLayout(screen);
+                 if (!layout)
+                     return;
+                 if (ComponentTrigger* found = FindTrigger(*layout, trigger))
+                     found->Fire();
+                 else
+                     LogOnce("{0}: the game fires a trigger \"{1}\", which this layout doesn't have",
+                             GetLayoutName(screen), trigger);
+             });
 }
 
 void ScreenFlow::FireReset(ScreenId screen)
@@ -298,7 +296,8 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(layout, subject, isCanvas && other != NoScreen && MovesAsUsual(other) ? ScreenMotion::SecondsOut : 0);
+        motion.ComeIn(layout, subject,
+                      isCanvas && other != NoScreen && MovesAsUsual(other) ? ScreenMotion::SecondsOut : 0);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

@@ -67,7 +67,10 @@ void ScreenMotion::Show()
     const auto ramp = [part](float from, float to) { return std::clamp((part - from) / (to - from), 0.0f, 1.0f); };
     const bool isPopup = subject == Subject::Popup;
     const float backdrop = !isPopup ? 1 : isOut ? 1 - ramp(0.5f, 1) : ramp(0, 0.4f);
-    const float contents = subject == Subject::Bar ? 1 : isOut ? 1 - ramp(0, 0.6f) : isPopup ? ramp(0.3f, 0.7f) : ramp(0, 0.5f);
+    const float contents = subject == Subject::Bar ? 1
+                           : isOut                 ? 1 - ramp(0, 0.6f)
+                           : isPopup               ? ramp(0.3f, 0.7f)
+                                                   : ramp(0, 0.5f);
     for (Component* child = layout.Get()->GetFirstChild(); child; child = child->GetNextSibling())
     {
         auto* visual = GameCore::Cast<ComponentVisual>(child);
@@ -79,9 +82,8 @@ void ScreenMotion::Show()
         visual->colour.SetFrameOverride(
             Colour::FromBytes(own.Red(), own.Green(), own.Blue(), uint8_t(float(own.Alpha()) * shown)));
         if (!isBackdrop)
-            visual->position.SetFrameOverride(
-                visual->position.GetLiveValue() +
-                Vector3{0, (subject == Subject::Bar ? BarWay : ContentsWay) * away, 0});
+            visual->position.SetFrameOverride(visual->position.GetLiveValue() +
+                                              Vector3{0, (subject == Subject::Bar ? BarWay : ContentsWay) * away, 0});
     }
 }
 }

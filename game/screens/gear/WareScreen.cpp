@@ -36,7 +36,7 @@ bool WareScreen::ShowStorePrice(const AsciiString& where, const char* element, c
     if (!StorePurchases::IsOpen())
     {
         SetTextByKey(JoinElementPath(where, element), "STORE_CLOSED");
-        FireTrigger(JoinElementPath(where, "store_closed"));
+        FireTrigger(JoinElementPath(where, "price_locked"));
         return true;
     }
     const AsciiString& price = StorePurchases::GetInstance().GetPriceText(ware.productId);

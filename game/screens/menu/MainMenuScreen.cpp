@@ -138,7 +138,7 @@ void MainMenuScreen::OnEnterRunning()
     FireTrigger("leaderboard_locked");
     FireTrigger("swipie_offers_disable");
     FireTrigger("event_disable");
-    OpenDrawer(false);
+    MakeRoomForDrawer(); // it stays as the player has left it
     RefreshCore();
     RefreshJetpackStats();
     RefreshBadges();
@@ -253,10 +253,15 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
     if (std::exchange(isDrawerOpen, isOpen) == isOpen)
         return;
     FireTrigger(isOpen ? "drawer_open" : "drawer_close");
-    // On a tablet the bar's button for the leaderboards would lie over the drawer.
+    MakeRoomForDrawer();
+}
+
+// On a tablet the bar's button for the leaderboards would lie over it.
+void MainMenuScreen::MakeRoomForDrawer()
+{
     auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
     if (bar && GetRenderer().GetDeviceClass() == IRenderer::Tablet)
-        bar->ShowParts(isOpen ? 0 : uint32_t(BarGameCenter), BarGameCenter);
+        bar->ShowParts(isDrawerOpen ? 0 : uint32_t(BarGameCenter), BarGameCenter);
 }
 
 void MainMenuScreen::ShowDoor(const AsciiString& element)

@@ -88,6 +88,7 @@ private:
     // What the player does
     void GoTo(ScreenId screen);
     void OpenDrawer(bool isOpen);
+    void MakeRoomForDrawer();
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
     void OpenNote(const char* picture);

@@ -1,6 +1,8 @@
 #include "engine/platform/ios/DeviceProperties.h"
+#include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlatformShortcuts.h"
+#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/SoundSettings.h"
 #include "game/screens/menu/SupportMail.h"
@@ -27,6 +29,7 @@ private:
     void ShowTexts();
     void ShowVolume(const char* element, float volume);
     void ShowListener();
+    void ShowLaboratory();
     void StoreVolumes();
 
     float music = 1;
@@ -38,7 +41,7 @@ private:
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
-constexpr int PressesForMail = 5; // on the version, for those whom the support has told of it
+constexpr int PressesForMail = 5;  // on the version, for those whom the support has told of it
 constexpr float QuietTime = 0.25f; // after the last move of a slider, until its volume is heard and kept
 
 struct Way
@@ -66,6 +69,7 @@ void SettingsPopup::OnEnterRunning()
     ShowVolume("music", music);
     ShowVolume("sound", effects);
     ShowListener();
+    ShowLaboratory();
     ShowTexts();
 }
 
@@ -95,6 +99,13 @@ void SettingsPopup::ShowListener()
     SetProperty("notes", "visible", music > 0);
 }
 
+// The window of the main menu leads into a laboratory that moves, or shows a still sky.
+void SettingsPopup::ShowLaboratory()
+{
+    SetProperty("view_3d", "visible", GameProperties::Get().has3DSettings);
+    SetText("text_view_3d", GetProfile()->has3DLayers ? "VIEW_3D_ON" : "VIEW_3D_OFF");
+}
+
 void SettingsPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.kind == ScreenEvent::Kind::SliderMoved)
@@ -117,6 +128,12 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     {
         versionPresses = 0;
         return WriteShortSupportMail();
+    }
+    if (event.Is("view_3d_pressed"))
+    {
+        GetProfile()->has3DLayers = !GetProfile()->has3DLayers;
+        GetProfile()->RequestSave();
+        return ShowLaboratory();
     }
     if (event.Is("quit_pressed"))
         return StopProgram();

@@ -17,13 +17,6 @@ class PrestigePopup final : public ScreenBase
 {
 public:
     PrestigePopup() : ScreenBase(PopupPrestigeUnlock) {}
-    void OnBack() override
-    {
-        if (isAsking)
-            GameScreenManager::GetInstance().Close(PopupInfo);
-        else
-            ScreenBase::OnBack();
-    }
 
 private:
     void OnEnterRunning() override;

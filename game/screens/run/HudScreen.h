@@ -72,6 +72,7 @@ private:
     void ShowPoints(GameplayWorld& world);
     void ShowRide(GameplayWorld& world);
     void ShowBoss(GameplayWorld& world, float seconds);
+    void WarnOfBoss(const DefLab& lab);
     void ShowAnnouncements(float seconds);
 
     // What the modes show (HudScreenModes.cpp)
@@ -167,6 +168,7 @@ private:
         LastTold<float> rideTime;
         LastTold<bool> healthBar;
         LastTold<bool> boss;
+        LastTold<bool> bossWarning;
         LastTold<float> bossHealth;
         LastTold<float> bossTrail;
         LastTold<bool> pointsInfo;

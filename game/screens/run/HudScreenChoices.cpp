@@ -95,7 +95,10 @@ void HudScreen::AskForUpgrade()
         SetUserData(element("button_swipie_upgrade"), Format("{0}", i));
         SetText(element("upgrade_name"),
                 GetGameText(upgrade->name) + (size_t(next) < std::size(Numerals) ? Numerals[next] : " "));
-        SetTextByKey(element("upgrade_value"), upgrade->valueText, upgrade->GetLevelValue(next));
+        if (upgrade->valueText.IsEmpty())
+            SetText(element("upgrade_value"), {});
+        else
+            SetTextByKey(element("upgrade_value"), upgrade->valueText, upgrade->GetLevelValue(next));
         SetText(element("upgrade_desc"), GetGameText(upgrade->description));
         ShowPicture(element("upgrade_icon"), upgrade->icon);
         FireTrigger(element(upgrade->levels.size() < 2 ? "set_level_single" : "set_level_") +

@@ -141,6 +141,14 @@ void HudScreen::ShowRide(GameplayWorld& world)
         ShowBar("vehicle_health_fill", "health_fill", left);
 }
 
+void HudScreen::WarnOfBoss(const DefLab& lab)
+{
+    ShowPicture("boss_warning_face", lab.bossIcon);
+    SetText("boss_warning_name", GetGameText(lab.bossName));
+    SetText("boss_warning_rumour", GetGameText(lab.bossName + "_RUMOUR"));
+    FireTrigger("message_boss_play");
+}
+
 void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
 {
     const WaveDirector& waves = world.GetWaves();
@@ -155,6 +163,8 @@ void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
     SetPanel(shown.boss, boss && hasBar, "enable_boss_info", "disable_boss_info");
     if (!boss)
         return;
+    if (world.GetKind() == RunKind::Story && !mode && lab && shown.bossWarning.Set(true))
+        WarnOfBoss(*lab);
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))

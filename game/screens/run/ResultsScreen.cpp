@@ -78,8 +78,8 @@ void ResultsScreen::OnEnterRunning()
     ShowEventBackground();
     ShowHero("hero_results");
     GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
-    FireTrigger(GetProfile()->isOnboardingFinished && screens.HasScreen(PopupMoreGames) ? "games_enable"
-                                                                                        : "games_disable");
+    FireTrigger("games_disable");
+    SetFocusTarget("button_skip");
 }
 
 void ResultsScreen::OnExitRunning()

@@ -201,6 +201,8 @@ void ResultsScreen::Finish()
     isStepFinished = true;
     SetFastMode(false);
     FireTrigger("results_end");
+    if (GetProfile()->isOnboardingFinished && GameScreenManager::GetInstance().HasScreen(PopupMoreGames))
+        FireTrigger("games_enable");
     SetFocusTarget(kind == Kind::Story ? "button_ok" : "button_again");
 }
 

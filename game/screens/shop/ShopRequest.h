@@ -29,6 +29,6 @@ struct ShopRequest
     int price = 0;                       // for which it doesn't suffice; 0 when nothing was to be bought
 };
 template <>
-inline constexpr auto NamesOf<ShopRequest::Source> =
-    MakeNames("source_canvas_main", "source_popup_direct", "source_popup_offer", "source_plus_button");
+inline constexpr auto NamesOf<ShopRequest::Source> = MakeNames("source_canvas_main", "source_popup_direct",
+                                                               "source_popup_offer", "source_plus_button");
 }

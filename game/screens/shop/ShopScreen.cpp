@@ -10,6 +10,8 @@
 #include "game/services/AnalyticsRecorder.h"
 #include "game/services/StorePurchases.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -42,8 +44,9 @@ void ShopScreen::OnEnterRunning()
     GetProfile()->SetSectionDiscovered(GameSection::Shop, true);
 }
 
-void ShopScreen::OnUpdateRunning(float, float)
+void ShopScreen::OnUpdateRunning(float seconds, float)
 {
+    tabTime -= seconds;
     if (GetProfile()->Now() != shownSecond)
         Refresh();
     for (Card& card : cards)
@@ -57,11 +60,19 @@ void ShopScreen::OnUpdateRunning(float, float)
 void ShopScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.kind == ScreenEvent::Kind::PageChanged && event.name == "swipie_shop")
-        MarkTab(event.page);
+    {
+        if (tabTime <= 0) // the last shelf never comes to the front
+            MarkTab(event.page);
+    }
     else if (event.Is("pack_pressed"))
         Choose(event.inheritedUserData);
     else if (event.Is("tab_pressed"))
-        GoToPage("swipie_shop", event.inheritedUserData.ToInt());
+    {
+        const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
+        GoToPage("swipie_shop", int(shelf));
+        MarkTab(shelves[shelf].page);
+        tabTime = 0.6f; // on its way it passes others
+    }
 }
 
 void ShopScreen::Choose(const AsciiString& id)

@@ -58,6 +58,7 @@ private:
     static void Grant(const ShopItemMeta& ware, RewardSource source);
 
     std::vector<Shelf> shelves;
+    float tabTime = 0; // for which the tab that was pressed stays marked
     std::vector<Card> cards;
     const ShopItemMeta* pendingItem = nullptr;
     int64_t shownSecond = -1;

@@ -162,6 +162,8 @@ void ShopScreen::RefreshCard(const Card& card)
         FireTrigger(in(IsLive(ware) ? "enable_page" : "disable_page"));
         FireTrigger(in(ware.hours >= 1 ? "enable_timer" : "disable_timer"));
     }
+    if (ware.currency == ShopCurrency::HC)
+        FireTrigger(in(GetProfile()->GetCurrency(Currency::HC) >= int(ware.price) ? "price_open" : "price_locked"));
     const ShopItemState* state = GetProfile()->GetShopItem(ware.id);
     if (!state)
         return;

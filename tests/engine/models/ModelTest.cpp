@@ -1,8 +1,8 @@
-#include "engine/core/BinaryWriter.h"
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
 #include "engine/models/MeshModel.h"
 #include "engine/models/SkinnedModel.h"
+#include "tests/engine/models/ModelWriter.h"
 
 #include <gtest/gtest.h>
 
@@ -10,38 +10,6 @@ using namespace Tavrel;
 
 namespace
 {
-// Writes keywords, texts and numbers as the files of models have them.
-class ModelWriter : public BinaryWriter
-{
-public:
-    ModelWriter& Text(std::string_view text)
-    {
-        WriteString(text);
-        WriteU8(0);
-        return *this;
-    }
-    ModelWriter& Floats(std::initializer_list<float> values)
-    {
-        for (const float value : values)
-            WriteFloat(value);
-        return *this;
-    }
-    ModelWriter& Vertex(Vector3 position, float v = 0.25f, float alpha = 1)
-    {
-        return Floats({position.x, position.y, position.z, 0, 0, 1, 0.5f, v, 1, 1, 1, alpha});
-    }
-    ModelWriter& Matrix(Vector3 translation) // and twice as large
-    {
-        return Floats({2, 0, 0, 0, 2, 0, 0, 0, 2, translation.x, translation.y, translation.z});
-    }
-    ModelWriter& Identity() { return Floats({1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0}); }
-    ModelWriter& Word(uint32_t value)
-    {
-        WriteU32(value);
-        return *this;
-    }
-};
-
 class ModelTest : public testing::Test
 {
 protected:
@@ -198,8 +166,11 @@ TEST_F(ModelTest, MovesBonesByAnimations)
     ASSERT_EQ(model.GetClips().size(), 1u) << "the other one has no bone for the hat";
     const SkinnedModel::Clip& clip = model.GetClips()[0];
     constexpr size_t Hand = 1;
-    EXPECT_EQ(model.GetSkinMatrices(clip, -3)[Hand], Matrix44::Identity);
-    EXPECT_EQ(model.GetSkinMatrices(clip, 7)[Hand], Matrix44::Translation({5, 5, 0}));
+    std::vector<Matrix44> matrices;
+    model.GetSkinMatrices(clip, -3, matrices);
+    EXPECT_EQ(matrices[Hand], Matrix44::Identity);
+    model.GetSkinMatrices(clip, 7, matrices);
+    EXPECT_EQ(matrices[Hand], Matrix44::Translation({5, 5, 0}));
     EXPECT_EQ(clip.crowdFrames[0][1][1].position, (Vector3{6, 0, 0})) << "this vertex follows the arm alone";
 }
 

@@ -63,6 +63,23 @@ TEST_F(ComponentLibrary, SleepsWhileNothingChanges)
     EXPECT_EQ(moved.renderedComponents, 1);
 }
 
+// Changed, hidden in the same frame, and gone before its layer is drawn again
+TEST_F(ComponentLibrary, DrawsNoneThatDiedWhileHidden)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'><component type='ComponentQuad'/></component>"
+                                           "<component type='ComponentQuad'/>");
+    RunFrames();
+    manager.DrawAllLayers();
+    auto& panel = static_cast<ComponentVisual&>(*screen.FindChild("a"));
+    panel.position = Vector3{5, 0, 0};
+    panel.visible = false;
+    RunFrames();
+    panel.DestroyChildren();
+    RunFrames();
+    manager.DrawAllLayers();
+    EXPECT_EQ(UIFrameStatistics::current.renderedComponents, 0);
+}
+
 TEST(MessageDispatcher, BringsMessagesToThoseWhoListen)
 {
     struct Till

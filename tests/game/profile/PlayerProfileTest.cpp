@@ -308,18 +308,23 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     }
 }
 
-// The tests may run with all rights, so a folder takes the place of the file that can't be read.
-TEST_F(PlayerProfileTest, ASaveIsNeverReplacedWhileItCannotBeKept)
+TEST_F(PlayerProfileTest, ASaveIsNeverReplacedBeforeItIsKept)
 {
     FileSystem& files = FileSystem::GetInstance();
     const AsciiString name = GetProfileFileName(0);
     const std::string_view damaged = "no game";
+    const std::filesystem::path obstacle = folder / "save" / (name + ".bad1").CString();
+    std::filesystem::create_directories(obstacle);
     files.Save(name, damaged, Saves);
-    KeepSave("missing.json", Keeping::Damaged);
-    EXPECT_TRUE(MayReplaceSave("missing.json"));
     Start();
-    GetProfile()->RequestSave(true);
-    GetProfile()->FinishSaving();
+    for (const bool isFree : {false, true})
+    {
+        if (isFree)
+            std::filesystem::remove(obstacle);
+        GetProfile()->RequestSave(true);
+        GetProfile()->FinishSaving();
+        EXPECT_EQ(AsText(*files.Load(name, Saves)) == damaged, !isFree);
+    }
     EXPECT_EQ(AsText(*files.Load(name + ".bad1", Saves)), damaged);
 
     const JsonPtr newer = LoadSaveJson(name);

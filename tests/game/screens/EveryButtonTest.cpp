@@ -38,6 +38,8 @@ public:
             return;
         if (screen != CanvasMain)
             return GoBack(screen);
+        if (OpenDrawer())
+            return;
         isDone = std::exchange(newPresses, 0) == 0;
         std::erase_if(pressed, IsOnTheWay);
     }
@@ -48,18 +50,30 @@ public:
     std::set<ScreenId> seen;
 
 private:
+    static constexpr std::string_view DrawerButton = "button_more";
+
     static ScreenId FindTopScreen()
     {
         const GameScreenManager& screens = GameScreenManager::GetInstance();
-        const ScreenBase* top = screens.GetPopup() ? screens.GetPopup() : screens.GetCanvas();
+        const ScreenBase* top = screens.GetTopPopup() ? screens.GetTopPopup() : screens.GetCanvas();
         return top && top->IsActive() ? top->GetId() : NoScreen;
+    }
+
+    // Behind it are further ways. It closes whenever the player leaves.
+    static bool OpenDrawer()
+    {
+        const Component* menu = ScreenFlow::GetInstance().GetLayout(CanvasMain);
+        if (menu->FindDescendant("drawer")->IsVisible())
+            return false;
+        FindVisibleButton(CanvasMain, DrawerButton)->Click();
+        return true;
     }
 
     // These would start the program anew, or end it.
     static bool IsLeftAlone(ScreenId screen, const std::string& path)
     {
         return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos ||
-               path.ends_with("/quit");
+               path.ends_with(DrawerButton) || path.ends_with("/quit");
     }
 
     static bool IsWayOut(const Component& button)
@@ -164,8 +178,9 @@ TEST(Menu, LeadsEverywhereAndBack)
     // The rest opens by itself when its time has come.
     for (const ScreenId id :
          {CanvasLoading, CanvasIntro, CanvasConsent, CanvasResults, CanvasAdResults, CanvasMiniEvents, CanvasJetpack,
-          HudGame, PopupDialogue, PopupSaveConnectionWarning, PopupNotifications, PopupWheel, PopupShopDirect,
-          PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame, PopupMoreGames})
+          HudGame, PopupDialogue, PopupInfo, PopupSaveConnectionWarning, PopupNotifications, PopupWheel,
+          PopupShopDirect, PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame,
+          PopupMoreGames})
         walker.seen.insert(id);
     for (int i = 0; i < ScreenCount; ++i)
         if (const auto id = ScreenId(i); GetScreenKind(id) != ScreenKind::Bar)

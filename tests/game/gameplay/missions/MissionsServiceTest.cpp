@@ -250,3 +250,16 @@ TEST_F(MissionsServiceTest, CountsForTheOpenMissionsOfTheSeason)
     EXPECT_EQ(profile.GetEventMission(season, 1).state, SeasonMissionProgress::State::Completed);
     EXPECT_EQ(profile.GetEventMission(season, 2).progress, 0) << "it opens tomorrow";
 }
+
+TEST_F(MissionsServiceTest, AClockThatWasAheadStopsNoDay)
+{
+    const auto passTo = [&](int64_t day)
+    {
+        GetProfile()->Update(0, day * Day);
+        service.Update();
+        return GetProfile()->missions.day;
+    };
+    const int ahead = passTo(500);
+    EXPECT_EQ(passTo(100), ahead);
+    EXPECT_EQ(passTo(101), ahead + 1);
+}

@@ -1,0 +1,499 @@
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/models/GltfFile.h"
+#include "engine/models/LabModel.h"
+#include "engine/render/TextureLibrary.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+namespace Tavrel
+{
+namespace
+{
+// A part ends at each separator; only the last one is dropped when it is empty.
+std::vector<AsciiString> Split(std::string_view text, std::string_view separator)
+{
+    std::vector<AsciiString> parts;
+    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
+        parts.push_back(text.substr(0, end));
+    if (!text.empty())
+        parts.push_back(text);
+    return parts;
+}
+
+LabAction MakeAction(const std::vector<AsciiString>& key, const AsciiString& text)
+{
+    LabAction action{.commands = Split(text, ";"), .conditionVariable = {}, .conditionValue = {}};
+    if (key.size() > 1)
+        if (const std::vector<AsciiString> sides = Split(key[1], "=="); sides.size() == 2)
+        {
+            action.conditionVariable = sides[0];
+            action.conditionValue = sides[1];
+        }
+    return action;
+}
+
+void AddAction(std::vector<LabAction>& actions, LabAction action)
+{
+    if (!action.commands.empty())
+        actions.push_back(std::move(action));
+}
+
+void AddNames(std::vector<AsciiString>& names, const AsciiString& text)
+{
+    for (AsciiString& name : Split(text, ";"))
+        names.push_back(std::move(name));
+}
+
+// What stands beside a node, a clip or a material: the first word of its name, all its words, and the value.
+struct Extra
+{
+    std::vector<AsciiString> words;
+    AsciiString text;
+    double number = 0;
+    bool isText = false;
+    bool isNumber = false;
+    bool isTrue = false;
+};
+
+std::vector<Extra> ReadExtras(const tinygltf::Value& extras)
+{
+    std::vector<Extra> result;
+    if (!extras.IsObject())
+        return result;
+    for (const auto& [name, value] : extras.Get<tinygltf::Value::Object>())
+    {
+        Extra extra{.words = Split(name, " "), .text = {}};
+        extra.isText = value.IsString();
+        extra.isNumber = value.IsNumber();
+        if (extra.isText)
+            extra.text = value.Get<std::string>().c_str();
+        if (extra.isNumber)
+            extra.number = value.GetNumberAsDouble();
+        extra.isTrue = value.IsBool() && value.Get<bool>();
+        if (!extra.words.empty())
+            result.push_back(std::move(extra));
+    }
+    return result;
+}
+
+template <typename Target>
+struct ExtraRow
+{
+    const char* word;
+    bool Extra::*kind; // what the value must be; none: anything
+    void (*apply)(Target& target, const Extra& extra);
+    bool isScript = false; // a node that has it is one with a script
+};
+
+constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
+    {"on_init", &Extra::isText,
+     [](LabNodeScript& node, const Extra& extra)
+     {
+         if (extra.words.size() == 1)
+             AddAction(node.onInit, MakeAction(extra.words, extra.text));
+     },
+     true},
+    {"on_exit", &Extra::isText,
+     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onExit, MakeAction({}, extra.text)); }, true},
+    {"on_press", &Extra::isText,
+     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onPress, MakeAction(extra.words, extra.text)); },
+     true},
+    {"load_model", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.loadModel = extra.text; }, true},
+    {"load_model_scale", &Extra::isNumber,
+     [](LabNodeScript& node, const Extra& extra) { node.loadModelScale = float(extra.number); }, true},
+    {"radius", &Extra::isNumber, [](LabNodeScript& node, const Extra& extra) { node.radius = float(extra.number); }},
+    {"nodes", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { AddNames(node.nodes, extra.text); }},
+    {"node_type", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.nodeType = extra.text; }},
+};
+
+constexpr ExtraRow<LabAnimation> AnimationExtras[] = {
+    {"play_mode", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra)
+     {
+         if (extra.text == "one_shot" || extra.text == "loop")
+             clip.isLooping = extra.text == "loop";
+     }},
+    {"loop_time", &Extra::isNumber,
+     [](LabAnimation& clip, const Extra& extra) { clip.loopTime = int(std::clamp(extra.number, -1.0, 1e6)); }},
+    {"stop_at_end", nullptr, [](LabAnimation& clip, const Extra& extra) { clip.stopAtEnd = extra.isTrue; }},
+    {"on_start", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onStart, MakeAction(extra.words, extra.text)); }},
+    {"on_finished", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onFinished, MakeAction(extra.words, extra.text)); }},
+    {"on_frame", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra)
+     {
+         LabAction action = MakeAction({}, extra.text);
+         if (extra.words.size() == 2 && !action.commands.empty())
+             clip.onFrame.try_emplace(extra.words[1].ToInt(), std::move(action));
+     }},
+    {"start_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playOn, extra.text); }},
+    {"play_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playOn, extra.text); }},
+    {"play_add_on", &Extra::isText,
+     [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playAddOn, extra.text); }},
+    {"stop_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.stopOn, extra.text); }},
+    {"fade_in", &Extra::isNumber, [](LabAnimation& clip, const Extra& extra) { clip.fadeIn = float(extra.number); }},
+};
+
+template <typename Target, size_t Count>
+bool ApplyExtras(Target& target, const std::vector<Extra>& extras, const ExtraRow<Target> (&rows)[Count])
+{
+    bool hasScript = false;
+    for (const Extra& extra : extras)
+        for (const ExtraRow<Target>& row : rows)
+            if (extra.words[0] == row.word && (!row.kind || extra.*row.kind))
+            {
+                row.apply(target, extra);
+                hasScript |= row.isScript;
+            }
+    return hasScript;
+}
+
+// Colours are given as amounts of light and drawn as the screen takes them.
+float ToScreen(float light)
+{
+    return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(std::min(light, 1.0f), 1 / 2.4f) - 0.055f;
+}
+
+SmartPtr<Texture2D> LoadIfThere(const AsciiString& path)
+{
+    return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr;
+}
+
+// The game's own form of a picture comes first.
+SmartPtr<Texture2D> LoadLabTexture(const AsciiString& name)
+{
+    const size_t extension = name.View().find(".png");
+    if (extension != std::string_view::npos)
+        if (SmartPtr<Texture2D> texture = LoadIfThere(name.Substring(0, extension) + ".tex"))
+            return texture;
+    return LoadIfThere(name);
+}
+
+class LabImporter
+{
+public:
+    LabImporter(const GltfFile& file, LabModel& model) : file(file), gltf(file.GetModel()), model(model) {}
+
+    bool Import()
+    {
+        ReadNodes();
+        if (!OrderNodes())
+            return Refuse("its nodes aren't a tree");
+        ReadAnimations();
+        ReadSkins();
+        ReadCameras();
+        const AsciiString& folder = file.GetFolder();
+        model.gradient = LoadIfThere(folder + "gradient.tex");
+        if (!model.gradient)
+            model.gradient = LoadLabTexture("art/3d/textures/gradient.png");
+        return ReadMeshes();
+    }
+
+private:
+    bool Refuse(const char* reason) const
+    {
+        LogOnce("{0}.gltf: {1}", model.name, reason);
+        return false;
+    }
+
+    void ReadNodes()
+    {
+        model.nodeTransforms.resize(gltf.nodes.size());
+        model.nodeScripts.resize(gltf.nodes.size());
+        isIgnored.resize(gltf.nodes.size());
+        for (size_t i = 0; i < gltf.nodes.size(); ++i)
+        {
+            const tinygltf::Node& node = gltf.nodes[i];
+            LabNodeTransform& transform = model.nodeTransforms[i];
+            transform.name = node.name.c_str();
+            BoneKey& key = transform.key;
+            if (node.translation.size() == 3)
+                key.translation = ToVector(node.translation);
+            if (node.scale.size() == 3)
+                key.scale = ToVector(node.scale);
+            if (node.rotation.size() == 4)
+                key.rotation = {-float(node.rotation[0]), -float(node.rotation[1]), -float(node.rotation[2]),
+                                float(node.rotation[3])};
+            if (!node.matrix.empty())
+                LogOnce("{0}.gltf: the node \"{1}\" has a matrix, but translation, rotation and scale are read",
+                        model.name, node.name);
+            for (const int child : node.children)
+                hasTwoParents |= std::exchange(model.nodeTransforms[size_t(child)].parent, int(i)) != -1;
+
+            const std::vector<Extra> extras = ReadExtras(node.extras);
+            if (ApplyExtras(model.nodeScripts[i], extras, NodeExtras))
+                model.scriptedNodes.push_back(int(i));
+            isIgnored[i] =
+                std::any_of(extras.begin(), extras.end(),
+                            [](const Extra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
+        }
+    }
+
+    bool OrderNodes()
+    {
+        for (size_t i = 0; i < model.nodeTransforms.size(); ++i)
+            if (model.nodeTransforms[i].parent == -1)
+                model.nodeOrder.push_back(int(i));
+        for (size_t i = 0; i < model.nodeOrder.size() && !hasTwoParents; ++i)
+            for (const int child : gltf.nodes[size_t(model.nodeOrder[i])].children)
+                model.nodeOrder.push_back(child);
+        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // else some are in a circle
+    }
+
+    static Vector3 ToVector(const std::vector<double>& numbers)
+    {
+        return {float(numbers[0]), float(numbers[1]), float(numbers[2])};
+    }
+
+    // Animations
+
+    void ReadAnimations()
+    {
+        for (const tinygltf::Animation& source : gltf.animations)
+        {
+            LabAnimation& clip = model.animations.emplace_back();
+            clip.name = source.name.c_str();
+            ApplyExtras(clip, ReadExtras(source.extras), AnimationExtras);
+            for (const tinygltf::AnimationChannel& channel : source.channels)
+                if (channel.target_node >= 0)
+                    ReadChannel(clip, channel, source.samplers[size_t(channel.sampler)]);
+
+            float start = 999999;
+            for (const LabAnimChannel& channel : clip.channels)
+            {
+                start = std::min(start, channel.keys.front().time);
+                clip.duration = std::max(clip.duration, channel.keys.back().time);
+            }
+            if (clip.channels.empty())
+                continue;
+            clip.duration -= start;
+            for (LabAnimChannel& channel : clip.channels)
+                for (LabAnimChannel::Key& key : channel.keys)
+                    key.time -= start;
+        }
+    }
+
+    void ReadChannel(LabAnimation& clip, const tinygltf::AnimationChannel& source,
+                     const tinygltf::AnimationSampler& sampler) const
+    {
+        static constexpr std::string_view Paths[] = {"translation", "rotation", "scale"};
+        const auto path = std::find(std::begin(Paths), std::end(Paths), source.target_path);
+        if (path == std::end(Paths))
+            return;
+        LabAnimChannel channel;
+        channel.kind = LabAnimChannel::Kind(path - std::begin(Paths));
+        channel.node = source.target_node;
+        channel.isStepped = sampler.interpolation == "STEP";
+        const bool isRotation = channel.kind == LabAnimChannel::Kind::Rotation;
+        const size_t size = isRotation ? 4 : 3;
+        const std::vector<float> times = file.ReadNumbers(sampler.input, 1);
+        const std::vector<float> values = file.ReadNumbers(sampler.output, int(size));
+
+        // A key of a curve has a tangent before and behind its value.
+        const size_t perKey = sampler.interpolation == "CUBICSPLINE" ? 3 : 1;
+        if (times.empty() || values.size() != times.size() * size * perKey ||
+            !std::is_sorted(times.begin(), times.end()))
+        {
+            LogOnce("{0}.gltf: a track of the animation \"{1}\" is damaged and left out", model.name, clip.name);
+            return;
+        }
+        for (size_t i = 0; i < times.size(); ++i)
+        {
+            const float* value = &values[(i * perKey + perKey / 2) * size];
+            channel.keys.push_back({times[i], isRotation ? Vector4{-value[0], -value[1], -value[2], value[3]}
+                                                         : Vector4{value[0], value[1], value[2], 0}});
+        }
+        clip.channels.push_back(std::move(channel));
+    }
+
+    void ReadSkins()
+    {
+        for (const tinygltf::Skin& source : gltf.skins)
+        {
+            LabSkin& skin = model.skins.emplace_back();
+            skin.joints = source.joints;
+            skin.inverseBindMatrices.resize(skin.joints.size());
+            const std::vector<float> numbers = file.ReadNumbers(source.inverseBindMatrices, 16);
+            for (size_t i = 0; i < skin.joints.size() && (i + 1) * 16 <= numbers.size(); ++i)
+                std::copy_n(&numbers[i * 16], 16, skin.inverseBindMatrices[i].m);
+        }
+    }
+
+    void ReadCameras()
+    {
+        for (size_t i = 0; i < gltf.nodes.size(); ++i)
+            if (const int camera = gltf.nodes[i].camera; camera >= 0)
+                if (const tinygltf::PerspectiveCamera& lens = gltf.cameras[size_t(camera)].perspective;
+                    lens.yfov > 0 && lens.yfov < 3 && lens.znear > 0)
+                    model.cameras.push_back({int(i), float(lens.yfov), float(lens.znear),
+                                             lens.zfar > lens.znear ? float(lens.zfar) : 1000.0f});
+    }
+
+    // Meshes
+
+    bool ReadMeshes()
+    {
+        for (size_t i = 0; i < gltf.meshes.size(); ++i)
+        {
+            const auto node = std::find_if(gltf.nodes.begin(), gltf.nodes.end(),
+                                           [&](const tinygltf::Node& other) { return other.mesh == int(i); });
+            const bool isUsed = node != gltf.nodes.end();
+            if (isUsed && isIgnored[size_t(node - gltf.nodes.begin())])
+                continue;
+            LabMesh& mesh = model.meshes.emplace_back();
+            mesh.name = gltf.meshes[i].name.c_str();
+            mesh.node = isUsed ? int(node - gltf.nodes.begin()) : -1;
+            mesh.skin = isUsed ? node->skin : -1;
+            for (const tinygltf::Primitive& primitive : gltf.meshes[i].primitives)
+                if (!ReadPrimitive(primitive))
+                    return false;
+        }
+        return true;
+    }
+
+    bool ReadPrimitive(const tinygltf::Primitive& source)
+    {
+        if (source.mode != TINYGLTF_MODE_TRIANGLES && source.mode != -1)
+            return true; // points and lines
+        const LabMesh& mesh = model.meshes.back();
+        LabPrimitive& primitive = model.primitives.emplace_back();
+        primitive.mesh = model.meshes.size() - 1;
+        const auto read = [&](const char* attribute, int size)
+        {
+            const auto found = source.attributes.find(attribute);
+            return found == source.attributes.end() ? std::vector<float>() : file.ReadNumbers(found->second, size);
+        };
+        const std::vector<float> positions = read("POSITION", 3);
+        const size_t count = positions.size() / 3;
+        constexpr size_t MostVertices = 65536; // indices have 16 bits
+        constexpr size_t MostInAll = 4'000'000;
+        vertexCount += count;
+        if (count > MostVertices || vertexCount > MostInAll)
+            return Refuse("a mesh has more than 65536 vertices, or all have more than 4 million");
+
+        const std::vector<float> indices = file.ReadNumbers(source.indices, 1);
+        for (const float index : indices)
+        {
+            if (index >= float(count))
+                return Refuse("a triangle has a corner that isn't there");
+            primitive.indices.push_back(uint16_t(index));
+        }
+        for (size_t i = 0; source.indices < 0 && i < count; ++i)
+            primitive.indices.push_back(uint16_t(i));
+        primitive.indices.resize(primitive.indices.size() / 3 * 3);
+
+        primitive.vertices.resize(count);
+        std::vector<ModelVertex>& vertices = primitive.vertices;
+        const auto fill = [&](const std::vector<float>& numbers, size_t size, auto set)
+        {
+            for (size_t i = 0; i < std::min(count, numbers.size() / size); ++i)
+                set(vertices[i], &numbers[i * size]);
+        };
+        fill(positions, 3, [](ModelVertex& vertex, const float* n) { vertex.position = {n[0], n[1], n[2]}; });
+        fill(read("NORMAL", 3), 3, [](ModelVertex& vertex, const float* n) { vertex.normal = {n[0], n[1], n[2]}; });
+        fill(read("TEXCOORD_0", 2), 2, [](ModelVertex& vertex, const float* n) { vertex.texCoord = {n[0], n[1]}; });
+        fill(read("TEXCOORD_1", 2), 2,
+             [](ModelVertex& vertex, const float* n) {
+                 vertex.lightmapCoord = {n[0], n[1]};
+             });
+        fill(read("COLOR_0", 3), 3,
+             [](ModelVertex& vertex, const float* n) {
+                 vertex.SetColour({ToScreen(n[0]), ToScreen(n[1]), ToScreen(n[2]), 1});
+             });
+        fill(read("COLOR_0", 4), 4,
+             [](ModelVertex& vertex, const float* n) {
+                 vertex.SetColour({ToScreen(n[0]), ToScreen(n[1]), ToScreen(n[2]), n[3]});
+             });
+        for (const ModelVertex& vertex : vertices)
+            primitive.bounds.Add(vertex.position);
+        ReadMaterial(primitive, source.material);
+        return mesh.skin < 0 || ReadWeights(primitive, size_t(mesh.skin), read("JOINTS_0", 4), read("WEIGHTS_0", 4));
+    }
+
+    bool ReadWeights(LabPrimitive& primitive, size_t skin, const std::vector<float>& joints,
+                     const std::vector<float>& weights) const
+    {
+        constexpr size_t MostJoints = 60;
+        const size_t jointCount = model.skins[skin].joints.size();
+        if (jointCount == 0 || jointCount > MostJoints)
+            return Refuse("a skin has no joints, or more than 60");
+        for (size_t i = 0; i < primitive.vertices.size(); ++i)
+            for (size_t j = 0; j < 4 && 4 * i + j < std::min(joints.size(), weights.size()); ++j)
+            {
+                if (joints[4 * i + j] >= float(jointCount))
+                    return Refuse("a vertex follows a joint that isn't there");
+                primitive.vertices[i].bones[j] = uint8_t(joints[4 * i + j]);
+                primitive.vertices[i].weights[int(j)] = weights[4 * i + j];
+            }
+        return true;
+    }
+
+    void ReadMaterial(LabPrimitive& primitive, int index)
+    {
+        const AsciiString& folder = file.GetFolder();
+        const AsciiString lightmap =
+            (model.name.View().find("_lightmap") != std::string_view::npos ? model.name : folder + "lightmap") + ".tex";
+        primitive.lightmap = LoadIfThere(lightmap);
+        if (!primitive.lightmap)
+            primitive.lightmap = LoadLabTexture("art/3d/textures/grey.png");
+        if (index < 0 || size_t(index) >= gltf.materials.size())
+            return;
+
+        const tinygltf::Material& source = gltf.materials[size_t(index)];
+        MeshMaterial& material = primitive.material;
+        material.name = source.name.c_str();
+        material.isTwoSided = source.doubleSided;
+        material.hasAlphaTest = source.alphaMode == "MASK";
+        const std::vector<double>& colour = source.pbrMetallicRoughness.baseColorFactor;
+        if (colour.size() == 4)
+            material.diffuseColour = {ToScreen(float(colour[0])), ToScreen(float(colour[1])),
+                                      ToScreen(float(colour[2]))};
+        if (source.alphaMode == "BLEND")
+        {
+            material.opacity = colour.size() == 4 ? float(colour[3]) : 1;
+            material.isTranslucent = true;
+        }
+        if (source.extensions.contains("KHR_materials_unlit"))
+            material.selfIllumination = 1;
+
+        material.textures[MeshMaterial::Diffuse].texture =
+            FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
+        for (const Extra& extra : ReadExtras(source.extras))
+            if (extra.words[0] == "lightmap" && extra.isText)
+                if (SmartPtr<Texture2D> own = LoadIfThere(folder + extra.text + ".tex"))
+                    primitive.lightmap = own;
+    }
+
+    SmartPtr<Texture2D> FindTexture(int index) const
+    {
+        if (index >= 0 && size_t(index) < gltf.textures.size())
+            if (const int image = gltf.textures[size_t(index)].source; image >= 0 && size_t(image) < gltf.images.size())
+                if (const std::string& uri = gltf.images[size_t(image)].uri; uri.find("..") == uri.npos)
+                    if (SmartPtr<Texture2D> texture = LoadLabTexture(file.GetFolder() + uri))
+                        return texture;
+        return LoadLabTexture("art/3d/textures/cmec.png");
+    }
+
+    const GltfFile& file;
+    const tinygltf::Model& gltf;
+    LabModel& model;
+    std::vector<bool> isIgnored; // the meshes of these nodes
+    bool hasTwoParents = false;
+    size_t vertexCount = 0;
+};
+}
+
+SmartPtr<LabModel> LabModel::Import(const AsciiString& fileName)
+{
+    const std::optional<GltfFile> file = GltfFile::Read(fileName + ".gltf");
+    if (!file)
+        return nullptr;
+    const auto model = MakeSmart<LabModel>();
+    model->name = fileName;
+    return LabImporter(*file, *model).Import() ? model : nullptr;
+}
+}

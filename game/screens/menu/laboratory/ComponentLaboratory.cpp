@@ -1,0 +1,103 @@
+#include "game/screens/menu/laboratory/ComponentLaboratory.h"
+
+#include "engine/render/MetalRenderer.h"
+#include "engine/render/Texture2DRenderTarget.h"
+#include "game/defs/GameProperties.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/screens/base/CanvasManager.h"
+#include "game/screens/menu/laboratory/LaboratoryScene.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace Tavrel
+{
+namespace
+{
+const RegisterComponentType<ComponentLaboratory, ComponentTexture> registration("ComponentLaboratory");
+
+// Popups that fill the screen bring a wall of their own; behind the others one sees the menu.
+bool IsBehindWall()
+{
+    const ScreenBase* popup = CanvasManager::GetInstance().GetPopup();
+    const Component* layout = popup ? ScreenFlow::GetInstance().GetLayout(popup->GetId()) : nullptr;
+    for (const Component* part = layout ? layout->GetFirstChild() : nullptr; part; part = part->GetNextSibling())
+        if (part->GetName() == "wall")
+            return true;
+    return false;
+}
+}
+
+ComponentLaboratory::ComponentLaboratory() = default;
+ComponentLaboratory::~ComponentLaboratory() = default;
+
+bool ComponentLaboratory::IsWanted() const
+{
+    const PlayerProfile* profile = GetProfile();
+    return GameProperties::Get().has3DSettings && profile && profile->has3DLayers;
+}
+
+void ComponentLaboratory::Update(float seconds)
+{
+    ComponentTexture::Update(seconds);
+    Wake();
+    if (!IsWanted() || !IsShown() || IsBehindWall())
+        return;
+    if (!scene)
+        scene = std::make_unique<LaboratoryScene>();
+    if (scene->IsEmpty())
+        return;
+    scene->Update(seconds);
+    ++sceneSteps;
+    if (MetalRenderer::instance().isFrameSeen())
+        Draw();
+}
+
+void ComponentLaboratory::Draw()
+{
+    const Vector3 onScreen = GetWorldTransform().GetScale();
+    const auto getPixels = [this](float size) { return std::clamp(int(std::ceil(size * sharpness)), 1, 2048); };
+    const Vector2i wanted = {getPixels(onScreen.x * width), getPixels(onScreen.y * height)};
+    if (!picture || wanted != pictureSize)
+    {
+        pictureSize = wanted;
+        picture = CreateRenderTarget(wanted.x, wanted.y);
+        SetTexture(picture);
+    }
+    if (!picture->BeginCapture({1, 1, 1}))
+        return;
+    scene->Draw(float(wanted.x) / float(wanted.y));
+    picture->EndCapture(nullptr);
+}
+
+void ComponentLaboratory::OnTouchDown(Vector2 point, bool& handled)
+{
+    const Vector2 local = ScreenToLocal(point);
+    if (scene && IsWanted())
+        handled |= scene->Press({local.x / width * 2 - 1, 1 - local.y / height * 2}, width / height);
+    ComponentTexture::OnTouchDown(point, handled);
+}
+
+void ComponentLaboratory::Render(DrawList& list)
+{
+    if (IsWanted() && picture)
+        ComponentTexture::Render(list);
+}
+
+void ComponentLaboratory::BuildQuadVertices(std::vector<Vertex>& corners) const
+{
+    std::vector<Vertex> square;
+    ComponentTexture::BuildQuadVertices(square);
+    if (square.size() != 4)
+        return;
+    constexpr int CornerCount = 48;
+    for (int i = 0; i < CornerCount; ++i)
+    {
+        const float angle = 2 * std::numbers::pi_v<float> * float(i) / CornerCount;
+        const float x = 0.5f + 0.5f * std::cos(angle);
+        const float y = 0.5f + 0.5f * std::sin(angle);
+        corners.push_back(square[0].Towards(square[1], x).Towards(square[3].Towards(square[2], x), y));
+    }
+}
+}

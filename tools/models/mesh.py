@@ -1,0 +1,219 @@
+"""Low-poly meshes in flat colours, and the files that the game reads them from: glTF and the engine's own formats.
+
+x points to the right, y up and z to whoever looks. A mesh is a list of triangles: three corners and a colour.
+"""
+import json
+import math
+import struct
+
+
+def rgb(colour):
+    return tuple(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5))
+
+
+def subtract(a, b):
+    return tuple(p - q for p, q in zip(a, b))
+
+
+def cross(a, b):
+    return (a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0])
+
+
+def unit(a):
+    length = math.sqrt(sum(p * p for p in a)) or 1
+    return tuple(p / length for p in a)
+
+
+class Mesh:
+    def __init__(self, triangles=()):
+        self.triangles = list(triangles)
+
+    def __add__(self, other):
+        return Mesh(self.triangles + other.triangles)
+
+    def moved(self, x=0, y=0, z=0, scale=1):
+        return Mesh((tuple((p[0] * scale + x, p[1] * scale + y, p[2] * scale + z) for p in corners), colour)
+                    for corners, colour in self.triangles)
+
+    def outline(self, width, colour):
+        """The same form, larger by the line's width and turned inside out: only its rim is seen."""
+        normals = {}
+        for corners, _ in self.triangles:
+            normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
+            for corner in corners:
+                key = tuple(round(p, 4) for p in corner)
+                normals[key] = tuple(p + q for p, q in zip(normals.get(key, (0, 0, 0)), normal))
+
+        def push(corner):
+            normal = unit(normals[tuple(round(p, 4) for p in corner)])
+            return tuple(p + n * width for p, n in zip(corner, normal))
+        return Mesh(((push(c[0]), push(c[2]), push(c[1])), colour) for c, _ in self.triangles)
+
+
+def quad(a, b, c, d, colour):
+    return Mesh([((a, b, c), colour), ((a, c, d), colour)])
+
+
+def box(x, y, z, width, height, depth, colour):
+    """Around its middle"""
+    left, right, low, high = x - width / 2, x + width / 2, y - height / 2, y + height / 2
+    back, front = z - depth / 2, z + depth / 2
+    a, b, c, d = (left, low, front), (right, low, front), (right, high, front), (left, high, front)
+    e, f, g, h = (left, low, back), (right, low, back), (right, high, back), (left, high, back)
+    return (quad(a, b, c, d, colour) + quad(f, e, h, g, colour) + quad(e, a, d, h, colour)
+            + quad(b, f, g, c, colour) + quad(d, c, g, h, colour) + quad(e, f, b, a, colour))
+
+
+def lathe(profile, sides=10):
+    """Turns (radius, height, colour of what follows) round the y axis, from below to above."""
+    def ring(radius, height):
+        return [(radius * math.sin(2 * math.pi * i / sides), height, radius * math.cos(2 * math.pi * i / sides))
+                for i in range(sides)]
+    mesh = Mesh()
+    for (r0, y0, colour), (r1, y1, _) in zip(profile, profile[1:]):
+        low, high = ring(r0, y0), ring(r1, y1)
+        for i in range(sides):
+            j = (i + 1) % sides
+            if r0 > 0:
+                mesh.triangles.append(((low[i], low[j], high[j]), colour))
+            if r1 > 0:
+                mesh.triangles.append(((low[i], high[j], high[i]), colour))
+    return mesh
+
+
+# glTF
+
+def to_light(value):
+    """Colours of a screen as amounts of light"""
+    return value / 12.92 if value <= 0.04045 else ((value + 0.055) / 1.055) ** 2.4
+
+
+class GltfWriter:
+    def __init__(self):
+        self.bytes = bytearray()
+        self.gltf = {"asset": {"version": "2.0", "generator": "tools/models"}, "scene": 0,
+                     "scenes": [{"nodes": []}], "nodes": [], "buffers": [], "bufferViews": [], "accessors": []}
+
+    def numbers(self, values, kind):
+        size = {"SCALAR": 1, "VEC3": 3, "VEC4": 4}[kind]
+        view = {"buffer": 0, "byteOffset": len(self.bytes), "byteLength": 4 * len(values)}
+        accessor = {"bufferView": len(self.gltf["bufferViews"]), "componentType": 5126, "type": kind,
+                    "count": len(values) // size}
+        if values:
+            accessor["min"] = [min(values[i::size]) for i in range(size)]
+            accessor["max"] = [max(values[i::size]) for i in range(size)]
+        self.bytes += struct.pack(f"<{len(values)}f", *values)
+        # What is read again is the rounded number.
+        for limit in ("min", "max"):
+            if limit in accessor:
+                accessor[limit] = [struct.unpack("<f", struct.pack("<f", v))[0] for v in accessor[limit]]
+        self.gltf["bufferViews"].append(view)
+        self.gltf["accessors"].append(accessor)
+        return len(self.gltf["accessors"]) - 1
+
+    def node(self, name, **members):
+        self.gltf["nodes"].append({"name": name, **members})
+        self.gltf["scenes"][0]["nodes"].append(len(self.gltf["nodes"]) - 1)
+        return len(self.gltf["nodes"]) - 1
+
+    def mesh(self, name, mesh, is_lit=True, **members):
+        positions, normals, colours = [], [], []
+        for corners, colour in mesh.triangles:
+            normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
+            for corner in corners:
+                positions += corner
+                normals += normal
+                colours += [to_light(value) for value in rgb(colour)]
+        material = {"name": "lit" if is_lit else "flat", "pbrMetallicRoughness": {"metallicFactor": 0}}
+        if not is_lit:
+            material["extensions"] = {"KHR_materials_unlit": {}}
+            self.gltf["extensionsUsed"] = ["KHR_materials_unlit"]
+        materials = self.gltf.setdefault("materials", [])
+        if material not in materials:
+            materials.append(material)
+        attributes = {"POSITION": self.numbers(positions, "VEC3"), "NORMAL": self.numbers(normals, "VEC3"),
+                      "COLOR_0": self.numbers(colours, "VEC3")}
+        meshes = self.gltf.setdefault("meshes", [])
+        meshes.append({"name": name, "primitives": [{"attributes": attributes, "material": materials.index(material)}]})
+        return self.node(name, mesh=len(meshes) - 1, **members)
+
+    def animation(self, name, node, times, places, path="translation", **extras):
+        self.gltf.setdefault("animations", []).append({
+            "name": name, "extras": extras,
+            "samplers": [{"input": self.numbers(times, "SCALAR"),
+                          "output": self.numbers([p for place in places for p in place], "VEC3")}],
+            "channels": [{"sampler": 0, "target": {"node": node, "path": path}}]})
+
+    def camera(self, name, field_of_view, nearest, farthest, **members):
+        cameras = self.gltf.setdefault("cameras", [])
+        cameras.append({"type": "perspective", "perspective": {"yfov": field_of_view, "znear": nearest,
+                                                               "zfar": farthest}})
+        return self.node(name, camera=len(cameras) - 1, **members)
+
+    def write(self, path):
+        name = path.rsplit("/", 1)[-1]
+        if self.bytes:
+            self.gltf["buffers"] = [{"uri": f"{name}.bin", "byteLength": len(self.bytes)}]
+            with open(f"{path}.bin", "wb") as file:
+                file.write(self.bytes)
+        for key in ("buffers", "bufferViews", "accessors"):
+            if not self.gltf[key]:
+                del self.gltf[key]
+        with open(f"{path}.gltf", "w", encoding="utf-8") as file:
+            json.dump(self.gltf, file, separators=(",", ":"))
+            file.write("\n")
+
+
+# The engine's own formats: keywords with their values
+
+def text(value):
+    return struct.pack("<I", len(value)) + value.encode() + b"\0"
+
+
+def floats(*values):
+    return struct.pack(f"<{len(values)}f", *values)
+
+
+def matrix(place=(0, 0, 0)):
+    return floats(1, 0, 0, 0, 1, 0, 0, 0, 1, *place)
+
+
+def write_meshes(path, meshes, bones=()):
+    """(name, mesh, is lit, bone) for each mesh; (name, parent, pivot) for each bone."""
+    data = text("TessarineMesh") + text("Version") + floats(2 if bones else 1)
+    for name, mesh, is_lit, bone in meshes:
+        data += text("Name") + text(name)
+        data += text("selfilluminationlevel") + floats(0 if is_lit else 100)
+        data += text("verts") + floats(3 * len(mesh.triangles), 0)
+        for corners, colour in mesh.triangles:
+            normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
+            for corner in corners:
+                data += floats(*corner, *normal, 0, 0, *rgb(colour), 1)
+        if bones:
+            number = 1 + [known[0] for known in bones].index(bone)
+            count = 3 * len(mesh.triangles)
+            data += text("SKINMODIFIER") + struct.pack("<I", count)
+            data += (struct.pack("<II", 1, number) + floats(1)) * count
+    if bones:
+        data += text("BONES") + floats(len(bones))
+        for name, parent, pivot in bones:
+            data += text(name) + text(parent) + matrix(pivot) + matrix(tuple(-p for p in pivot))
+    with open(path, "wb") as file:
+        file.write(data)
+
+
+def write_animation(path, bones, frames):
+    """For each frame, for each bone: its turn about x and its shift."""
+    data = text("TessarineAnimData") + text("Version") + floats(1)
+    data += text("Bones") + struct.pack("<II", len(bones), 0)
+    for name, parent, _ in bones:
+        data += text(name) + text(parent)
+    data += text("FrameCount") + struct.pack("<I", len(frames))
+    pivots = {name: pivot for name, _, pivot in bones}
+    for frame in frames:
+        for (_, parent, pivot), (angle, shift) in zip(bones, frame):
+            place = subtract(pivot, pivots.get(parent, (0, 0, 0)))
+            data += floats(-math.sin(angle / 2), 0, 0, math.cos(angle / 2), 1, 1, 1,
+                           *(p + s for p, s in zip(place, shift)))
+    with open(path, "wb") as file:
+        file.write(data)
