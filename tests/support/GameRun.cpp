@@ -48,12 +48,16 @@ GameRun::GameRun()
     ICloudSave::SetInstance(nullptr); // the player of another run has left his game there
     for (const char* part : {"bundle", "content"})
         std::filesystem::create_directory(folder / part);
-    for (const char* part : {"config", "csv", "json", "languages", "shaders", "fonts", "skeletons", "stringtables", "ui", "xml"})
+    for (const char* part :
+         {"config", "csv", "json", "languages", "shaders", "fonts", "skeletons", "stringtables", "ui", "xml"})
         if (const std::filesystem::path source = std::filesystem::path(PROJECT_FOLDER "/content") / part;
             std::filesystem::exists(source))
             std::filesystem::copy(source, folder / "content" / part, std::filesystem::copy_options::recursive);
     CopyNamesOfDrawings();
 }
+
+// The player may have chosen another language.
+GameRun::~GameRun() { DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, language.c_str()); }
 
 // Screens are refused without their pictures. Drawing these takes long, and so they are empty.
 void GameRun::CopyNamesOfDrawings()
@@ -91,8 +95,8 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
-    ICloudSave::SetInstance(nullptr);    // without the game of an earlier run
-    std::ofstream(folder / "input.txt"); // with one, time goes in equal steps
+    ICloudSave::SetInstance(nullptr);             // without the game of an earlier run
+    std::ofstream(folder / "input.txt") << input; // even with an empty one, time goes in equal steps
 
     App::Options options;
     options.isOffscreen = true;

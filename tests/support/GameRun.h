@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/platform/ios/DeviceProperties.h"
 #include "tests/support/TestFolder.h"
 
 #include <functional>
@@ -9,11 +10,15 @@ class GameRun
 {
 public:
     GameRun(); // with the project's content
+    GameRun(const GameRun&) = delete;
+    GameRun& operator=(const GameRun&) = delete;
+    ~GameRun();
 
     void Write(const char* file, std::string_view text);        // a file of the content, before it is played
     void SetDeviceSettings(std::string_view json);              // likewise
     void Play(int frames, std::function<void(int frame)> look); // which is asked after each frame
 
+    std::string input;      // what the devices do meanwhile, as --input takes it
     bool isPainted = false; // for tests that look at pictures, or at the memory of the graphics driver
 
     std::filesystem::path GetDocuments() const { return folder / "documents"; }
@@ -23,4 +28,5 @@ private:
     void Compile() const;
 
     const TestFolder folder;
+    const std::string language = Tavrel::DeviceProperties::GetInstance().Get(Tavrel::DeviceProperties::LANGUAGE);
 };

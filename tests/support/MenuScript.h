@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/ui/components/ComponentButton.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "tests/support/GameRun.h"
 #include "tests/support/MissingNames.h"
@@ -13,15 +15,15 @@ constexpr int FrameOfOpenMenu = 240;
 // What happens in which frame, counted from the open menu
 using MenuScript = std::map<int, std::function<void()>>;
 
-inline void Play(const MenuScript& script)
+inline void Play(const MenuScript& script, GameRun&& run = {})
 {
     const FailForMissingNames check;
-    GameRun().Play(FrameOfOpenMenu + script.rbegin()->first,
-                   [&script](int frame)
-                   {
-                       if (const auto step = script.find(frame - FrameOfOpenMenu); step != script.end())
-                           step->second();
-                   });
+    run.Play(FrameOfOpenMenu + script.rbegin()->first,
+             [&script](int frame)
+             {
+                 if (const auto step = script.find(frame - FrameOfOpenMenu); step != script.end())
+                     step->second();
+             });
 }
 
 inline void Press(Tavrel::ScreenId screen, const char* button)
@@ -30,6 +32,24 @@ inline void Press(Tavrel::ScreenId screen, const char* button)
     auto* found = GameCore::Cast<ComponentButton>(ScreenFlow::GetInstance().FindElement(screen, button));
     ASSERT_TRUE(found) << button;
     found->Click();
+}
+
+// A finger on the middle of an element, or some pixels beside it
+inline void Touch(App::TouchPhase phase, Tavrel::ScreenId screen, const char* element, float right = 0)
+{
+    using namespace Tavrel;
+    const auto* found = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(screen, element));
+    ASSERT_TRUE(found && found->IsShown()) << element;
+    const Rectangle place = found->GetScreenRect();
+    const Vector2 point = place.Position() + place.Size() / 2 + Vector2{right, 0};
+    const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+    TavrelAppDelegate::sharedInstance()->Touched(phase, {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
+}
+
+inline void Tap(Tavrel::ScreenId screen, const char* element)
+{
+    Touch(App::TouchPhase::Began, screen, element);
+    Touch(App::TouchPhase::Ended, screen, element);
 }
 
 // The first button of this name that the player sees, whatever page it stands on

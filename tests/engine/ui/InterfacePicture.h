@@ -60,7 +60,7 @@ protected:
 
     size_t Draw()
     {
-        const auto passes = renderer.DrawFrame(
+        passes = renderer.DrawFrame(
             [&]
             {
                 MetalRenderer::instance().captureFrameStart(picture);
@@ -81,6 +81,7 @@ protected:
     Colour At(int x, int y) const { return {Renderer::PixelOf(*picture, x, y)}; }
 
     Renderer renderer;
+    std::vector<Gpu::Pass> passes; // that were drawn last
     std::shared_ptr<Gpu::Texture> picture;
 };
 }

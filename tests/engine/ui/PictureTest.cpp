@@ -63,6 +63,24 @@ TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
     EXPECT_LE(Draw(), 2u);
     EXPECT_EQ(At(25, 5), ColourRed);
     EXPECT_EQ(At(85, 5), ColourWhite);
+
+    // What has been still for a while keeps its memory: nothing is put together or sent again.
+    const auto drawAgain = [this]
+    {
+        RunFrames();
+        Draw();
+        std::vector<const Gpu::Buffer*> buffers;
+        for (const Gpu::Pass& pass : passes)
+            for (const Gpu::DrawState& state : pass.states)
+                buffers.push_back(state.vertices);
+        return buffers;
+    };
+    for (int i = 0; i < 10; ++i)
+        drawAgain();
+    const auto buffers = drawAgain();
+    EXPECT_FALSE(buffers.empty());
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(drawAgain(), buffers);
 }
 
 TEST_F(InterfacePicture, ShowsWhatHasChangedWhileItWasHidden)

@@ -530,6 +530,81 @@ TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
     EXPECT_FALSE(profile.Merge(profile));
 }
 
+// What differs between two saved games, by the names that lead there
+void FindDifferences(const json_t* value, const json_t* other, const std::string& path, std::set<std::string>& found)
+{
+    if (json_equal(value, other))
+        return;
+    if (json_is_object(value) && json_is_object(other))
+    {
+        const char* name;
+        json_t* member;
+        json_object_foreach(const_cast<json_t*>(value), name, member)
+            FindDifferences(member, json_object_get(other, name), path.empty() ? name : path + "." + name, found);
+    }
+    else if (json_is_array(value) && json_array_size(value) == json_array_size(other))
+        for (size_t i = 0; i < json_array_size(value); ++i)
+            FindDifferences(json_array_get(value, i), json_array_get(other, i), path, found);
+    else
+        found.insert(path);
+}
+
+TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevice)
+{
+    FillProfile(*GetProfile());
+    const JsonPtr game = ParseJson(Write(*GetProfile()).View(), "test");
+    int counter = 100;
+    ChangeAll(game.get(), counter);
+    ChangeAll(game.get(), counter); // switches are as they were
+    const std::set<std::string> local{
+        // what the copy itself is, and the device
+        "save_guid",
+        "local_guid",
+        "save_version",
+        "clear_counter",
+        "country_code",
+        "debug_control_schemes",
+        // the day and its offers, energy and reminders
+        "current_day",
+        "auto_increment_day",
+        "game_session",
+        "energy",
+        "energy_time.h",
+        "energy_time.l",
+        "shop_items_info",
+        "total_purchases",
+        "current_ad_set",
+        "interstitial_counters.counter",
+        "game_mode_uis.game_mode",
+        "notification_prompt_last_time_shown.h",
+        "notification_prompt_last_time_shown.l",
+        "notification_prompt_times_shown",
+        "remember_upgrade_play_counter",
+        "runs_btw_xp_level_up",
+        // what chance has drawn
+        "random_bags",
+        "factory_events_random_bag",
+        "missions_random_bag",
+        "last_random_hero_skin",
+        "last_random_jetpack_skin",
+        "badges_upgrades.gemology_counter",
+        "badges_upgrades.gemology_target",
+    };
+    for (const int prestige : {0, 1})
+    {
+        json_object_set_new(game.get(), "prestige", json_integer(prestige));
+        PlayerProfile full, fresh;
+        for (PlayerProfile* profile : {&full, &fresh})
+            profile->Update(0, Noon);
+        Read(full, WriteJson(game.get()).View());
+        ASSERT_TRUE(fresh.Merge(full));
+        std::set<std::string> missing;
+        FindDifferences(ParseJson(Write(full).View(), "test").get(), ParseJson(Write(fresh).View(), "test").get(), "",
+                        missing);
+        EXPECT_THAT(missing, testing::ContainerEq(local)) << prestige;
+    }
+}
+
 TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
 {
     PlayerProfile& profile = *GetProfile();

@@ -1,6 +1,15 @@
+#include "engine/audio/SoundBank.h"
+#include "engine/core/FileRoots.h"
 #include "engine/entity/DataSource.h"
-#include "game/screens/base/GameScreenManager.h"
-#include "tests/support/GameRun.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "tests/support/MenuScript.h"
+
+#include <json/reader.h>
+
+#include <fstream>
+#include <thread>
 
 using namespace Tavrel;
 
@@ -9,7 +18,7 @@ namespace
 constexpr int MenuIsOpen = 240;
 constexpr int FramesForStep = 20;
 
-void Press(ScreenId screen, const char* trigger)
+void Fire(ScreenId screen, const char* trigger)
 {
     ScreenFlow& flow = ScreenFlow::GetInstance();
     flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger});
@@ -25,15 +34,77 @@ TEST(Settings, ShowHowToFlyAndLeadBackToTheMenu)
                        switch (frame - MenuIsOpen)
                        {
                        case 0: screens.Open(PopupSettings); break;
-                       case FramesForStep: Press(PopupSettings, "controls_pressed"); break;
-                       case 2 * FramesForStep: Press(PopupInfoTutorial, "skip_pressed"); break;
+                       case FramesForStep: Fire(PopupSettings, "controls_pressed"); break;
+                       case 2 * FramesForStep: Fire(PopupInfoTutorial, "skip_pressed"); break;
                        case 3 * FramesForStep:
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfoTutorial)) << "there is a second page";
-                           Press(PopupInfoTutorial, "skip_pressed");
+                           Fire(PopupInfoTutorial, "skip_pressed");
                            break;
                        case 8 * FramesForStep: EXPECT_TRUE(screens.IsIdleAtHome()); break;
                        }
                    });
+}
+
+TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
+{
+    const auto getFocus = []
+    {
+        const ComponentVisual* focused = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+        return focused ? focused->GetScreenRect() : Rectangle();
+    };
+    const auto expectVolumes = [](float music, float effects)
+    {
+        EXPECT_NEAR(GameSoundManager::GetInstance()->GetMusicVolume(), music, 0.05f);
+        EXPECT_NEAR(GameSoundManager::GetInstance()->GetEffectsVolume(), effects, 0.05f);
+    };
+    GameRun run;
+    run.SetDeviceSettings(R"({"Sound": {"music": 0.5, "effects": 0.25}})");
+    run.input =
+        Format("{0} pad lefty 0\n{1} pad lefty 1\n{2} pad lefty 0\n{3} minimise\n{4} restore\n", FrameOfOpenMenu + 60,
+               FrameOfOpenMenu + 71, FrameOfOpenMenu + 73, FrameOfOpenMenu + 90, FrameOfOpenMenu + 91)
+            .CString();
+
+    bool wasMinimised = false;
+    const Delegate<void()> listener(
+        [&wasMinimised]
+        {
+            const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(150)); };
+            wasMinimised = true;
+            EXPECT_TRUE(SoundBank::GetInstance().IsMusicPlaying());
+            wait(); // what is mixed ahead
+            const float position = SoundBank::GetInstance().GetMusicPosition();
+            wait();
+            EXPECT_EQ(SoundBank::GetInstance().GetMusicPosition(), position);
+        });
+    Rectangle former;
+    Play({{1 - FrameOfOpenMenu,
+           [] { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "music", 0); }},
+          {0,
+           [&]
+           {
+               expectVolumes(0.5f, 0.25f);
+               Tap(BarMain, "settings");
+           }},
+          {30, [] { Touch(App::TouchPhase::Began, PopupSettings, "slider_music"); }},
+          {32, [] { Touch(App::TouchPhase::Moved, PopupSettings, "slider_music", 1000); }},
+          {34, [] { Touch(App::TouchPhase::Ended, PopupSettings, "slider_music"); }},
+          {60, [&] { expectVolumes(1, 0.25f); }},
+          {70, [&] { former = getFocus(); }},
+          {80,
+           [&]
+           {
+               EXPECT_GT(getFocus().top, former.top) << "down is down";
+               GetAppEventHub().enteredBackground.Add(listener);
+           }},
+          {100, [] {}}},
+         std::move(run));
+    GetAppEventHub().enteredBackground.Remove(listener);
+    FileSystem::GetInstance().Unmount("music");
+    EXPECT_TRUE(wasMinimised);
+    Json::Value kept;
+    std::ifstream(run.GetDocuments() / "TavrelUserDeviceSettings.json") >> kept;
+    EXPECT_EQ(kept["Sound"]["music"].asFloat(), 1);
+    EXPECT_EQ(kept["Sound"]["effects"].asFloat(), 0.25f);
 }
 
 TEST(Settings, NameWhoHasMadeTheGame)

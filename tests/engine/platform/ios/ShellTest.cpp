@@ -188,6 +188,7 @@ TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)
 {
     Play("2 quit");
     DeviceProperties& properties = DeviceProperties::GetInstance();
+    const std::string former = properties.Get(DeviceProperties::LANGUAGE);
     properties.Set(DeviceProperties::LANGUAGE, "fr");
 
     std::ifstream file(options.documents / "TavrelUserDeviceSettings.json");
@@ -197,6 +198,7 @@ TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)
 
     Play("2 quit");
     EXPECT_EQ(properties.Get(DeviceProperties::LANGUAGE), "fr");
+    properties.Set(DeviceProperties::LANGUAGE, former.c_str());
 }
 
 TEST_F(ShellTest, DamagedSettingsAreSetAside)

@@ -1,0 +1,122 @@
+#include "engine/audio/SoundBank.h"
+#include "engine/core/FileRoots.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/components/ComponentText.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/profile/PlayerProfile.h"
+#include "tests/support/MenuScript.h"
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+using namespace Tavrel;
+
+// Everything here goes the player's way: through fingers, a controller and the window to the screens, and back through
+// what these show.
+namespace
+{
+GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+bool IsSeen(ScreenId screen, const char* element)
+{
+    const Component* found = ScreenFlow::GetInstance().FindElement(screen, element);
+    return found && found->IsShown();
+}
+
+std::string GetBarText(const char* element)
+{
+    const auto* text = GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMain, element));
+    return text ? std::string(text->text->View()) : "no such element";
+}
+
+void ExpectBar(const char* title, bool hasBack, bool hasSettings)
+{
+    EXPECT_EQ(GetBarText("screen_title"), title);
+    EXPECT_EQ(IsSeen(BarMain, "back"), hasBack) << title;
+    EXPECT_EQ(IsSeen(BarMain, "settings"), hasSettings) << title;
+}
+}
+
+TEST(Finger, BuysFindsBackAndPlays)
+{
+    constexpr const char* Coins = "user_currency_coins.user_currency_value";
+    Play({
+        {FrameOfLoadedProfile - FrameOfOpenMenu,
+         []
+         {
+             GetProfile()->SetSectionUnlocked(GameSection::Missions, true);
+             GetProfile()->SetSectionUnlocked(GameSection::Shop, true);
+             GetProfile()->AddCurrency(Currency::Coins, 130, EarnReason::EndRace);
+         }},
+        {0, [] { Tap(CanvasMain, "button_jetpack"); }},
+        {40,
+         []
+         {
+             EXPECT_EQ(GetBarText(Coins), "130");
+             ExpectBar("SCREEN_TITLE_JETPACK", true, false);
+             Tap(PopupJetpack, "stat_health.button_upgrade");
+         }},
+        {80,
+         []
+         {
+             EXPECT_EQ(GetProfile()->GetHealthLevel(), 1);
+             EXPECT_EQ(GetBarText(Coins), "70");
+             GetProfile()->AddCurrency(Currency::Coins, 500, EarnReason::EndRace);
+         }},
+        {200,
+         []
+         {
+             EXPECT_EQ(GetBarText(Coins), "570");
+             Tap(BarMain, "back");
+         }},
+        {240,
+         []
+         {
+             EXPECT_TRUE(Screens().IsIdleAtHome());
+             EXPECT_FALSE(IsSeen(BarMain, "back"));
+             Tap(CanvasMain, "button_missions");
+         }},
+        {300, [] { Tap(BarMain, "user_currency_coins.button_plus"); }},
+        {360,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_SHOP", true, false);
+             Tap(BarMain, "back");
+         }},
+        {420,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_MISSIONS", true, false);
+             Screens().Open(PopupSkins);
+             Screens().Open(CanvasMap); // below it
+         }},
+        {480,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_SKINS", true, false);
+             Tap(BarMain, "back");
+         }},
+        {540,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_MAP", true, false);
+             Tap(BarMain, "back");
+         }},
+        {600,
+         []
+         {
+             ExpectBar("SCREEN_TITLE_MISSIONS", true, false);
+             Tap(BarMain, "back");
+         }},
+        {660,
+         []
+         {
+             EXPECT_TRUE(Screens().IsIdleAtHome());
+             Tap(CanvasMain, "button_play");
+         }},
+        {780, [] { EXPECT_TRUE(GameplayController::GetInstance()->IsRunning()); }},
+    });
+}

@@ -1,0 +1,141 @@
+#include "game/screens/base/ScreenId.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+#include <vector>
+
+using namespace Tavrel;
+
+// A layout tells its screen by name what the player does. Nothing but this test sees when the two don't fit: the button
+// is dead.
+namespace
+{
+using Names = std::set<std::string>;
+
+std::string ReadFile(const std::filesystem::path& path)
+{
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The first group of all places where the pattern is found
+Names FindAll(const std::string& text, const char* pattern)
+{
+    const std::regex regex(pattern);
+    Names found;
+    for (std::sregex_iterator match(text.begin(), text.end(), regex), end; match != end; ++match)
+        found.insert((*match)[1]);
+    return found;
+}
+
+struct Source
+{
+    std::string text;
+    Names classes; // of which it has a part
+    Names words;   // in quotation marks
+    Names events;  // those of them that can only be events
+    Names fired;   // by the layouts of its classes
+};
+
+std::vector<Source> ReadSources()
+{
+    std::vector<Source> sources;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/game/screens"))
+    {
+        if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h")
+            continue;
+        Source& source = sources.emplace_back();
+        source.text = ReadFile(entry.path());
+        source.classes = FindAll(source.text, R"re(\n(?:\w[^\n(]* )?(\w+)::\w+\()re");
+        source.classes.merge(FindAll(source.text, R"re(\nclass (\w+)(?: final)?(?: :[^\n]*)?\n)re"));
+        source.words = FindAll(source.text, R"re("(\w+)")re");
+        source.events = FindAll(source.text, R"re(Is\("(\w+)"\))re");
+        for (const std::string& word : source.words)
+            if (word.ends_with("_pressed") || word.ends_with("_pressed_locked"))
+                source.events.insert(word);
+    }
+    return sources;
+}
+
+// All that a screen is made of: its class, the classes that this one is derived from, and those within it
+std::vector<Source*> FindSources(std::vector<Source>& sources, const std::string& screenClass)
+{
+    Names classes{screenClass};
+    std::vector<Source*> found;
+    for (size_t known = 0; known != classes.size();)
+    {
+        known = classes.size();
+        found.clear();
+        for (Source& source : sources)
+            if (std::ranges::any_of(source.classes, [&](const std::string& each) { return classes.contains(each); }))
+                found.push_back(&source);
+        for (const Source* source : found)
+            classes.merge(FindAll(source->text, R"re(\n(?:    struct|class) \w+(?: final)? : (?:public )?(\w+))re"));
+        classes.erase("ScreenBase");
+    }
+    return found;
+}
+
+// Screens by the names that code has for them
+std::map<std::string, ScreenId> ReadScreenIds()
+{
+    std::map<std::string, ScreenId> ids;
+    std::istringstream lines(ReadFile(PROJECT_FOLDER "/game/screens/base/ScreenId.h"));
+    std::string line;
+    while (std::getline(lines, line) && !line.starts_with("enum ScreenId"))
+        ;
+    while (std::getline(lines, line) && !line.starts_with("}"))
+        if (const Names names = FindAll(line, R"re(^    (\w+),)re"); !names.empty())
+            ids.emplace(*names.begin(), ScreenId(ids.size()));
+    return ids;
+}
+}
+
+TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
+{
+    const Names forAll{"close_pressed", "transition_finished"}; // ScreenBase answers to them
+    const Names unanswered{
+        "waiting",            // the bar's own animation
+        "reward_focus",       // nothing follows the focus there
+        "go_pressed_locked",  // nor can anything be bought
+        "skip_video_pressed", // no videos are played
+        "video_full_game_pressed",
+    };
+    const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine"}; // for other layouts
+
+    const std::map<std::string, ScreenId> ids = ReadScreenIds();
+    std::vector<Source> sources = ReadSources();
+    int screens = 0;
+    for (const Source& source : sources)
+        for (const std::string& registration : FindAll(source.text, R"re(RegisterScreen<(\w+> \w+\(\w+)\);)re"))
+        {
+            const auto id = ids.find(registration.substr(registration.find('(') + 1));
+            ASSERT_NE(id, ids.end()) << registration;
+            const std::string layout = GetLayoutName(id->second).CString();
+            const Names fired = FindAll(ReadFile(PROJECT_FOLDER "/content/ui/screens/" + layout + ".xml"),
+                                        R"re(name="triggerOut" value="(\w+)")re");
+            Names answered = forAll;
+            for (Source* part : FindSources(sources, registration.substr(0, registration.find('>'))))
+            {
+                answered.insert(part->words.begin(), part->words.end());
+                part->fired.insert(fired.begin(), fired.end());
+            }
+            for (const std::string& event : fired)
+                EXPECT_TRUE(answered.contains(event) || unanswered.contains(event))
+                    << layout << " fires " << event << ", and nobody listens";
+            ++screens;
+        }
+    EXPECT_GT(screens, 60);
+    for (const Source& source : sources)
+        for (const std::string& event : source.events)
+            EXPECT_TRUE(source.fired.empty() || source.fired.contains(event) || forAll.contains(event) ||
+                        neverFired.contains(event))
+                << *source.classes.begin() << " waits for " << event << ", which no layout fires";
+}
