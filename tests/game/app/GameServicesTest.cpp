@@ -97,6 +97,9 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
              });
     EXPECT_TRUE(isAsked);
     EXPECT_EQ(InstalledContent::Get().GetPatch(), Guid::FromString(patch));
+
+    run.Write("xml/credits.xml", "<credits/>"); // the next version comes with other content
+    run.Play(5, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
 }
 
 // A record that nobody can refer to makes a patch useless; one wrong value doesn't.
