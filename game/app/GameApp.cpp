@@ -10,6 +10,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "game/app/DevelopmentTools.h"
 #include "game/app/GameServices.h"
 #include "game/defs/ContentFaults.h"
 #include "game/defs/MetaTables.h"
@@ -36,6 +37,12 @@ constexpr const char* ParticleFileName = "particles/particles.ptc";
 constexpr float FixedStep = 1.0f / 60;
 constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
 constexpr int TabletHeight = 360;
+
+#ifdef NDEBUG
+constexpr bool IsForPlayers = true;
+#else
+constexpr bool IsForPlayers = false;
+#endif
 
 GameApp* instance = nullptr;
 
@@ -73,6 +80,7 @@ GameApp::~GameApp() { instance = nullptr; }
 void GameApp::SetPaths(const AsciiString& bundle, const AsciiString& documents, const AsciiString&)
 {
     startTimes.Finish("");
+    bundlePath = bundle;
     FileSystem& files = FileSystem::GetInstance();
     files.UnmountAll();
     files.Mount(MakeFolderRoot(bundle, true), "base", 1);
@@ -114,7 +122,11 @@ bool GameApp::PostInit()
         project.workspaceHeight = TabletHeight;
     }
     ChoosePictureSize();
+    if (!IsForPlayers)
+        DevelopmentTools::Prepare(project);
     UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    if (!IsForPlayers)
+        developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
     Bundle::BundleManager::GetInstance().Initialise();
     GameInput::Create();
     startTimes.Finish("interface");
@@ -193,6 +205,9 @@ void GameApp::Update(float seconds)
     ParticleSystem::GetInstance().Update(seconds);
     services->Update(seconds, nowSeconds);
 
+    if (developmentTools)
+        developmentTools->Update();
+
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens->Update(seconds);
     gameplay->Update(seconds);
@@ -215,6 +230,8 @@ void GameApp::Render()
 {
     gameplay->Render();
     UserInterfaceManager::GetInstance().DrawAllLayers();
+    if (developmentTools)
+        developmentTools->Render();
 }
 
 void GameApp::OnResignActive() { services->OnPlayerLeaves(); }
@@ -224,6 +241,7 @@ void GameApp::OnBecameActive() { services->OnPlayerReturns(); }
 void GameApp::Shutdown()
 {
     services->OnPlayerLeaves();
+    developmentTools.reset();
     DestroyGameData();
     services.reset();
     GameInput::Destroy();

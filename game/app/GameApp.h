@@ -8,6 +8,7 @@
 
 namespace Tavrel
 {
+class DevelopmentTools;
 class GameScreenManager;
 class GameServices;
 class GameplayController;
@@ -45,12 +46,14 @@ private:
     void Restart();
 
     const AsciiString singleScreen;
+    AsciiString bundlePath;
     AsciiString savePath;
     std::unique_ptr<GameServices> services;
     std::unique_ptr<MissionsService> missions;
     std::unique_ptr<GameplayController> gameplay;
     std::unique_ptr<ScreenFlow> flow;
     std::unique_ptr<GameScreenManager> screens;
+    std::unique_ptr<DevelopmentTools> developmentTools; // players have none
     StartTimes startTimes;
     int64_t nowSeconds = 0;
 };

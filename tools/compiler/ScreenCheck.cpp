@@ -37,7 +37,7 @@ struct KnownElement
 };
 
 const KnownElement KnownElements[] = {
-    {"component", {{"type"}, {"Id"}, {"style"}}},
+    {"component", {{"type"}, {"Id"}, {"style"}, {"prefab"}}},
     {"screen", {{"type"}, {"Id"}, {"style"}, {"version"}}},
     {"property", {{"name"}, {"value"}}},
     {"value", {{"sku"}, {"value"}}},
@@ -159,6 +159,9 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element)
     CheckElement(element, element.Value());
     if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
         Tell(element, Format("there is no style \"{0}\"", style));
+    if (const AsciiString prefab = GetAttribute(element, "prefab");
+        !prefab.IsEmpty() && job.Read(Format("ui/prefabs/{0}.prefab", prefab).CString()).empty())
+        Tell(element, Format("there is no prefab \"{0}\"", prefab));
     const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
     const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
     const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;

@@ -19,7 +19,6 @@ COMMON_ATLAS = "art/textures/velloui/atlas_common.atlas"
 TABLET = "~4_3_tablet"
 
 INK = (34, 28, 61, 255)  # for writing on light ground
-SHADE = (34, 28, 61, 194)  # over what lies below a popup
 
 
 # Phones and tablets
@@ -58,11 +57,12 @@ class Component:
     Its events are lists of commands by their names: {"OnTrigger": [("PlayAnimation", "parent", "Appear")]}.
     """
 
-    def __init__(self, type, name, children=(), style=None, events=None, animations=(), **properties):
+    def __init__(self, type, name, children=(), style=None, prefab=None, events=None, animations=(), **properties):
         self.type = type
         self.name = name
         self.children = children
         self.style = style
+        self.prefab = prefab  # the file in content/ui/prefabs that it is a copy of
         self.events = events or {}
         self.animations = animations
         self.properties = properties
@@ -71,6 +71,8 @@ class Component:
         element = Element("component", type=self.type, Id=self.name)
         if self.style:
             element.set("style", self.style)
+        if self.prefab:
+            element.set("prefab", self.prefab)
         self._add_contents(element, self._place(parent_corner) | self.properties)
         return element
 
@@ -184,7 +186,7 @@ def group(name, x, y, width, height, children, **others):
 
 def shade():
     """Darkens what lies below a popup, and keeps touches from it."""
-    return Visual("ComponentQuad", "shade", dock="Fill", colour=SHADE, blocksinputfromgame=True, inputEnabled=True)
+    return Component("ComponentQuad", "shade", prefab="shade")
 
 
 def picture(name, x, y, width, height, texture, atlas=COMMON_ATLAS, **others):

@@ -56,6 +56,7 @@ private:
     void ChangePath(Words arguments);
     void GoToParent();
     void SetSetting(Words arguments);
+    void SetProperty(Words arguments);
     void ToggleFullScreen(Words arguments);
     void Help(Words arguments);
     AsciiString ResolvePath(const AsciiString& argument) const;

@@ -12,7 +12,8 @@ constexpr size_t LongestPath = 1023;
 constexpr std::string_view RootPath = ".";
 
 constexpr std::initializer_list<const char*> SetUsage = {
-    "usage: set <property> <value>", "       eg:", "       set fontSize 5        Sets the console font size to 5."};
+    "usage: set <property> <value>", "       eg:", "       set fontSize 5        Sets the console font size to 5.",
+    "       set <componentPath> <property> <value>"};
 
 bool IsRoot(const AsciiString& path) { return path.IsEmpty() || path == RootPath; }
 }
@@ -164,10 +165,28 @@ void ComponentDebugger::WatchComponent(const AsciiString& path)
 
 // Settings and help
 
+void ComponentDebugger::SetProperty(Words arguments)
+{
+    const AsciiString path = ResolvePath(arguments[0]);
+    Component* component = UserInterfaceManager::GetInstance().FindComponentByPath(path);
+    if (!component)
+        return PrintLine("Sorry, could not find component \"{0}\"", path);
+    UIPropertyMapEntryGeneric* property = component->FindProperty(arguments[1]);
+    if (!property)
+        return PrintLine("Sorry, unrecognized property '{0}'.", arguments[1]);
+    AsciiString value = arguments[2];
+    for (const AsciiString& word : arguments.subspan(3))
+        value.Append(" ").Append(word);
+    component->GetPropertyMap().Apply(property->GetType(), arguments[1], value);
+    PrintLine("set {0} of {1} to {2}", arguments[1], path, property->ToString());
+}
+
 void ComponentDebugger::SetSetting(Words arguments)
 {
     constexpr float Smallest = 0.0001f;
 
+    if (arguments.size() > 2)
+        return SetProperty(arguments);
     if (arguments.empty())
         PrintLine("set command with no parameters.");
     if (arguments.size() != 2)

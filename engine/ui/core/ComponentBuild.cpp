@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/entity/EntityLink.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/ComponentLinks.h"
 #include "engine/ui/core/UserInterfaceManager.h"
@@ -57,7 +58,8 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
     for (const auto& value : description.properties)
         if (UIPropertyMapEntryGeneric* entry = GetPropertyMap().Apply(*value))
             entry->SaveLoadedValue();
-    styleName = description.styleName;
+    if (!description.styleName.IsEmpty()) // else a prefab's part keeps its own
+        styleName = description.styleName;
     if (!styleName.IsEmpty() && !UserInterfaceManager::GetInstance().GetStyle(styleName.Get()))
         LogOnce("{0}: there is no style \"{1}\"", description.GetPath(), styleName.Get());
     ApplyStyle();
@@ -75,7 +77,8 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
         BindProperty(property, path);
 }
 
-// A style gives what the description leaves out, and its own base style what it leaves out itself.
+// A style gives what the description leaves out, that of a prefab too, and its own base style what it leaves out
+// itself.
 void Component::ApplyStyle()
 {
     constexpr size_t DeepestStyle = 16; // beyond it styles are based on each other
@@ -88,11 +91,17 @@ void Component::ApplyStyle()
         styles.push_back(found);
         style = found->styleName;
     }
+    const GameCoreEntity* prefab = GetSourceLink().Resolve();
+    const auto isGiven = [&](const UIPropertyMapEntryGeneric& entry)
+    {
+        const UIPropertyMapEntryGeneric* source = prefab ? prefab->GetPropertyMap().Find(entry.GetName()) : nullptr;
+        return entry.IsSetFromDescription() || (source && source->IsSetFromDescription());
+    };
     for (auto style = styles.rbegin(); style != styles.rend(); ++style)
         for (const auto& value : (*style)->properties)
         {
             UIPropertyMapEntryGeneric* entry = FindProperty(value->GetName().Get());
-            if (!entry || entry->IsSetFromDescription() || !AcceptsStyleProperty(entry->GetName().Get()))
+            if (!entry || isGiven(*entry) || !AcceptsStyleProperty(entry->GetName().Get()))
                 continue;
             entry->SetFromSkuValue(*value);
             entry->SaveLoadedValue();

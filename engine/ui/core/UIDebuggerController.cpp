@@ -11,6 +11,16 @@ constexpr const char* ConsoleName = "uidebuggerComponent";
 constexpr float ConsoleSize = 300; // until it fills the screen
 }
 
+int GetHighestLayer()
+{
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    int highest = manager.GetDefaultLayer();
+    for (const auto& layer : manager.GetLayers())
+        if (layer->IsInPhase(manager.GetPhase()) && !layer->isRenderTarget)
+            highest = layer->GetNumber();
+    return highest;
+}
+
 void UIDebuggerController::OnScreenAttached()
 {
     ComponentScreen& screen = *GetScreen();
@@ -27,14 +37,9 @@ void UIDebuggerController::OnScreenAttached()
 
 void UIDebuggerController::Update(float)
 {
-    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
     ComponentScreen& screen = *GetScreen();
-    int highest = manager.GetDefaultLayer();
-    for (const auto& layer : manager.GetLayers())
-        if (layer->IsInPhase(manager.GetPhase()) && !layer->isRenderTarget)
-            highest = layer->GetNumber();
-    screen.layer = highest;
+    screen.layer = GetHighestLayer();
     if (screen.GetNextSibling())
-        manager.BringToFront(screen);
+        UserInterfaceManager::GetInstance().BringToFront(screen);
 }
 }

@@ -4,6 +4,8 @@
 
 namespace Tavrel
 {
+int GetHighestLayer(); // that is drawn now
+
 // Puts the console into the screen "uidebugger", and keeps that over all others.
 class UIDebuggerController : public VelloUI::UIScreen
 {

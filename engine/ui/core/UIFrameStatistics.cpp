@@ -16,6 +16,9 @@ Json::Value UIFrameStatistics::ToJson() const
     values["updatedComponents"] = updatedComponents;
     values["renderedComponents"] = renderedComponents;
     values["draws"] = draws;
+    values["mergedLayers"] = mergedLayers;
+    values["batches"] = batches;
+    values["vertices"] = vertices;
     return values;
 }
 }

@@ -11,6 +11,9 @@ struct UIFrameStatistics
     int updatedComponents = 0;  // the others slept
     int renderedComponents = 0; // that drew themselves anew
     int draws = 0;
+    int mergedLayers = 0; // whose components were sorted into batches anew
+    int batches = 0;
+    int vertices = 0;
 
     Json::Value ToJson() const; // for a screen that shows them
 

@@ -58,12 +58,18 @@ int UserInterfaceLayer::GetDrawCount() const
 
 void UserInterfaceLayer::Draw(const Rectangle& screen)
 {
+    UIFrameStatistics& statistics = UIFrameStatistics::current;
     RenderChanged();
+    statistics.mergedLayers += !isMerged;
     if (!isMerged)
         Merge(screen);
+    statistics.batches += int(usedBatches);
     for (size_t i = 0; i < usedBatches; ++i)
+    {
+        statistics.vertices += batches[i]->GetUsedVertices();
         for (int level = 0; level < batches[i]->GetLayerCount(); ++level)
             batches[i]->GetLayer(level)->Draw(false);
+    }
 }
 
 // Lets those that have changed draw themselves. What still looks alike to the batches only gets its new vertices.

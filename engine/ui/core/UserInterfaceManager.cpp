@@ -5,6 +5,7 @@
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/ScreenProjection.h"
 #include "engine/ui/core/UIDebuggerController.h"
 #include "engine/ui/core/UIFrameStatistics.h"
@@ -54,6 +55,7 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     Skus::GetInstance().Use(project->skuDefinitions, sku, project->primarySku);
     ComponentDefinitions::GetInstance().SetFolder(project->rootPath);
     styles = std::make_unique<ComponentStyles>(project->rootPath);
+    Prefabs::GetInstance().Start(project->rootPath);
     CreateLayers();
     LoadProjectStringTables();
     StartTexts();
@@ -100,6 +102,7 @@ void UserInterfaceManager::Shutdown()
             entry->job->Cancel();
     screens.clear();
     screensToRemove.clear();
+    Prefabs::GetInstance().Stop();
     ComponentDeletion::DeleteNow(root.Get());
     ComponentDeletion::FlushDeletions();
     ComponentDeletion::FlushUnloads();

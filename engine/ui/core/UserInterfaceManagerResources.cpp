@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
@@ -37,6 +38,7 @@ void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
     textures->Forget(path);
     for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
         component->OnFileChanged(path);
+    Prefabs::GetInstance().OnFileChanged(path, *root);
     if (!styles)
         return;
     if (path.EndsWith(".uistyle"))

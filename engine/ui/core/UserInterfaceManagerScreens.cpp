@@ -3,6 +3,7 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/PreparedPictures.h"
 #include "engine/ui/core/UIDebuggerController.h"
 #include "engine/ui/core/UITextures.h"
@@ -266,6 +267,19 @@ void UserInterfaceManager::RemoveComponent(Component* component)
 
 namespace
 {
+// A copy of a prefab has parts already, which a description with their names changes.
+void AddParts(Component& component, const Description& description, bool isCopy)
+{
+    for (const auto& child : description.children)
+        if (Component* part = isCopy ? component.FindChild(child->id.Get()) : nullptr)
+        {
+            AddParts(*part, *child, true);
+            part->ApplyDescription(*child);
+        }
+        else
+            component.AddChild(UserInterfaceManager::GetInstance().Instantiate(*child));
+}
+
 // For parts of the engine that don't know the interface
 const bool isMakerSet = []
 {
@@ -297,16 +311,19 @@ SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeNa
 
 SmartPtr<Component> UserInterfaceManager::Instantiate(const Description& description)
 {
-    const SmartPtr<Component> component = CreateComponent(description.typeName, &description);
+    SmartPtr<Component> component = Prefabs::GetInstance().Instantiate(description);
+    const bool isCopy = bool(component);
+    if (!isCopy)
+        component = CreateComponent(description.typeName, &description);
     component->SetName(description.id.Get());
     if (auto* screen = GameCore::Cast<ComponentScreen>(component.Get()))
         screen->SetDesignSize(description.workspaceWidth > 0 && description.workspaceHeight > 0
                                   ? Vector2{float(description.workspaceWidth), float(description.workspaceHeight)}
                                   : GetLayoutSize());
-    for (const auto& child : description.children)
-        component->AddChild(Instantiate(*child));
+    AddParts(*component, description, isCopy);
     component->ApplyDescription(description);
-    component->OnCreated();
+    if (!isCopy)
+        component->OnCreated();
     return component;
 }
 

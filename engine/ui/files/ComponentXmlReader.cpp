@@ -94,6 +94,12 @@ bool ComponentXmlReader::ReadHead(const TiXmlElement& element, Description& desc
         description.id = id;
     if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty())
         description.styleName = style;
+    if (const AsciiString prefab = GetAttribute(element, "prefab"); !prefab.IsEmpty())
+    {
+        auto value = std::make_unique<UIPropertySkuValue<AsciiString>>(PropertyId("prefab"));
+        value->SetValue(Skus::GetInstance().GetPrimary(), prefab);
+        description.properties.Set(std::move(value));
+    }
     return true;
 }
 

@@ -271,7 +271,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             if (ComponentTrigger* trigger = FindTrigger(*layout, name))
                 trigger->Fire();
             else
-                PlayUsualTransition(screen, *layout, isIn, FindScreenId(otherLayout));
+                PlayUsualTransition(screen, *layout, isIn);
         });
 }
 
@@ -286,18 +286,21 @@ bool MovesAsUsual(ScreenId screen)
 }
 
 // A canvas comes when the one before it has gone, so that nobody sees half of both.
-void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn, ScreenId other)
+void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
     ScreenMotion& motion = slots[size_t(screen)].motion;
     const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas;
     const auto subject = isCanvas ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
+    const auto isLeavingCanvas = [this](const Slot& slot)
+    { return GetScreenKind(ScreenId(&slot - slots.data())) == ScreenKind::Canvas && slot.motion.IsLeaving(); };
     if (!MovesAsUsual(screen) || (isIn && slots[size_t(screen)].hasOwnArrival))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // who waits for its end must not wait for ever
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
         motion.ComeIn(layout, subject,
-                      isCanvas && other != NoScreen && MovesAsUsual(other) ? ScreenMotion::SecondsOut : 0);
+                      isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsOut
+                                                                                           : 0);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

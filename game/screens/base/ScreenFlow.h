@@ -79,7 +79,7 @@ private:
 
     void Queue(Delegate<void()> command);
     void QueueFor(ScreenId screen, Delegate<void()> command);
-    void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn, ScreenId other);
+    void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn);
     void LoadNow(ScreenId screen);
     void UnloadNow(ScreenId screen);
     void BindLayout(Slot& slot, Component& root);

@@ -15,6 +15,7 @@
 #include "game/screens/shop/ShopScreen.h"
 #include "game/screens/story/DialoguePopup.h"
 #include "game/services/Inbox.h"
+#include "game/services/StorePurchases.h"
 
 #include <algorithm>
 
@@ -53,7 +54,7 @@ bool IsLevelUpNext(const PlayerProfile& profile)
 bool IsOfferDue(const PlayerProfile& profile)
 {
     const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
-    return offer && offer->isPopupPending && !offer->isFinished && profile.facts.playedRaces > 0;
+    return StorePurchases::IsOpen() && offer && offer->isPopupPending && !offer->isFinished && profile.facts.playedRaces > 0;
 }
 
 bool IsRandomSkinDue(const PlayerProfile& profile)

@@ -55,6 +55,7 @@ void HudScreen::BeginRevive()
     shown.gems = {};
     FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
     SetText("revive_cost", Format("{0}", GetRevivePrice()));
+    SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE" : "REVIVE_HINT"));
     ShowGems();
     // Whoever is still shown around has nothing to decide.
     FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");

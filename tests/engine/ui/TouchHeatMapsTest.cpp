@@ -1,6 +1,7 @@
 #include "engine/ui/input/TouchHeatMaps.h"
 
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/HeatMapOverlay.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 #include "tests/support/TestFolder.h"
 
@@ -65,6 +66,24 @@ TEST_F(HeatMaps, RecordFingersAndAreSaved)
     EXPECT_NEAR(GetSeconds("menu"), 0.2f, 0.001f);
     EXPECT_NEAR(GetSeconds("game"), 0.1f, 0.001f);
     EXPECT_EQ(manager.GetHeatMaps()->GetCurrent(), manager.GetHeatMaps()->Find("menu"));
+}
+
+TEST(HeatMapOverlay, PaintsTheHottestPlaceWhiteWithAGlowInItsRowAndColumn)
+{
+    constexpr uint32_t Side = 32;
+    TouchHeatMap map{Side, Side, std::vector<float>(Side * Side, 1.0f)};
+    const auto at = [&](uint32_t column, uint32_t row)
+    {
+        const std::vector<std::byte> pixels = HeatMapOverlay::Paint(map);
+        const std::byte* pixel = &pixels[(row * Side + column) * 4];
+        return std::pair(int(pixel[0]), int(pixel[3])); // red and alpha
+    };
+    EXPECT_EQ(at(10, 10), std::pair(0, 127)); // the same everywhere
+    map.cells[10 * Side + 10] = 3;
+    EXPECT_EQ(at(10, 10), std::pair(255, 255));
+    EXPECT_GT(at(12, 10).first, at(16, 10).first);
+    EXPECT_GT(at(10, 4).first, 0);
+    EXPECT_EQ(at(10, 19), std::pair(0, 127));
 }
 
 TEST_F(HeatMaps, StayAsTheyAreWhenTheFileIsDamaged)

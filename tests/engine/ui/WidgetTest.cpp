@@ -45,6 +45,9 @@ TEST_F(Widgets, ConsoleWalksThroughTheTreeAndWatchesAComponent)
     manager.GetRoot()->FindComponent<ComponentVisual>("shown.box.lid")->width = 321;
     RunFrames(2);
     EXPECT_THAT(std::string(watched.text->View()), HasSubstr("\"width\" : \"321"));
+    type("set lid width 55");
+    EXPECT_EQ(manager.GetRoot()->FindComponent<ComponentVisual>("shown.box.lid")->width, 55);
+    EXPECT_THAT(type("set lid weight 5"), HasSubstr("Sorry, unrecognized property 'weight'."));
     type("watch -none");
 
     manager.SetDebuggerShown(false);

@@ -1,0 +1,88 @@
+#include "game/app/DevelopmentTools.h"
+
+#include "engine/core/FileSystem.h"
+#include "engine/core/Log.h"
+#include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/TouchHeatMaps.h"
+
+namespace Tavrel
+{
+namespace
+{
+// Components know the atlas, and not the pages "NAME_0.tex" that its pictures lie on.
+AsciiString GetAtlasOf(const std::string& page)
+{
+    const size_t number = page.rfind('_');
+    const AsciiString atlas = AsciiString(std::string_view(page).substr(0, number)) + ".atlas";
+    const bool isPage = number != page.npos && page.ends_with(".tex");
+    return isPage && FileSystem::GetInstance().Exists(atlas) ? atlas : AsciiString();
+}
+}
+
+void DevelopmentTools::Prepare(VelloUIProjectConfiguration& project)
+{
+    if (!project.heatMaps.empty())
+        return;
+    project.heatMapsEnabled = true;
+    project.heatMaps = {{"touches", 256, 128, true}};
+}
+
+DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen)
+    : bundle(bundle.CString()), singleScreen(singleScreen)
+{
+    GetAppEventHub().keyChanged.Add({this, &DevelopmentTools::OnKeyChanged});
+}
+
+DevelopmentTools::~DevelopmentTools() { GetAppEventHub().keyChanged.Remove({this, &DevelopmentTools::OnKeyChanged}); }
+
+// Pictures and their atlas belong together, and so files are loaded when the compiler has written them all. Then it
+// names the new content in "guid".
+void DevelopmentTools::Update()
+{
+    changedFiles.merge(bundle.TakeChanges());
+    if (changedFiles.erase("guid") == 0)
+        return;
+    std::set<AsciiString> files;
+    for (const std::string& file : std::exchange(changedFiles, {}))
+    {
+        Log("{0} has changed", file);
+        const AsciiString atlas = GetAtlasOf(file);
+        files.insert(atlas.IsEmpty() ? AsciiString(file) : atlas);
+    }
+    for (const AsciiString& file : files)
+        UserInterfaceManager::GetInstance().OnFileChanged(file);
+    if (!singleScreen.IsEmpty() && files.contains(Format("ui/screens/{0}.uiscreen", singleScreen)))
+        ReloadScreen();
+}
+
+void DevelopmentTools::ReloadScreen()
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.RemoveScreenByName(singleScreen);
+    interface.LoadAndShowScreen(singleScreen);
+}
+
+void DevelopmentTools::Render()
+{
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const TouchHeatMaps* maps = interface.GetHeatMaps();
+    const Vector2 size = interface.GetScreenSize();
+    if (isHeatMapShown && maps && maps->GetCurrent())
+        heatMap.Draw(*maps->GetCurrent(), {0, 0, size.x, size.y});
+}
+
+void DevelopmentTools::OnKeyChanged(App::Key key, bool isDown)
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    if (!isDown)
+        return;
+    if (key == App::Key::F1)
+        interface.SetDebuggerShown(!interface.IsDebuggerShown());
+    else if (key == App::Key::F2)
+        isHeatMapShown = !isHeatMapShown;
+    else if (key == App::Key::F3)
+        report.SetShown(!report.IsScreenEnabled());
+}
+}
