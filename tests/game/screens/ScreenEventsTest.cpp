@@ -104,7 +104,7 @@ TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
     const Names unanswered{
         "waiting",            // who presses while something loads only waits
         "reward_focus",       // lists follow the focus by themselves
-        "go_pressed_locked",  // that button is never locked
+        "go_pressed_locked",  // the popup shows what is missing
         "skip_video_pressed", // no videos are played
         "video_full_game_pressed",
     };
