@@ -57,6 +57,8 @@ void HudScreen::AskForPowerup()
         const AsciiString card = AddPage("swipie_powerups");
         const auto element = [&](const char* name) { return JoinElementPath(card, name); };
         SetUserData(element("button_swipie_powerup"), Format("{0}", i));
+        if (i == Middle)
+            SetFocusTarget(element("button_swipie_powerup"));
         SetText(element("powerup_name"), GetGameText(powerup->name));
         SetTextByKey(element("powerup_level_current"), "LEVEL", GetProfile()->GetPowerupLevel(powerup) + 1);
         ShowPicture(element("powerup_icon"), powerup->icon);
@@ -93,6 +95,8 @@ void HudScreen::AskForUpgrade()
         const AsciiString card = AddPage("swipie_upgrades");
         const auto element = [&](const char* name) { return JoinElementPath(card, name); };
         SetUserData(element("button_swipie_upgrade"), Format("{0}", i));
+        if (i == Middle)
+            SetFocusTarget(element("button_swipie_upgrade"));
         SetText(element("upgrade_name"),
                 GetGameText(upgrade->name) + (size_t(next) < std::size(Numerals) ? Numerals[next] : " "));
         if (upgrade->valueText.IsEmpty())

@@ -60,6 +60,8 @@ void HudScreen::BeginRevive()
     // Whoever is still shown around has nothing to decide.
     FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
     FireTrigger("message_revive_in");
+    const bool canPay = GetProfile()->GetCurrency(Currency::HC) >= GetRevivePrice();
+    SetFocusTarget(canPay ? "button_revive_gems" : "button_revive_ads");
     FireTrigger("event_collect.disable");
     FireTrigger("disable_player_endless");
     EnablePause(false);
