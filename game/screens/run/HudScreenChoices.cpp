@@ -85,7 +85,8 @@ void HudScreen::AskForUpgrade()
     JetpackHero* hero = GetHero();
     if (!hero)
         return;
-    OpenChoice(upgradeChoice, "upgrades", GetDefs<DefUpgrade>().selectionTime);
+    const float time = GetDefs<DefUpgrade>().selectionTime;
+    OpenChoice(upgradeChoice, "upgrades", time);
     for (int i = 0; i < ChoiceCount; ++i)
     {
         const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(i);
@@ -107,6 +108,8 @@ void HudScreen::AskForUpgrade()
         ShowPicture(element("upgrade_icon"), upgrade->icon);
         FireTrigger(element(upgrade->levels.size() < 2 ? "set_level_single" : "set_level_") +
                     (upgrade->levels.size() < 2 ? AsciiString() : Format("{0}", std::min(next + 1, 3))));
+        if (i == Middle && time > 0)
+            FireTrigger(element("upgrade_selected_enable"));
     }
     GameSoundManager::GetInstance()->SetGameplayPaused(true);
 }
