@@ -123,7 +123,10 @@ void HudScreen::TakeUpgrade(int index)
     GetWorld()->GetEffects().StopScreenEffects();
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     if (const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(std::clamp(index, 0, ChoiceCount - 1)))
+    {
+        ShowTaken(GetGameText(upgrade->name), upgrade->icon);
         hero->GetUpgrades().Take(*upgrade);
+    }
 }
 
 // Pictures that change quickly on the power-up's button, before it shows what was drawn. The layout's animation asks
