@@ -152,7 +152,7 @@ void DpadFocusManager::Update(float seconds)
     {
         SetFocus(nullptr);
         focusables.clear();
-        hadNothing = false;
+        hadNothing = !isEnabled;
         if (isRequestedTap)
             requested = {}; // a focus waits until it is in use
         return;

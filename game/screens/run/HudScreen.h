@@ -42,6 +42,7 @@ public:
     void AskForUpgrade() override;
     void ShowDialogue(const DefDialogue& dialogue) override;
     bool IsDialogueShown() const override;
+    bool HasPanel() const override;
 
 private:
     void OnEnterRunning() override;
