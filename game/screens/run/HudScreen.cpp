@@ -252,5 +252,12 @@ void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
 
 void HudScreen::ShowDialogue(const DefDialogue& dialogue) { DialoguePopup::Play(dialogue); }
 
+bool HudScreen::HasPanel() const
+{
+    const GameplayWorld* world = GetWorld();
+    return world &&
+           (world->IsPaused() || phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen || clip.isOver);
+}
+
 bool HudScreen::IsDialogueShown() const { return GameScreenManager::GetInstance().IsOpenOrPending(PopupDialogue); }
 }

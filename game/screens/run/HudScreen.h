@@ -42,6 +42,7 @@ public:
     void AskForUpgrade() override;
     void ShowDialogue(const DefDialogue& dialogue) override;
     bool IsDialogueShown() const override;
+    bool HasPanel() const override;
 
 private:
     void OnEnterRunning() override;
@@ -71,6 +72,8 @@ private:
     void ShowHealth(GameplayWorld& world, float seconds);
     void ShowPoints(GameplayWorld& world);
     void ShowRide(GameplayWorld& world);
+    void ShowPowerup(GameplayWorld& world);
+    void ShowTaken(const AsciiString& name, const Picture& icon); // for a moment
     void ShowBoss(GameplayWorld& world, float seconds);
     void WarnOfBoss(const DefLab& lab);
     void ShowAnnouncements(float seconds);
@@ -167,6 +170,9 @@ private:
         LastTold<bool> ride;
         LastTold<float> rideTime;
         LastTold<bool> healthBar;
+        LastTold<const DefPowerup*> powerup;
+        LastTold<float> powerupTime;
+        LastTold<bool> isPowerupEnding;
         LastTold<bool> boss;
         LastTold<bool> bossWarning;
         LastTold<float> bossHealth;
