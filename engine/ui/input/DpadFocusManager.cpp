@@ -120,7 +120,7 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
         return;
     focus = now;
     if (now)
-        Remember(*now);
+        lastFocus = now;
     if (Focusable* left = Find(former))
         left->SetFocused(false);
     else if (former) // it can't be seen any more, or stands still under a dialog
@@ -175,7 +175,7 @@ void DpadFocusManager::Update(float seconds)
         cutOffTime = 0;
     }
     else if (!held)
-        chosen = FindLastFocus();
+        chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
     if (const Focusable* wanted = Find(std::exchange(requested, {}).Get()))
     {
         if (isRequestedTap)
@@ -281,24 +281,6 @@ ComponentVisual* DpadFocusManager::ChooseDefault() const
                                         : a->component.Get()->dpadFocusPriority < b->component.Get()->dpadFocusPriority;
                          });
     return best != focusables.end() ? (*best)->component.Get() : nullptr;
-}
-
-// A screen that was left for others has its focus where it was.
-ComponentVisual* DpadFocusManager::FindLastFocus() const
-{
-    for (auto last = lastFocuses.rbegin(); last != lastFocuses.rend(); ++last)
-        if (Find(last->Get()))
-            return last->Get();
-    return ChooseDefault();
-}
-
-void DpadFocusManager::Remember(ComponentVisual& component)
-{
-    constexpr size_t Remembered = 32;
-    std::erase_if(lastFocuses, [&component](const Pointer& last) { return !last.Get() || last.Get() == &component; });
-    if (lastFocuses.size() == Remembered)
-        lastFocuses.erase(lastFocuses.begin());
-    lastFocuses.emplace_back(&component);
 }
 
 // Input

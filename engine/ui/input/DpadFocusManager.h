@@ -66,8 +66,6 @@ private:
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
     ComponentVisual* ChooseDefault() const;
-    ComponentVisual* FindLastFocus() const;
-    void Remember(ComponentVisual& component);
 
     DpadInput ReadInput(float seconds);
     Direction ReadHeldDirection() const;
@@ -77,7 +75,7 @@ private:
 
     std::vector<std::unique_ptr<Focusable>> focusables; // in the order of the tree
     Pointer focus;
-    std::vector<Pointer> lastFocuses; // the newest last; it gets the focus back when it can be seen again
+    Pointer lastFocus; // gets it back when it can be seen again
     Pointer requested;
     bool isRequestedTap = false;
     bool isSteeredByKeys = false;
