@@ -6,6 +6,13 @@ using namespace Tavrel;
 
 namespace
 {
+void TakeReward() // of a new level
+{
+    ScreenFlow& flow = ScreenFlow::GetInstance();
+    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+        flow.PostEvent({.layout = flow.GetLayout(PopupReward), .name = "reward_pressed"});
+}
+
 // Ends a run, waits until all is counted, and looks where the way leads.
 void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, ScreenId next)
 {
@@ -18,6 +25,10 @@ void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, Sc
                EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults)) << "it still counts";
                Press(CanvasResults, "button_skip");
            }},
+          {700, TakeReward},
+          {800, TakeReward},
+          {900, TakeReward},
+          {1000, TakeReward},
           {1100, [] { Press(CanvasResults, "button_ok"); }},
           {1300, [=] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(next)); }}});
 }
