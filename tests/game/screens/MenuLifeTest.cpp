@@ -10,11 +10,13 @@ namespace
 {
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
-std::string GetCoinsOnBar()
+std::string GetText(ScreenId screen, const char* element)
 {
-    const Component* value = ScreenFlow::GetInstance().FindElement(BarMain, "user_currency_coins.user_currency_value");
+    const Component* value = ScreenFlow::GetInstance().FindElement(screen, element);
     return value ? std::string(static_cast<const ComponentText*>(value)->text->View()) : "";
 }
+
+std::string GetCoinsOnBar() { return GetText(BarMain, "user_currency_coins.user_currency_value"); }
 
 int GetAlpha(ScreenId screen)
 {
@@ -59,6 +61,18 @@ TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
           {90, []
            {
                EXPECT_FALSE(Screens().IsOpenOrPending(PopupInfo));
+               EXPECT_TRUE(Screens().IsOpenOrPending(PopupSettings));
+           }}});
+}
+
+TEST(MenuLife, BackButtonClosesWhatWasOpenedLast)
+{
+    Play({{0, [] { Screens().Open(PopupSettings); }},
+          {30, [] { Screens().Open(PopupSettingsLanguage); }},
+          {60, [] { Screens().GoBack(); }},
+          {90, []
+           {
+               EXPECT_FALSE(Screens().IsOpenOrPending(PopupSettingsLanguage));
                EXPECT_TRUE(Screens().IsOpenOrPending(PopupSettings));
            }}});
 }
