@@ -77,6 +77,31 @@ TEST(MenuLife, BackButtonClosesWhatWasOpenedLast)
            }}});
 }
 
+TEST(MenuLife, ProfileFollowsTheExperienceThatIsShown)
+{
+    const auto expect = [](int level)
+    {
+        const PlayerProfile& profile = *GetProfile();
+        const int start = profile.GetXpThreshold(level - 1);
+        const int way = profile.GetXpThreshold(level) - start;
+        EXPECT_EQ(GetText(PopupProfile, "bar_xp_value"), std::to_string(level));
+        EXPECT_EQ(GetText(PopupProfile, "xp_value"),
+                  std::to_string(profile.GetXp(true) - start) + "/" + std::to_string(way));
+    };
+    Play({{0,
+           []
+           {
+               PlayerProfile& profile = *GetProfile();
+               const int gained = profile.GetXpThreshold(3) + 1 - profile.GetXp();
+               profile.AddCurrency(Currency::XP, gained, EarnReason::EndRace);
+               profile.SetDisplayPending(Currency::XP, float(gained));
+               Screens().Open(PopupProfile);
+           }},
+          {30, [expect] { expect(GetProfile()->GetXpLevel(true)); }},
+          {31, [] { GetProfile()->SetDisplayPending(Currency::XP, 0); }},
+          {40, [expect] { expect(4); }}});
+}
+
 TEST(MenuLife, TellsOfADamagedGameOnce)
 {
     Play({{0,
