@@ -234,6 +234,8 @@ void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
         AddReward(bundle, rewards[0]);
         if (prestige > 0 && rewards[1].amount > 0)
             AddReward(bundle, rewards[1]);
+        if (bundle.rewards.empty()) // the player owns it already: there is nothing to show
+            bundles.pop_back();
     }
     if (endLevel > firstLevel)
         onLevelReached(endLevel);
