@@ -1,4 +1,5 @@
 #include "engine/ui/components/ComponentText.h"
+#include "game/defs/DefEvent.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/screens/base/InfoPopup.h"
@@ -100,6 +101,53 @@ TEST(MenuLife, ProfileFollowsTheExperienceThatIsShown)
           {30, [expect] { expect(GetProfile()->GetXpLevel(true)); }},
           {31, [] { GetProfile()->SetDisplayPending(Currency::XP, 0); }},
           {40, [expect] { expect(4); }}});
+}
+
+TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
+{
+    const auto expectDot = [](bool isShown)
+    {
+        return [isShown]
+        {
+            const Component* dot = ScreenFlow::GetInstance().FindElement(CanvasMain, "notification_events");
+            ASSERT_TRUE(dot);
+            EXPECT_EQ(static_cast<const ComponentVisual*>(dot)->visible, isShown);
+        };
+    };
+    const auto refresh = [] { GetProfile()->AddCurrency(Currency::Coins, 1, EarnReason::EndRace); };
+    Play({{0,
+           [refresh]
+           {
+               PlayerProfile& profile = *GetProfile();
+               profile.SetSectionUnlocked(GameSection::Factory, true);
+               profile.isOnboardingFinished = true;
+               for (const DefEvent& record : GetDefs<DefEvent>())
+               {
+                   auto& event = const_cast<DefEvent&>(record);
+                   event.isEnabled = event.type == DefEvent::Type::MiniEvent;
+                   event.startTime = profile.Now() - 60;
+                   event.endTime = profile.Now() + 3600;
+               }
+               refresh();
+           }},
+          {10, expectDot(true)},
+          {11,
+           [refresh]
+           {
+               PlayerProfile& profile = *GetProfile();
+               const DefEvent* event = profile.GetCurrentEvent();
+               for (int i = 0; i < 3; ++i)
+                   profile.SetEventMission(event, i, {.state = SeasonMissionProgress::State::Claimed});
+               refresh();
+           }},
+          {20, expectDot(true)}, // the bonus waits
+          {21,
+           [refresh]
+           {
+               GetProfile()->SetEventRewardClaimed(GetProfile()->GetCurrentEvent(), 3, true);
+               refresh();
+           }},
+          {30, expectDot(false)}});
 }
 
 TEST(MenuLife, TellsOfADamagedGameOnce)
