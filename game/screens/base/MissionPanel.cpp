@@ -40,6 +40,7 @@ void MissionPanel::PlayMessage(const AsciiString& text)
     SetPosition("message_box", isAskedAbove ? below : above);
     SetText("message_text", text);
     FireTrigger("play_message");
+    messageCanvas = GameScreenManager::GetInstance().GetCanvas();
 }
 
 void MissionPanel::SetPaused(bool newIsPaused)
@@ -85,6 +86,11 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
+    if (messageCanvas && messageCanvas != GameScreenManager::GetInstance().GetCanvas())
+    {
+        messageCanvas = nullptr; // who has gone on needs it no more
+        FireTrigger("stop_message");
+    }
     const MissionsService* missions = MissionsService::GetInstance();
     if (!missions || !missions->IsActive(true))
         return;

@@ -67,5 +67,6 @@ private:
     bool isPaused = false;
     bool endsAfterFirst = false;
     float touchHeight = 1; // of the last finger, in parts of the screen
+    const ScreenBase* messageCanvas = nullptr; // on which the message is shown
 };
 }
