@@ -243,7 +243,7 @@ void HudScreen::ShowStart()
     startDelay = 1;
 }
 
-void HudScreen::ShowEnd() { endDelay = 1.5f; }
+void HudScreen::ShowEnd() { endDelay = 0.4f; }
 
 void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
 
