@@ -62,7 +62,7 @@ void MissionPanel::Reset()
     const MissionsService* missions = MissionsService::GetInstance();
     isInRun = isRecap = missions && missions->IsInRun();
     isRecapAwaited = isFirst = true;
-    endsAfterFirst = false;
+    endsAfterFirst = isStripShown = false;
     recapDelay = 0;
     nextSlot = 0;
     bar = {};
@@ -78,6 +78,7 @@ void MissionPanel::Enter(Phase newPhase)
 
 void MissionPanel::Leave()
 {
+    isStripShown = false;
     FireTrigger("play_mission_out");
     Enter(Phase::Leaving);
 }
@@ -98,7 +99,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         Reset();
     if (IsRunHeld())
     {
-        if (phase != Phase::Idle && phase != Phase::Leaving)
+        if (isStripShown)
             Leave();
         return;
     }
@@ -238,6 +239,7 @@ void MissionPanel::AppearWith(int slot)
     ShowMission(slot);
     FireTrigger("set_mission_progression");
     FireTrigger("play_mission_in");
+    isStripShown = true;
     ShowBar();
 }
 

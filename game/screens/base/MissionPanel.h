@@ -57,6 +57,7 @@ private:
 
     Phase phase = Phase::Idle;
     float phaseTime = 0;
+    bool isStripShown = false; // also between two missions
     Bar bar;
     bool isInRun = false;
     bool isRecap = false; // else it tells of progress

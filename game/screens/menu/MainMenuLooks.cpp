@@ -37,6 +37,12 @@ bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefEvent* event = profile.GetCurrentEvent();
+    if (event && event->type == DefEvent::Type::MiniEvent) // until nothing is left to do or to take
+    {
+        const int missions = profile.GetEventDay(event);
+        return profile.CountEventMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
+               !profile.IsEventRewardClaimed(event, missions); // the bonus comes after theirs
+    }
     return event && (profile.HasUnclaimedEventReward(event) ||
                      profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0);
 }
