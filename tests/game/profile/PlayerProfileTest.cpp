@@ -34,6 +34,7 @@ namespace
 constexpr int64_t Noon = 1'700'000'000 / 86400 * 86400 + 43200;
 constexpr int64_t Hour = 3600;
 constexpr int64_t Day = 24 * Hour;
+constexpr int CoinsOfNewPlayers = 100;
 
 const FileSystem::RootId Saves = HashName("save");
 
@@ -289,7 +290,8 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     earn(500);
     FileBytes damaged = damage([](FileBytes& bytes) { bytes.resize(bytes.size() / 2); });
     Start();
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0) << "it was never started from, so a new game begins";
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers)
+        << "it was never started from, so a new game begins";
     EXPECT_EQ(GetProfile()->GetNumPurchased(), 1);
     EXPECT_EQ(files.Load(name + ".bad1", Saves), damaged);
 
@@ -302,7 +304,7 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         damage([bit](FileBytes& bytes) { bytes[bytes.size() * size_t(bit) / 40] ^= std::byte(1 << bit % 7); });
         Start();
         const int coins = GetProfile()->GetCurrency(Currency::Coins);
-        EXPECT_TRUE(coins == 500 || coins == 570) << coins;
+        EXPECT_TRUE(coins == CoinsOfNewPlayers + 500 || coins == CoinsOfNewPlayers + 570) << coins;
         GetProfile()->FinishSaving();
         files.Save(name, std::span<const std::byte>(whole), Saves);
     }
@@ -385,7 +387,7 @@ TEST_F(PlayerProfileTest, SlotsKeepTheirGamesApart)
         SaveSlotIndex(slot);
         LoadSlotIndex();
         Start();
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 100 * (slot + 1));
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers + 100 * (slot + 1));
     }
     for (const auto& [stored, expected] : {std::pair(R"({"slot": 7})", 2), {R"({"slot": -1})", 0}})
     {
@@ -434,18 +436,18 @@ TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
     GetProfile()->RequestSave();
     PassTime(1);
     Start();
-    EXPECT_EQ(getCoins(), 70);
+    EXPECT_EQ(getCoins(), CoinsOfNewPlayers + 70);
 
     account.name = "ben";
     PassTime(1);
-    EXPECT_EQ(getCoins(), 0);
+    EXPECT_EQ(getCoins(), CoinsOfNewPlayers);
     EXPECT_TRUE(GetProfile()->HasCloudUserChanged());
     Start();
     EXPECT_EQ(GetProfile()->GetUserId(), "ben");
 
     account.name = "../ana";
     PassTime(1);
-    EXPECT_EQ(getCoins(), 70);
+    EXPECT_EQ(getCoins(), CoinsOfNewPlayers + 70);
 
     GetProfile()->Load(0); // the cloud doesn't answer
     GetProfile()->Update(9, Noon);
@@ -481,20 +483,20 @@ TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
     GetProfile()->Load(0);
     GetProfile()->AddCurrency(Currency::HC, 90, EarnReason::PurchaseIap);
     synchronise();
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 300);
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers + 300);
     EXPECT_EQ(GetProfile()->GetCurrency(Currency::HC), 100);
 
     // A new game in the slot is one on all devices
     GetProfile()->NewProfile();
     synchronise();
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers);
 
     const JsonPtr newer = ParseJson(R"({"user_profile": {"save_version": 66, "currencies": {"coins": 5000}}})", "test");
     cloud->record = EncodeCloudData(WriteJson(newer.get()).View());
     const int writes = cloud->writes;
     synchronise();
     EXPECT_TRUE(GetProfile()->HasCloudVersionConflict());
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers);
     EXPECT_EQ(cloud->writes, writes) << "what a newer version wrote stays";
 }
 
@@ -616,9 +618,9 @@ TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
     };
     profile.onTransaction.Add(listener);
     profile.AddCurrency(Currency::Coins, 100, EarnReason::MissionComplete);
-    profile.SpendCurrency(Currency::Coins, 150, SpendReason::JetpackUpgrade);
+    profile.SpendCurrency(Currency::Coins, CoinsOfNewPlayers + 150, SpendReason::JetpackUpgrade);
     EXPECT_EQ(profile.GetCurrency(Currency::Coins), 0);
-    EXPECT_EQ(profile.GetSpentCurrency(Currency::Coins), 150);
+    EXPECT_EQ(profile.GetSpentCurrency(Currency::Coins), CoinsOfNewPlayers + 150);
     profile.AddCurrency(Currency::Coins, INT32_MAX, EarnReason::EndRace);
     profile.AddCurrency(Currency::Coins, 10, EarnReason::EndRace);
     EXPECT_EQ(profile.GetCurrency(Currency::Coins), INT32_MAX);
