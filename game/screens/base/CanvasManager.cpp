@@ -56,7 +56,11 @@ void CanvasManager::Open(ScreenId id)
     if (!HasScreen(id))
         return Log("There is no screen \"{0}\" yet", GetLayoutName(id));
     if (std::erase(closeRequests, id) > 0)
+    {
+        if (ScreenBase* screen = GetScreen(id))
+            screen->UnlockTriggers(); // it stays, and has to hear the player
         return;
+    }
     if (GetScreenKind(id) == ScreenKind::Canvas && id != CanvasLoading)
         for (const ScreenId other : Ids(GetOpen(ScreenKind::Canvas)))
             if (other > PopupInfoTutorial)
