@@ -154,7 +154,10 @@ void JetpackHero::UpdateState(float seconds)
     case State::Riding: return UpdateRiding(seconds);
     case State::Frozen: return UpdateFrozen(seconds);
     case State::Dying: return UpdateDying(seconds);
-    case State::Dead: return;
+    case State::Dead:
+        if (HasWon()) // by a last shot that was on its way
+            requestedState = State::Reviving;
+        return;
     case State::Reviving: return UpdateReviving(seconds);
     case State::FinalPrepare: return UpdateFinalPrepare(seconds);
     case State::FinalBoost: return UpdateFinalBoost(seconds);
@@ -199,6 +202,12 @@ bool JetpackHero::IsThrusting() const
     if (hasNoFlame || (powerup && powerup->hidesFlame))
         return false;
     return isThrusting || (jetpackSkin && jetpackSkin->isAlwaysOn && IsAirborne());
+}
+
+bool JetpackHero::HasWon() const
+{
+    return GetWorld().IsStoryRun() &&
+           (isFinalRequested || state >= State::FinalPrepare || GetWorld().GetWaves().IsBossBeaten());
 }
 
 bool JetpackHero::AcceptsWaves() const

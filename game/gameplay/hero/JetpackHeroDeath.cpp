@@ -80,7 +80,7 @@ float JetpackHero::GetDamageReduction(DamageElement element)
 
 bool JetpackHero::IsInvulnerable() const
 {
-    return (powerup && powerup->isInvulnerable) || (state != State::Flying && state != State::Frozen);
+    return HasWon() || (powerup && powerup->isInvulnerable) || (state != State::Flying && state != State::Frozen);
 }
 
 void JetpackHero::ProtectFor(float seconds)
@@ -223,7 +223,7 @@ void JetpackHero::UpdateDying(float seconds)
     }
     if (velocity.x <= Stillness && (isOnGround || flight.isHeld))
     {
-        requestedState = State::Dead;
+        requestedState = HasWon() ? State::Reviving : State::Dead;
         velocity.x = 0;
     }
     MoveFreely(seconds);
@@ -289,9 +289,10 @@ void JetpackHero::EnterReviving()
 {
     isGettingUp = false;
     GetEntity().SetRotation(0);
+    GetEntity().attachments.StopSound(std::exchange(slideSound, 0));
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     FireEvent(HeroEvent::ReviveStart);
-    if (MissionsService* missions = MissionsService::GetInstance())
+    if (MissionsService* missions = MissionsService::GetInstance(); missions && !HasWon())
         missions->ReportEvent(MissionType::Revive);
 }
 
@@ -315,7 +316,8 @@ void JetpackHero::UpdateReviving(float seconds)
 
 void JetpackHero::LeaveReviving()
 {
-    ClearWorld();
+    if (!HasWon()) // else there is loot to be had
+        ClearWorld();
     GetEntity().SetHealth(GetEntity().GetMaxHealth());
     ProtectFor(settings.invulnerabilityTime.revive);
     safeTime = settings.invulnerabilityTime.revive;

@@ -72,6 +72,8 @@ void WaveDirector::Update(float seconds)
     if (world.IsFrozen())
         return;
     std::erase_if(tracked, [this](int serial) { return !world.Find(serial); });
+    if (hold <= 0)
+        population->LayFirstCoins();
     population->Update(seconds);
     points->Update(seconds);
     ride->Update(seconds);
@@ -123,10 +125,11 @@ void WaveDirector::PlayWave(float seconds, bool canGoOn)
     const bool isOut = player->Play(wave, seconds);
     wave.time += seconds;
     wave.isFinished |= isOut && IsFinishConditionMet();
-    const bool isOver = !canGoOn || (wave.isFinished && wave.timeSinceFinished >= GetTimeAfterCondition());
+    const bool isBeaten = IsBossBeaten();
+    const bool isOver = isBeaten || !canGoOn || (wave.isFinished && wave.timeSinceFinished >= GetTimeAfterCondition());
     if (wave.isFinished)
         wave.timeSinceFinished += seconds;
-    const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty();
+    const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty() && !isBeaten;
     if (isOver && !isHeld)
         EndWave();
 }
@@ -221,6 +224,19 @@ bool WaveDirector::IsFight() const
     if (!current || (current->kind != WavesType::Shoot && current->kind != WavesType::Miniboss))
         return false;
     return (current->kind != WavesType::Miniboss && !IsBossFight()) || current->timeSinceFinished <= 0;
+}
+
+bool WaveDirector::IsBossBeaten() const
+{
+    if (!world.IsStoryRun() || !current || !current->isBoss || !boss || !current->drawn.empty() ||
+        !current->elements.empty())
+        return false;
+    return std::none_of(tracked.begin(), tracked.end(),
+                        [this](int serial)
+                        {
+                            const GameEntity* entity = world.Find(serial);
+                            return entity && entity->IsAlive();
+                        });
 }
 
 bool WaveDirector::IsBossDue() const

@@ -44,6 +44,7 @@ public:
     bool IsIdle() const { return !current && queue.empty(); }
     bool IsFight() const; // there is something to shoot at
     bool IsBossFight() const;
+    bool IsBossBeaten() const; // the last one of a story run, which may still be falling to pieces
     bool IsMinibossWave() const { return GetCurrentKind() == WavesType::Miniboss; }
     bool IsPreBossWave() const { return current && current->isPreBoss; }
     bool IsBossDue() const;         // the points suffice

@@ -65,9 +65,9 @@ void GameplayController::StartRun(const RunRequest& newRequest)
 
 void GameplayController::Start()
 {
-    if (request.seed == 0)
-        request.seed = Random::GetGlobal().Next();
-    Random::GetGlobal().Seed(request.seed);
+    // The request keeps its 0, for whoever plays it again wants another run.
+    const uint32_t seed = request.seed != 0 ? request.seed : Random::GetGlobal().Next();
+    Random::GetGlobal().Seed(seed);
     if (!world)
         world = std::make_unique<GameplayWorld>();
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
@@ -76,7 +76,7 @@ void GameplayController::Start()
     world->Update(RunClock::Step); // there is something to be seen, even if the display holds it still
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
-    Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(request.seed));
+    Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(seed));
     onStarted();
 }
 

@@ -4,6 +4,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefTag.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -49,7 +50,9 @@ void RunScore::Reset()
 
 void RunScore::AddPoints(Points part, float amount, bool isForced)
 {
-    if (arePointsIgnored && !isForced)
+    const JetpackHero* hero = world.GetHeroController();
+    const bool isDown = hero && (hero->IsDying() || hero->IsDead());
+    if ((arePointsIgnored || isDown) && !isForced)
         return;
     float factor = 1;
     if (const DefPowerup* powerup = world.GetPowerups().GetActive())

@@ -6,6 +6,7 @@
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/modes/LobbyRun.h"
 #include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
@@ -81,7 +82,8 @@ void MapScreen::OnEnterRunning()
     nextUnlockStep = 0;
     isHandShown = false;
 
-    FireTrigger("leaderboard_locked");
+    if (!Screens().HasScreen(PopupLeaderboards))
+        FireTrigger("leaderboard_locked");
     FillLabs();
     if (isUnlocking && currentLab >= FirstLabWithLock)
         AllowInput(false);
@@ -256,7 +258,7 @@ void MapScreen::OnSwiped()
 void MapScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("leaderboard_pressed"))
-        Screens().ShowMessage(GetGameText("COMING_SOON"));
+        ShowLeaderboard(Leaderboard::Story);
     else if (event.Is("swipie_moved"))
         OnSwiped();
 }

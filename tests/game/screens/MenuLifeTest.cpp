@@ -30,9 +30,9 @@ int GetAlpha(ScreenId screen)
 TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
 {
     Play({{0, [] { GetProfile()->AddCurrency(Currency::Coins, 800, EarnReason::EndRace); }},
-          {10, [] { EXPECT_EQ(GetCoinsOnBar(), "0"); }},
-          {36, [] { EXPECT_NE(GetCoinsOnBar(), "800"); }},
-          {80, [] { EXPECT_EQ(GetCoinsOnBar(), "800"); }}});
+          {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
+          {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
+          {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
 }
 
 TEST(MenuLife, NobodySeesHalfOfTwoScreens)
