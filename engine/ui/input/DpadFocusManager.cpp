@@ -19,6 +19,7 @@ constexpr float FirstRepeat = 0.4f;
 constexpr float NextRepeats = 0.1f;
 constexpr float EnoughSeen = 0.5f;
 constexpr float CutOffPatience = 0.4f; // lists take a moment to bring it into view
+constexpr float SurpriseSeconds = 0.4f;
 constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
 
 constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
@@ -151,11 +152,17 @@ void DpadFocusManager::Update(float seconds)
     {
         SetFocus(nullptr);
         focusables.clear();
+        hadNothing = !isEnabled;
         if (isRequestedTap)
             requested = {}; // a focus waits until it is in use
         return;
     }
     Refresh();
+    if (std::exchange(hadNothing, focusables.empty()) && !focusables.empty())
+    {
+        untilSelect = SurpriseSeconds;
+        isSelectHeldOver = true;
+    }
     for (const auto& focusable : focusables)
         Animate(*focusable, seconds);
 
@@ -325,6 +332,9 @@ DpadInput DpadFocusManager::ReadInput(float seconds)
     DpadInput input;
     input.select =
         std::any_of(std::begin(SelectButtons), std::end(SelectButtons), [](int code) { return Input().IsDown(code); });
+    untilSelect = std::max(untilSelect - seconds, 0.0f);
+    isSelectHeldOver = input.select && (isSelectHeldOver || untilSelect > 0);
+    input.select &= !isSelectHeldOver;
     if (held == None || isWoken || untilRepeat > TimeTolerance)
         return input;
     untilRepeat += repeats++ == 0 ? FirstRepeat : NextRepeats;

@@ -81,6 +81,11 @@ private:
     bool isSteeredByKeys = false;
     bool isWoken = false; // by a key in this frame: it shows the focus, and doesn't move it yet
 
+    // Whoever plays with the select button doesn't mean a panel that comes up under it.
+    bool hadNothing = false; // to focus, in the last frame
+    bool isSelectHeldOver = false;
+    float untilSelect = 0;
+
     Direction heldDirection = None;
     float untilRepeat = 0;
     float cutOffTime = 0; // for which most of what has the focus can't be seen

@@ -8,12 +8,58 @@
 #include "game/gameplay/skeleton/SpineInstance.h"
 
 #include <array>
+#include <cmath>
 
 namespace Tavrel
 {
 namespace
 {
-constexpr float Repeats = 81; // of a picture that repeats; odd, so that one lies in the middle
+constexpr float Repeats = 81;          // of a picture that repeats; odd, so that one lies in the middle
+constexpr float LeastSolidArea = 0.3f; // of the picture; less isn't worth a draw of its own
+
+struct Mesh
+{
+    std::vector<Vector2> vertices; // of triangles, from (0, 0) at the lower left to (1, 1)
+    std::vector<uint16_t> indices;
+};
+
+Mesh ReadMesh(BinaryReader& reader, float width, float height)
+{
+    Mesh mesh;
+    mesh.vertices.resize(reader.ReadCount(8));
+    for (Vector2& vertex : mesh.vertices)
+    {
+        const float x = float(reader.ReadS32());
+        vertex = {x / width, 1 - float(reader.ReadS32()) / height};
+    }
+    mesh.indices.resize(reader.ReadCount(2));
+    for (uint16_t& index : mesh.indices)
+        if ((index = reader.ReadU16()) >= mesh.vertices.size())
+            reader.Fail();
+    return mesh;
+}
+
+float GetArea(const Mesh& mesh)
+{
+    float area = 0;
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
+    {
+        const Vector2 corner = mesh.vertices[mesh.indices[i]];
+        const Vector2 a = mesh.vertices[mesh.indices[i + 1]] - corner;
+        const Vector2 b = mesh.vertices[mesh.indices[i + 2]] - corner;
+        area += std::abs(a.x * b.y - a.y * b.x) / 2;
+    }
+    return area;
+}
+
+void Append(Mesh& mesh, const Mesh& other, float x)
+{
+    const size_t first = mesh.vertices.size();
+    for (const Vector2& vertex : other.vertices)
+        mesh.vertices.push_back(vertex + Vector2{x, 0});
+    for (const uint16_t index : other.indices)
+        mesh.indices.push_back(uint16_t(first + index));
+}
 
 const VertexLayout& GetLayout()
 {
@@ -61,30 +107,24 @@ void BackgroundPicture::LoadMesh(const AsciiString& file)
     const float height = float(reader.ReadS32());
     if (width <= 0 || height <= 0)
         reader.Fail();
-    solid = ReadPart(reader, width, height);
-    clear = ReadPart(reader, width, height);
-    if (!reader.HasFailed())
-        return;
-    solid = clear = {};
-    LogOnce("{0}: this mesh is missing or damaged, and its picture isn't drawn", file);
-}
-
-BackgroundPicture::Part BackgroundPicture::ReadPart(BinaryReader& reader, float width, float height)
-{
-    std::vector<Vector2> vertices(reader.ReadCount(8));
-    for (Vector2& vertex : vertices)
-    {
-        const float x = float(reader.ReadS32());
-        vertex = {x / width, 1 - float(reader.ReadS32()) / height};
-    }
-    std::vector<uint16_t> indices(reader.ReadCount(2));
-    for (uint16_t& index : indices)
-        if ((index = reader.ReadU16()) >= vertices.size())
-            reader.Fail();
+    Mesh solidMesh = ReadMesh(reader, width, height);
+    Mesh clearMesh = ReadMesh(reader, width, height);
+    if ((solidMesh.vertices.size() + clearMesh.vertices.size()) * MostSideBySide > 0x10000) // indices have 16 bits
+        reader.Fail();
     if (reader.HasFailed())
-        return {};
-    return {CreateStaticBuffer(std::as_bytes(std::span(vertices))),
-            CreateStaticBuffer(std::as_bytes(std::span(indices))), uint32_t(indices.size())};
+        return LogOnce("{0}: this mesh is missing or damaged, and its picture isn't drawn", file);
+    if (GetArea(solidMesh) < LeastSolidArea)
+        Append(clearMesh, std::exchange(solidMesh, {}), 0);
+    const auto makePart = [](const Mesh& mesh) -> Part
+    {
+        Mesh row;
+        for (int i = 0; i < MostSideBySide; ++i)
+            Append(row, mesh, float(i));
+        return {CreateStaticBuffer(std::as_bytes(std::span(row.vertices))),
+                CreateStaticBuffer(std::as_bytes(std::span(row.indices))), uint32_t(mesh.indices.size())};
+    };
+    solid = makePart(solidMesh);
+    clear = makePart(clearMesh);
 }
 
 // One that isn't there leaves a square gap: pieces without any width would pile up.
@@ -114,16 +154,16 @@ void BackgroundPicture::Draw(const Place& place, const SpineView& view, float de
     SetCurrentShader(*drawing.shader);
     SetShaderUniform(*drawing.values, values);
     if (place.isRepeated)
-        DrawPart({drawing.quad, drawing.quadIndices, 6}, true);
+        DrawPart({drawing.quad, drawing.quadIndices, 6}, 1, true);
     else
     {
-        DrawPart(solid, false);
-        DrawPart(clear, true);
+        DrawPart(solid, place.count, false);
+        DrawPart(clear, place.count, true);
     }
     Texture2D::Unbind(0);
 }
 
-void BackgroundPicture::DrawPart(const Part& part, bool isBlended)
+void BackgroundPicture::DrawPart(const Part& part, int count, bool isBlended)
 {
     if (part.indexCount == 0)
         return;
@@ -133,7 +173,7 @@ void BackgroundPicture::DrawPart(const Part& part, bool isBlended)
                                   BlendFactor::One);
     BindStaticVertices(part.vertices, GetLayout());
     SetStaticIndices(part.indices);
-    DrawIndexedTriangles(part.indexCount);
+    DrawIndexedTriangles(part.indexCount * uint32_t(count));
 }
 
 const BackgroundPicture& BackgroundPictures::Get(const AsciiString& name)

@@ -27,7 +27,9 @@ public:
         float middle; // its height
         float height;
         bool isRepeated; // upwards and downwards, as far as one can see
+        int count = 1;   // side by side from there to the right; one if it is repeated
     };
+    static constexpr int MostSideBySide = 2; // more than that are hardly ever seen
     void Draw(const Place& place, const SpineView& view, float depth) const;
 
 private:
@@ -35,11 +37,10 @@ private:
     {
         StaticBuffer vertices;
         StaticBuffer indices;
-        uint32_t indexCount = 0;
+        uint32_t indexCount = 0; // of one picture; the buffers hold as many as are drawn side by side
     };
-    static Part ReadPart(class BinaryReader& reader, float width, float height);
     void LoadMesh(const AsciiString& file);
-    static void DrawPart(const Part& part, bool isBlended);
+    static void DrawPart(const Part& part, int count, bool isBlended);
 
     SmartPtr<Texture2D> texture;
     Part solid;

@@ -223,7 +223,8 @@ ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackgro
 void ScrollingBackground::ExtendLayer(Layer& layer)
 {
     constexpr int MostAtOnce = 8; // pieces may be narrow; none may be nothing
-    const float edge = world.GetView().GetRightEdge();
+    constexpr float Ahead = 20;   // a shaking camera sees a little more
+    const float edge = world.GetView().GetRightEdge() + Ahead;
     for (int i = 0; i < MostAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
     {
         const DefBackgroundChunk* chunk = ChooseChunk(*layer.definition);
@@ -355,6 +356,13 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
 
     FlushSpineBatch();
     const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
+    const BackgroundPicture* waiting = nullptr; // for the same one to its left, to be drawn with it
+    BackgroundPicture::Place place{};
+    const auto drawWaiting = [&]
+    {
+        if (waiting)
+            waiting->Draw(place, view, depth);
+    };
     float end = row.front()->GetEnd();
     for (const BackgroundChunk* chunk : row)
     {
@@ -364,9 +372,18 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
         const bool isRepeated = definition->verticalTiling == DefBackgroundChunk::VerticalTiling::Repeat;
         const auto draw = [&](const BackgroundPicture& picture, float left, float right, float y)
         {
-            if (left < view.camera.x + halfWidth && right > view.camera.x - halfWidth)
-                picture.Draw({left, right, y + definition->offsetY, definition->textureHeight, isRepeated}, view,
-                             depth);
+            if (left >= view.camera.x + halfWidth || right <= view.camera.x - halfWidth)
+                return;
+            const float middle = y + definition->offsetY;
+            int count = 1;
+            if (waiting == &picture && place.left == right && place.middle == middle &&
+                place.height == definition->textureHeight && !place.isRepeated && !isRepeated &&
+                place.count < BackgroundPicture::MostSideBySide)
+                count += place.count;
+            else
+                drawWaiting();
+            waiting = &picture;
+            place = {left, right, middle, definition->textureHeight, isRepeated, count};
         };
         const float height = definition->textureHeight;
         const BackgroundPicture* transition = chunk->GetTransition();
@@ -384,6 +401,7 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
         if (transition && definition->type == DefBackgroundChunk::Type::TransitionIn)
             draw(*transition, end - transition->GetWidth(height), end, 0);
     }
+    drawWaiting();
     GetRenderer().SetBlendEnable(true); // the figures go on
     SetSpineBlendMode(Skeletal::BlendMode::Normal);
 }

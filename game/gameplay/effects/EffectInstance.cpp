@@ -194,11 +194,11 @@ bool EffectInstance::HasParticles() const
     return std::any_of(elements.begin(), elements.end(), [](const Element& element) { return bool(element.emitter); });
 }
 
-void EffectInstance::Draw(const SpineView& view, float depth) const
+void EffectInstance::Draw(ParticleBatch& batch) const
 {
     for (const Element& element : elements)
         if (element.emitter)
-            element.emitter->Draw(view, depth);
+            element.emitter->Draw(batch);
 }
 
 Vector2 EffectInstance::GetElementPlacement(const ParticleEmitter& emitter, Colour& colour)

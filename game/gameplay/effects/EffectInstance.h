@@ -27,7 +27,7 @@ public:
     void Stop();                // lets it finish
     void SetWorldPosition(Vector2 newPosition);
     bool HasParticles() const;
-    void Draw(const SpineView& view, float depth) const;
+    void Draw(ParticleBatch& batch) const;
 
     Vector2 position; // in its space
     float rotation = 0;

@@ -5,6 +5,7 @@
 #include "game/gameplay/effects/EffectInstance.h"
 #include "game/gameplay/effects/ScreenEffect.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/particles/ParticleBatch.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -182,16 +183,18 @@ void WorldEffects::UpdateSounds()
 
 void WorldEffects::DrawLayer(int layer, const SpineView& view, float depth) const
 {
-    bool isDrawing = false;
-    for (const auto& effect : effects)
-        if (effect->GetRenderLayer() == layer && effect->HasParticles())
-        {
-            if (!std::exchange(isDrawing, true))
-                FlushSpineBatch();
-            effect->Draw(view, depth);
-        }
-    if (isDrawing)
-        SetSpineBlendMode(Skeletal::BlendMode::Normal); // the figures go on
+    const auto isHere = [layer](const auto& effect)
+    { return effect->GetRenderLayer() == layer && effect->HasParticles(); };
+    if (std::none_of(effects.begin(), effects.end(), isHere))
+        return;
+    FlushSpineBatch();
+    {
+        ParticleBatch batch(view, depth);
+        for (const auto& effect : effects)
+            if (isHere(effect))
+                effect->Draw(batch);
+    }
+    SetSpineBlendMode(Skeletal::BlendMode::Normal); // the figures go on
 }
 
 void WorldEffects::DrawOverlay() const

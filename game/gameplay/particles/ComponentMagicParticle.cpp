@@ -1,6 +1,7 @@
 #include "game/gameplay/particles/ComponentMagicParticle.h"
 
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "game/gameplay/particles/ParticleBatch.h"
 #include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/skeleton/SpineInstance.h"
 
@@ -72,6 +73,7 @@ void ComponentMagicParticle::Draw()
         return;
     particles->colour = GetDerivedColour();
     const Vector2 camera = (screen * 0.5f - LocalToScreen({0, 0})) * (1 / scale);
-    particles->Draw({camera, screen, screen.y / scale, 0, true}, 0);
+    ParticleBatch batch({camera, screen, screen.y / scale, 0, true}, 0);
+    particles->Draw(batch);
 }
 }

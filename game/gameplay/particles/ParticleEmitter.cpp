@@ -1,10 +1,8 @@
 #include "game/gameplay/particles/ParticleEmitter.h"
 
 #include "engine/core/Random.h"
-#include "engine/render/GeometryBuffers.h"
-#include "engine/render/IRenderer.h"
+#include "game/gameplay/particles/ParticleBatch.h"
 #include "game/gameplay/particles/ParticleSystem.h"
-#include "game/gameplay/skeleton/SpineInstance.h"
 
 #include <numbers>
 
@@ -14,71 +12,10 @@ namespace
 {
 constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
 
-// What all particles are drawn with.
-struct ParticleShader
-{
-    ParticleShader();
-    void Use(const SpineView& view, float depth, Colour colour, Colour darkTint) const;
-
-    SmartPtr<ShaderInstance> shader = FindOrAddNamedEntry("particles_render");
-    const Uniform* screenOffset = nullptr;
-    const Uniform* zValue = nullptr;
-    const Uniform* tint = nullptr;
-    const Uniform* tintBlack = nullptr;
-    StaticBuffer indices; // of as many rectangles as an emitter may have
-    VertexLayout layout = {{0, 2, VertexAttribute::Float, offsetof(Particles::Vertex, place)},
-                           {4, 2, VertexAttribute::Float, offsetof(Particles::Vertex, texture)},
-                           {8, 4, VertexAttribute::Byte, offsetof(Particles::Vertex, colour)}};
-};
-
-ParticleShader::ParticleShader()
-{
-    if (!shader)
-        return;
-    screenOffset = FindShaderUniform(*shader, "screenOffset");
-    zValue = FindShaderUniform(*shader, "zValue");
-    tint = FindShaderUniform(*shader, "tint");
-    tintBlack = FindShaderUniform(*shader, "tintBlack");
-    std::vector<uint16_t> corners;
-    for (int first = 0; first < 4 * Particles::MostParticles; first += 4)
-        for (int corner : {0, 1, 2, 0, 2, 3})
-            corners.push_back(uint16_t(first + corner));
-    indices = CreateStaticBuffer(std::as_bytes(std::span(corners)));
-}
-
-template <typename T>
-void SetIfThere(const Uniform* uniform, const T& value)
-{
-    if (uniform)
-        SetShaderUniform(*uniform, value);
-}
-
-void ParticleShader::Use(const SpineView& view, float depth, Colour colour, Colour darkTint) const
-{
-    const Vector4 dark = darkTint.ToFloats() * (1 / 255.0f);
-    SetCurrentShader(*shader);
-    SetIfThere(screenOffset,
-               Vector4{-view.camera.x, -view.camera.y, view.screenSize.y / view.screenSize.x, 2 / view.height});
-    SetIfThere(zValue, depth);
-    SetIfThere(tint, colour.ToFloats() * (1 / 255.0f));
-    SetIfThere(tintBlack, Vector3{dark.x, dark.y, dark.z});
-    SetStaticIndices(indices);
-    GetRenderer().SetBlendEnable(true);
-    GetRenderer().SetDepthFunc(Gpu::CompareFunction::LessEqual);
-    GetRenderer().SetDepthTest(!view.isOverlay);
-}
-
 Rectangle GetVisibleArea(const SpineView& view)
 {
     const Vector2 half{view.height / 2 * view.screenSize.x / view.screenSize.y, view.height / 2};
     return {view.camera.x - half.x, view.camera.y - half.y, view.camera.x + half.x, view.camera.y + half.y};
-}
-
-void SetBlending(bool isAdditive)
-{
-    GetRenderer().SetBlendFuncSeparate(BlendFactor::One,
-                                       isAdditive ? BlendFactor::One : BlendFactor::OneMinusSourceAlpha,
-                                       BlendFactor::SourceAlpha, BlendFactor::One);
 }
 }
 
@@ -132,29 +69,9 @@ void ParticleEmitter::Update(float seconds)
         SetState(State::Stopped);
 }
 
-void ParticleEmitter::Draw(const SpineView& view, float depth)
+void ParticleEmitter::Draw(ParticleBatch& batch)
 {
-    const uint32_t count = particles.GetParticleCount();
-    if (isHidden || count == 0 || !GetBounds().Intersects(GetVisibleArea(view)))
-        return;
-    static const auto& program = *new ParticleShader;
-    const TransientBuffer vertices = AllocTransientVertices(4 * count, program.layout);
-    if (!program.shader || !vertices.data)
-        return;
-    program.Use(view, depth, colour, darkTint);
-    uint32_t first = 0;
-    for (const Particles::Run& run :
-         particles.WriteVertices({reinterpret_cast<Particles::Vertex*>(vertices.data), 4 * size_t(count)}))
-    {
-        if (const SmartPtr<Texture2D>& atlas = file->atlases[size_t(run.page)])
-        {
-            atlas->Bind(0);
-            SetBlending(run.isAdditive);
-            BindTransientVertices(vertices, program.layout);
-            DrawIndexedTriangles(6 * run.count, 6 * first);
-        }
-        first += run.count;
-    }
-    Texture2D::Unbind(0);
+    if (!isHidden && particles.GetParticleCount() > 0 && GetBounds().Intersects(GetVisibleArea(batch.GetView())))
+        batch.Add(particles, file->atlases, colour, darkTint);
 }
 }

@@ -7,9 +7,9 @@
 
 namespace Tavrel
 {
+class ParticleBatch;
 class ParticleEmitter;
 class ParticleFile;
-struct SpineView;
 
 // Who moves emitters, as an effect does, and wants to know when they have ended.
 class ParticleOwner
@@ -49,7 +49,7 @@ public:
     Rectangle GetBounds() const; // empty while there is no particle
 
     void Update(float seconds);
-    void Draw(const SpineView& view, float depth);
+    void Draw(ParticleBatch& batch);
 
     Colour colour;      // multiplies that of the particles
     Colour darkTint{0}; // lights up the dark parts; black is none

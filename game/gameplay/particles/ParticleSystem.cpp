@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/render/TextureLibrary.h"
+#include "game/gameplay/particles/ParticleBatch.h"
 
 #include <algorithm>
 
@@ -95,8 +96,9 @@ void ParticleSystem::DrawEmitters(int layer, const SpineView& view, float depth)
 {
     if (layer < 0 || layer >= LayerCount)
         return;
+    ParticleBatch batch(view, depth);
     for (const WeakPtr<ParticleEmitter>& each : layers[size_t(layer)])
         if (const SmartPtr<ParticleEmitter> emitter = each.Lock())
-            emitter->Draw(view, depth);
+            emitter->Draw(batch);
 }
 }

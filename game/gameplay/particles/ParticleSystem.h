@@ -9,6 +9,8 @@
 
 namespace Tavrel
 {
+struct SpineView;
+
 // The game's emitters as loaded, with the pages that hold their pictures.
 class ParticleFile : public RefCountedBase
 {

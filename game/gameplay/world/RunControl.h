@@ -77,6 +77,7 @@ public:
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
     virtual void ShowDialogue(const DefDialogue&) {}
     virtual bool IsDialogueShown() const { return false; }
+    virtual bool HasPanel() const { return false; } // whose buttons wait for the player
 
 protected:
     ~HudControl() = default;

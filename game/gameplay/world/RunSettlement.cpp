@@ -13,6 +13,7 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 
 #include <cmath>
 
@@ -257,6 +258,7 @@ void RunSettlement::GiveMaterials(EarnReason earned) const
 void RunSettlement::GiveCurrencies(EarnReason earned)
 {
     const int amounts[] = {results.coins, results.gems, results.xp};
+    const int levelBefore = profile.GetXpLevel();
     for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
     {
         const int before = profile.GetCurrency(currency);
@@ -268,6 +270,7 @@ void RunSettlement::GiveCurrencies(EarnReason earned)
         profile.AddPendingCurrency(currency, added);
         profile.GetLifetimeCurrency(currency).reality += added;
     }
+    RewardQueue::GetInstance()->AddLevelRewards(levelBefore, profile.GetXpLevel(), profile.GetPrestige());
     results.event = profile.GetCurrentEvent();
     results.eventPoints = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
     const bool isCounted =

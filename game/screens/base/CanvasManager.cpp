@@ -4,6 +4,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/screens/base/FocusFrame.h"
 
 #include <algorithm>
@@ -99,7 +100,7 @@ void CanvasManager::OpenWhenAllowed(const AsciiString& layoutName) { pendingLink
 
 void CanvasManager::GoBack()
 {
-    if (ScreenBase* popup = GetPopup())
+    if (ScreenBase* popup = GetTopPopup())
         return popup->Close();
     while (!backStack.empty() && IsOpenOrPending(backStack.back()))
         backStack.pop_back(); // one is there already
@@ -181,10 +182,12 @@ void CanvasManager::Update(float seconds)
     OpenPendingLink();
 }
 
-// During a run the keys that press buttons steer the hero.
+// During a run the keys that press buttons steer the hero, unless he waits for an answer.
 void CanvasManager::UpdateKeys()
 {
-    UserInterfaceManager::GetInstance().GetDpadFocus().isEnabled = GetPopup() || !IsOpenOrPending(HudGame);
+    const HudControl* hud = HudControl::GetInstance();
+    UserInterfaceManager::GetInstance().GetDpadFocus().isEnabled =
+        GetPopup() || !IsOpenOrPending(HudGame) || (hud && hud->HasPanel());
     if (const GameInput* input = GameInput::GetInstance(); input && input->WasPressed(GameInputButton::Pause))
         HandleBackKey();
 }

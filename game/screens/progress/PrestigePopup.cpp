@@ -91,6 +91,8 @@ void PrestigePopup::BeginAnew()
     profile.AddEnergy(GetMetaTables()->energy.max, EarnReason::LevelRewards); // to fly at once
     std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.GetPrestige()}};
     rewards.insert(rewards.end(), looks.begin(), looks.end());
+    if (const auto& levels = GetMetaTables()->xpLevels; !levels.empty() && levels[0].rewards[1].amount > 0)
+        rewards.push_back(levels[0].rewards[1]); // he stands on the first level again
     GiveRewards(rewards, RewardSource::Prestige);
     Close();
     GameScreenManager::GetInstance().Open(CanvasMain); // which shows another player now

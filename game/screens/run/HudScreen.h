@@ -42,6 +42,7 @@ public:
     void AskForUpgrade() override;
     void ShowDialogue(const DefDialogue& dialogue) override;
     bool IsDialogueShown() const override;
+    bool HasPanel() const override;
 
 private:
     void OnEnterRunning() override;
@@ -63,6 +64,8 @@ private:
     void EnablePause(bool isEnabled);
     void ShowMissions();
     void UpdatePause(float seconds);
+    void AskToLeave();
+    void TakeLeave();
     void ToggleSound(bool isMusic);
     void ShowSoundSwitches();
 
@@ -71,6 +74,8 @@ private:
     void ShowHealth(GameplayWorld& world, float seconds);
     void ShowPoints(GameplayWorld& world);
     void ShowRide(GameplayWorld& world);
+    void ShowPowerup(GameplayWorld& world);
+    void ShowTaken(const AsciiString& name, const Picture& icon); // for a moment
     void ShowBoss(GameplayWorld& world, float seconds);
     void WarnOfBoss(const DefLab& lab);
     void ShowAnnouncements(float seconds);
@@ -136,6 +141,7 @@ private:
 
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // in this frame
+    bool isLeaveAsked = false;
     float pageDelay = 0;
     bool arePagesHeld = false;
 
@@ -167,6 +173,9 @@ private:
         LastTold<bool> ride;
         LastTold<float> rideTime;
         LastTold<bool> healthBar;
+        LastTold<const DefPowerup*> powerup;
+        LastTold<float> powerupTime;
+        LastTold<bool> isPowerupEnding;
         LastTold<bool> boss;
         LastTold<bool> bossWarning;
         LastTold<float> bossHealth;

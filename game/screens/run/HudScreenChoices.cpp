@@ -57,6 +57,8 @@ void HudScreen::AskForPowerup()
         const AsciiString card = AddPage("swipie_powerups");
         const auto element = [&](const char* name) { return JoinElementPath(card, name); };
         SetUserData(element("button_swipie_powerup"), Format("{0}", i));
+        if (i == Middle)
+            SetFocusTarget(element("button_swipie_powerup"));
         SetText(element("powerup_name"), GetGameText(powerup->name));
         SetTextByKey(element("powerup_level_current"), "LEVEL", GetProfile()->GetPowerupLevel(powerup) + 1);
         ShowPicture(element("powerup_icon"), powerup->icon);
@@ -83,7 +85,8 @@ void HudScreen::AskForUpgrade()
     JetpackHero* hero = GetHero();
     if (!hero)
         return;
-    OpenChoice(upgradeChoice, "upgrades", GetDefs<DefUpgrade>().selectionTime);
+    const float time = GetDefs<DefUpgrade>().selectionTime;
+    OpenChoice(upgradeChoice, "upgrades", time);
     for (int i = 0; i < ChoiceCount; ++i)
     {
         const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(i);
@@ -93,6 +96,8 @@ void HudScreen::AskForUpgrade()
         const AsciiString card = AddPage("swipie_upgrades");
         const auto element = [&](const char* name) { return JoinElementPath(card, name); };
         SetUserData(element("button_swipie_upgrade"), Format("{0}", i));
+        if (i == Middle)
+            SetFocusTarget(element("button_swipie_upgrade"));
         SetText(element("upgrade_name"),
                 GetGameText(upgrade->name) + (size_t(next) < std::size(Numerals) ? Numerals[next] : " "));
         if (upgrade->valueText.IsEmpty())
@@ -103,6 +108,8 @@ void HudScreen::AskForUpgrade()
         ShowPicture(element("upgrade_icon"), upgrade->icon);
         FireTrigger(element(upgrade->levels.size() < 2 ? "set_level_single" : "set_level_") +
                     (upgrade->levels.size() < 2 ? AsciiString() : Format("{0}", std::min(next + 1, 3))));
+        if (i == Middle && time > 0)
+            FireTrigger(element("upgrade_selected_enable"));
     }
     GameSoundManager::GetInstance()->SetGameplayPaused(true);
 }
@@ -116,7 +123,10 @@ void HudScreen::TakeUpgrade(int index)
     GetWorld()->GetEffects().StopScreenEffects();
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     if (const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(std::clamp(index, 0, ChoiceCount - 1)))
+    {
+        ShowTaken(GetGameText(upgrade->name), upgrade->icon);
         hero->GetUpgrades().Take(*upgrade);
+    }
 }
 
 // Pictures that change quickly on the power-up's button, before it shows what was drawn. The layout's animation asks

@@ -55,11 +55,12 @@ void HudScreen::BeginRevive()
     shown.gems = {};
     FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
     SetText("revive_cost", Format("{0}", GetRevivePrice()));
-    SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE" : "REVIVE_HINT"));
     ShowGems();
     // Whoever is still shown around has nothing to decide.
     FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
     FireTrigger("message_revive_in");
+    const bool canPay = GetProfile()->GetCurrency(Currency::HC) >= GetRevivePrice();
+    SetFocusTarget(canPay ? "button_revive_gems" : "button_revive_ads");
     FireTrigger("event_collect.disable");
     FireTrigger("disable_player_endless");
     EnablePause(false);
@@ -124,6 +125,8 @@ void HudScreen::ShowGems()
     if (!shown.gems.Set(gems))
         return;
     SetText("user_hc_value", Format("{0}", gems));
-    FireTrigger(gems < GetRevivePrice() ? "button_revive_gems.revive_disable" : "button_revive_gems.revive_enable");
+    const bool canPay = gems >= GetRevivePrice();
+    FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
+    SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE" : canPay ? "REVIVE_HINT" : "REVIVE_HINT_POOR"));
 }
 }

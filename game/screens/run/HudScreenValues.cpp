@@ -6,6 +6,7 @@
 #include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -66,6 +67,7 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
     ShowHealth(world, seconds);
     ShowPoints(world);
     ShowRide(world);
+    ShowPowerup(world);
     ShowBoss(world, seconds);
     if (const int value = int(values.message.Get()); shown.message.Set(value))
         SetText("message_sequence_value", Format("{0}/{1}", value, messageEnd));
@@ -139,6 +141,35 @@ void HudScreen::ShowRide(GameplayWorld& world)
     const float left = GetPart(world.GetWaves().GetWowMomentTimeLeft(), ride->duration);
     if (shown.rideTime.Set(Rounded(left)))
         ShowBar("vehicle_health_fill", "health_fill", left);
+}
+
+void HudScreen::ShowTaken(const AsciiString& name, const Picture& icon)
+{
+    SetText("taken_name", name);
+    ShowPicture("taken_icon", icon);
+    FireTrigger("play_taken");
+}
+
+void HudScreen::ShowPowerup(GameplayWorld& world)
+{
+    const RunPowerups& powerups = world.GetPowerups();
+    const DefPowerup* powerup = powerups.GetActive();
+    if (shown.powerup.Set(powerup))
+    {
+        FireTrigger(powerup ? "enable_power" : "disable_power");
+        if (powerup)
+        {
+            ShowPicture("power_icon", powerup->icon);
+            ShowTaken(GetGameText(powerup->name), powerup->icon);
+        }
+    }
+    if (!powerup)
+        return;
+    const float duration = powerups.GetDuration();
+    if (const float left = duration > 0 ? 1 - GetPart(powerups.GetTime(), duration) : 1;
+        shown.powerupTime.Set(Rounded(left)))
+        ShowBar("power_fill", "power_fill", left);
+    SetPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
 }
 
 void HudScreen::WarnOfBoss(const DefLab& lab)

@@ -102,13 +102,13 @@ TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
 {
     const Names forAll{"close_pressed", "transition_finished"}; // ScreenBase answers to them
     const Names unanswered{
-        "waiting",            // the bar's own animation
-        "reward_focus",       // nothing follows the focus there
-        "go_pressed_locked",  // nor can anything be bought
+        "waiting",            // who presses while something loads only waits
+        "reward_focus",       // lists follow the focus by themselves
+        "go_pressed_locked",  // the popup shows what is missing
         "skip_video_pressed", // no videos are played
         "video_full_game_pressed",
     };
-    const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine"}; // for other layouts
+    const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine"}; // by today's layouts
 
     const std::map<std::string, ScreenId> ids = ReadScreenIds();
     std::vector<Source> sources = ReadSources();

@@ -18,6 +18,22 @@ namespace
 constexpr int MenuIsOpen = 240;
 constexpr int FramesForStep = 20;
 
+struct MinimisedWindow
+{
+    void Listen()
+    {
+        const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(150)); };
+        wasHeard = true;
+        EXPECT_TRUE(SoundBank::GetInstance().IsMusicPlaying());
+        wait(); // what is mixed ahead
+        const float position = SoundBank::GetInstance().GetMusicPosition();
+        wait();
+        EXPECT_EQ(SoundBank::GetInstance().GetMusicPosition(), position);
+    }
+
+    bool wasHeard = false;
+};
+
 void Fire(ScreenId screen, const char* trigger)
 {
     ScreenFlow& flow = ScreenFlow::GetInstance();
@@ -64,18 +80,7 @@ TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
                FrameOfOpenMenu + 71, FrameOfOpenMenu + 73, FrameOfOpenMenu + 90, FrameOfOpenMenu + 91)
             .CString();
 
-    bool wasMinimised = false;
-    const Delegate<void()> listener(
-        [&wasMinimised]
-        {
-            const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(150)); };
-            wasMinimised = true;
-            EXPECT_TRUE(SoundBank::GetInstance().IsMusicPlaying());
-            wait(); // what is mixed ahead
-            const float position = SoundBank::GetInstance().GetMusicPosition();
-            wait();
-            EXPECT_EQ(SoundBank::GetInstance().GetMusicPosition(), position);
-        });
+    MinimisedWindow window;
     Rectangle former;
     Play({{1 - FrameOfOpenMenu,
            [] { FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "music", 0); }},
@@ -94,13 +99,13 @@ TEST(Settings, KeepVolumesFollowTheStickAndAreSilentInAMinimisedWindow)
            [&]
            {
                EXPECT_GT(getFocus().top, former.top) << "down is down";
-               GetAppEventHub().enteredBackground.Add(listener);
+               GetAppEventHub().enteredBackground.Add({&window, &MinimisedWindow::Listen});
            }},
           {100, [] {}}},
          std::move(run));
-    GetAppEventHub().enteredBackground.Remove(listener);
+    GetAppEventHub().enteredBackground.Remove({&window, &MinimisedWindow::Listen});
     FileSystem::GetInstance().Unmount("music");
-    EXPECT_TRUE(wasMinimised);
+    EXPECT_TRUE(window.wasHeard);
     Json::Value kept;
     std::ifstream(run.GetDocuments() / "TavrelUserDeviceSettings.json") >> kept;
     EXPECT_EQ(kept["Sound"]["music"].asFloat(), 1);

@@ -1,5 +1,6 @@
 #include "engine/platform/ios/TavrelViewController.h"
 #include "game/defs/DefGameMode.h"
+#include "game/defs/MetaTables.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -302,25 +303,37 @@ TEST(Run, EndsByTheRulesOfEachGameMode)
     EXPECT_EQ(ended, Runs);
 }
 
-// Whoever ends the program right after a run has what it has brought.
+// Whoever ends the program right after a run has what it has brought, and what the levels give that he has reached.
 TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
 {
     int coins = 0;
+    int level = 0;
+    int tokens = 0;
     RunSeries series(InFirstLab);
     series.onStart = [&]
     {
         GetProfile()->SetSaveAllowed(true);
         coins = GetProfile()->GetCurrency(Currency::Coins);
+        EXPECT_EQ(coins, GetMetaTables()->xpLevels[0].rewards[0].amount) << "everybody has reached the first level";
+        tokens = GetProfile()->GetGachaTokens();
+        level = GetProfile()->GetXpLevel();
     };
     series.onEnded = [&]
     {
         GameplayController::GetInstance()->End(GameplayController::EndReason::Win); // too late
         coins += RunResults::GetInstance().coins;
+        for (; level < GetProfile()->GetXpLevel(); ++level)
+        {
+            const Reward& reward = GetMetaTables()->xpLevels[size_t(level)].rewards[0];
+            coins += reward.type == RewardType::Gold ? reward.amount : 0;
+            tokens += reward.type == RewardType::GachaToken ? reward.amount : 0;
+        }
+        EXPECT_EQ(GetProfile()->GetGachaTokens(), tokens);
         EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), coins);
         PlayerProfile saved;
         saved.Load(GetProfile()->GetSlot(), false);
         EXPECT_EQ(saved.GetCurrency(Currency::Coins), coins);
     };
     series.Play(3);
-    EXPECT_GT(coins, 0);
+    EXPECT_GT(level, 1);
 }
