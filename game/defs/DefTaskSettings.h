@@ -103,7 +103,7 @@ struct SpawnSettings : KindSettings
 
     TaskParam<DefRef<DefEntity>> entity;
     bool usesDefaultAnim = true;
-    AsciiString startAnimation;
+    TaskParam<AsciiString> startAnimation;
     bool spawnsOnCreate = false;
     bool hasEntityRotation = false;
     TaskParam<float> entityRotation;

@@ -212,7 +212,7 @@ RewardBundle& RewardQueue::AddBundle(RewardSource source) { return bundles.empla
 
 void RewardQueue::AddReward(RewardBundle& bundle, const Reward& reward)
 {
-    if (IsOwned(reward))
+    if (reward.type == RewardType::None || IsOwned(reward))
         return;
     GrantedReward& granted = bundle.rewards.emplace_back(reward);
     if (const auto* powerup = reward.type == RewardType::Powerup ? Find<DefPowerup>(reward) : nullptr)
@@ -234,6 +234,8 @@ void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
         AddReward(bundle, rewards[0]);
         if (prestige > 0 && rewards[1].amount > 0)
             AddReward(bundle, rewards[1]);
+        if (bundle.rewards.empty()) // the level gives nothing, or what the player owns already
+            bundles.pop_back();
     }
     if (endLevel > firstLevel)
         onLevelReached(endLevel);

@@ -78,13 +78,16 @@ void GameEntity::UpdateMagnet()
     place = {std::abs(step.x) >= std::abs(way.x) ? target.x : place.x + step.x,
              std::abs(step.y) >= std::abs(way.y) ? target.y : place.y + step.y};
     boxes.Invalidate();
-    world.GetHeroController()->PlayEffectThrottled(DefBadge::FindFirst(DefBadge::Type::Magnet)->effect);
+    if (const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Magnet))
+        world.GetHeroController()->PlayEffectThrottled(badge->effect);
 }
 
 bool GameEntity::IsMagnetNear()
 {
     if (world.GetGameMode() || world.GetKind() == RunKind::BossRush || world.GetWaves().GetWowMoment())
         return false;
+    if (world.GetHeroController()->HasWon()) // all that the boss has left is his
+        return true;
     if (!magnetRadius)
     {
         const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Magnet);

@@ -14,15 +14,18 @@ namespace Tavrel
 {
 void JetpackHero::EnterFinalPrepare()
 {
-    constexpr float Flight = 3;
+    constexpr float Flight = 2.2f; // in which what the boss has left flies to him
     finalTime = Flight;
     isPullingBack = false;
     ReleaseCamera();
+    cheerDelay = WaveDirector::PlayEndMusic();
+    if (HudControl* hud = HudControl::GetInstance())
+        hud->ShowEnd();
 }
 
 void JetpackHero::UpdateFinalPrepare(float seconds)
 {
-    constexpr float PullBackTime = 1.5f;
+    constexpr float PullBackTime = 0.9f;
     finalTime -= seconds;
     if (isPullingBack)
         return PullBack(seconds);
@@ -34,7 +37,6 @@ void JetpackHero::UpdateFinalPrepare(float seconds)
     isPullingBack = true;
     weapon->PutAway();
     animator.Play(HeroAnim::FinalPrepare, false);
-    cheerDelay = WaveDirector::PlayEndMusic();
     FireEvent(HeroEvent::FinalPrepare);
     GetWorld().GetView().SetHeroOffset(0); // he comes to the middle
 }
@@ -61,15 +63,13 @@ void JetpackHero::EnterFinalBoost()
     animator.Play(HeroAnim::FinalBoost, true);
     FireEvent(HeroEvent::FinalBoost);
     upgrades->DismissCompanions();
-    if (HudControl* hud = HudControl::GetInstance())
-        hud->ShowEnd();
 }
 
 // The camera falls behind, catches up, and lets him go.
 void JetpackHero::UpdateFinalBoost(float seconds)
 {
     constexpr float CatchUp = 0.5f;
-    constexpr float LetGo = 5.5f;
+    constexpr float LetGo = 1.6f;
     if (boostPhase == 0)
     {
         boostSmoothing *= 0.99f;

@@ -1,5 +1,6 @@
 #include "game/gameplay/waves/Population.h"
 
+#include "game/defs/DefCoinPattern.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
@@ -8,10 +9,11 @@ namespace Tavrel
 {
 void Population::Begin(const DefLab* lab)
 {
-    constexpr int AtTheStart = 8;
+    constexpr int AtTheStart = 4;
     constexpr float FirstPlace = 100;
     staff.Reset();
     pause = 0;
+    areCoinsLaid = !lab;
     if (!lab)
         return;
     for (const DefRef<DefEntity>& entity : lab->populationEntities)
@@ -30,7 +32,23 @@ void Population::Update(float seconds)
         return;
     Random& random = Random::GetGlobal();
     pause = random.NextBetween(2.5f, 6.0f);
-    Spawn(random.NextBetween(1, 3), world.GetView().GetRightEdge() + OutOfSight + random.NextBetween(0.0f, 40.0f));
+    Spawn(1, world.GetView().GetRightEdge() + OutOfSight + random.NextBetween(0.0f, 40.0f));
+}
+
+// The first wave is seconds away when the hero comes.
+void Population::LayFirstCoins()
+{
+    struct Place
+    {
+        const char* pattern;
+        Vector2 position;
+    };
+    constexpr Place Places[] = {{"line", {250, WorldView::Floor}}, {"arc", {760, 0}}, {"purse", {1230, -60}}};
+    if (std::exchange(areCoinsLaid, true))
+        return;
+    for (const Place& place : Places)
+        if (const DefCoinPattern* pattern = GetDefs<DefCoinPattern>().FindById(place.pattern))
+            world.GetWaves().SpawnCoins(*pattern, place.position, false);
 }
 
 void Population::Spawn(int count, float x)

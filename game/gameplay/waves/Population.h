@@ -15,6 +15,7 @@ public:
 
     void Begin(const DefLab* lab);
     void Update(float seconds);
+    void LayFirstCoins(); // once a run
 
 private:
     void Spawn(int count, float x);
@@ -22,5 +23,6 @@ private:
     GameplayWorld& world;
     RandomBag<const DefEntity*> staff;
     float pause = 0;
+    bool areCoinsLaid = false;
 };
 }

@@ -72,6 +72,8 @@ void WaveDirector::Update(float seconds)
     if (world.IsFrozen())
         return;
     std::erase_if(tracked, [this](int serial) { return !world.Find(serial); });
+    if (hold <= 0)
+        population->LayFirstCoins();
     population->Update(seconds);
     points->Update(seconds);
     ride->Update(seconds);

@@ -139,8 +139,9 @@ bool WavePlayer::PlayRandom(WaveInstance& wave, float seconds)
     {
         const Vector2 size = element->entity->sprite.bboxSize;
         const Vector2 logicView = WorldView::GetLogicSize();
-        const float room = logicView.y - size.y;
-        const float y = room > 0 ? (random.NextFloat() - 0.5f) * room : 0;
+        constexpr float DisplayHeight = 48; // nobody comes unseen behind it
+        const float room = logicView.y - size.y - DisplayHeight;
+        const float y = room > 0 ? (random.NextFloat() - 0.5f) * room + DisplayHeight * 0.5f : 0;
         GameEntity* entity = Spawn(wave, element->entity.Get(), {world.GetView().GetRightEdge() + size.x * 0.5f, y});
         if (element->spawnPosition == SpawnPosition::Entity)
             entity->SetPosition(element->entity->spawnPosition);

@@ -100,7 +100,7 @@ void CanvasManager::OpenWhenAllowed(const AsciiString& layoutName) { pendingLink
 
 void CanvasManager::GoBack()
 {
-    if (ScreenBase* popup = GetPopup())
+    if (ScreenBase* popup = GetTopPopup())
         return popup->Close();
     while (!backStack.empty() && IsOpenOrPending(backStack.back()))
         backStack.pop_back(); // one is there already

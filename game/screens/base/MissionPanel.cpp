@@ -40,6 +40,7 @@ void MissionPanel::PlayMessage(const AsciiString& text)
     SetPosition("message_box", isAskedAbove ? below : above);
     SetText("message_text", text);
     FireTrigger("play_message");
+    messageCanvas = GameScreenManager::GetInstance().GetCanvas();
 }
 
 void MissionPanel::SetPaused(bool newIsPaused)
@@ -61,7 +62,7 @@ void MissionPanel::Reset()
     const MissionsService* missions = MissionsService::GetInstance();
     isInRun = isRecap = missions && missions->IsInRun();
     isRecapAwaited = isFirst = true;
-    endsAfterFirst = false;
+    endsAfterFirst = isStripShown = false;
     recapDelay = 0;
     nextSlot = 0;
     bar = {};
@@ -77,6 +78,7 @@ void MissionPanel::Enter(Phase newPhase)
 
 void MissionPanel::Leave()
 {
+    isStripShown = false;
     FireTrigger("play_mission_out");
     Enter(Phase::Leaving);
 }
@@ -85,6 +87,11 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
+    if (messageCanvas && messageCanvas != GameScreenManager::GetInstance().GetCanvas())
+    {
+        messageCanvas = nullptr; // who has gone on needs it no more
+        FireTrigger("stop_message");
+    }
     const MissionsService* missions = MissionsService::GetInstance();
     if (!missions || !missions->IsActive(true))
         return;
@@ -92,7 +99,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         Reset();
     if (IsRunHeld())
     {
-        if (phase != Phase::Idle && phase != Phase::Leaving)
+        if (isStripShown)
             Leave();
         return;
     }
@@ -232,6 +239,7 @@ void MissionPanel::AppearWith(int slot)
     ShowMission(slot);
     FireTrigger("set_mission_progression");
     FireTrigger("play_mission_in");
+    isStripShown = true;
     ShowBar();
 }
 

@@ -57,6 +57,7 @@ private:
 
     Phase phase = Phase::Idle;
     float phaseTime = 0;
+    bool isStripShown = false; // also between two missions
     Bar bar;
     bool isInRun = false;
     bool isRecap = false; // else it tells of progress
@@ -67,5 +68,6 @@ private:
     bool isPaused = false;
     bool endsAfterFirst = false;
     float touchHeight = 1; // of the last finger, in parts of the screen
+    const ScreenBase* messageCanvas = nullptr; // on which the message is shown
 };
 }

@@ -24,7 +24,8 @@ void MainBarScreen::RefreshXpBar()
 {
     const PlayerProfile& profile = *GetProfile();
     const int level = std::max(profile.GetXpLevel(true) - gainedLevels, 1);
-    const int start = profile.GetXpThreshold(level - 1);
+    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
+    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
     const int way = profile.GetXpThreshold(level) - start;
     const int gone = gainedLevels ? way : std::min(profile.GetXp(true) - start, way);
     SetText("bar_xp_value", Format("{0}", level));

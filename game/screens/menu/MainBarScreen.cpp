@@ -11,6 +11,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/shop/ShopRequest.h"
 #include "game/services/GameCenterServices.h"
+#include "game/services/StorePurchases.h"
 
 #include <algorithm>
 #include <bit>
@@ -105,8 +106,9 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
             continue;
         }
         FireTrigger(JoinElementPath(part.name, isOn ? "user_currency_enable" : "user_currency_disable"));
+        const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // these cost real money
         if (part.part < BarXp)
-            FireTrigger(JoinElementPath(part.name, canBuy ? "plus_enable" : "plus_disable"));
+            FireTrigger(JoinElementPath(part.name, canBuy && isSold ? "plus_enable" : "plus_disable"));
     }
     if (changed & BarBack)
         isBackShown = parts & BarBack;

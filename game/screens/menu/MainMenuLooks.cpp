@@ -7,6 +7,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/WornJetpack.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/services/StorePurchases.h"
 
 #include <algorithm>
 
@@ -29,13 +30,19 @@ bool AreMissionsOpen()
 bool HasOfferNews()
 {
     const ShopItemState* offer = GetProfile()->GetShopItemOfType(ShopItemState::Type::Offer);
-    return offer && (!offer->isDiscovered || !offer->isFinished);
+    return StorePurchases::IsOpen() && offer && (!offer->isDiscovered || !offer->isFinished);
 }
 
 bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefEvent* event = profile.GetCurrentEvent();
+    if (event && event->type == DefEvent::Type::MiniEvent) // until nothing is left to do or to take
+    {
+        const int missions = profile.GetEventDay(event);
+        return profile.CountEventMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
+               !profile.IsEventRewardClaimed(event, missions); // the bonus comes after theirs
+    }
     return event && (profile.HasUnclaimedEventReward(event) ||
                      profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0);
 }
@@ -205,12 +212,13 @@ void MainMenuScreen::RefreshNextRun()
         SetTextByKey("next_run", "LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
 
-// The offers that run now, each with a page of its own
+// The offers that run now, each with a page of its own. They are for real money.
 void MainMenuScreen::RefreshOffers()
 {
     std::vector<AsciiString> offers;
     for (const ShopItemMeta& row : GetMetaTables()->GetShopCategory(ShopCategory::Offer))
-        if (const ShopItemState* offer = GetProfile()->GetShopItem(row.id); offer && !offer->isFinished)
+        if (const ShopItemState* offer = GetProfile()->GetShopItem(row.id);
+            offer && !offer->isFinished && StorePurchases::IsOpen())
             offers.push_back(row.id);
     if (offers == shownOffers)
         return;

@@ -26,7 +26,6 @@ namespace
 {
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
-constexpr int DailyLoginLevel = 4;      // from which on it opens by itself
 constexpr int FirstLabShownOnMap = 31;  // by itself, when it has opened
 constexpr int HoursBetweenPrompts = 23; // for notifications
 constexpr int RunsBeforePrompt = 2;
@@ -40,7 +39,7 @@ bool IsNotificationPromptDue(const PlayerProfile& profile)
 bool IsDailyLoginDue(const PlayerProfile& profile)
 {
     return GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
-           !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() >= DailyLoginLevel;
+           !profile.GetDailyLogin().isRewardClaimed;
 }
 
 // The wheel shows the first new level, and then its reward, unless the player has seen that after his run.

@@ -9,6 +9,7 @@
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/modes/LobbyRun.h"
 #include "game/screens/shop/ShopRequest.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/Inbox.h"
@@ -78,17 +79,16 @@ struct Lock
     AsciiString (*getArgument)(const ScreenEvent& event);
 };
 constexpr Lock Locks[] = {
-    {"powerup_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
-    {"mission_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
-    {"daily_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("1"); }},
-    {"garage_pressed_locked", "REQUIREMENT_UNLOCK_SECTOR", [](const ScreenEvent&) { return AsciiString("2"); }},
+    {"powerup_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("2"); }},
+    {"mission_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("2"); }},
+    {"daily_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("2"); }},
+    {"garage_pressed_locked", "UNLOCKS_AT_XP_LVL", [](const ScreenEvent&) { return AsciiString("3"); }},
     {"game_modes_pressed_locked", "UNLOCKS_AT_XP_LVL",
      [](const ScreenEvent&) { return GetSectionLevel(GameSection::Arcade); }},
     {"factory_pressed_locked", "UNLOCKS_AT_XP_LVL",
      [](const ScreenEvent&) { return GetSectionLevel(GameSection::Factory); }},
     {"badge_pressed_locked", "UNLOCKS_AT_XP_LVL", GetBadgeSlotLevel},
     {"stickers_pressed_locked", "STICKER_ALBUM_LOCKED", GetFirstAlbumLab},
-    {"leaderboard_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
     {"news_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
 };
 
@@ -135,7 +135,8 @@ void MainMenuScreen::OnEnterRunning()
     for (int slot = 0; slot < 3; ++slot)
         SetUserData(Format("button_badge_{0}", slot + 1), Format("{0}", slot));
     SetText("play_energy_value", Format("{0}", GetMetaTables()->energy.runCost));
-    FireTrigger("leaderboard_locked");
+    if (!Screens().HasScreen(PopupLeaderboards))
+        FireTrigger("leaderboard_locked");
     FireTrigger("swipie_offers_disable");
     FireTrigger("event_disable");
     MakeRoomForDrawer(); // it stays as the player has left it
@@ -229,6 +230,8 @@ void MainMenuScreen::OnEvent(const ScreenEvent& event)
 
     if (event.Is("play_pressed"))
         StartRun();
+    else if (event.Is("leaderboard_pressed"))
+        ShowLeaderboard(Leaderboard::Story);
     else if (event.Is("more_pressed"))
         OpenDrawer(!isDrawerOpen);
     else if (event.Is("skins_hero_pressed") || event.Is("skins_jetpack_pressed"))
@@ -315,7 +318,7 @@ void MainMenuScreen::StartRun()
 {
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
     if (GetProfile()->GetEnergy() < GetMetaTables()->energy.runCost)
-        return Screens().ShowMessage(GetGameText("NOT_ENOUGH_ENERGY"));
+        return OfferEnergy(GetMetaTables()->energy.runCost);
     GetProfile()->SpendEnergyForRun();
     updates.RequestAfterRun();
     RunControl::GetInstance()->StartRun({});

@@ -33,7 +33,7 @@ public:
     void ShowDoor(const AsciiString& element); // opens the drawer if it lies in there
     void RefreshBadges();
 
-    void OnBack() override {}
+    void OnBack() override { OpenDrawer(false); }
 
 private:
     void OnEnterRunning() override;

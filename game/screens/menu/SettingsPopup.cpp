@@ -1,4 +1,5 @@
 #include "engine/platform/ios/DeviceProperties.h"
+#include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlatformShortcuts.h"
@@ -122,7 +123,9 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     if (event.Is("support_pressed"))
     {
         FireTrigger("support_disable"); // one mail is enough
-        return WriteSupportMail();
+        WriteSupportMail();
+        return GameScreenManager::GetInstance().ShowMessage(
+            Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
     }
     if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
     {

@@ -4,6 +4,7 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/shop/ShopRequest.h"
 
 namespace Tavrel
 {
@@ -13,10 +14,18 @@ void StartLobbyRun(const RunRequest& request, int energy)
     if (!runs || runs->IsStarting() || runs->IsRunning())
         return;
     if (GetProfile()->GetEnergy() < energy)
-        return GameScreenManager::GetInstance().ShowMessage(ScreenBase::GetGameText("NOT_ENOUGH_ENERGY"));
+        return OfferEnergy(energy);
     if (energy > 0)
         GetProfile()->SpendEnergy(energy);
     runs->StartRun(request);
+}
+
+void OfferEnergy(int needed)
+{
+    ShopRequest& request = ShopRequest::GetInstance();
+    request.missing = ShopCategory::Energy;
+    request.price = needed;
+    GameScreenManager::GetInstance().Open(PopupShopDirect);
 }
 
 void ShowLeaderboard(Leaderboard board)

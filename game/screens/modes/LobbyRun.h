@@ -9,7 +9,8 @@ namespace Tavrel
 {
 // What the lobbies of the modes have in common.
 
-void StartLobbyRun(const RunRequest& request, int energy = 0); // that it costs; who hasn't enough is told so
+void StartLobbyRun(const RunRequest& request, int energy = 0); // that it costs
+void OfferEnergy(int needed); // to who hasn't enough: the shop has some, even for nothing
 
 void ShowLeaderboard(Leaderboard board);
 std::string GetPlayTogetherPage(const char* mode); // on which friends challenge each other

@@ -6,6 +6,7 @@
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/modes/LobbyRun.h"
 #include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { SetNavigationAllowed(true); }
+    void OnExitRunning() override { AllowInput(true); }
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
@@ -42,7 +43,7 @@ private:
     void OpenNewLab();
     void ShowDialogue();
     void FinishUnlock();
-    void SetNavigationAllowed(bool isAllowed);
+    void AllowInput(bool isAllowed);
 
     void InviteToSwipe(float seconds);
     void OnSwiped();
@@ -51,6 +52,7 @@ private:
     int currentLab = 0;
 
     bool isUnlocking = false;
+    bool isInputLocked = false; // by this screen
     float unlockTime = 0;
     size_t nextUnlockStep = 0;
 
@@ -80,10 +82,11 @@ void MapScreen::OnEnterRunning()
     nextUnlockStep = 0;
     isHandShown = false;
 
-    FireTrigger("leaderboard_locked");
+    if (!Screens().HasScreen(PopupLeaderboards))
+        FireTrigger("leaderboard_locked");
     FillLabs();
     if (isUnlocking && currentLab >= FirstLabWithLock)
-        SetNavigationAllowed(false);
+        AllowInput(false);
 }
 
 void MapScreen::OnLanguageChanged()
@@ -208,19 +211,26 @@ void MapScreen::ShowDialogue()
     const DefLab* beaten = currentLab > 0 ? GetDefs<DefLab>().GetStoryLab(currentLab - 1) : nullptr;
     if (!beaten || !beaten->mapDialogue)
         return;
+    if (isInputLocked)
+        flow.ReleaseInputLock(); // the dialogue is turned by touches, and covers the rest
     DialoguePopup::Play(*beaten->mapDialogue);
 }
 
 void MapScreen::FinishUnlock()
 {
     isUnlocking = false;
-    SetNavigationAllowed(true);
+    AllowInput(true);
     if (MenuRequest::GetInstance().isStoryCompleted)
         Screens().Open(PopupEndgame);
 }
 
-void MapScreen::SetNavigationAllowed(bool isAllowed)
+void MapScreen::AllowInput(bool isAllowed)
 {
+    if (!isAllowed)
+        flow.SetInputLock(BarEffects, "button_dummy", true);
+    else if (isInputLocked)
+        flow.ReleaseInputLock();
+    isInputLocked = !isAllowed;
     if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
         bar->SetNavigationAllowed(isAllowed);
 }
@@ -248,7 +258,7 @@ void MapScreen::OnSwiped()
 void MapScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("leaderboard_pressed"))
-        Screens().ShowMessage(GetGameText("COMING_SOON"));
+        ShowLeaderboard(Leaderboard::Story);
     else if (event.Is("swipie_moved"))
         OnSwiped();
 }

@@ -129,6 +129,13 @@ void ProfileScreen::OnEnterRunning()
     ShowCollections();
 }
 
+// New experience may still run into the bar.
+void ProfileScreen::OnUpdateRunning(float, float)
+{
+    if (GetProfile()->GetXp(true) != shownXp)
+        ShowExperience();
+}
+
 void ProfileScreen::OnLanguageChanged()
 {
     RefreshNameAndAvatar();
@@ -146,11 +153,13 @@ void ProfileScreen::RefreshNameAndAvatar()
 void ProfileScreen::ShowExperience()
 {
     const PlayerProfile& profile = *GetProfile();
-    const int level = profile.GetXpLevel();
-    const int start = profile.GetXpThreshold(level - 1);
+    shownXp = profile.GetXp(true);
+    const int level = profile.GetXpLevel(true);
+    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
+    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
     const int way = profile.GetXpThreshold(level) - start;
     SetText("bar_xp_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", std::min(profile.GetXp(true) - start, way), way);
+    SetTextByKey("xp_value", "XP_BAR", std::min(shownXp - start, way), way);
     SetAnimationTime("bar_fill", "bar_fill", profile.GetXpLevelProgress(true) / 100);
     ShowXpReward(profile, level);
 }

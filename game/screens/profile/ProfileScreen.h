@@ -14,11 +14,14 @@ public:
 
 private:
     void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
 
     void ShowExperience();
     void ShowCounts();
     void ShowCollections();
+
+    int shownXp = 0;
 };
 }

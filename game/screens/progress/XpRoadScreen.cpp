@@ -119,7 +119,9 @@ void XpRoadScreen::ShowStop(int index, int level)
     const auto in = [&card](const char* element) { return JoinElementPath(card, element); };
 
     FireTrigger(JoinElementPath(stop, isBig ? "set_big" : "set_small"));
-    if (isBig)
+    if (reward.type == RewardType::Jetpack) // whose price is still to be paid
+        SetText(in("reward_title"), Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
+    else if (isBig)
         SetText(in("reward_title"), GetGameText(hasOwnName ? look.value : look.title));
     else
     {

@@ -76,6 +76,7 @@ void HudScreen::OnEnterRunning()
     phase = Phase::Flying;
     isRunEnded = isRevivePaid = isTimeAdded = false;
     revivesUsed = rouletteSteps = 0;
+    isLeaveAsked = false;
     startDelay = endDelay = shownExtraTime = 0;
     powerupChoice = upgradeChoice = {};
     values = {};
@@ -134,6 +135,8 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     if (isRunEnded)
         return;
     UpdatePause(seconds);
+    if (isRunEnded)
+        return;
     UpdateControls();
     UpdateChoice(powerupChoice, "select_powerup_bar_fill", seconds, &HudScreen::TakePowerup);
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
@@ -179,14 +182,8 @@ void HudScreen::OnEvent(const ScreenEvent& event)
              if (GetWorld()->IsPaused())
                  GameScreenManager::GetInstance().Open(PopupSettings);
          }},
-        {"menu_pressed",
-         [](HudScreen& hud, const ScreenEvent&)
-         {
-             if (GetWorld()->GetKind() == RunKind::Story)
-                 GetProfile()->facts.dropsHC = !GetProfile()->facts.dropsHC;
-             GetProfile()->RequestSave();
-             hud.EndRun(DefAppCommand::EndReason::Quit);
-         }},
+        {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.TakeLeave(); }},
+        {"leave_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.AskToLeave(); }},
         {"game_center_pressed",
          [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
         {"gameover_leaderboard_pressed",
@@ -246,7 +243,7 @@ void HudScreen::ShowStart()
     startDelay = 1;
 }
 
-void HudScreen::ShowEnd() { endDelay = 1.5f; }
+void HudScreen::ShowEnd() { endDelay = 0.4f; }
 
 void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
 

@@ -64,6 +64,8 @@ private:
     void EnablePause(bool isEnabled);
     void ShowMissions();
     void UpdatePause(float seconds);
+    void AskToLeave();
+    void TakeLeave();
     void ToggleSound(bool isMusic);
     void ShowSoundSwitches();
 
@@ -139,6 +141,7 @@ private:
 
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // in this frame
+    bool isLeaveAsked = false;
     float pageDelay = 0;
     bool arePagesHeld = false;
 

@@ -4,6 +4,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
 #include "game/screens/run/HudScreen.h"
 
 // The pause: the missions of the day, or the switches for sound where there are none, and the way out.
@@ -102,12 +103,40 @@ void HudScreen::ShowMissions()
     }
 }
 
+void HudScreen::AskToLeave()
+{
+    if (!GetWorld()->IsPaused())
+        return;
+    InfoPopup::Request& request = InfoPopup::NewRequest();
+    request.title = GetGameText("PAUSE_LEAVE_TITLE");
+    request.message = GetGameText("PAUSE_LEAVE_WORDS");
+    request.button1.text = GetGameText("PAUSE_LEAVE_NO");
+    request.button2.text = GetGameText("PAUSE_LEAVE_YES");
+    request.canBeClosed = true;
+    isLeaveAsked = true;
+    GameScreenManager::GetInstance().Open(PopupInfo);
+}
+
+void HudScreen::TakeLeave()
+{
+    if (GetWorld()->GetKind() == RunKind::Story)
+        GetProfile()->facts.dropsHC = !GetProfile()->facts.dropsHC;
+    GetProfile()->RequestSave();
+    EndRun(DefAppCommand::EndReason::Quit);
+}
+
 // The pages turn by themselves unless a finger holds them.
 void HudScreen::UpdatePause(float seconds)
 {
     const GameplayWorld* world = GetWorld();
     if (!world || !world->IsPaused())
         return;
+    if (isLeaveAsked && InfoPopup::GetAnswer() != InfoPopup::Answer::None)
+    {
+        isLeaveAsked = false;
+        if (InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
+            return TakeLeave();
+    }
     if (arePagesHeld)
         pageDelay = PageTimeAfterTouch;
     else if ((pageDelay -= seconds) <= 0)

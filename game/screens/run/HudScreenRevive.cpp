@@ -127,8 +127,6 @@ void HudScreen::ShowGems()
     SetText("user_hc_value", Format("{0}", gems));
     const bool canPay = gems >= GetRevivePrice();
     FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
-    SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE"
-                                       : canPay    ? "REVIVE_HINT"
-                                                   : "REVIVE_HINT_POOR"));
+    SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE" : canPay ? "REVIVE_HINT" : "REVIVE_HINT_POOR"));
 }
 }

@@ -14,6 +14,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
 
@@ -240,7 +241,7 @@ void ResultsScreen::TryAgain()
     const ArcadeGameModeMeta* row = request.gameMode ? GetMetaTables()->FindArcadeGameMode(request.gameMode) : nullptr;
     const int energy = row ? row->energyCost : 0;
     if (GetProfile()->GetEnergy() < energy)
-        return GameScreenManager::GetInstance().ShowMessage(GetGameText("NOT_ENOUGH_ENERGY"));
+        return OfferEnergy(energy);
     if (!LockTriggers())
         return;
     if (energy > 0)

@@ -1,6 +1,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/shop/ShopRequest.h"
+#include "game/services/StorePurchases.h"
 
 #include <algorithm>
 #include <utility>
@@ -18,6 +19,8 @@ public:
 private:
     void OnEnterRunning() override;
     void OnEvent(const ScreenEvent& event) override;
+
+    bool isSold = true; // gems aren't where there is no store, but missions give some
 };
 
 const RegisterScreen<ShopDirectPopup> registration(PopupShopDirect);
@@ -52,12 +55,15 @@ void ShopDirectPopup::OnEnterRunning()
         name = GetGameText(kind->name);
         SetTexture("icon", kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
+    isSold = ShopRequest::GetInstance().missing != ShopCategory::Gems || StorePurchases::IsOpen();
+    const bool haveMissions = GetProfile()->IsSectionUnlocked(GameSection::Missions);
+    SetTextByKey("text_go", isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
     SetTextByKey("text_title", "SHOP_NO_ENOUGH_CURRENCY", name);
     const int price = std::exchange(ShopRequest::GetInstance().price, 0);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
     if (price > purse)
         SetTextByKey("text_desc", "SHOP_MISSING_AMOUNT", price, purse, price - purse);
-    else
+    else if (isSold)
         SetTextByKey("text_desc", "SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
 
@@ -66,6 +72,10 @@ void ShopDirectPopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("go_pressed"))
         return;
+    if (!isSold && !GetProfile()->IsSectionUnlocked(GameSection::Missions))
+        return Close();
+    if (!isSold)
+        return GameScreenManager::GetInstance().GoTo(CanvasMission);
     ShopRequest& request = ShopRequest::GetInstance();
     if (!request.section)
         request.section = request.missing;

@@ -1,6 +1,7 @@
 #include "game/screens/shop/ShopScreen.h"
 
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/AdState.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -154,6 +155,7 @@ void ShopScreen::FollowVideo()
     if (std::exchange(ads.offer, AdState::Offer::None) != AdState::Offer::Watched)
         return;
     GetProfile()->UseShopAd(ware.id);
+    MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
     Grant(ware, RewardSource::Video);
     GetAnalytics().SendVideo(GetVideoReward(GetContents(ware)), InterstitialPlacement::Shop);
     Refresh();

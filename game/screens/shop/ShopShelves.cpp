@@ -4,6 +4,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/shop/ShopRequest.h"
 #include "game/screens/shop/ShopScreen.h"
+#include "game/services/StorePurchases.h"
 
 #include <algorithm>
 
@@ -53,6 +54,9 @@ bool IsLive(const ShopItemMeta& offer)
 float MeasureCards(const ShelfPlan& plan) // 0: the shelf is closed
 {
     const auto& wares = GetWares(plan);
+    const auto isForMoney = [](const ShopItemMeta& ware) { return ware.currency == ShopCurrency::RealMoney; };
+    if (!StorePurchases::IsOpen() && std::all_of(wares.begin(), wares.end(), isForMoney))
+        return 0;
     if (plan.category == ShopCategory::Offer)
         return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), IsLive));
     if (plan.category == ShopCategory::Gacha && !GetProfile()->IsSectionUnlocked(GameSection::Powerups))
@@ -90,7 +94,8 @@ void ShopScreen::BuildShelves()
         }
     }
     Refresh();
-    MarkTab(shelves.front().page);
+    const auto firstOpen = std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
+    MarkTab(firstOpen == shelves.end() ? shelves.front().page : firstOpen->page);
 }
 
 void ShopScreen::MarkTab(const AsciiString& openPage)
@@ -179,7 +184,11 @@ void ShopScreen::ShowRequestedShelf()
 {
     const std::optional<ShopCategory> section = std::exchange(ShopRequest::GetInstance().section, std::nullopt);
     for (size_t i = 0; i < shelves.size(); ++i)
-        if (section == Plans[i].category)
+        if (section == Plans[i].category && shelves[i].width > 0)
+        {
             GoToPage("swipie_shop", shelves[i].page, false);
+            MarkTab(shelves[i].page);
+            tabTime = 0.6f; // the last shelf never comes to the front
+        }
 }
 }

@@ -287,6 +287,28 @@ TEST_F(InterfaceDevices, FirstKeyShowsTheFocusAndSelectTapsAtOnce)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(InterfaceDevices, SelectIsNotMeantForAPanelThatComesUpUnderIt)
+{
+    ComponentScreen& screen = ShowButtons();
+    int clicks = 0;
+    static_cast<ComponentButton*>(screen.FindChild("0"))->pressedEvent.Add([&](Component&, bool&) { ++clicks; });
+    const auto press = [&](bool isDown, int frames)
+    {
+        GetAppEventHub().keyChanged(App::Key::Space, isDown);
+        RunInputFrames(frames);
+    };
+    manager.GetDpadFocus().isEnabled = false; // the key steers somebody
+    press(true, 5);
+    manager.GetDpadFocus().isEnabled = true;
+    RunInputFrames(60);
+    press(false, 5);
+    EXPECT_EQ(Focused(), "0");
+    EXPECT_EQ(clicks, 0);
+    press(true, 5);
+    press(false, 5);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
 {
     ComponentScreen& screen = ShowButtons();

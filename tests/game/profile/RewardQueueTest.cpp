@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace Tavrel;
 
 namespace
@@ -58,6 +60,20 @@ TEST_F(RewardQueueTest, ShowsABundleForEachLevelInOrder)
         EXPECT_EQ(queue.GetFirst()->rewards[0], level.rewards[0]);
         queue.Remove(queue.GetFirst());
     }
+}
+
+TEST_F(RewardQueueTest, ShowsNothingForALevelWhoseRewardIsOwned)
+{
+    const auto& levels = GetMetaTables()->xpLevels;
+    const auto unlocks =
+        std::find_if(levels.begin(), levels.end(),
+                     [](const XpLevelMeta& level) { return level.rewards[0].type == RewardType::Badge; });
+    ASSERT_NE(unlocks, levels.end());
+    const int level = int(unlocks - levels.begin());
+    queue.AddLevelRewards(level, level + 1, 0);
+    EXPECT_EQ(queue.CountBundles(RewardSource::LevelUp), 1);
+    queue.AddLevelRewards(level, level + 1, 0);
+    EXPECT_EQ(queue.CountBundles(RewardSource::LevelUp), 1);
 }
 
 TEST_F(RewardQueueTest, KnowsTheLookOfEveryRewardInTheTables)

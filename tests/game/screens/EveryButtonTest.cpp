@@ -6,6 +6,7 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/services/StorePurchases.h"
 #include "tests/support/MenuScript.h"
 
 #include <set>
@@ -169,7 +170,10 @@ TEST(Menu, LeadsEverywhereAndBack)
                    [&walker](int frame)
                    {
                        if (frame == FrameOfLoadedProfile)
+                       {
                            ComeFar();
+                           GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
+                       }
                        if (frame >= FrameOfOpenMenu && frame % FramesForStep == 0 && !walker.isDone)
                            walker.Step();
                    });

@@ -1,4 +1,5 @@
 #include "engine/ui/components/ComponentText.h"
+#include "game/defs/DefEvent.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/screens/base/InfoPopup.h"
@@ -10,11 +11,13 @@ namespace
 {
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
-std::string GetCoinsOnBar()
+std::string GetText(ScreenId screen, const char* element)
 {
-    const Component* value = ScreenFlow::GetInstance().FindElement(BarMain, "user_currency_coins.user_currency_value");
+    const Component* value = ScreenFlow::GetInstance().FindElement(screen, element);
     return value ? std::string(static_cast<const ComponentText*>(value)->text->View()) : "";
 }
+
+std::string GetCoinsOnBar() { return GetText(BarMain, "user_currency_coins.user_currency_value"); }
 
 int GetAlpha(ScreenId screen)
 {
@@ -27,9 +30,9 @@ int GetAlpha(ScreenId screen)
 TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
 {
     Play({{0, [] { GetProfile()->AddCurrency(Currency::Coins, 800, EarnReason::EndRace); }},
-          {10, [] { EXPECT_EQ(GetCoinsOnBar(), "0"); }},
-          {36, [] { EXPECT_NE(GetCoinsOnBar(), "800"); }},
-          {80, [] { EXPECT_EQ(GetCoinsOnBar(), "800"); }}});
+          {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
+          {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
+          {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
 }
 
 TEST(MenuLife, NobodySeesHalfOfTwoScreens)
@@ -61,6 +64,90 @@ TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
                EXPECT_FALSE(Screens().IsOpenOrPending(PopupInfo));
                EXPECT_TRUE(Screens().IsOpenOrPending(PopupSettings));
            }}});
+}
+
+TEST(MenuLife, BackButtonClosesWhatWasOpenedLast)
+{
+    Play({{0, [] { Screens().Open(PopupSettings); }},
+          {30, [] { Screens().Open(PopupSettingsLanguage); }},
+          {60, [] { Screens().GoBack(); }},
+          {90, []
+           {
+               EXPECT_FALSE(Screens().IsOpenOrPending(PopupSettingsLanguage));
+               EXPECT_TRUE(Screens().IsOpenOrPending(PopupSettings));
+           }}});
+}
+
+TEST(MenuLife, ProfileFollowsTheExperienceThatIsShown)
+{
+    const auto expect = [](int level)
+    {
+        const PlayerProfile& profile = *GetProfile();
+        const int start = profile.GetXpThreshold(level - 1);
+        const int way = profile.GetXpThreshold(level) - start;
+        EXPECT_EQ(GetText(PopupProfile, "bar_xp_value"), std::to_string(level));
+        EXPECT_EQ(GetText(PopupProfile, "xp_value"),
+                  std::to_string(profile.GetXp(true) - start) + "/" + std::to_string(way));
+    };
+    Play({{0,
+           []
+           {
+               PlayerProfile& profile = *GetProfile();
+               const int gained = profile.GetXpThreshold(3) + 1 - profile.GetXp();
+               profile.AddCurrency(Currency::XP, gained, EarnReason::EndRace);
+               profile.SetDisplayPending(Currency::XP, float(gained));
+               Screens().Open(PopupProfile);
+           }},
+          {30, [expect] { expect(GetProfile()->GetXpLevel(true)); }},
+          {31, [] { GetProfile()->SetDisplayPending(Currency::XP, 0); }},
+          {40, [expect] { expect(4); }}});
+}
+
+TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
+{
+    const auto expectDot = [](bool isShown)
+    {
+        return [isShown]
+        {
+            const Component* dot = ScreenFlow::GetInstance().FindElement(CanvasMain, "notification_events");
+            ASSERT_TRUE(dot);
+            EXPECT_EQ(static_cast<const ComponentVisual*>(dot)->visible, isShown);
+        };
+    };
+    const auto refresh = [] { GetProfile()->AddCurrency(Currency::Coins, 1, EarnReason::EndRace); };
+    Play({{0,
+           [refresh]
+           {
+               PlayerProfile& profile = *GetProfile();
+               profile.SetSectionUnlocked(GameSection::Factory, true);
+               profile.isOnboardingFinished = true;
+               for (const DefEvent& record : GetDefs<DefEvent>())
+               {
+                   auto& event = const_cast<DefEvent&>(record);
+                   event.isEnabled = event.type == DefEvent::Type::MiniEvent;
+                   event.startTime = profile.Now() - 60;
+                   event.endTime = profile.Now() + 3600;
+               }
+               refresh();
+           }},
+          {10, expectDot(true)},
+          {11,
+           [refresh]
+           {
+               PlayerProfile& profile = *GetProfile();
+               const DefEvent* event = profile.GetCurrentEvent();
+               for (int i = 0; i < 3; ++i)
+                   profile.SetEventMission(event, i, {.state = SeasonMissionProgress::State::Claimed});
+               refresh();
+           }},
+          {20, expectDot(true)}, // the bonus waits
+          {21,
+           [refresh]
+           {
+               GetProfile()->SetEventRewardClaimed(GetProfile()->GetCurrentEvent(), 3, true);
+               refresh();
+           }},
+          {30, expectDot(false)}});
 }
 
 TEST(MenuLife, TellsOfADamagedGameOnce)

@@ -102,7 +102,7 @@ TEST(Shop, GivesWhatIsPaidForAndNothingElse)
                    });
 }
 
-TEST(Shop, IsReachedFromThePopupForWhatIsMissing)
+TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
 {
     GameRun().Play(MenuIsOpen + 2 * ScreenIsOpen,
                    [](int frame)
@@ -110,11 +110,12 @@ TEST(Shop, IsReachedFromThePopupForWhatIsMissing)
                        ShopRequest& request = ShopRequest::GetInstance();
                        if (frame == MenuIsOpen)
                        {
-                           request.missing = ShopCategory::Energy;
-                           Screens().Open(PopupShopDirect);
+                           GetProfile()->SpendEnergy(GetProfile()->GetEnergy());
+                           Press(CanvasMain, "play_pressed");
                        }
                        if (frame == MenuIsOpen + ScreenIsOpen)
                        {
+                           EXPECT_TRUE(Screens().IsOpenOrPending(PopupShopDirect));
                            Press(PopupShopDirect, "go_pressed");
                            EXPECT_FALSE(request.section);
                        }

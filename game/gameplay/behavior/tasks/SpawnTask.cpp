@@ -55,7 +55,7 @@ private:
         const SpawnSettings& settings = Get();
         const GameEntity& spawner = GetEntity();
         if (!settings.usesDefaultAnim)
-            born.PlayAnimation(settings.startAnimation, true);
+            born.PlayAnimation(Read(settings.startAnimation), true);
         born.growsWithEnemies |= settings.inheritsEnemyMultiplier && spawner.growsWithEnemies;
         if (settings.inheritsDamageSource)
             born.damageSource = spawner.damageSource;

@@ -174,9 +174,9 @@ TEST(MakersKeys, FitTheMakersSignature)
 {
     // Made once with the makers' own key: sign configuration KEY {"hello":"there"}
     SignedConfiguration sample = SignedConfiguration::FromBase64(
-        "wHviGBx+Zxa7r85fTo+pJssd7gvtzPMbK1mY3cU1ljE=",
-        "cRZzlzbBU4j5cRRZr/Sd3RWPFpu2REMZd+a4m8PmBF8uI3j/sNdVY/8FQLFiS2w09kSkf01cnV9MqWkD6PM1x4QI"
-        "0G1yi+3FiADlRWZEUYdX427TB5wuVs33fkJGB8teXQvll6oBx8fq5KIeP8KNawEe2KgsF+sJ+UQUNRgetJk=");
+        "wHviGBx+Zxa7r85fTo+pJlixADtETDNBzB2aNTvlvic=",
+        "ghTxEn0q1xBVge3/ubnJYZ+40LF/jDomJndsCdEHCDL9ak8On5kqRSTEjZIXWtdJtY263o2LCKbOwi+Al6qh1iGa"
+        "QOytyva8XWrcaBt7ZTaw2/EtXnAv8Fjzn5OVunO2HOcuJlaDZPG9LjAPwXMCWmBuCnq78qctuDrFRT6m6VA=");
     const SmartPtr<ConfigurationReader> reader = ConfigurationReader::Start(std::move(sample));
     reader->Wait();
     EXPECT_EQ(reader->GetConfiguration()["hello"], "there");

@@ -58,6 +58,7 @@ TEST(Map, EndsTheStoryAfterTheLastLaboratory)
            []
            {
                GameScreenManager::GetInstance().HandleBackKey();
+               Tap(BarMain, "home");
                EXPECT_FALSE(GameScreenManager::GetInstance().IsOpenOrPending(PopupEndgame));
            }},
           {180, []

@@ -6,20 +6,33 @@ using namespace Tavrel;
 
 namespace
 {
+// A new level's rewards want to be seen.
+void TakeRewards()
+{
+    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+        for (const char* name : {"tap", "ok"})
+            if (ComponentButton* button = FindVisibleButton(PopupReward, name))
+                button->Click();
+}
+
 // Ends a run, waits until all is counted, and looks where the way leads.
 void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, ScreenId next)
 {
-    Play({{0, [=] { GameplayController::GetInstance()->StartRun(request); }},
-          {200, [=] { GameplayController::GetInstance()->End(reason); }},
-          {320, [] { Press(CanvasResults, "button_ok"); }},
-          {350,
-           []
-           {
-               EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults)) << "it still counts";
-               Press(CanvasResults, "button_skip");
-           }},
-          {1100, [] { Press(CanvasResults, "button_ok"); }},
-          {1300, [=] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(next)); }}});
+    MenuScript script{{0, [=] { GameplayController::GetInstance()->StartRun(request); }},
+                      {200, [=] { GameplayController::GetInstance()->End(reason); }},
+                      {320, [] { Press(CanvasResults, "button_ok"); }},
+                      {350,
+                       []
+                       {
+                           EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasResults))
+                               << "it still counts";
+                           Press(CanvasResults, "button_skip");
+                       }},
+                      {1110, [] { Press(CanvasResults, "button_ok"); }},
+                      {1300, [=] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(next)); }}};
+    for (int frame = 400; frame < 1100; frame += 25)
+        script[frame] = TakeRewards;
+    Play(script);
 }
 }
 

@@ -7,6 +7,7 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "tests/support/MenuScript.h"
 
 #include <random>
@@ -32,6 +33,7 @@ public:
             GetProfile()->SetSaveAllowed(true);
             GetProfile()->AddCurrency(Currency::HC, 500, EarnReason());
             runs.onEnded.Add({this, &RestlessPlayer::Check});
+            RewardQueue::GetInstance()->onGranted.Add({this, &RestlessPlayer::AddReward});
         }
         if (runs.IsRunning())
         {
@@ -64,11 +66,8 @@ private:
     {
         switch (Draw(30))
         {
-        case 0:
-            GetAppEventHub().resignedActive();
-            return GetAppEventHub().enteredBackground();
-        case 1:
-            return GameScreenManager::GetInstance().HandleBackKey();
+        case 0: GetAppEventHub().resignedActive(); return GetAppEventHub().enteredBackground();
+        case 1: return GameScreenManager::GetInstance().HandleBackKey();
         case 2:
         case 3:
             if (GameEntity* hero = world.GetHero())
@@ -94,6 +93,12 @@ private:
         const bool isOnward = button.GetName() == "resume" || button.GetName() == "button_revive_gems";
         if (isOnward || Draw(10) == 0) // or no run would last
             button.Click();
+    }
+
+    void AddReward(const GrantedReward& reward) // of a new level
+    {
+        coins += reward.type == RewardType::Gold ? reward.amount : 0;
+        gems += reward.type == RewardType::HC ? reward.amount : 0;
     }
 
     void Check(GameplayController::EndReason reason)
