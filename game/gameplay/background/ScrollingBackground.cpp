@@ -253,7 +253,7 @@ const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLa
                 candidates.push_back(&chunk);
     if (candidates.empty())
         return nullptr;
-    if (phase == Phase::Intro)
+    if (phase == Phase::Intro || candidates.size() == 1) // no luck is used up, and the waves are the same on any screen
         return candidates.front();
 
     int total = 0;

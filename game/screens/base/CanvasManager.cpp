@@ -57,7 +57,11 @@ void CanvasManager::Open(ScreenId id)
     if (!HasScreen(id))
         return Log("There is no screen \"{0}\" yet", GetLayoutName(id));
     if (std::erase(closeRequests, id) > 0)
+    {
+        if (ScreenBase* screen = GetScreen(id))
+            screen->UnlockTriggers(); // it stays, and has to hear the player
         return;
+    }
     if (GetScreenKind(id) == ScreenKind::Canvas && id != CanvasLoading)
         for (const ScreenId other : Ids(GetOpen(ScreenKind::Canvas)))
             if (other > PopupInfoTutorial)
@@ -203,22 +207,27 @@ void CanvasManager::ProcessEvents()
 
 void CanvasManager::CarryOutRequests()
 {
+    const auto isCanvas = [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Canvas; };
+    const auto next = std::find_if(openRequests.begin(), openRequests.end(), isCanvas);
+    const AsciiString nextCanvas = next != openRequests.end() ? AsciiString(GetLayoutName(*next)) : AsciiString();
+    AsciiString formerCanvas;
     for (const ScreenId id : std::exchange(closeRequests, {}))
         if (std::erase(GetOpen(GetScreenKind(id)), id) > 0)
         {
-            StartClosing(id, {});
+            StartClosing(id, isCanvas(id) ? nextCanvas : AsciiString());
+            if (isCanvas(id))
+                formerCanvas = GetLayoutName(id);
             if (GetScreenKind(id) == ScreenKind::Popup)
                 OnPopupClosed();
         }
     for (const ScreenId id : std::exchange(openRequests, {}))
         if (!Contains(GetOpen(GetScreenKind(id)), id))
-            OpenNow(id);
+            OpenNow(id, isCanvas(id) ? formerCanvas : AsciiString());
 }
 
-void CanvasManager::OpenNow(ScreenId id)
+void CanvasManager::OpenNow(ScreenId id, AsciiString from)
 {
     GetOrCreateScreen(id);
-    AsciiString from;
     Ids& ofItsKind = GetOpen(GetScreenKind(id));
     if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())
     {

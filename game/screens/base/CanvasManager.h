@@ -64,7 +64,7 @@ private:
 
     void RememberForBack(ScreenId left, ScreenId next);
     void CarryOutRequests();
-    void OpenNow(ScreenId id);
+    void OpenNow(ScreenId id, AsciiString from);
     void StartOpening(ScreenId id, const AsciiString& from);
     void StartClosing(ScreenId id, const AsciiString& to);
     void FinishTransitions();

@@ -47,6 +47,7 @@ public:
     virtual void OnLanguageChanged() {}                    // texts that the screen has put together are made anew
 
     bool LockTriggers(); // until it is entered again; false when they were locked already
+    void UnlockTriggers() { areTriggersLocked = false; }
     static float GetUiSpeedFactor();
     static AsciiString GetGameText(const AsciiString& key);
     static AsciiString GetPlayerName(const PlayerProfile& profile);

@@ -154,7 +154,7 @@ TEST_F(GameEntityTest, BodyWithoutLifeFallsAndLies)
 TEST_F(GameEntityTest, BadgesDrawCoinsAndMakeAGemOfSome)
 {
     ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
-    const Vector2 place = Body().GetPosition() + Vector2{70, -60};
+    const Vector2 place = Body().GetPosition() + Vector2{70, -75};
     const auto fly = [&]
     {
         const int serial = Add("coin", place).GetSerial();

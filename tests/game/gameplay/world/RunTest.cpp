@@ -40,15 +40,15 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
 
 TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
 {
-    constexpr int Runs = 4;
+    constexpr int Runs = 16; // of which luck decides less than of a few
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), 2);
-    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), 1);
-    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), 2);
+    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), Runs / 2);
+    EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), Runs / 4);
+    EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
 
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
-    EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 3);
+    EXPECT_GE(Count(upgraded.Play(4), [](const PlayedRun& run) { return run.isWon; }), 3);
 }
 
 TEST(Run, LeadsOverOneMiniBossToTheBoss)
@@ -163,6 +163,70 @@ TEST(Run, IsTheSameForTheSameSeedAndTouches)
     const std::vector<PlayedRun> run = play();
     ASSERT_EQ(run.size(), 1u);
     EXPECT_EQ(run, play());
+}
+
+TEST(Run, IsAnotherOneWhenPlayedAgain)
+{
+    const auto request = [](int number)
+    { return number == 0 ? RunRequest{.kind = RunKind::Endless} : GameplayController::GetInstance()->GetRequest(); };
+    RunSeries series(request);
+    series.isSteered = false;
+    const std::vector<PlayedRun> runs = series.Play(2);
+    ASSERT_EQ(runs.size(), 2u);
+    EXPECT_NE(runs[0], runs[1]);
+}
+
+TEST(Run, IsWonWhenBossAndHeroFallTogether)
+{
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    bool isQueued = false;
+    bool hasFallen = false;
+    series.onPlaying = [&]
+    {
+        GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
+        WaveDirector& waves = world.GetWaves();
+        if (!isQueued && world.GetHeroController()->AcceptsWaves())
+        {
+            isQueued = true;
+            waves.AbortWave();
+            waves.Queue({.wave = GetDefs<DefWave>().FindById("belchior"), .kind = WavesType::Shoot, .isBoss = true});
+        }
+        GameEntity* boss = waves.GetBoss();
+        if (!boss || hasFallen)
+            return;
+        world.GetHero()->SetHealth(0);
+        if (world.GetHeroController()->IsDying())
+        {
+            hasFallen = true;
+            boss->Kill();
+        }
+    };
+    const std::vector<PlayedRun> runs = series.Play(1);
+    EXPECT_TRUE(hasFallen);
+    EXPECT_TRUE(runs.size() == 1 && runs[0].isWon);
+}
+
+TEST(Run, IsLostByWhoeverStandsStillBeforeTheMiniBoss)
+{
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    bool isQueued = false;
+    series.onPlaying = [&]
+    {
+        GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
+        WaveDirector& waves = world.GetWaves();
+        if (!isQueued && world.GetHeroController()->AcceptsWaves())
+        {
+            isQueued = true;
+            waves.AbortWave();
+            waves.QueueWave(*GetDefs<DefWave>().FindById("vendetta"), WavesType::Miniboss, true);
+        }
+        if (world.GetHeroController()->IsDying())
+            EXPECT_TRUE(waves.IsMinibossWave()) << "she is still there";
+    };
+    EXPECT_EQ(series.Play(1).size(), 1u);
+    EXPECT_TRUE(isQueued);
 }
 
 TEST(Run, AnswersInTheFrameOfTheTouch)

@@ -25,7 +25,7 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
          []
          {
              PlayerProfile& profile = *GetProfile();
-             profile.AddCurrency(Currency::Coins, 130, EarnReason::EndRace);
+             profile.AddCurrency(Currency::Coins, 130 - profile.GetCurrency(Currency::Coins), EarnReason::EndRace);
              profile.AddCurrency(Currency::HC, 20, EarnReason::EndRace);
              profile.RaiseKudos(900);
              profile.SetNumUnlocked(2);

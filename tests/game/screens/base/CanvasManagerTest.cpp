@@ -1,0 +1,83 @@
+#include "game/screens/base/CanvasManager.h"
+
+#include "engine/ui/components/ComponentVisual.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+using namespace Tavrel;
+
+namespace
+{
+class ListeningScreen : public ScreenBase
+{
+public:
+    explicit ListeningScreen(ScreenId id) : ScreenBase(id) {}
+    void OnEvent(const ScreenEvent& event) override { heard += std::string(event.name.View()) + " "; }
+
+    std::string heard;
+};
+
+class TwoScreens : public CanvasManager
+{
+public:
+    bool HasScreen(ScreenId) const override { return true; }
+    std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override { return std::make_unique<ListeningScreen>(id); }
+    std::string& Heard(ScreenId id) { return static_cast<ListeningScreen*>(GetScreen(id))->heard; }
+};
+
+class Canvases : public InterfaceFixture
+{
+protected:
+    void Run(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+        {
+            screens.Update(0.02f);
+            RunFrames();
+            flow.ProcessFrame();
+            screens.ProcessEvents();
+        }
+    }
+
+    ScreenFlow flow;
+    TwoScreens screens;
+};
+}
+
+TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
+{
+    AddScreen(GetLayoutName(CanvasShop), R"(
+        <component type='ComponentTransition' Id='leave'><property name='toGameScreen' value='canvas_map'/>
+          <property name='triggerIn' value='leave'/></component>
+        <component type='ComponentQuad' Id='door'><property name='handle' value='door'/>
+          <component type='ComponentTrigger' Id='close'><property name='triggerIn' value='leave'/>
+            <event name='OnTrigger'><command name='SetProperty'>
+              <parameter value='parent'/><parameter value='visible'/><parameter value='false'/></command></event>
+          </component></component>)");
+    AddScreen(GetLayoutName(CanvasMap), R"(
+        <component type='ComponentTransition' Id='arrive'><property name='fromGameScreen' value='canvas_shop'/>
+          <property name='triggerIn' value='arrive'/></component>
+        <component type='ComponentTrigger' Id='came'><property name='triggerIn' value='arrive'/>
+          <property name='triggerOut' value='came_from_shop'/></component>)");
+    screens.Open(CanvasShop);
+    Run(60);
+    EXPECT_TRUE(static_cast<ComponentVisual*>(flow.FindElement(CanvasShop, "door"))->visible);
+    screens.Open(CanvasMap);
+    Run(5);
+    EXPECT_FALSE(static_cast<ComponentVisual*>(flow.FindElement(CanvasShop, "door"))->visible);
+    EXPECT_EQ(screens.Heard(CanvasMap), "came_from_shop ");
+}
+
+TEST_F(Canvases, HearThePlayerWhenTheyStayAfterAll)
+{
+    AddScreen(GetLayoutName(CanvasShop), R"(
+        <component type='ComponentTrigger' Id='buy'><property name='triggerIn' value='buy'/>
+          <property name='triggerOut' value='buy_pressed'/></component>)");
+    screens.Open(CanvasShop);
+    Run(60);
+    screens.GetScreen(CanvasShop)->Close();
+    screens.Open(CanvasShop);
+    Run(5);
+    flow.FireTrigger(CanvasShop, "buy");
+    Run(2);
+    EXPECT_EQ(screens.Heard(CanvasShop), "buy_pressed ");
+}
