@@ -23,8 +23,8 @@ struct CloseFile
 };
 using OpenedFile = std::unique_ptr<std::FILE, CloseFile>;
 
-// Threads and programs that save the same file at once each need a temporary file of their own. One that a crash has left
-// behind is locked by nobody, and used again.
+// Threads and programs that save the same file at once each need a temporary file of their own. One that a crash has
+// left behind is locked by nobody, and used again.
 OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
 {
     constexpr int MostWriters = 100;
@@ -37,7 +37,9 @@ OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
             return nullptr;
         const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
         // The former owner may have given the file its real name since it was opened.
-        struct stat opened{}, named{};
+        struct stat opened
+        {
+        }, named{};
         const bool isStillThere = fstat(file, &opened) == 0 && stat(temporary.c_str(), &named) == 0 &&
                                   opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
         if (!isTaken && isStillThere && ftruncate(file, 0) == 0)

@@ -31,7 +31,7 @@ public:
     void endFrame();
     Gpu::RenderEncoder* getCurrentRenderCommandEncoder() const;
     bool isFrameSeen() const { return view && view->isSeen; } // else passes into textures can wait, too
-    uint64_t getFrameNumber() const { return frameNumber; } // of those that were presented
+    uint64_t getFrameNumber() const { return frameNumber; }   // of those that were presented
 
     // Passes into textures nest; also outside a frame.
     bool captureFrameStart(const std::shared_ptr<Gpu::Texture>& texture); // false without a texture to draw into

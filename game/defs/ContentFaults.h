@@ -10,7 +10,7 @@ namespace Tavrel
 struct ContentFault
 {
     AsciiString file;
-    AsciiString text; // where in the file, and what is there
+    AsciiString text;     // where in the file, and what is there
     bool isGrave = false; // a record or a whole file is missing for it
 };
 using ContentFaults = std::vector<ContentFault>;

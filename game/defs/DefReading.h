@@ -32,7 +32,7 @@ public:
 
     void AddFault(std::string_view key, std::string_view fault);      // in the record that is being read
     void AddGraveFault(std::string_view key, std::string_view fault); // it, or its file, can't be used at all
-    void AddUnreadFaults();                                      // references whose record no file has
+    void AddUnreadFaults();                                           // references whose record no file has
     const ContentFaults& GetFaults() const { return faults; }
 
     void SetStrict(bool strict) { isStrict = strict; } // keys that nobody reads are faults too

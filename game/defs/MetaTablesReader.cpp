@@ -201,7 +201,8 @@ void Reader::ReadBadges()
         const int row = 1 + 3 * i;
         BadgeMeta& badge = tables.badges.emplace_back();
         badge.badge = Find<DefBadge>(section, 1, row);
-        badge.materialCostType = section.Name<BadgeMaterialCostType>(1, row + 1, "is no cost in materials", BadgeMaterialCostType{});
+        badge.materialCostType =
+            section.Name<BadgeMaterialCostType>(1, row + 1, "is no cost in materials", BadgeMaterialCostType{});
         badge.coinCostType = section.Name<BadgeCoinCostType>(1, row + 2, "is no cost of a badge", BadgeCoinCostType{});
     }
 }

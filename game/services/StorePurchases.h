@@ -23,7 +23,7 @@ public:
         UnderWay
     };
 
-    static bool IsOpen(); // false where nothing can be paid for
+    static bool IsOpen();                 // false where nothing can be paid for
     static StorePurchases& GetInstance(); // of the device's store; see OpenDeviceStore
     explicit StorePurchases(Services::Store& store) : store(store) {}
 

@@ -27,7 +27,7 @@ public:
 
     float ContentScale() const; // pixels for each unit that the desktop counts in
     void Resize(Gpu::Size pixels);
-    void BringBack(); // before all others, when it is minimised
+    void BringBack();                                   // before all others, when it is minimised
     void SetIcon(const std::filesystem::path& picture); // a BMP file; without one the desktop shows its own
     void ToggleFullScreen();
     void SetVisible(bool visible) { isVisible = visible; }

@@ -70,8 +70,7 @@ void SavedFile::Save(const Json::Value& value, std::function<void(bool)> whenDon
 {
     const auto write = [this, value, whenDone = std::move(whenDone)]
     {
-        const bool isWritten =
-            path.empty() || ReplaceFile(path, Json::writeString(Json::StreamWriterBuilder(), value));
+        const bool isWritten = path.empty() || ReplaceFile(path, Json::writeString(Json::StreamWriterBuilder(), value));
         if (!isWritten)
             std::fprintf(stderr, "%s can't be written\n", path.c_str());
         if (whenDone)

@@ -51,7 +51,7 @@ public:
     };
 
     using PriceList = std::function<float(const std::string& product)>; // in dollars; 0: there is no such product
-    explicit Store(PriceList prices, std::filesystem::path path = {}); // an empty path: payments end with the program
+    explicit Store(PriceList prices, std::filesystem::path path = {});  // an empty path: payments end with the program
 
     void RequestProducts(const std::set<std::string>& ids);
     std::vector<Product> TakeProducts() { return std::exchange(found, {}); } // those that were found since

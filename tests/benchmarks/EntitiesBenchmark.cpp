@@ -77,8 +77,10 @@ void CrowdedStep(benchmark::State& state)
         int enemyCount = 0, shotCount = 0;
         for (const auto& entity : world.GetEntities())
             (entity->GetKind() == EntityKind::Hero ? shotCount : enemyCount) += entity->IsAlive();
-        fill(EnemyCount - enemyCount, [&](int i) { return entities.FindById(enemies[i % 4]); }, EntityKind::Run);
-        fill(ShotCount - shotCount, [&](int) { return entities.FindById("hero_shot"); }, EntityKind::Hero);
+        fill(
+            EnemyCount - enemyCount, [&](int i) { return entities.FindById(enemies[i % 4]); }, EntityKind::Run);
+        fill(
+            ShotCount - shotCount, [&](int) { return entities.FindById("hero_shot"); }, EntityKind::Hero);
     };
     for (auto _ : state)
     {

@@ -240,8 +240,7 @@ bool LanguageRegistry::Attach(std::span<const std::byte> file)
             Entry entry;
             entry.type = AsciiString(TextAt(pool, types[type]));
             for (size_t field = ranges[range] * size_t(3);
-                 field < ranges[range + 1] * size_t(3) && field < fields.size() && textsRead <= MostEntries;
-                 field += 3)
+                 field < ranges[range + 1] * size_t(3) && field < fields.size() && textsRead <= MostEntries; field += 3)
                 readField(entry, field);
             if (!entry.preferred.IsEmpty())
                 entries.push_back(std::move(entry));

@@ -41,7 +41,7 @@ private:
     FileBytes file; // the face reads from it
     std::shared_ptr<FT_LibraryRec_> library;
     FT_Face face = nullptr;
-    long chosenSize = 0; // of the face, in 64ths of a pixel
+    long chosenSize = 0;                   // of the face, in 64ths of a pixel
     std::vector<SmartPtr<Font>> fallbacks; // never in a circle
     std::map<int, std::unique_ptr<SizedFont>> sizes;
 };

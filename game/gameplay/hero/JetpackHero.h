@@ -53,9 +53,9 @@ public:
     bool IsAirborne() const { return !IsOnGround(); }
     bool IsDying() const { return state == State::Dying; }
     bool IsDead() const { return state == State::Dead; }
-    bool HasWon() const; // the last boss is beaten: nothing can happen to him any more
-    bool IsThrusting() const;                               // the flame is seen
-    bool AcceptsWaves() const;                              // he is on his way
+    bool HasWon() const;       // the last boss is beaten: nothing can happen to him any more
+    bool IsThrusting() const;  // the flame is seen
+    bool AcceptsWaves() const; // he is on his way
     Vector2 GetVelocity() const { return flight.velocity; } // in units for a sixtieth of a second
     float GetSpin() const { return spin; }                  // while he falls, likewise
     float GetFlightTime() const { return flightTime; }

@@ -72,7 +72,7 @@ private:
     RewardQueue rewards;
     HelpTopic helpTopic = HelpTopic::Powerups;
     ScreenId barOwner = NoScreen; // for which the bar is set up
-    int nextToPrepare = 0; // the id of a screen
+    int nextToPrepare = 0;        // the id of a screen
 };
 
 // A screen's class enters itself here, beside its own code:

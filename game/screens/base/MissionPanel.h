@@ -67,7 +67,7 @@ private:
     bool isFirst = true;
     bool isPaused = false;
     bool endsAfterFirst = false;
-    float touchHeight = 1; // of the last finger, in parts of the screen
+    float touchHeight = 1;                     // of the last finger, in parts of the screen
     const ScreenBase* messageCanvas = nullptr; // on which the message is shown
 };
 }

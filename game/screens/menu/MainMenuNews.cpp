@@ -53,7 +53,8 @@ bool IsLevelUpNext(const PlayerProfile& profile)
 bool IsOfferDue(const PlayerProfile& profile)
 {
     const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
-    return StorePurchases::IsOpen() && offer && offer->isPopupPending && !offer->isFinished && profile.facts.playedRaces > 0;
+    return StorePurchases::IsOpen() && offer && offer->isPopupPending && !offer->isFinished &&
+           profile.facts.playedRaces > 0;
 }
 
 bool IsRandomSkinDue(const PlayerProfile& profile)

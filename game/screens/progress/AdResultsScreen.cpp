@@ -189,12 +189,9 @@ void AdResultsScreen::Watch()
 
 void AdResultsScreen::CountDecision(bool isAccepted) const
 {
-    GetAnalytics().SendVideo({.isAccepted = isAccepted,
-                              .coins = offer.coins,
-                              .xp = offer.xp,
-                              .hc = offer.gems,
-                              .energy = offer.energy},
-                             Placement);
+    GetAnalytics().SendVideo(
+        {.isAccepted = isAccepted, .coins = offer.coins, .xp = offer.xp, .hc = offer.gems, .energy = offer.energy},
+        Placement);
 }
 
 // The story's runs put by what their next film will bring; it is lost with this one.

@@ -94,7 +94,8 @@ void ShopScreen::BuildShelves()
         }
     }
     Refresh();
-    const auto firstOpen = std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
+    const auto firstOpen =
+        std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
     MarkTab(firstOpen == shelves.end() ? shelves.front().page : firstOpen->page);
 }
 

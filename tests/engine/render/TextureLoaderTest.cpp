@@ -153,8 +153,7 @@ TEST(Texture, ReadsADamagedPictureOnceUntilItChanges)
         void DestroyImage(TextureImage*) override {}
     };
     const auto source = MakeSmart<Damaged>();
-    const SmartPtr<Texture2D> texture =
-        iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, false);
+    const SmartPtr<Texture2D> texture = iPhone::Texture2D_iPhone::Create(source, true, RescaleMode::Scale, false);
     for (int frame = 0; frame < 3; ++frame)
         EXPECT_FALSE(texture->GetGpuTexture());
     EXPECT_EQ(source->reads, 1);

@@ -66,8 +66,9 @@ TEST_F(ComponentLibrary, SleepsWhileNothingChanges)
 // Changed, hidden in the same frame, and gone before its layer is drawn again
 TEST_F(ComponentLibrary, DrawsNoneThatDiedWhileHidden)
 {
-    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'><component type='ComponentQuad'/></component>"
-                                           "<component type='ComponentQuad'/>");
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentVisual' Id='a'><component type='ComponentQuad'/></component>"
+                     "<component type='ComponentQuad'/>");
     RunFrames();
     manager.DrawAllLayers();
     auto& panel = static_cast<ComponentVisual&>(*screen.FindChild("a"));

@@ -108,7 +108,8 @@ TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
         "skip_video_pressed", // no videos are played
         "video_full_game_pressed",
     };
-    const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine"}; // by today's layouts
+    // By today's layouts; scripts may
+    const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine", "menu_pressed"};
 
     const std::map<std::string, ScreenId> ids = ReadScreenIds();
     std::vector<Source> sources = ReadSources();

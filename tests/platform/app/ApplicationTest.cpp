@@ -1,6 +1,6 @@
 #include "platform/app/Application.h"
-#include "platform/app/Folders.h"
 
+#include "platform/app/Folders.h"
 #include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>

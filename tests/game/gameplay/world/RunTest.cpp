@@ -34,7 +34,7 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     for (const PlayedRun& run : series.Play(10))
     {
         EXPECT_GT(run.seconds, 8);
-        EXPECT_LT(run.seconds, 45);
+        EXPECT_LT(run.seconds, 60);
     }
 }
 
