@@ -97,7 +97,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld())
+    if (IsRunHeld() || GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
     {
         if (isStripShown)
             Leave();
