@@ -39,7 +39,7 @@ bool IsNotificationPromptDue(const PlayerProfile& profile)
 bool IsDailyLoginDue(const PlayerProfile& profile)
 {
     return GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
-           !profile.GetDailyLogin().isRewardClaimed;
+           !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() > 1;
 }
 
 // The wheel shows the first new level, and then its reward, unless the player has seen that after his run.

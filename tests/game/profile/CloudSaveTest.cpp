@@ -269,12 +269,12 @@ TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
 
     Device borrowed(folder / "one", folder / "ben"); // the same device with the other player's account
     borrowed.Synchronise();
-    EXPECT_EQ(borrowed.Use().GetCurrency(Currency::Coins), 5000);
+    EXPECT_EQ(borrowed.Use().GetCurrency(Currency::Coins), 5100);
     EXPECT_TRUE(borrowed.Use().HasCloudUserChanged());
     borrowed.Close();
 
     Device returned(folder / "one", folder / "ana");
     returned.Synchronise();
-    EXPECT_EQ(returned.Use().GetCurrency(Currency::Coins), 300);
+    EXPECT_EQ(returned.Use().GetCurrency(Currency::Coins), 400);
     returned.Close();
 }

@@ -626,7 +626,7 @@ TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
     EXPECT_EQ(profile.GetCurrency(Currency::Coins), INT32_MAX);
     profile.SpendBadgeMaterial(2, 5, SpendReason::BadgeUpgrade);
     EXPECT_EQ(profile.GetBadgeMaterial(2), 0);
-    EXPECT_THAT(account, testing::ElementsAre("+ 100 coins mission_complete", "- 150 coins jetpack_upgrade", testing::_,
+    EXPECT_THAT(account, testing::ElementsAre("+ 100 coins mission_complete", "- 250 coins jetpack_upgrade", testing::_,
                                               testing::_, "- 5 C badge_upgrade"));
 
     profile.AddCurrency(Currency::XP, INT32_MAX, EarnReason::EndRace);

@@ -72,7 +72,7 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
     const auto expectNewGame = [&]
     {
         EXPECT_EQ(GetProfile()->GetSlot(), 2);
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 100);
         openSlots();
     };
     const auto deleteFirst = [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); };
@@ -80,7 +80,7 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
     const auto no = [] { Answer("button_1_pressed"); };
     const auto expectKept = [&]
     {
-        EXPECT_EQ(GetCoinsInSlot(0), 100);
+        EXPECT_EQ(GetCoinsInSlot(0), 200);
         deleteFirst();
     };
 
@@ -97,7 +97,7 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
                {SlotsAreShown, yes},
                {1, []
                 {
-                    EXPECT_EQ(GetCoinsInSlot(0), 0);
+                    EXPECT_EQ(GetCoinsInSlot(0), 100);
                     EXPECT_EQ(GetProfile()->GetSlot(), 2);
                 }}});
 }
@@ -118,7 +118,7 @@ TEST(SaveSlots, ClearingTheGameThatIsPlayedBeginsItAgain)
                {1, []
                 {
                     EXPECT_TRUE(GameScreenManager::GetInstance().IsIdleAtHome());
-                    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 0);
+                    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 100);
                     EXPECT_EQ(GetProfile()->GetClearCounter(), 1);
                 }}});
 }
