@@ -49,12 +49,7 @@ TEST(Finger, BuysFindsBackAndPlays)
          {
              GetProfile()->SetSectionUnlocked(GameSection::Missions, true);
              GetProfile()->SetSectionUnlocked(GameSection::Shop, true);
-<<<<<<< HEAD
-             GetProfile()->ClaimLoginReward();                                    // it would open by itself
-             GetProfile()->AddCurrency(Currency::Coins, 30, EarnReason::EndRace); // and a new player's 100
-=======
              GetProfile()->AddCurrency(Currency::Coins, 30, EarnReason::EndRace); // beside a new player's 100
->>>>>>> shopfix
          }},
         {0, [] { Tap(CanvasMain, "button_jetpack"); }},
         {40,
