@@ -156,8 +156,12 @@ void JetpackScreen::FillPage(const AsciiString& page, int index, const DefJetpac
                    : isForSale              ? "set_unlock"
                                             : "set_locked"));
 
-    const bool canBuy = index == purchased && isForSale && !isInUse &&
-                        profile.GetCurrency(Currency::HC) >= meta.price && profile.GetKudos() >= meta.kudosNeeded;
+    const bool hasKudos = profile.GetKudos() >= meta.kudosNeeded;
+    if (isForSale && index >= purchased && !isInUse && !hasKudos)
+        FireTrigger(in("kudos_missing")); // looks locked, but can be pressed: the popup tells more
+
+    const bool canBuy =
+        index == purchased && isForSale && !isInUse && hasKudos && profile.GetCurrency(Currency::HC) >= meta.price;
     FireTrigger(in(canBuy ? "notification_enable" : "notification_disable"));
     FireTrigger(in(index == 0 ? "set_first" : "set_not_first"));
 }
