@@ -64,6 +64,12 @@ bool IsRandomSkinDue(const PlayerProfile& profile)
            (!facts.isRandomJetpackSkinDiscovered && profile.CountUnlockedJetpackSkins() >= SkinPage::SkinsForRandomOne);
 }
 
+// Once for each story that he finishes; afterwards the menu's button leads there.
+bool IsPrestigeOfferDue(const PlayerProfile& profile)
+{
+    return profile.IsPrestigeAvailable() && !profile.facts.isEndgamePopupShown;
+}
+
 // Popups that open by themselves, the most urgent first. Those without a question tell what is new.
 struct Notice
 {
@@ -83,7 +89,7 @@ constexpr Notice Notices[] = {
     {PopupStickersUnlock, false, nullptr},
     {PopupChallengesUnlock, false, nullptr},
     {PopupRandomSkinUnlock, false, IsRandomSkinDue},
-    {PopupPrestigeUnlock, false, [](const PlayerProfile& profile) { return profile.IsPrestigeAvailable(); }},
+    {PopupPrestigeUnlock, false, IsPrestigeOfferDue},
 };
 
 // Links by which friends challenge each other: they lead to a lobby of the game modes.
@@ -254,6 +260,11 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
             shownNotices.insert(notice.screen);
         if (notice.screen == PopupNotifications)
             profile.MarkNotificationPrompt();
+        if (notice.screen == PopupPrestigeUnlock)
+        {
+            profile.facts.isEndgamePopupShown = true;
+            profile.RequestSave();
+        }
         Screens().Open(notice.screen);
         return true;
     }
