@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefEvent.h"
+#include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/screens/base/InfoPopup.h"
@@ -148,6 +149,29 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
                refresh();
            }},
           {30, expectDot(false)}});
+}
+
+TEST(MenuLife, OffersToBeginAnewOnceByItself)
+{
+    GameRun run;
+    run.Write("json/game_properties.json", R"({"prestige": {"enabled": true}})");
+    int offers = 0;
+    run.Play(FrameOfOpenMenu + 300,
+             [&offers](int frame)
+             {
+                 if (frame == FrameOfLoadedProfile)
+                     GetProfile()->facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+                 if (frame == FrameOfOpenMenu + 100)
+                     Screens().Open(CanvasShop);
+                 if (frame == FrameOfOpenMenu + 150)
+                     Screens().Open(CanvasMain);
+                 if (ScreenBase* news = Screens().GetPopup(); news && news->IsActive())
+                 {
+                     offers += news == Screens().GetScreen(PopupPrestigeUnlock);
+                     news->Close();
+                 }
+             });
+    EXPECT_EQ(offers, 1);
 }
 
 TEST(MenuLife, TellsOfADamagedGameOnce)
