@@ -48,11 +48,11 @@ AsciiString FormatDuration(int64_t seconds)
     constexpr int64_t Day = 24 * Hour;
     seconds = std::max<int64_t>(seconds, 0);
     if (seconds >= Day)
-        return Format("{0}d {1}h", seconds / Day, seconds % Day / Hour);
+        return Format(ScreenBase::GetGameText("DURATION_DAYS"), seconds / Day, seconds % Day / Hour);
     if (seconds >= Hour)
-        return Format("{0}h {1}m", seconds / Hour, seconds % Hour / Minute);
+        return Format(ScreenBase::GetGameText("DURATION_HOURS"), seconds / Hour, seconds % Hour / Minute);
     if (seconds >= Minute)
-        return Format("{0}m {1}s", seconds / Minute, seconds % Minute);
-    return Format("{0}s", seconds);
+        return Format(ScreenBase::GetGameText("DURATION_MINUTES"), seconds / Minute, seconds % Minute);
+    return Format(ScreenBase::GetGameText("DURATION_SECONDS"), seconds);
 }
 }

@@ -89,10 +89,13 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         parts &= ~uint32_t(BarTubes);
     if (!Screens().HasScreen(PopupLeaderboards))
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
-    const int currenciesBesideTitle = parts & BarPlus ? 2 : 4;
-    if (GetRenderer().GetDeviceClass() == IRenderer::Tablet &&
-        std::popcount(parts & (BarPlus - BarEnergy)) > currenciesBesideTitle)
-        parts &= ~uint32_t(BarTitle); // there is no room for it
+    if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+    {
+        const int currencies = std::popcount(parts & (BarPlus - BarEnergy));
+        if (currencies > (parts & BarPlus ? 3 : 4))
+            parts &= ~uint32_t(BarTitle); // there is no room for it
+        FireTrigger((parts & BarPlus) && currencies == 3 ? "title_narrow" : "title_wide");
+    }
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)

@@ -193,7 +193,15 @@ void MainMenuScreen::RefreshDailyLogin()
 void MainMenuScreen::RefreshPrestige()
 {
     const PlayerProfile& profile = *GetProfile();
-    Switch("", profile.GetPrestige() > 0 || profile.IsPrestigeAvailable(), "set_prestige_show", "set_prestige_hide");
+    isPrestigeShown = profile.GetPrestige() > 0 || profile.IsPrestigeAvailable();
+    Switch("", isPrestigeShown, "set_prestige_show", "set_prestige_hide");
+    RefreshDrawerHeight();
+}
+
+// Offers and prestige share a column with three others.
+void MainMenuScreen::RefreshDrawerHeight()
+{
+    Switch("", isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
 }
 
 void MainMenuScreen::RefreshPlay()
@@ -225,6 +233,7 @@ void MainMenuScreen::RefreshOffers()
     shownOffers = offers;
     ClearPages("swipie_offers");
     Switch("", !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
+    RefreshDrawerHeight();
     for (const AsciiString& id : offers)
     {
         const AsciiString page = AddPage("swipie_offers", "offer");

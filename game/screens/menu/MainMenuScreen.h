@@ -49,6 +49,7 @@ private:
     void RefreshNotifications();
     void RefreshDailyLogin();
     void RefreshPrestige();
+    void RefreshDrawerHeight();
     void RefreshPlay();
     void RefreshNextRun();
     void Switch(const AsciiString& element, bool isOn, const char* onTrigger, const char* offTrigger);
@@ -106,6 +107,7 @@ private:
     int64_t shownEventTime = -1; // before the event's panel was filled
 
     std::vector<AsciiString> shownOffers;
+    bool isPrestigeShown = false;
     float offerTime = 0; // seconds until the next one
     bool isOfferHeld = false;
     bool isDrawerOpen = false;

@@ -1,5 +1,7 @@
 #include "game/screens/base/NumberFormat.h"
 
+#include "tests/support/GameRun.h"
+
 #include <gtest/gtest.h>
 
 using namespace Tavrel;
@@ -21,7 +23,17 @@ TEST(NumberFormat, KeepsThreeDigitsOfAmounts)
 
 TEST(NumberFormat, KeepsTwoUnitsOfTimes)
 {
-    for (auto [seconds, text] :
-         {std::pair{-5, "0s"}, {59, "59s"}, {61, "1m 1s"}, {3661, "1h 1m"}, {2 * 86400 + 4 * 3600 + 59, "2d 4h"}})
-        EXPECT_EQ(FormatDuration(seconds), text);
+    constexpr int MenuIsOpen = 240; // by then the texts are there
+    GameRun().Play(MenuIsOpen,
+                   [](int frame)
+                   {
+                       if (frame != MenuIsOpen - 1)
+                           return;
+                       for (auto [seconds, text] : {std::pair{-5, "0s"},
+                                                    {59, "59s"},
+                                                    {61, "1m 1s"},
+                                                    {3661, "1h 1m"},
+                                                    {2 * 86400 + 4 * 3600 + 59, "2d 4h"}})
+                           EXPECT_EQ(FormatDuration(seconds), text);
+                   });
 }
