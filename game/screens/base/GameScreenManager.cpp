@@ -216,14 +216,15 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
     }
     if (GetScreenKind(id) != ScreenKind::Bar)
         bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
+    const ScreenBase* screen = GetScreen(id);
     if (const BarLook* look = FindBarLook(id))
     {
         if (std::exchange(barOwner, id) != id)
             ScreenFlow::GetInstance().ChangeBar(BarMain);
-        bar->ShowParts(look->parts, BarEverything & ~look->untouched);
+        bar->ShowParts(look->parts & ~(screen ? screen->GetBarPartsInTheWay() : 0), BarEverything & ~look->untouched);
         helpTopic = look->topic.value_or(helpTopic);
     }
-    if (const ScreenBase* screen = GetScreen(id))
+    if (screen)
         bar->SetTitle(screen->GetTitleKey());
     if (const ScreenBase* popup = GetPopup(); popup && GetScreenKind(id) == ScreenKind::Canvas)
         ConfigureMainBar(popup->GetId()); // it lies over the canvas, even one that opens after it

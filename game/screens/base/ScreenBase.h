@@ -43,8 +43,9 @@ public:
     void Close(); // and takes no more presses
     virtual void OnBack();
     virtual bool HidesPauseWhileOpen() const { return false; }
-    virtual AsciiString GetTitleKey() const { return {}; } // for the bar on top; empty: it keeps its title
-    virtual void OnLanguageChanged() {}                    // texts that the screen has put together are made anew
+    virtual AsciiString GetTitleKey() const { return {}; }     // for the bar on top; empty: it keeps its title
+    virtual uint32_t GetBarPartsInTheWay() const { return 0; } // of the bar on top: they are hidden
+    virtual void OnLanguageChanged() {}                        // texts that the screen has put together are made anew
 
     bool LockTriggers(); // until it is entered again; false when they were locked already
     void UnlockTriggers() { areTriggersLocked = false; }

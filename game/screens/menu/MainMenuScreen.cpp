@@ -139,7 +139,6 @@ void MainMenuScreen::OnEnterRunning()
         FireTrigger("leaderboard_locked");
     FireTrigger("swipie_offers_disable");
     FireTrigger("event_disable");
-    MakeRoomForDrawer(); // it stays as the player has left it
     RefreshCore();
     RefreshJetpackStats();
     RefreshBadges();
@@ -256,15 +255,13 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
     if (std::exchange(isDrawerOpen, isOpen) == isOpen)
         return;
     FireTrigger(isOpen ? "drawer_open" : "drawer_close");
-    MakeRoomForDrawer();
+    Screens().ConfigureMainBar();
 }
 
 // On a tablet the bar's button for the leaderboards would lie over it.
-void MainMenuScreen::MakeRoomForDrawer()
+uint32_t MainMenuScreen::GetBarPartsInTheWay() const
 {
-    auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
-    if (bar && GetRenderer().GetDeviceClass() == IRenderer::Tablet)
-        bar->ShowParts(isDrawerOpen ? 0 : uint32_t(BarGameCenter), BarGameCenter);
+    return isDrawerOpen && GetRenderer().GetDeviceClass() == IRenderer::Tablet ? uint32_t(BarGameCenter) : 0;
 }
 
 void MainMenuScreen::ShowDoor(const AsciiString& element)
@@ -274,7 +271,10 @@ void MainMenuScreen::ShowDoor(const AsciiString& element)
                 {
                     for (const Component* around = door.GetUIParent(); around; around = around->GetUIParent())
                         if (around->GetName() == "drawer" && !std::exchange(isDrawerOpen, true))
+                        {
                             FireTrigger("drawer_show");
+                            Screens().ConfigureMainBar();
+                        }
                 });
 }
 

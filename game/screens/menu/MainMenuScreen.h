@@ -39,6 +39,7 @@ private:
     void OnEnterRunning() override;
     void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
+    uint32_t GetBarPartsInTheWay() const override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
 
@@ -89,7 +90,6 @@ private:
     // What the player does
     void GoTo(ScreenId screen);
     void OpenDrawer(bool isOpen);
-    void MakeRoomForDrawer();
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
     void OpenNote(const char* picture);
