@@ -61,6 +61,7 @@ constexpr BarLook BarLooks[] = {
     {CanvasStickers, BarWayWithTips | BarStickies, HelpTopic::Stickers},
     {CanvasShop, BarWay | BarPurses | BarTubes},
     {CanvasConsent, 0},
+    {PopupInfoTutorial, 0},
     {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarGameCenter | BarCurrencies | BarMaterials},
     {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
     {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},

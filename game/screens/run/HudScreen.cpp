@@ -62,12 +62,16 @@ void HudScreen::ShowBar(const AsciiString& element, const char* animation, float
     SetAnimationTime(element, animation, part);
 }
 
-// A stay on the screen is one run.
+// A stay on the screen is one run. Who comes back from another canvas finds the pause as he has left it.
 void HudScreen::OnEnterRunning()
 {
-    ScreenBase::OnEnterRunning();
     GameScreenManager& screens = GameScreenManager::GetInstance();
     screens.ClearBackStack();
+    ScreenFlow::GetInstance().onTouch.Add({this, &HudScreen::HearTouch});
+    if (std::exchange(isRunLeft, false))
+        return UnlockTriggers();
+
+    ScreenBase::OnEnterRunning();
     MenuRequest::GetInstance().isEventScreenRequested = false;
     for (const ScreenId bar : {BarEffects, BarMessage})
         if (!screens.IsOpenOrPending(bar))
@@ -82,7 +86,6 @@ void HudScreen::OnEnterRunning()
     values = {};
     shown = {};
     ReleaseControls();
-    ScreenFlow::GetInstance().onTouch.Add({this, &HudScreen::HearTouch});
     for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
         SubscribeTouches(element, true);
     for (const char* element : {"button_revive_gems", "button_revive_ads"})
@@ -102,7 +105,9 @@ void HudScreen::OnExitRunning()
 {
     ScreenFlow::GetInstance().onTouch.Remove({this, &HudScreen::HearTouch});
     ReleaseControls();
-    FireTrigger("disable_player_info");
+    isRunLeft = GetWorld() && !isRunEnded;
+    if (!isRunLeft)
+        FireTrigger("disable_player_info");
 }
 
 void HudScreen::OnLanguageChanged()

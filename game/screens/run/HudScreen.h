@@ -138,6 +138,7 @@ private:
     };
     Phase phase = Phase::Flying;
     bool isRunEnded = false;
+    bool isRunLeft = false; // from the pause, for another canvas: it goes on afterwards
 
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // in this frame

@@ -1,5 +1,6 @@
 #include "game/screens/story/TutorialPopup.h"
 
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
 
 namespace Tavrel
@@ -42,8 +43,23 @@ void TutorialPopup::OnUpdateRunning(float seconds, float)
     {
         isDone = true;
         isFinished = false;
-        GameScreenManager::GetInstance().GoBack();
+        Leave();
     }
     finishedTime += seconds;
+}
+
+void TutorialPopup::OnBack()
+{
+    GameSoundManager::GetInstance()->PlaySound("uiBack");
+    Leave();
+}
+
+void TutorialPopup::Leave()
+{
+    if (!LockTriggers())
+        return; // it is on its way
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    screens.GoBack();
+    screens.Open(PopupSettings);
 }
 }

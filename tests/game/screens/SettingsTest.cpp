@@ -41,7 +41,7 @@ void Fire(ScreenId screen, const char* trigger)
 }
 }
 
-TEST(Settings, ShowHowToFlyAndLeadBackToTheMenu)
+TEST(Settings, ShowHowToFlyAndComeBackAfterwards)
 {
     GameRun().Play(MenuIsOpen + 8 * FramesForStep,
                    [](int frame)
@@ -56,7 +56,10 @@ TEST(Settings, ShowHowToFlyAndLeadBackToTheMenu)
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfoTutorial)) << "there is a second page";
                            Fire(PopupInfoTutorial, "skip_pressed");
                            break;
-                       case 8 * FramesForStep: EXPECT_TRUE(screens.IsIdleAtHome()); break;
+                       case 8 * FramesForStep:
+                           EXPECT_TRUE(screens.IsOpenOrPending(CanvasMain));
+                           EXPECT_TRUE(screens.IsOpenOrPending(PopupSettings));
+                           break;
                        }
                    });
 }

@@ -91,6 +91,34 @@ TEST(Hud, PausesWhenThePlayerLooksAway)
           {FramesOfLoading + 110, [] { EXPECT_FALSE(World().IsPaused()); }}});
 }
 
+TEST(Hud, ShowsThePauseAgainAfterALookAtTheControls)
+{
+    const auto goBack = [] { GameScreenManager::GetInstance().HandleBackKey(); };
+    const auto fire = [](ScreenId screen, const char* trigger)
+    {
+        ScreenFlow& flow = ScreenFlow::GetInstance();
+        flow.PostEvent({.layout = flow.GetLayout(screen), .name = trigger});
+    };
+    Play({{0, StartStory},
+          {FramesOfLoading, goBack},
+          {FramesOfLoading + 30, [=] { fire(HudGame, "settings_pressed"); }},
+          {FramesOfLoading + 60, [=] { fire(PopupSettings, "controls_pressed"); }},
+          {FramesOfLoading + 90, goBack},
+          {FramesOfLoading + 120,
+           [=]
+           {
+               EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupSettings));
+               goBack();
+           }},
+          {FramesOfLoading + 150,
+           []
+           {
+               EXPECT_TRUE(World().IsPaused());
+               PressKey("button_resume");
+           }},
+          {FramesOfLoading + 160, [] { EXPECT_FALSE(World().IsPaused()); }}});
+}
+
 TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
 {
     constexpr int Gems = 1000;
