@@ -57,7 +57,7 @@ void ShopDirectPopup::OnEnterRunning()
     }
     isSold = ShopRequest::GetInstance().missing != ShopCategory::Gems || StorePurchases::IsOpen();
     const bool haveMissions = GetProfile()->IsSectionUnlocked(GameSection::Missions);
-    SetTextByKey("text_go", isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
+    SetText("text_go", isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
     SetTextByKey("text_title", "SHOP_NO_ENOUGH_CURRENCY", name);
     const int price = std::exchange(ShopRequest::GetInstance().price, 0);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;

@@ -147,7 +147,7 @@ TEST_F(GameEntityTest, BodyWithoutLifeFallsAndLies)
     EXPECT_LT(fall, 70);
     Step(5);
     EXPECT_LT(crate.GetPosition().y, floor) << "it bounces";
-    Step(200);
+    Step(100);
     EXPECT_EQ(crate.GetPosition().y, floor);
 }
 
