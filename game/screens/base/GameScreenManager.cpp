@@ -9,6 +9,7 @@
 #include "game/screens/base/ScreenStatistics.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/SoundSettings.h"
+#include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
 #include <utility>
@@ -141,7 +142,11 @@ void GameScreenManager::ShowRun()
 void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 {
     CloseAll();
-    Open(reason != DefAppCommand::EndReason::Quit && HasScreen(CanvasResults) ? CanvasResults : CanvasMain);
+    if (reason != DefAppCommand::EndReason::Quit && HasScreen(CanvasResults))
+        Open(CanvasResults);
+    else
+        OpenLobby(GameplayController::GetInstance()->GetRequest());
+    ClearBackStack(); // nobody comes back to a run that is over
 }
 
 void GameScreenManager::PauseMissionRecap(bool isPaused)

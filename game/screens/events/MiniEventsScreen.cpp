@@ -66,6 +66,7 @@ int GetEnergyCost(const DefGameMode* mode)
 void MiniEventsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    BringBackMenu();
     ShowEventBackground();
     event = FindMiniEvent();
     isPopupOpen = false;

@@ -130,10 +130,7 @@ void MainMenuScreen::OnEnterRunning()
     UnlockSections();
     DetectNewContent();
 
-    for (const ScreenId bar : {BarMain, BarMessage})
-        if (!Screens().IsOpenOrPending(bar))
-            Screens().Open(bar);
-    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
+    BringBackMenu();
 
     for (int slot = 0; slot < 3; ++slot)
         SetUserData(Format("button_badge_{0}", slot + 1), Format("{0}", slot));

@@ -8,6 +8,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
 #include <utility>
@@ -145,6 +146,7 @@ constexpr Mode Modes[] = {
 void GameModesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    BringBackMenu();
     ShowModes();
     ShowNotifications();
     ShowTexts();

@@ -1,6 +1,8 @@
 #include "game/screens/modes/LobbyRun.h"
 
 #include "engine/platform/ios/SettingDefaults.h"
+#include "game/defs/DefGameMode.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
@@ -18,6 +20,29 @@ void StartLobbyRun(const RunRequest& request, int energy)
     if (energy > 0)
         GetProfile()->SpendEnergy(energy);
     runs->StartRun(request);
+}
+
+void OpenLobby(const RunRequest& request)
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    const DefGameMode* mode = request.gameMode;
+    if (!mode && request.kind == RunKind::Story)
+        return screens.Open(CanvasMain);
+    if (request.isMiniEvent)
+        return screens.Open(CanvasMiniEvents);
+    MenuRequest::GetInstance().gameMode = mode ? (mode->IsChallenge() ? CanvasChallenges : CanvasArcade)
+                                          : request.kind == RunKind::Endless ? CanvasEndless
+                                                                             : CanvasBossRush;
+    screens.Open(CanvasGameModes); // which leads on to it
+}
+
+void BringBackMenu()
+{
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    for (const ScreenId bar : {BarMain, BarMessage})
+        if (!screens.IsOpenOrPending(bar))
+            screens.Open(bar);
+    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
 }
 
 void OfferEnergy(int needed)

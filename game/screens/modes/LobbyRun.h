@@ -10,7 +10,9 @@ namespace Tavrel
 // What the lobbies of the modes have in common.
 
 void StartLobbyRun(const RunRequest& request, int energy = 0); // that it costs
-void OfferEnergy(int needed); // to who hasn't enough: the shop has some, even for nothing
+void OpenLobby(const RunRequest& request); // from which the run was started; the story's is the menu
+void BringBackMenu();                      // its bars and its music, which a run has taken away
+void OfferEnergy(int needed);              // to who hasn't enough: the shop has some, even for nothing
 
 void ShowLeaderboard(Leaderboard board);
 std::string GetPlayTogetherPage(const char* mode); // on which friends challenge each other

@@ -33,15 +33,14 @@ struct ResultsScreen::Look
 {
     const char* panel;
     const char* start;
-    ScreenId lobby; // where the way leads afterwards
 };
 
 const ResultsScreen::Look ResultsScreen::Looks[] = {
-    {"panel_points", "results_start", CanvasMain},
-    {"panel_points_endless", "results_start_endless", CanvasEndless},
-    {"panel_points_arcade", "results_start_arcade", CanvasArcade},
-    {"panel_points_arcade", "results_start_challenges", CanvasChallenges},
-    {"panel_points_boss_rush", "results_start_boss_rush", CanvasBossRush},
+    {"panel_points", "results_start"},
+    {"panel_points_endless", "results_start_endless"},
+    {"panel_points_arcade", "results_start_arcade"},
+    {"panel_points_arcade", "results_start_challenges"},
+    {"panel_points_boss_rush", "results_start_boss_rush"},
 };
 
 ResultsScreen::ResultsScreen() : ScreenBase(CanvasResults) {}
@@ -52,11 +51,7 @@ void ResultsScreen::OnEnterRunning()
     constexpr float ArrivalTime = 0.5f;
 
     ScreenBase::OnEnterRunning();
-    GameScreenManager& screens = GameScreenManager::GetInstance();
-    for (const ScreenId bar : {BarMain, BarMessage})
-        if (!screens.IsOpenOrPending(bar))
-            screens.Open(bar);
-
+    BringBackMenu();
     const DefGameMode* mode = Results().gameMode.Get();
     const RunKind run = GameplayController::GetInstance()->GetRequest().kind;
     kind = mode                       ? (mode->IsChallenge() ? Kind::Challenge : Kind::Arcade)
@@ -78,7 +73,6 @@ void ResultsScreen::OnEnterRunning()
     Fill();
     ShowEventBackground();
     ShowHero("hero_results");
-    GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
     FireTrigger("games_disable");
     SetFocusTarget("button_skip");
 }
@@ -216,21 +210,15 @@ void ResultsScreen::Leave()
 {
     if (step != Step::Done || !LockTriggers())
         return;
-    GameScreenManager& screens = GameScreenManager::GetInstance();
     const RunResults& results = Results();
-    MenuRequest& request = MenuRequest::GetInstance();
     if (kind == Kind::Story && (results.isNextLabUnlocked || results.areAllLabsCompleted))
     {
+        MenuRequest& request = MenuRequest::GetInstance();
         request.isLabUnlockShown = true;
         request.isStoryCompleted = results.areAllLabsCompleted;
-        return screens.Open(CanvasMap);
+        return GameScreenManager::GetInstance().Open(CanvasMap);
     }
-    if (kind == Kind::Story)
-        return screens.Open(CanvasMain);
-    if (kind == Kind::Arcade && results.isMiniEvent)
-        return screens.Open(CanvasMiniEvents);
-    request.gameMode = Looks[size_t(kind)].lobby;
-    screens.Open(CanvasGameModes);
+    OpenLobby(GameplayController::GetInstance()->GetRequest());
 }
 
 void ResultsScreen::TryAgain()

@@ -40,6 +40,21 @@ TEST(Results, LeadToTheMenuAfterADefeat) { LeaveResults({}, DefAppCommand::EndRe
 
 TEST(Results, LeadToTheMapAfterAVictory) { LeaveResults({}, DefAppCommand::EndReason::Win, CanvasMap); }
 
+TEST(Results, AreLeftOutAfterARunThatIsQuit)
+{
+    Play({{0, [] { GameplayController::GetInstance()->StartRun({.kind = RunKind::Endless}); }},
+          {200, [] { GameplayController::GetInstance()->End(DefAppCommand::EndReason::Quit); }},
+          {300,
+           []
+           {
+               EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasEndless));
+               EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(BarMain)) << "it has the way on";
+               GameScreenManager::GetInstance().HandleBackKey();
+           }},
+          {360, [] { GameScreenManager::GetInstance().HandleBackKey(); }},
+          {420, [] { EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasMain)); }}});
+}
+
 TEST(Results, LeadToTheLobbyAfterAnEndlessRun)
 {
     LeaveResults({.kind = RunKind::Endless}, DefAppCommand::EndReason::Die, CanvasEndless);
