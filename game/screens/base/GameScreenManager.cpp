@@ -169,9 +169,20 @@ bool GameScreenManager::IsIdleAtHome() const
     return IsOpenOrPending(CanvasMain) && !HasOpen(ScreenKind::Popup) && !commands.IsRunning();
 }
 
+// What a script has to show in the menu waits while the player is in a run, until he is back.
+bool GameScreenManager::HoldsScript()
+{
+    const RunControl* run = RunControl::GetInstance();
+    const bool isInRun = run && (run->IsStarting() || run->IsRunning());
+    isScriptHeld = commands.IsAboutToShow() && !commands.BelongsToRun() &&
+                   (isInRun || (isScriptHeld && !IsOpenOrPending(CanvasMain)));
+    return isScriptHeld;
+}
+
 void GameScreenManager::Update(float seconds)
 {
-    commands.Update(seconds);
+    if (!HoldsScript())
+        commands.Update(seconds);
     CanvasManager::Update(seconds);
     if (nextToPrepare < ScreenCount && IsIdleAtHome())
         PrepareNextScreen();

@@ -67,8 +67,10 @@ private:
     void ShowRun();
     void LeaveRun(DefAppCommand::EndReason reason);
     void PrepareNextScreen();
+    bool HoldsScript();
 
     GameCommandRunner commands;
+    bool isScriptHeld = false;
     RewardQueue rewards;
     HelpTopic helpTopic = HelpTopic::Powerups;
     ScreenId barOwner = NoScreen; // for which the bar is set up

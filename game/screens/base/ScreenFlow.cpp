@@ -341,10 +341,15 @@ void ScreenFlow::SetInputLock(ScreenId screen, const AsciiString& element, bool 
            });
 }
 
+// Queued like the lock itself: one that is set and released in the same frame mustn't stay.
 void ScreenFlow::ReleaseInputLock()
 {
-    UserInterfaceManager::GetInstance().SetInputRestriction(nullptr);
-    inputLock.Clear();
+    Queue(
+        [this]
+        {
+            UserInterfaceManager::GetInstance().SetInputRestriction(nullptr);
+            inputLock.Clear();
+        });
 }
 
 bool ScreenFlow::IsInputLockFree() const

@@ -25,6 +25,9 @@ const RegisterScreen<MainMenuScreen> registration(CanvasMain);
 
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
+// Whoever is about to be shown something stays for it.
+bool HasToStay() { return GameCommandRunner::GetInstance()->IsAboutToShow(); }
+
 // A door to another screen. One that isn't open yet tells why.
 struct Door
 {
@@ -280,6 +283,8 @@ void MainMenuScreen::ShowDoor(const AsciiString& element)
 
 void MainMenuScreen::GoTo(ScreenId screen)
 {
+    if (HasToStay())
+        return;
     PlayerProfile& profile = *GetProfile();
     if (screen == CanvasShop)
         ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
@@ -316,6 +321,8 @@ void MainMenuScreen::OpenNote(const char* picture)
 
 void MainMenuScreen::StartRun()
 {
+    if (HasToStay())
+        return;
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
     if (GetProfile()->GetEnergy() < GetMetaTables()->energy.runCost)
         return OfferEnergy(GetMetaTables()->energy.runCost);

@@ -34,6 +34,22 @@ void GameCommandRunner::Start(const DefAppCommandSeq& newSequence, const DefSeqT
     current = 0;
     time = 0;
     isFirstFrame = true;
+    const RunControl* run = RunControl::GetInstance();
+    belongsToRun = run && run->IsRunning();
+}
+
+bool GameCommandRunner::IsAboutToShow() const
+{
+    using Type = DefAppCommand::Type;
+    if (!IsRunning())
+        return false;
+    size_t next = current;
+    while (next < sequence->commands.GetCount() && sequence->commands[next].type == Type::Wait)
+        ++next;
+    if (next >= sequence->commands.GetCount())
+        return false;
+    const Type type = sequence->commands[next].type;
+    return type == Type::PlayDialogue || type == Type::ShowHint || type == Type::GiveReward;
 }
 
 void GameCommandRunner::StartScript(const DefSeqTrigger& newTrigger) { CommandSequenceStarter::TryStart(newTrigger); }
@@ -46,6 +62,7 @@ void GameCommandRunner::Update(float seconds)
         return Finish();
 
     const DefAppCommand& command = sequence->commands[current];
+    belongsToRun |= command.type == DefAppCommand::Type::StartRun;
     const auto action = GetActions().find(command.type);
     if (action == GetActions().end())
         Log("Sequence \"{0}\": nothing in the game carries out its command \"{1}\"", sequence->GetId(),

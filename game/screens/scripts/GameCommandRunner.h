@@ -28,6 +28,8 @@ public:
     }
 
     bool IsRunning() const { return sequence.IsSet(); }
+    bool IsAboutToShow() const;                        // it talks, gives or points to something, now or after a wait
+    bool BelongsToRun() const { return belongsToRun; } // it began during a run, or has started one
     void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
     void Update(float seconds);
     void StartScript(const DefSeqTrigger& newTrigger) override;
@@ -46,6 +48,7 @@ private:
     float time = 0;
     bool isFirstFrame = true;
     bool isResumed = false;
+    bool belongsToRun = false;
 };
 
 // Enters what a type of command does, beside the code that it concerns. A type that nobody carries out is told in the

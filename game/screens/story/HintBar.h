@@ -28,6 +28,7 @@ private:
     std::array<Part, 3> GetParts() const;
 
     void OnEnterRunning() override;
+    void OnExitRunning() override { HideHint(); }
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
