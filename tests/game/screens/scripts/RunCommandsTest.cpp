@@ -116,3 +116,13 @@ TEST_F(RunCommands, PassByWhatIsNotThereAndWaitForTheResults)
     EXPECT_THAT(notes, ElementsAre("Gameplay is not running",
                                    "Canvas Results screen should be opened in order to use this command!"));
 }
+
+TEST_F(RunCommands, TellWhenTheScriptIsAboutToShowSomething)
+{
+    Start(R"({"type": "reset_waves"}, {"type": "wait", "time": 1}, {"type": "show_hint"}, {"type": "hide_hint"})");
+    EXPECT_FALSE(runner.IsAboutToShow());
+    runner.Update(1.0f / 60);
+    EXPECT_TRUE(runner.IsAboutToShow()); // it waits, and points to something then
+    runner.Skip();
+    EXPECT_FALSE(runner.IsAboutToShow());
+}
