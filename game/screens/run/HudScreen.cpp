@@ -202,9 +202,17 @@ void HudScreen::OnEvent(const ScreenEvent& event)
         {"add_time_animation_out", [](HudScreen& hud, const ScreenEvent&) { hud.isTimeAdded = false; }},
         {"powerup_pressed", [](HudScreen&, const ScreenEvent&) { GetWorld()->GetPowerups().GivePending(); }},
         {"select_powerup_pressed",
-         [](HudScreen& hud, const ScreenEvent& event) { hud.TakePowerup(event.inheritedUserData.ToInt()); }},
+         [](HudScreen& hud, const ScreenEvent& event)
+         {
+             if (hud.powerupChoice.TakesTaps())
+                 hud.TakePowerup(event.inheritedUserData.ToInt());
+         }},
         {"select_upgrade_pressed",
-         [](HudScreen& hud, const ScreenEvent& event) { hud.TakeUpgrade(event.inheritedUserData.ToInt()); }},
+         [](HudScreen& hud, const ScreenEvent& event)
+         {
+             if (hud.upgradeChoice.TakesTaps())
+                 hud.TakeUpgrade(event.inheritedUserData.ToInt());
+         }},
         {"anim_event_roulette_change", [](HudScreen& hud, const ScreenEvent&) { hud.StepRoulette(); }},
         {"revive_pressed", [](HudScreen& hud, const ScreenEvent& event)
          { event.inheritedUserData == "button_revive_gems" ? hud.Revive() : hud.EndRevive(); }},

@@ -97,6 +97,9 @@ private:
         bool isOpen = false;
         float timeLeft = 0;
         float time = 0; // 0: as long as the player likes
+
+        // A tap that was meant for the flight chooses nothing.
+        bool TakesTaps() const { return time <= 0 || time - timeLeft > 0.4f; }
     };
     void UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int));
     void OpenChoice(Choice& choice, const char* kind, float time);

@@ -125,6 +125,8 @@ void HudScreen::ShowGems()
     if (!shown.gems.Set(gems))
         return;
     SetText("user_hc_value", Format("{0}", gems));
+    if (isRevivePaid)
+        return; // another one isn't offered yet
     const bool canPay = gems >= GetRevivePrice();
     FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
     SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE" : canPay ? "REVIVE_HINT" : "REVIVE_HINT_POOR"));
