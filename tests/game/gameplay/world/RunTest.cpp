@@ -13,6 +13,8 @@
 #include "tests/support/MenuScript.h"
 #include "tests/support/RunSeries.h"
 
+#include <set>
+
 using namespace Tavrel;
 
 // Whole runs in the game as it is, played by nobody or by a player who dodges.
@@ -301,6 +303,28 @@ TEST(Run, EndsByTheRulesOfEachGameMode)
     };
     series.Play(Runs);
     EXPECT_EQ(ended, Runs);
+}
+
+TEST(Run, NeverStandsStillInEndless)
+{
+    RunSeries series([](int) { return RunRequest{.kind = RunKind::Endless, .seed = 7}; });
+    series.onStart = [] { GetProfile()->facts.storyLabIndex = 5; };
+    std::set<const DefLab*> labs;
+    int waves = 0;
+    int framesOfWave = 0;
+    int longest = 0;
+    series.onPlaying = [&]
+    {
+        GameplayWorld* world = GameplayController::GetInstance()->GetWorld();
+        world->GetHero()->SetHealth(world->GetHero()->GetMaxHealth());
+        labs.insert(world->GetLab());
+        const int completed = world->GetWaves().GetCompletedWaves();
+        framesOfWave = std::exchange(waves, completed) == completed ? framesOfWave + 1 : 0;
+        longest = std::max(longest, framesOfWave);
+    };
+    series.Play(1, 15);
+    EXPECT_EQ(labs.size(), 4);
+    EXPECT_LT(longest, 3 * 60 * 60) << "bosses take a hero without upgrades two minutes";
 }
 
 // Whoever ends the program right after a run has what it has brought, and what the levels give that he has reached.
