@@ -256,6 +256,7 @@ public:
     bool HasSpecialReward(const AsciiString& id, RewardType type) const;
     int GetDay() const { return own.day; }
     int GetAutoIncrementDay() const { return own.autoIncrementDay; }
+    const AsciiString& GetInstallVersion() const { return own.installVersion; } // with which the game was begun
     void SetDayCounters(int day, int autoIncrement);
     int GetGameSessions() const { return own.gameSessions; }
 

@@ -147,6 +147,8 @@ void AnalyticsRecorder::RefreshUserProperties()
     SetUserProperty("guid_patch_data", InstalledContent::Get().GetPatch().ToString(""));
     if (!isProfileWhole)
         return;
+    if (!profile->GetInstallVersion().IsEmpty())
+        SetUserProperty("install_version", profile->GetInstallVersion());
     SetUserProperty("xp_level", profile->GetXpLevel());
     SetUserProperty("story_lab_num", profile->facts.storyLabIndex);
     SetUserProperty("lifetime_played_races", profile->facts.playedRaces);

@@ -10,10 +10,10 @@
 
 using namespace Tavrel;
 
-std::vector<PlayedRun> RunSeries::Play(int count)
+std::vector<PlayedRun> RunSeries::Play(int count, int mostMinutes)
 {
-    constexpr int MostFramesForARun = 5 * 60 * 60;
-    GameRun().Play(FrameOfOpenMenu + count * MostFramesForARun,
+    const int mostFrames = mostMinutes * 60 * 60;
+    GameRun().Play(FrameOfOpenMenu + count * mostFrames,
                    [this, count](int frame)
                    {
                        if (frame == FrameOfOpenMenu && onStart)

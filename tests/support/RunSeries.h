@@ -25,9 +25,11 @@ struct PlayedRun
 class RunSeries
 {
 public:
-    explicit RunSeries(std::function<Tavrel::RunRequest(int number)> makeRequest) : makeRequest(std::move(makeRequest)) {}
+    explicit RunSeries(std::function<Tavrel::RunRequest(int number)> makeRequest) : makeRequest(std::move(makeRequest))
+    {
+    }
 
-    std::vector<PlayedRun> Play(int count); // fewer when they take far too long
+    std::vector<PlayedRun> Play(int count, int mostMinutes = 5); // fewer when they take longer on average
 
     bool isSteered = true;           // by a simulated player; else nobody touches anything
     std::function<void()> onStart;   // before the first one, with the profile loaded

@@ -72,9 +72,13 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
         const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
         const bool movesWithView = entity->GetPositionMode() == Coordinates::View;
         const Vector2 speedAhead = {movesWithView ? 0 : world.GetHeroController()->GetVelocity().x * 60, 0};
-        const Vector2 speed = (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
-        sights.push_back({entity->GetPosition() - hero.GetPosition(), speed,
-                          {size.x + 17, size.y + 28}, hurts, hurts && definition->health});
+        const Vector2 speed =
+            (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
+        sights.push_back({entity->GetPosition() - hero.GetPosition(),
+                          speed,
+                          {size.x + 17, size.y + 28},
+                          hurts,
+                          hurts && definition->health});
     }
 }
 

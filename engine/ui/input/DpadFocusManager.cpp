@@ -376,6 +376,8 @@ ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput
         const Rectangle& rectangle = focusable->rectangle;
         if (component == focus.Get() || component->dpadFocusPriority < 0)
             continue;
+        if (rectangle.Intersection(from) == from)
+            continue; // it lies under the one with the focus, in no direction from there
         const bool isInBeam = rectangle.Intersects(beam);
         const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(side) &&
                               !rectangle.Intersects(upBeam) && !rectangle.Intersects(downBeam) &&

@@ -42,7 +42,8 @@ float GetLabFactor(GameplayWorld& world)
     const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - way) +
                        float(difficulty.enemiesMultiplierLowPercentMax) * way;
     const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
-    return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy;
+    const float late = 1 + 0.05f * float(waves.GetWavesBeyondLimit()); // for whoever puts off the boss
+    return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
 }
 
 float GetHeroAttack(GameplayWorld& world, EntityKind kind)

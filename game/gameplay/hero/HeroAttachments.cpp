@@ -144,7 +144,7 @@ bool HeroAttachments::IsWeaponAnimationOver()
     return !weapon || weapon->player.IsComplete();
 }
 
-// What falls off him is part of his picture until then.
+// What falls off him is part of his picture until then: the slot that is named like its bone.
 void HeroAttachments::AddDieSprites()
 {
     if (!hero.GetSkin())
@@ -159,7 +159,14 @@ void HeroAttachments::AddDieSprites()
         part.turn = float(each.angle) * Radians;
         part.height = each.collisionHeight;
         part.shadowOffset = each.shadowOffset;
+        ShowOnBody(each.bone, false);
     }
+}
+
+void HeroAttachments::ShowOnBody(const AsciiString& slot, bool isShown)
+{
+    if (WorldSprite* body = hero.GetEntity().GetSprite())
+        body->figure.SetSlotVisible(slot.View(), isShown);
 }
 
 void HeroAttachments::RemoveDieSprites()
@@ -167,7 +174,10 @@ void HeroAttachments::RemoveDieSprites()
     std::vector<AsciiString> names;
     for (const auto& each : attachments)
         if (each->name.View().starts_with(DieSprite))
+        {
+            ShowOnBody(each->bone, true);
             names.push_back(each->name);
+        }
     for (const AsciiString& name : names)
         Remove(name.View());
 }
@@ -184,6 +194,7 @@ void HeroAttachments::ComeLoose()
 
 void HeroAttachments::Throw(Attachment& attachment)
 {
+    constexpr Vector2 FliesOff = {-1, -5};
     Random& random = Random::GetGlobal();
     const auto vary = [&random] { return 1 + random.NextBetween(0.05f, 0.25f) * (random.NextBelow(2) ? 1.0f : -1.0f); };
     attachment.position = attachment.sprite->figure.position;
@@ -196,6 +207,8 @@ void HeroAttachments::Throw(Attachment& attachment)
         attachment.player.Start(hero.GetSettings().jetpack.anim, true);
     attachment.state = State::Loose;
     attachment.velocity = {hero.GetVelocity().x * vary(), hero.GetVelocity().y * vary()};
+    if (attachment.name.View().starts_with(DieSprite))
+        attachment.velocity += FliesOff;
     attachment.spin = hero.GetSpin();
     attachment.angle = attachment.fade = 0;
     attachment.hasBounced = false;
@@ -254,13 +267,14 @@ void HeroAttachments::Return()
     {
         each->state = State::Returning;
         each->fade = 1;
-        each->fadeStep = 0.0001f;
+        each->fadeStep = 0.0005f;
     }
 }
 
 void HeroAttachments::Approach(Attachment& attachment)
 {
-    const Vector2 goal = hero.GetEntity().GetPosition() + hero.GetSettings().jetpack.offset;
+    Vector2 goal = hero.GetEntity().GetPosition();
+    hero.GetEntity().GetPoint(attachment.bone, goal);
     attachment.position += (goal - attachment.position) * (1 - attachment.fade);
     attachment.angle *= attachment.fade;
     attachment.fade = std::clamp(attachment.fade - attachment.fadeStep, 0.0f, 1.0f);

@@ -67,6 +67,7 @@ private:
     void Remove(std::string_view name);
     void AddDieSprites();
     void RemoveDieSprites();
+    void ShowOnBody(const AsciiString& slot, bool isShown);
     bool IsJetpackSeen() const;
 
     void Throw(Attachment& attachment);

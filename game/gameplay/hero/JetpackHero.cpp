@@ -96,8 +96,8 @@ void JetpackHero::Enter(State next, State from)
     {
     case State::Intro: return EnterIntro();
     case State::Flying:
-        if (from > State::Frozen && GetWorld().GetView().GetVerticalLimits() && GetWorld().GetGameMode())
-            flight.isHeld = true;
+        if (const DefGameMode* mode = GetWorld().GetGameMode(); mode && mode->IsChallenge() && from > State::Frozen)
+            flight.isHeld = mode->verticalLimits.type == VerticalLimits::Type::Free;
         return StartJetpack();
     case State::Riding: return EnterRiding();
     case State::Frozen: return EnterFrozen();

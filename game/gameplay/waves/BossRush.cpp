@@ -23,10 +23,8 @@ void BossRush::Begin()
     boss = nullptr;
     bosses.clear();
     lives = settings.initialLives;
-    time = 0;
     bossesSinceLife = defeated = 0;
-    round = -1;
-    hasGainedLife = isIntroStarted = isFighting = isLost = false;
+    isIntroStarted = isFighting = isLost = false;
     introTime = IntroDuration - FirstIntroDuration;
     if (!isOn)
         return;
@@ -42,9 +40,6 @@ void BossRush::Update(float seconds)
     const JetpackHero* hero = world.GetHeroController();
     if (!isOn || !hero)
         return;
-    const bool isUnderWay = hero->AcceptsWaves() || hero->IsDying() || hero->IsDead();
-    if (isUnderWay && phase <= Phase::Fighting)
-        time += seconds;
     switch (phase)
     {
     case Phase::Start:
@@ -70,7 +65,7 @@ void BossRush::Update(float seconds)
             Fight(seconds);
         break;
     case Phase::Won:
-        if (hero->IsFinalBoostRunning())
+        if ((lastMoment -= seconds) <= 0 && world.IsGameModeComplete())
             phase = Phase::Over;
         break;
     case Phase::Over: break;
@@ -95,7 +90,7 @@ void BossRush::Fight(float seconds)
         return;
     }
     phase = Phase::Won;
-    world.GetHeroController()->OnWaveCompleted(true);
+    lastMoment = 2; // to see what is left of the last one
     ShowEnd(GetDefs<DefBossRushBoss>().winEntity);
 }
 
@@ -104,13 +99,9 @@ void BossRush::BeginIntro()
     if (bosses.empty())
         return;
     const DefBossRushList& settings = GetDefs<DefBossRushBoss>();
-    ++round;
-    hasGainedLife = false;
     if (bossesSinceLife >= settings.numWavesRecoverLife)
     {
-        const int before = lives;
         lives = std::min(lives + 1, settings.maxLives);
-        hasGainedLife = lives != before;
         bossesSinceLife = 0;
     }
     ++bossesSinceLife;
@@ -143,12 +134,4 @@ BossRush::Status BossRush::GetStatus() const
 }
 
 bool BossRush::TakeHit() { return --lives > 0; }
-
-const DefBackground* BossRush::GetBackground() const
-{
-    const DefBossRushBoss* next = boss ? boss.Get() : bosses.empty() ? nullptr : bosses.front().Get();
-    if (next && next->background)
-        return next->background.Get();
-    return GetDefs<DefBossRushBoss>().backgroundDefault.Get();
-}
 }

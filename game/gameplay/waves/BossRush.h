@@ -27,12 +27,8 @@ public:
     Status GetStatus() const;
     bool TakeHit(); // false with the last life
     int GetLives() const { return lives; }
-    int GetRound() const { return round; } // the number of the boss, from 0; -1 before the first
     int GetDefeated() const { return defeated; }
-    float GetTime() const { return time; }
-    bool HasGainedLife() const { return hasGainedLife; } // before the present boss
-    const DefBossRushBoss* GetBoss() const { return boss.Get(); }
-    const DefBackground* GetBackground() const;
+    const DefBossRushBoss* GetBoss() const { return boss.Get(); } // the present or last one; null before the first
 
 private:
     enum class Phase
@@ -55,14 +51,12 @@ private:
     std::vector<DefRef<DefBossRushBoss>> bosses; // that are still to come
     DefRef<DefBossRushBoss> boss;
     int lives = 0;
-    float time = 0;
     int bossesSinceLife = 0;
-    bool hasGainedLife = false;
     bool isIntroStarted = false;
     float introTime = 0;
-    int round = -1;
     int defeated = 0;
     bool isFighting = false;
     bool isLost = false;
+    float lastMoment = 0;
 };
 }

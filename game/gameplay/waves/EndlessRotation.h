@@ -25,7 +25,6 @@ public:
     void CountDownToSpecial() { untilSpecial -= untilSpecial > 0; }
 
     int GetTier() const { return tier; }
-    bool IsBossSpecial() const { return special == SpecialWaves::Miniboss || special == SpecialWaves::Boss; }
     int GetExperience() const; // so far
 
 private:

@@ -17,8 +17,8 @@ public:
     void Build(const std::vector<DefLabWaveSection>& sections, bool hasWeights); // all that was drawn is forgotten
 
     std::optional<WavesType> DrawSection(const std::vector<WavesType>& excluded); // to dodge, to shoot, or coins
-    const DefWaveFamily* DrawFamily(WavesType section);                          // null when there is none
-    const DefWave* DrawWave(const DefWaveFamily& family, int tier);              // null when it lacks that tier
+    const DefWaveFamily* DrawFamily(WavesType section);                           // null when there is none
+    const DefWave* DrawWave(const DefWaveFamily& family, int tier);               // null when it lacks that tier
 
 private:
     static constexpr size_t SectionCount = size_t(WavesType::Miniboss) + 1;

@@ -15,6 +15,7 @@
 #include "game/gameplay/waves/WavePoints.h"
 #include "game/gameplay/waves/WowRide.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
@@ -107,6 +108,8 @@ void WaveDirector::BeginWave()
         if (world.GetKind() != RunKind::Endless && lab)
             GameSoundManager::GetInstance()->PlayMusicDef(lab->bossMusic.Get());
     }
+    if (HudControl* display = HudControl::GetInstance(); display && (current->isBoss || IsMinibossWave()))
+        display->Blink();
     ChangeBackground(false);
     if (!GetWowMoment())
         points->Begin(*current);
@@ -336,6 +339,7 @@ void WaveDirector::OnHeroDied() {}
 
 void WaveDirector::OnHeroRevived()
 {
+    endless->ResetTier();
     if (IsBossFight() || IsMinibossWave())
         return;
     const DifficultyControl& control = GetDifficulty();

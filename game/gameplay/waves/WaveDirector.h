@@ -49,16 +49,19 @@ public:
     bool IsBossDue() const;         // the points suffice
     bool IsShootingIgnored() const; // in the first moments of some waves
     bool HasTargetsAhead() const;
-    bool HasLivingEnemies() const; // of the present wave, or that hold it
-    GameEntity* GetBoss() const;   // null when there is none
+    bool HasLivingEnemies() const;  // of the present wave, or that hold it
+    GameEntity* GetBoss() const;    // null when there is none
     int GetMinibossPercent() const; // of the way to the boss, where the mini boss waits
     int GetCompletedWaves() const { return completedWaves; }
     int GetTier() const; // of difficulty, 0 to 4
     const DifficultyControl& GetDifficulty() const;
-    const DifficultyStep* GetDifficultyStep() const;               // null before the first one
-    int GetReviveReduction() const { return reviveReduction; }     // percent that enemies are weaker after a revive
-    int GetWavesBeyondLimit() const { return wavesBeyondLimit; }   // got through since the way was long enough for
-                                                                   // DifficultyControl::enemiesMultiplierKudosPercent
+    const DifficultyStep* GetDifficultyStep() const;           // null before the first one
+    int GetReviveReduction() const { return reviveReduction; } // percent that enemies are weaker after a revive
+    int GetWavesBeyondLimit() const
+    {
+        return wavesBeyondLimit;
+    } // got through since the way was long enough for
+      // DifficultyControl::enemiesMultiplierKudosPercent
 
     WavePoints& GetPoints() { return *points; }
 
@@ -66,9 +69,9 @@ public:
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
     void Queue(WaveInstance wave);
     void ClearQueue() { queue.clear(); }
-    void AbortWave();                               // and all that wait
-    void HoldFor(float seconds) { hold = seconds; } // before the next wave is chosen
-    void Track(const GameEntity& entity);           // the wave lasts as long as it lives
+    void AbortWave();                                               // and all that wait
+    void HoldFor(float seconds) { hold = seconds; }                 // before the next wave is chosen
+    void Track(const GameEntity& entity);                           // the wave lasts as long as it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // that the wave has brought in
     void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave);
     void OnHeroDied();
@@ -76,9 +79,9 @@ public:
     void OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started);
 
     // Rides
-    const DefWowMoment* GetWowMoment() const;            // null for none
-    void StartWowMoment(const DefWowMoment* moment);     // none: one that the player owns
-    void HurtWowMoment(float seconds);                   // takes time off it
+    const DefWowMoment* GetWowMoment() const;        // null for none
+    void StartWowMoment(const DefWowMoment* moment); // none: one that the player owns
+    void HurtWowMoment(float seconds);               // takes time off it
     float GetWowMomentTimeLeft() const;
     float GetWowMomentProgress() const;    // 0 to 1
     const DefWaveFamily* DrawRideFamily(); // null without a ride

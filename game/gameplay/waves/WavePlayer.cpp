@@ -77,8 +77,7 @@ void WavePlayer::SpawnDrawn(WaveInstance& wave, const WaveCustomVisualElement& e
         SpawnCoins(*element.coinPattern,
                    {view.GetRightEdge() + offset, y - (wave.isFlipped ? GetHeightOf(*element.coinPattern) : 0)}, &wave);
     if (element.entity)
-        Spawn(wave, element.entity.Get(),
-              {isAtOnce ? view.GetRightEdge() + offset : GetEdgeFor(*element.entity), y});
+        Spawn(wave, element.entity.Get(), {isAtOnce ? view.GetRightEdge() + offset : GetEdgeFor(*element.entity), y});
 }
 
 // Nobody has to wait for the next enemy once the last one is gone.
@@ -124,15 +123,17 @@ bool WavePlayer::PlayRandom(WaveInstance& wave, float seconds)
     if ((wave.randomPause -= seconds) > 0)
         return false;
     const auto& choices = definition.elementsRandom;
-    const int total = std::accumulate(choices.begin(), choices.end(), 0, [](int sum, const WaveRandomElement& element)
+    const int total = std::accumulate(choices.begin(), choices.end(), 0,
+                                      [](int sum, const WaveRandomElement& element)
                                       { return sum + std::max(element.probability, 0); });
     if (wave.randomLeft <= 0 || total < 1)
         return true;
 
     Random& random = Random::GetGlobal();
     int left = random.NextBetween(0, total - 1);
-    const auto element = std::find_if(choices.begin(), choices.end(), [&](const WaveRandomElement& each)
-                                      { return (left -= std::max(each.probability, 0)) < 0; });
+    const auto element =
+        std::find_if(choices.begin(), choices.end(),
+                     [&](const WaveRandomElement& each) { return (left -= std::max(each.probability, 0)) < 0; });
     using SpawnPosition = WaveRandomElement::SpawnPosition;
     if (element->entity)
     {
@@ -144,8 +145,8 @@ bool WavePlayer::PlayRandom(WaveInstance& wave, float seconds)
         if (element->spawnPosition == SpawnPosition::Entity)
             entity->SetPosition(element->entity->spawnPosition);
         else if (element->spawnPosition == SpawnPosition::RandomHeightAndRightOffset)
-            entity->SetPositionIn(Coordinates::View, {logicView.x * 0.5f + element->offsetX,
-                                                      entity->GetPositionIn(Coordinates::View).y});
+            entity->SetPositionIn(Coordinates::View,
+                                  {logicView.x * 0.5f + element->offsetX, entity->GetPositionIn(Coordinates::View).y});
     }
     wave.randomPause = random.NextBetween(definition.timeBetweenElementsMin, definition.timeBetweenElementsMax);
     return --wave.randomLeft <= 0;
@@ -162,8 +163,8 @@ GameEntity* WavePlayer::Spawn(WaveInstance& wave, const DefEntity* definition, V
 {
     GameEntity* entity = world.Spawn(definition, EntityKind::Run);
     const Vector2 own = entity->GetPosition();
-    entity->SetPosition({definition->world.setsPositionX ? position.x : own.x,
-                         definition->world.setsPositionY ? position.y : own.y});
+    entity->SetPosition(
+        {definition->world.setsPositionX ? position.x : own.x, definition->world.setsPositionY ? position.y : own.y});
     TellSource(*entity);
     wave.spawned.push_back(entity->GetSerial());
     director.Adopt(*entity, wave);
@@ -177,7 +178,7 @@ void WavePlayer::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, Wav
         return;
     const WorldView& view = world.GetView();
     const float halfCoin = settings.coin->sprite.bboxSize.x * 0.5f; // none is seen before it has come in
-    constexpr float Clearance = 12; // so that the scenery's edges cover none
+    constexpr float Clearance = 12;                                 // so that the scenery's edges cover none
     const float lowest = view.GetFloorHeight() - halfCoin - Clearance - GetHeightOf(pattern);
     const float top = std::max(std::min(position.y, lowest), view.GetCeilingHeight() + halfCoin + Clearance);
     for (size_t column = 0; column < pattern.GetWidth(); ++column)

@@ -14,12 +14,25 @@
 #include "game/gameplay/world/RunAssets.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/RunSettlement.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
 namespace
 {
+// Whoever tries the clip meets some of what others find in time.
+void EquipForClip()
+{
+    for (const char* id : {"magnet", "gemology", "critic"})
+        if (const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(id); GetProfile()->GetPowerupLevel(powerup) < 0)
+            GetProfile()->SetPowerupLevel(powerup, 0);
+    for (const char* id : {"cooler", "topsy"})
+        if (const DefWowMoment* ride = GetDefs<DefWowMoment>().FindById(id); GetProfile()->GetWowMomentLevel(ride) < 0)
+            GetProfile()->SetWowMomentLevel(ride, 0);
+    GetProfile()->RequestSave();
+}
+
 AsciiString GetPlaceName(const RunRequest& request)
 {
     if (request.gameMode)
@@ -43,6 +56,8 @@ void GameplayController::StartRun(const RunRequest& newRequest)
         request.lab = nullptr;
     else if (!request.lab)
         request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    if (IsAppClip())
+        EquipForClip();
     phase = Phase::Loading;
     loadingFrames = 0;
     onLoading();
@@ -58,6 +73,7 @@ void GameplayController::Start()
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request);
     assets->LoadScenery(*world);
+    world->Update(RunClock::Step); // there is something to be seen, even if the display holds it still
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
     Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(request.seed));
@@ -73,12 +89,16 @@ void GameplayController::End(EndReason reason)
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
         int(world->GetRunTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
-    RunSettlement(*world, request, reason).Settle();
+    if (!IsAppClip())
+        RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);
-    onEnded(reason);
+    if (!IsAppClip())
+        onEnded(reason);
     phase = Phase::Idle;
     isEnding = false;
     world->Clear();
+    if (IsAppClip()) // it knows no menu
+        StartRun({.kind = RunKind::Endless});
 }
 
 Vector2 GameplayController::GetListener() const
@@ -111,8 +131,8 @@ void GameplayController::EndWhenFinished()
     if (hasRules && !world->IsGameModeComplete())
         return;
     const BossRush::Status rush = world->GetWaves().GetBossRush().GetStatus();
-    if (rush == BossRush::Status::Lost)
-        End(EndReason::Die);
+    if (rush == BossRush::Status::Won || rush == BossRush::Status::Lost)
+        End(rush == BossRush::Status::Won ? EndReason::Win : EndReason::Die);
     else if (world->GetOutcome() != RunOutcome::Running)
         End(world->GetOutcome() == RunOutcome::Won ? EndReason::Win : EndReason::Die);
 }

@@ -11,8 +11,8 @@
 #include "game/defs/DefCoinPattern.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
-#include "game/defs/DefGameMode.h"
 #include "game/defs/DefGFFX.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/DefItemSpawner.h"
 #include "game/defs/DefLoot.h"
 #include "game/defs/DefPowerup.h"
@@ -142,9 +142,8 @@ void VisitCommonThings(RecordWalk& walk)
     for (const DefRef<DefSprite>& sprite : {labs.healthBar, labs.healthBarElite, ShadowSettings::Get().sprite})
         if (sprite)
             walk.sprites.push_back(sprite.Get());
-    for (const DefRef<DefSoundCue>& cue :
-         {labs.reviveTimerTickDown, labs.reviveTimeUp, labs.resultsScoreBarLoop, labs.resultsScoreBarStop,
-          labs.resultsXpProgress, labs.arcadeResultsSparkle})
+    for (const DefRef<DefSoundCue>& cue : {labs.reviveTimerTickDown, labs.reviveTimeUp, labs.resultsScoreBarLoop,
+                                           labs.resultsScoreBarStop, labs.resultsXpProgress, labs.arcadeResultsSparkle})
         if (cue)
             walk.soundCues.push_back(cue.Get());
     VisitAll<DefItemSpawner>(walk);
@@ -212,7 +211,8 @@ void RunAssets::Want(const DefSprite& sprite)
     const AsciiString folder = PathGetParent(sprite.filename);
     for (const Skeletal::Atlas::Page& page : atlas->pages)
         if (const AsciiString image(std::string_view(page.image)); image.EndsWith(".png"))
-            WantPicture((folder.IsEmpty() ? folder : folder + "/") + image.Substring(0, image.GetLength() - 4) + ".tex");
+            WantPicture((folder.IsEmpty() ? folder : folder + "/") + image.Substring(0, image.GetLength() - 4) +
+                        ".tex");
 }
 
 void RunAssets::Want(const DefBackground& background)

@@ -27,7 +27,7 @@ public:
     ~RunAssets();
 
     void Begin(const RunRequest& request);
-    bool Continue();                          // once a frame; true when all is there
+    bool Continue();                              // once a frame; true when all is there
     void LoadScenery(GameplayWorld& world) const; // whose own it is, after the run has begun
 
 private:

@@ -8,6 +8,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
@@ -18,6 +19,13 @@ constexpr const char* SavedBagName = "powerup";
 constexpr const char* PoolNames[] = {"0", "1"};
 
 int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->GetPowerupLevel(&powerup), 0); }
+
+// Some ways to steer have a button for it.
+bool IsGivenByButton(const JetpackHero* hero)
+{
+    const DefControlScheme* scheme = hero ? hero->GetControlScheme() : nullptr;
+    return scheme && scheme->type == DefControlScheme::Type::Buttons && scheme->buttons.hasPowerup;
+}
 
 bool IsOwned(const DefPowerup& powerup) { return GetProfile()->GetPowerupLevel(&powerup) >= 0; }
 }
@@ -46,10 +54,7 @@ bool RunPowerups::IsExpired() const
     return active && !(gameMode && gameMode->hero.powerup) && time >= GetDuration();
 }
 
-bool RunPowerups::IsEnding() const
-{
-    return active && time >= std::max(GetDuration() - active->warningTime, 0.0f);
-}
+bool RunPowerups::IsEnding() const { return active && time >= std::max(GetDuration() - active->warningTime, 0.0f); }
 
 float RunPowerups::GetAttackFactor(bool) const
 {
@@ -64,7 +69,7 @@ void RunPowerups::Give(const DefPowerup* powerup, bool isForced)
     if (!isForced && (!hero || hero->GetState() == JetpackHero::State::Intro))
         return;
     pending = powerup;
-    if (isForced || !powerup || !world.GetWaves().GetWowMoment())
+    if (isForced || !powerup || !IsGivenByButton(hero))
         Activate();
 }
 
@@ -85,7 +90,8 @@ void RunPowerups::Activate()
         return;
     WaveDirector& waves = world.GetWaves();
     const std::optional<WavesType> kind = waves.GetCurrentKind();
-    const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None;
+    const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None ||
+                          IsGivenByButton(world.GetHeroController());
     if (isChosen && active->type == DefPowerup::Type::Weapon && (kind == WavesType::Dodge || kind == WavesType::Coins))
         waves.AbortWave(); // something to shoot at comes sooner
     if (active->music)
@@ -160,9 +166,13 @@ void RunPowerups::SavePools()
 
 void RunPowerups::GiveRandom()
 {
-    if (GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None)
+    HudControl* display = HudControl::GetInstance();
+    if (const PowerupSelectionMode mode = GameProperties::Get().powerupSelectionMode;
+        mode != PowerupSelectionMode::None)
     {
         DrawChoices();
+        if (mode == PowerupSelectionMode::Ui && display && choices[0])
+            display->AskForPowerup();
         return;
     }
     std::vector<const DefPowerup*> excluded;
@@ -172,13 +182,16 @@ void RunPowerups::GiveRandom()
             excluded.push_back(&powerup);
 
     // A bonus while there is something to dodge, else a weapon; the other kind when there is none of that.
-    const bool prefersBonus = world.GetLab() ? world.GetWaves().GetCurrentKind() == WavesType::Dodge
-                                             : Random::GetGlobal().NextFloat() < 0.5f;
+    const bool prefersBonus =
+        world.GetLab() ? world.GetWaves().GetCurrentKind() == WavesType::Dodge : Random::GetGlobal().NextFloat() < 0.5f;
     std::optional<const DefPowerup*> drawn = pools[prefersBonus].Draw(excluded);
     if (!drawn)
         drawn = pools[!prefersBonus].Draw(excluded);
-    if (drawn)
-        Give(*drawn);
+    if (!drawn)
+        return;
+    Give(*drawn);
+    if (display)
+        display->StartRoulette();
 }
 
 void RunPowerups::DrawChoices()
@@ -193,7 +206,8 @@ void RunPowerups::DrawChoices()
     for (DefRef<DefPowerup>& choice : choices)
     {
         size_t index = Random::GetGlobal().NextBelow(uint32_t(candidates.size()));
-        const auto isTaken = [&] { return std::find(choices.begin(), choices.end(), candidates[index]) != choices.end(); };
+        const auto isTaken = [&]
+        { return std::find(choices.begin(), choices.end(), candidates[index]) != choices.end(); };
         while (candidates.size() >= choices.size() && isTaken())
             index = (index + 1) % candidates.size();
         choice = candidates[index];

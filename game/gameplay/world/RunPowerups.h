@@ -20,16 +20,16 @@ public:
     void SavePools();           // so that the next run goes on with what wasn't drawn yet
 
     const DefPowerup* GetActive() const { return active.Get(); }   // null for none
-    const DefPowerup* GetPending() const { return pending.Get(); } // likewise: it waits for the end of a ride
+    const DefPowerup* GetPending() const { return pending.Get(); } // likewise: it waits for the player's button
     float GetTime() const { return active ? time : 0; }
     float GetDuration() const; // 0 without one
     bool IsExpired() const;
     bool IsEnding() const; // the warning is on
     float GetAttackFactor(bool isExtraShot) const;
 
-    void Give(const DefPowerup* powerup, bool isForced = false); // at once, or after the ride that the hero is on
+    void Give(const DefPowerup* powerup, bool isForced = false); // at once, or when the player asks for it
     void GiveRandom();  // or lets the player choose, as the game's settings say
-    void GivePending(); // the ride is over
+    void GivePending(); // the player has pressed the button for it
     void End();
 
     // The wave director asks for the waves that come with it.

@@ -177,8 +177,9 @@ RunScore::ChallengeScore RunScore::ComputeChallengeScore() const
     if (!gameMode)
         return result;
     const GameModeScore& rules = gameMode->score;
-    const auto share = [&](int percent, float part, float whole)
-    { return whole > 0 ? int(float(percent) / 100 * float(rules.maxScore) * std::clamp(part / whole, 0.0f, 1.0f)) : 0; };
+    const auto share = [&](int percent, float part, float whole) {
+        return whole > 0 ? int(float(percent) / 100 * float(rules.maxScore) * std::clamp(part / whole, 0.0f, 1.0f)) : 0;
+    };
     if (rules.countsRemainingHealth && world.GetHero())
         result.health = share(rules.remainingHealthPercent, float(world.GetHero()->GetHealthPercent()), 100);
     if (rules.countsTimeSurvived)

@@ -7,7 +7,6 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/missions/MissionsService.h"
-#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -211,10 +210,8 @@ void RunSettlement::ComputeArcadeRewards(const DefGameMode& gameMode)
         return;
     const float share = float(results.score) / float(wholeScore);
     const float xp = float(tables.GetLabBase(GetStoryLab()));
-    results.coins =
-        RoundUp(share * tables.GetLabFactor(GetStoryLab()) * rewards->goldFactor * float(rewards->gold));
-    results.xp =
-        RoundUp(((1 - rewards->xpSureShare) * share * xp + rewards->xpSureShare * xp) * rewards->xpFactor);
+    results.coins = RoundUp(share * tables.GetLabFactor(GetStoryLab()) * rewards->goldFactor * float(rewards->gold));
+    results.xp = RoundUp(((1 - rewards->xpSureShare) * share * xp + rewards->xpSureShare * xp) * rewards->xpFactor);
 
     const int whole = rewards->GetTotal();
     const int reached = int(share * float(whole));
@@ -232,8 +229,7 @@ void RunSettlement::ComputeBossRush()
 {
     constexpr int DrawsPerBoss = 3;
     const BossRushMeta& meta = GetMetaTables()->bossRush;
-    const BossRush& rush = world.GetWaves().GetBossRush();
-    const int defeated = results.bossesDefeated = rush.GetDefeated();
+    const int defeated = results.bossesDefeated = world.GetWaves().GetDefeatedBosses();
     results.coins = int(GetMetaTables()->GetLabFactor(GetStoryLab()) * float(defeated * meta.gold));
     results.xp = int(meta.xpMultiplier * float(GetMetaTables()->GetLabBase(GetStoryLab()) * defeated));
     const int amounts[DrawsPerBoss] = {meta.materialsHigh, meta.materialsMedium, meta.materialsLow};
@@ -244,7 +240,7 @@ void RunSettlement::ComputeBossRush()
     }
     GiveMaterials(EarnReason::EndBossRush);
     if (defeated >= int(GetDefs<DefBossRushBoss>().GetCount()))
-        results.bossRushTime = int(rush.GetTime() * 100);
+        results.bossRushTime = int(world.GetRunTime() * 100);
     profile.RaiseBossRushScore(defeated, results.bossRushTime);
     GiveCurrencies(EarnReason::EndBossRush);
 }
@@ -274,10 +270,10 @@ void RunSettlement::GiveCurrencies(EarnReason earned)
     }
     results.event = profile.GetCurrentEvent();
     results.eventPoints = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
-    const bool isCounted = results.event && results.eventPoints > 0 &&
-                           !(results.gameMode && results.gameMode->IsChallenge());
+    const bool isCounted =
+        results.event && results.eventPoints > 0 && !(results.gameMode && results.gameMode->IsChallenge());
     if (isCounted)
-        profile.SetEventCurrency(results.event.Get(), profile.GetEventCurrency(results.event.Get()) +
-                                                          results.eventPoints);
+        profile.SetEventCurrency(results.event.Get(),
+                                 profile.GetEventCurrency(results.event.Get()) + results.eventPoints);
 }
 }

@@ -53,6 +53,10 @@ constexpr struct
 void CountVisit(ScreenId screen)
 {
     GetAnalytics().SetCurrentScreen(GetLayoutName(screen));
+    if (screen == CanvasIntro)
+        GetAnalytics().SendNamedEvent("screen_intro_start");
+    else if (screen == CanvasConsent)
+        GetAnalytics().SendNamedEvent("gdpr_privacy_open");
     if (screen == PopupSkins)
         GetAnalytics().SendDiscovery(MenuRequest::GetInstance().areSkinsForJetpacks ? "skins_jetpack" : "skins_hero");
     else if (screen == CanvasShop)
@@ -64,6 +68,8 @@ void CountVisit(ScreenId screen)
 
 void CountPress(ScreenId screen, const ScreenEvent& event)
 {
+    if (screen == CanvasConsent && event.Is("accept_pressed"))
+        GetAnalytics().SendNamedEvent("gdpr_privacy_accept");
     for (const auto& row : Presses)
         if (row.screen == screen && event.Is(row.event))
             GetAnalytics().SendDiscovery(row.name);

@@ -169,10 +169,9 @@ void EventsScreen::ShowSupply()
     GetProfile()->GetCurrentEvent(&supply);
     const int found = GetProfile()->GetEventCurrency(event);
     SetText("value_collect", Format("{0}/{1}", found, found + supply.available));
-    SetText("more_collectibles",
-            supply.secondsUntilMore < 1
-                ? AsciiString()
-                : Format(GetGameText("EVENT_COLLECTIBLES_INCREASE_NEW"), FormatDuration(supply.secondsUntilMore)));
+    SetText("more_collectibles", supply.secondsUntilMore < 1 ? AsciiString()
+                                                             : Format(GetGameText("EVENT_COLLECTIBLES_INCREASE_NEW"),
+                                                                      FormatDuration(supply.secondsUntilMore)));
 }
 
 void EventsScreen::ShowNews()
@@ -180,8 +179,7 @@ void EventsScreen::ShowNews()
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, bool> tabs[] = {
         {"notification_tab_rewards", profile.HasUnclaimedEventReward(event)},
-        {"notification_tab_missions",
-         profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0},
+        {"notification_tab_missions", profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0},
     };
     for (const auto& [tab, hasNews] : tabs)
         FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));

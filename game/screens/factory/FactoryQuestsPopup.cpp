@@ -3,6 +3,8 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/factory/FactoryScreen.h"
+#include "game/screens/factory/FactoryTerms.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -92,6 +94,7 @@ void FactoryQuestsPopup::Accept(int slot)
     if (GetProfile()->GetRunningQuestSlot())
         return screens.ShowMessage(GetGameText("FACTORY_BUSY"));
     GetProfile()->AcceptQuest(slot);
+    GetAnalytics().SendQuestActivated(GetRunningQuestId());
     if (auto* factory = static_cast<FactoryScreen*>(screens.GetScreen(CanvasFactory)))
         factory->RefreshQuests();
     Close();

@@ -8,6 +8,7 @@
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/factory/FactoryTerms.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
 
@@ -29,7 +30,10 @@ void FactoryScreen::OnEnterRunning()
     profile.SetSectionDiscovered(GameSection::Factory, true);
     profile.FixFactoryClocks();
     profile.EnsureFactoryQuests();
+    const bool hadTrouble = !profile.GetFactoryEvent().IsEmpty();
     profile.TryStartFactoryEvent();
+    if (!hadTrouble && !profile.GetFactoryEvent().IsEmpty())
+        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.GetFactoryEvent());
     profile.facts.isFactoryEventDiscovered = true;
     OpenNewBuildings();
     FillPlaces();
@@ -136,14 +140,15 @@ void FactoryScreen::ShowStock(const Place& place)
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
-        FireTrigger(JoinElementPath(places.front().page, GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable"
-                                                                                                   : "trouble_enable"));
+        FireTrigger(JoinElementPath(places.front().page,
+                                    GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable" : "trouble_enable"));
 }
 
 void FactoryScreen::OnEvent(const ScreenEvent& event)
 {
-    const auto place = std::find_if(places.begin(), places.end(), [&event](const Place& each)
-                                    { return each.building->GetId() == event.inheritedUserData; });
+    const auto place =
+        std::find_if(places.begin(), places.end(),
+                     [&event](const Place& each) { return each.building->GetId() == event.inheritedUserData; });
     if (event.Is("building_pressed") && place != places.end())
         PressBuilding(*place);
     else if (event.Is("plate_pressed") && place != places.end())
@@ -173,6 +178,8 @@ void FactoryScreen::Collect(const Place& place)
     const BuildingTerms terms(place.building);
     const Reward reward{terms.meta->rewardType, {}, GetProfile()->GetBuildingStock(place.building)};
     GetProfile()->CollectFactoryBuilding(place.building);
+    GetAnalytics().SendBuildingCollect(place.building->GetId(), terms.level, GetRunningQuestId(),
+                                       terms.now && reward.amount >= terms.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     FireTrigger(JoinElementPath(place.page, "play_collect"));
@@ -181,6 +188,7 @@ void FactoryScreen::Collect(const Place& place)
 
 void FactoryScreen::StopTrouble()
 {
+    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->GetFactoryEvent());
     GetProfile()->FinishFactoryEvent();
     TakeReward({RewardType::Gold, {}, TroublePay}, RewardSource::FactoryEvent);
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetCoin");
@@ -205,7 +213,7 @@ void FactoryScreen::RefreshQuests()
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
     FireTrigger(JoinElementPath("button_quests_dot", running ? "notification_disable" : "notification_enable"));
     FireTrigger(JoinElementPath("quest_dot", meta && profile.IsQuestDone(*running) ? "notification_enable"
-                                                                                    : "notification_disable"));
+                                                                                   : "notification_disable"));
     if (!meta)
     {
         SetTextByKey("quest_name", "FACTORY_NOTHING");

@@ -18,7 +18,7 @@ public:
     AsciiString GetTitleKey() const override { return "SCREEN_TITLE_FACTORY"; }
 
     const DefFactoryBuilding* GetSelected() const { return selected; } // for the upgrade
-    void RefreshQuests();                                             // after one was accepted
+    void RefreshQuests();                                              // after one was accepted
 
 private:
     struct Place

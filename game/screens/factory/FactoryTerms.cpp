@@ -17,10 +17,15 @@ BuildingTerms::BuildingTerms(const DefFactoryBuilding* building)
     hasMoney = GetProfile()->GetCurrency(next->isPaidWithHC ? Currency::HC : Currency::Coins) >= next->price;
 }
 
+AsciiString GetRunningQuestId()
+{
+    const FactoryQuestSlot* running = GetProfile()->GetRunningQuestSlot();
+    return running && running->quest ? running->quest->GetId() : AsciiString();
+}
+
 int GetXpLevelFor(const DefFactoryBuilding& building)
 {
-    const XpLevelMeta* level =
-        GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
+    const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Building, building.GetId().View(), 0);
     return level ? level->level + 1 : 0;
 }
 }

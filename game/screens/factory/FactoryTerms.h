@@ -22,5 +22,6 @@ struct BuildingTerms
     bool hasMoney = false;
 };
 
+AsciiString GetRunningQuestId(); // empty while none runs
 int GetXpLevelFor(const DefFactoryBuilding& building); // that brings it, as the player knows it; 0 for none
 }

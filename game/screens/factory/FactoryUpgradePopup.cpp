@@ -4,6 +4,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/factory/FactoryScreen.h"
 #include "game/screens/factory/FactoryTerms.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <cmath>
 
@@ -102,6 +103,7 @@ void FactoryUpgradePopup::Buy()
     profile.SpendCurrency(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
                           SpendReason::UpgradeFactoryBuilding);
     profile.SetFactoryBuildingLevel(building, terms.level + 1);
+    GetAnalytics().SendUpgrade("building_upgrade", building->GetId(), terms.level + 1);
     profile.RequestSave();
     FireTrigger("play_upgrade");
     Show();

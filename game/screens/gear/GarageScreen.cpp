@@ -154,8 +154,8 @@ void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all ride
 void GarageScreen::OnEvent(const ScreenEvent& event)
 {
     const DefWowMoment* moment = GetDefs<DefWowMoment>().FindById(event.inheritedUserData.View());
-    const auto ride = std::find_if(rides.begin(), rides.end(), [moment](const Ride& each)
-                                   { return moment && each.moment == moment; });
+    const auto ride = std::find_if(rides.begin(), rides.end(),
+                                   [moment](const Ride& each) { return moment && each.moment == moment; });
     if (event.Is("wow_pressed") && ride != rides.end())
         Select(*ride);
     else if (event.Is("wow_pressed_locked"))

@@ -94,7 +94,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("tab_stats_pressed"))
         ShowPanel(Panel::Stats);
-    else if (event.Is("tab_badges_pressed"))
+    else if (event.Is("tab_badges_pressed") || event.Is("tab_badges_pressed_locked"))
     {
         if (GetProfile()->IsSectionUnlocked(GameSection::Badges))
             ShowPanel(Panel::Badges);

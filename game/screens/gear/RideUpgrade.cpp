@@ -10,8 +10,7 @@ namespace Tavrel
 RideUpgrade::RideUpgrade(const DefWowMoment* moment)
     : meta(GetMetaTables()->FindWowMoment(moment)), level(GetProfile()->GetWowMomentLevel(moment)),
       blueprints(GetProfile()->GetBlueprints()), blueprintsNeeded(meta ? meta->GetXpNeeded(std::max(level, 0)) : 0),
-      price(meta ? meta->GetCost(std::max(level, 0)) : 0),
-      hasCoins(GetProfile()->GetCurrency(Currency::Coins) >= price)
+      price(meta ? meta->GetCost(std::max(level, 0)) : 0), hasCoins(GetProfile()->GetCurrency(Currency::Coins) >= price)
 {
 }
 
@@ -31,7 +30,6 @@ int GetLevelOfLook(const DefWowSkin& skin)
 bool IsLookOpen(const DefWowSkin& skin)
 {
     const PlayerProfile& profile = *GetProfile();
-    return profile.IsWowSkinUnlocked(&skin) ||
-           profile.GetWowMomentLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
+    return profile.IsWowSkinUnlocked(&skin) || profile.GetWowMomentLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
 }
 }

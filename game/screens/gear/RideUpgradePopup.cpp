@@ -6,6 +6,7 @@
 #include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/RideUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -74,6 +75,7 @@ void RideUpgradePopup::Buy()
     profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::UpgradeWowMoment);
     profile.SpendBlueprints(upgrade.blueprintsNeeded);
     profile.SetWowMomentLevel(ride, upgrade.level + 1);
+    GetAnalytics().SendUpgrade("wow_upgrade", ride->GetId(), upgrade.level + 1);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeWowMoment);
 }

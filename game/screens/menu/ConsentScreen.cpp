@@ -2,9 +2,11 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace Tavrel
 {
@@ -27,6 +29,7 @@ private:
     void GoOn() { GameScreenManager::GetInstance().GoTo(CanvasMain); }
 
     int age = 0;
+    bool isAgeChosen = false;
 };
 
 const RegisterScreen<ConsentScreen> registration(CanvasConsent);
@@ -67,6 +70,8 @@ void ConsentScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.kind == ScreenEvent::Kind::SliderMoved)
     {
+        if (!std::exchange(isAgeChosen, true))
+            GetAnalytics().SendNamedEvent("gdpr_privacy_age_slide");
         age = int(std::lround(event.value * float(OldestAge)));
         ShowAge();
     }

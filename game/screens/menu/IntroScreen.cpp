@@ -15,6 +15,7 @@
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/scripts/CommandSequenceStarter.h"
+#include "game/services/AnalyticsRecorder.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/PatchDownload.h"
 
@@ -225,6 +226,7 @@ void IntroScreen::EnterGame()
 {
     static bool isLinkFollowed = false; // the game may restart, but the link was followed once
 
+    GetAnalytics().SendNamedEvent("screen_intro_exit");
     GetProfile()->BeginGameSession();
     if (IsAppClip())
         StartClip();

@@ -9,6 +9,7 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/services/InstalledContent.h"
 
 namespace Tavrel
 {
@@ -51,16 +52,23 @@ AsciiString DescribeGame()
     text += Format("Profile Slot Current -> {0}\nProfile Slot Clear Counter -> {1}\nSave Num Version -> {2}\n",
                    profile.GetSlot(), profile.GetClearCounter(), profile.GetSaveVersion())
                 .View();
-    text += Format("Total Time Played -> {0}\nGame Version -> {1}\nCheckpoint -> {2}\n",
-                   FormatDuration(int64_t(profile.GetTotalTimePlayed())),
-                   GetDeviceFact(DeviceProperties::PACKAGE_VERSION),
-                   checkpoint ? checkpoint->GetId() : AsciiString("NONE"))
-                .View();
+    text += Format("Last Cloud Error Code -> {0}\n", ICloudSave::GetInstance().GetLastError()).View();
+    text +=
+        Format("Total Time Played -> {0}\nGame Version -> {1}\nCheckpoint -> {2}\n",
+               FormatDuration(int64_t(profile.GetTotalTimePlayed())), GetDeviceFact(DeviceProperties::PACKAGE_VERSION),
+               checkpoint ? checkpoint->GetId() : AsciiString("NONE"))
+            .View();
     text += Format("Gold -> {0}\nXP Level -> {1}\nPrestige Level -> {2}\nIs Appclip -> {3}\n",
                    profile.GetCurrency(Currency::Coins), profile.GetXpLevel(), profile.GetPrestige(),
                    IsAppClip() ? "Yes" : "No")
                 .View();
     return text;
+}
+
+AsciiString DescribeContent()
+{
+    const InstalledContent& content = InstalledContent::Get();
+    return Format("{0} {1}", content.GetBundle().ToString(), content.GetPatch().ToString());
 }
 
 void Write(const char* subject, const AsciiString& body)
@@ -73,12 +81,13 @@ void Write(const char* subject, const AsciiString& body)
 void WriteSupportMail()
 {
     GetProfile()->SendToSupport();
-    Write("Support Quillmere", Format("{0}{1}{2}{3}", Head, DescribeGame(), DescribeSystem(), DescribeSeason()));
+    Write("Support Quillmere", Format("{0}{1}{2}{3}App and Patch Id -> {4}\n", Head, DescribeGame(), DescribeSystem(),
+                                      DescribeSeason(), DescribeContent()));
 }
 
 void WriteShortSupportMail()
 {
-    Write("Support for product ", Format("{0}User Id: {1}\nversion: {2}\n", Head, GetProfile()->GetUserId(),
-                                         GetDeviceFact(DeviceProperties::PACKAGE_VERSION)));
+    Write("Support for product ", Format("{0}User Id: {1}\nversion: {2}\nGuids: {3}\n", Head, GetProfile()->GetUserId(),
+                                         GetDeviceFact(DeviceProperties::PACKAGE_VERSION), DescribeContent()));
 }
 }

@@ -23,9 +23,10 @@ private:
 
 const RegisterScreen<TipsPopup> registration(PopupTips);
 
-constexpr const char* Groups[] = {"info_powerups", "info_missions",  "info_garage",    "info_factory", "info_gadgets",
-                                  "info_jetpacks", "info_skins",     "info_arcade",    "info_endless", "info_events",
-                                  "info_minievents", "info_boss_rush", "info_stickers", "info_challenges"}; // by topic
+constexpr const char* Groups[] = {"info_powerups", "info_missions",  "info_garage",     "info_factory",
+                                  "info_gadgets",  "info_jetpacks",  "info_skins",      "info_arcade",
+                                  "info_endless",  "info_events",    "info_minievents", "info_boss_rush",
+                                  "info_stickers", "info_challenges"}; // by topic
 
 void TipsPopup::OnEnterRunning()
 {

@@ -4,6 +4,7 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/services/AnalyticsRecorder.h"
 #include "game/services/PatchDownload.h"
 
 namespace Tavrel
@@ -40,6 +41,7 @@ bool UpdateNotice::Tell()
     query.Update();
     if (query.GetAnswer() == PatchQuery::Answer::None)
         return false;
+    GetAnalytics().SendExperiment();
     state = State::Idle;
     if (query.GetAnswer() == PatchQuery::Answer::Failed || query.GetAnswer() == PatchQuery::Answer::UpToDate)
         return false;

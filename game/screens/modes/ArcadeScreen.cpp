@@ -225,8 +225,9 @@ void ArcadeScreen::ShowMaterials(const Game& game)
 
 ArcadeScreen::Game* ArcadeScreen::FindGame(const AsciiString& page)
 {
-    const auto found = std::find_if(games.begin(), games.end(), [&page](const Game& game)
-                                    { return game.page == page && game.row && game.row->mode; });
+    const auto found =
+        std::find_if(games.begin(), games.end(),
+                     [&page](const Game& game) { return game.page == page && game.row && game.row->mode; });
     return found == games.end() ? nullptr : &*found;
 }
 

@@ -1,7 +1,6 @@
 #include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefDialogue.h"
-#include "game/defs/DefDialogue.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"

@@ -7,6 +7,7 @@
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
 #include <cmath>
@@ -49,6 +50,7 @@ private:
     void ShowMaterials();
     void CountDown(float seconds);
     void Watch();
+    void CountDecision(bool isAccepted) const;
     void Decline();
     void GiveRewards();
     void ShowNextLevel(float seconds);
@@ -100,8 +102,11 @@ AdResultsScreen::Offer AdResultsScreen::GetOffer()
         const auto& [coins, gems, xp, energy] = tables.adSets[tables.adSequence[place]].values;
         return {coins, gems, xp, energy, {}};
     }
-    return {profile.RollPendingReward(Currency::Coins, true), profile.RollPendingReward(Currency::HC, true),
-            profile.RollPendingReward(Currency::XP, true), 0, {}};
+    return {profile.RollPendingReward(Currency::Coins, true),
+            profile.RollPendingReward(Currency::HC, true),
+            profile.RollPendingReward(Currency::XP, true),
+            0,
+            {}};
 }
 
 void AdResultsScreen::ShowOffer()
@@ -146,6 +151,7 @@ void AdResultsScreen::OnUpdateRunning(float seconds, float)
             return;
         if (ads.offer == AdState::Offer::Watched)
             GetProfile()->ResetInterstitialCounter(Placement);
+        GetAnalytics().SendInterstitial(Placement, ads.offer == AdState::Offer::Watched);
         return Leave();
     case Stage::Rewarded: return ShowNextLevel(seconds);
     case Stage::Leaving: return Leave();
@@ -176,14 +182,27 @@ void AdResultsScreen::OnEvent(const ScreenEvent& event)
 
 void AdResultsScreen::Watch()
 {
+    CountDecision(true);
     stage = Stage::Watching;
     GetAdState()->OfferVideo();
+}
+
+void AdResultsScreen::CountDecision(bool isAccepted) const
+{
+    GetAnalytics().SendVideo({.isAccepted = isAccepted,
+                              .coins = offer.coins,
+                              .xp = offer.xp,
+                              .hc = offer.gems,
+                              .energy = offer.energy},
+                             Placement);
 }
 
 // The story's runs put by what their next film will bring; it is lost with this one.
 void AdResultsScreen::Decline()
 {
     PlayerProfile& profile = *GetProfile();
+    if (stage == Stage::Choosing)
+        CountDecision(false);
     if (!IsGameMode())
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
             profile.ClearPendingCurrency(currency);
@@ -205,8 +224,10 @@ void AdResultsScreen::GiveRewards()
         profile.ResetAllInterstitialCounters();
 
     RewardBundle& bundle = queue.AddBundle(RewardSource::AdResults);
-    for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins), {RewardType::HC, offer.gems},
-                                       {RewardType::XP, offer.xp}, {RewardType::Energy, offer.energy}})
+    for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins),
+                                       {RewardType::HC, offer.gems},
+                                       {RewardType::XP, offer.xp},
+                                       {RewardType::Energy, offer.energy}})
         if (amount > 0)
         {
             const int level = profile.GetXpLevel();

@@ -78,8 +78,10 @@ void LeaderboardPopup::OnUpdateRunning(float, float)
 void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 {
     const DefAvatar* avatar = profile.GetUserAvatar();
-    players.push_back({GetPlayerName(profile), avatar ? avatar->icon : Picture(),
-                       {profile.GetEndlessHighscore(), profile.GetBossRush().bestScore, profile.GetKudos()}, isSelf});
+    players.push_back({GetPlayerName(profile),
+                       avatar ? avatar->icon : Picture(),
+                       {profile.GetEndlessHighscore(), profile.GetBossRush().bestScore, profile.GetKudos()},
+                       isSelf});
 }
 
 void LeaderboardPopup::ShowPlaces()

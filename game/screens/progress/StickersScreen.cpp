@@ -190,9 +190,9 @@ void StickersScreen::ShowChosen()
     SetTextByKey("sticker_number_value", "STICKERS_NUMBER", slot + 1);
     SetText("buy_cost_value", Format("{0}", GetPrice(*sticker)));
     ShowTask(*sticker);
-    FireTrigger(isOwned                                                    ? "buy_done"
+    FireTrigger(isOwned                                                 ? "buy_done"
                 : isOpen && profile.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
-                                                                           : "buy_disable");
+                                                                        : "buy_disable");
 }
 
 // What the player must do before he can buy it

@@ -3,6 +3,7 @@
 #include "game/defs/DefSkin.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
@@ -117,7 +118,7 @@ void HudScreen::ShowPoints(GameplayWorld& world)
         ShowBar("minimap_fill", "minimap_fill", way);
         ShowBar("minimap_mark_telmo", "minimap_move", way);
     }
-    if (const float miniboss = GetPart(float(lab->minibossKudosPercentMin), 100); shown.miniboss.Set(miniboss))
+    if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
         ShowBar("minimap_mark_miniboss", "minimap_move", miniboss);
 }
 
@@ -143,11 +144,14 @@ void HudScreen::ShowRide(GameplayWorld& world)
 void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
 {
     const WaveDirector& waves = world.GetWaves();
-    const GameEntity* boss = waves.IsBossFight() ? waves.GetBoss() : nullptr;
+    const bool isRush = world.GetKind() == RunKind::BossRush;
+    const DefBossRushBoss* rushBoss = waves.GetBossRush().GetBoss();
+    const GameEntity* boss = isRush || waves.IsBossFight() ? waves.GetBoss() : nullptr;
     const DefGameMode* mode = world.GetGameMode();
     const DefLab* lab = waves.GetLab();
-    const bool hasBar =
-        world.GetKind() == RunKind::BossRush || (mode ? mode->showsBossHealth : lab && lab->hasBossHealthBar);
+    const bool hasBar = isRush ? rushBoss && rushBoss->hasBigLifeBar
+                        : mode ? mode->showsBossHealth
+                               : lab && lab->hasBossHealthBar;
     SetPanel(shown.boss, boss && hasBar, "enable_boss_info", "disable_boss_info");
     if (!boss)
         return;

@@ -100,9 +100,7 @@ bool OpenMainMenu(const Step&)
     if (!Screens().IsOpenOrPending(CanvasIntro))
         return true;
     const bool asksFirst = AnalyticsSink::Get().onEvent && ReadAgeGate() == 0;
-    Screens().Open(asksFirst                           ? CanvasConsent
-                   : GameProperties::Get().isPlaytest ? CanvasPlaytest
-                                                       : CanvasMain);
+    Screens().Open(asksFirst ? CanvasConsent : GameProperties::Get().isPlaytest ? CanvasPlaytest : CanvasMain);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/platform/ios/SignedConfiguration.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
+#include "game/defs/DefFactory.h"
 #include "game/defs/JsonFiles.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/services/AnalyticsEvent.h"
@@ -190,20 +191,44 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
     {
         heard += event.CString();
         for (const AnalyticsParam& param : params)
-            if (param.name == "screen" || param.name == "reason" || param.name == "amount" || param.name == "count")
+            if (param.name == "screen" || param.name == "reason" || param.name == "amount" || param.name == "count" ||
+                param.name == "storage_full")
                 heard += std::string(" ") +
                          std::visit([](const auto& value) { return Format("{0}", value); }, param.value).CString();
         heard += "\n";
     };
-    run.Play(FrameOfOpenMenu + 60,
-             [](int frame)
+    const auto pressBuilding = []
+    {
+        ScreenFlow& flow = ScreenFlow::GetInstance();
+        flow.PostEvent({.layout = flow.GetLayout(CanvasFactory),
+                        .name = "building_pressed",
+                        .inheritedUserData = GetDefs<DefFactoryBuilding>()[0].GetId()});
+    };
+    const MenuScript script{{0,
+                             []
+                             {
+                                 GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
+                                 GetProfile()->SetAllFactoryEventsUnlocked(true);
+                             }},
+                            {1, [] { Screens().Open(CanvasMap); }},
+                            {60, [] { Screens().GoTo(CanvasFactory); }},
+                            {140, [&] { pressBuilding(); }}, // catches the thief
+                            {150,
+                             [&]
+                             {
+                                 GetProfile()->SetFactoryBuildingCollectTime(&GetDefs<DefFactoryBuilding>()[0], 0);
+                                 pressBuilding();
+                             }},
+                            {160, [] {}}};
+    run.Play(FrameOfOpenMenu + script.rbegin()->first,
+             [&script](int frame)
              {
-                 if (frame == FrameOfOpenMenu)
-                     GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
-                 if (frame == FrameOfOpenMenu + 1)
-                     Screens().Open(CanvasMap);
+                 if (const auto step = script.find(frame - FrameOfOpenMenu); step != script.end())
+                     step->second();
              });
     AnalyticsSink::Get().onEvent = nullptr;
-    EXPECT_THAT(heard, testing::HasSubstr("zv2_transaction_coins end_race 70\n"));
-    EXPECT_THAT(heard, testing::HasSubstr("zv2_discovery map 1\n"));
+    for (const char* event :
+         {"screen_intro_start\n", "screen_intro_exit\n", "transaction_coins end_race 70\n",
+          "discovery map 1\n", "factory_event_triggered\n", "factory_event_completed\n", "building_collect 1\n"})
+        EXPECT_THAT(heard, testing::HasSubstr(std::string("zv2_") + event));
 }

@@ -128,17 +128,17 @@ public:
     explicit Regular(const MetaTables& tables) : Player(tables)
     {
         for (const BadgeMeta& row : tables.badges)
-            wares.push_back({DefBadge::MaxLevel, 0,
-                             [&, this](int level, bool isPaid) { return OfferBadge(row, level, isPaid); }});
+            wares.push_back(
+                {DefBadge::MaxLevel, 0, [&, this](int level, bool isPaid) { return OfferBadge(row, level, isPaid); }});
         for (const WowMomentMeta& row : tables.wowMoments)
-            wares.push_back({HighestRideLevel, -1, [&, this](int level, bool isPaid)
-                             { return OfferRide(row, level, isPaid); }});
+            wares.push_back(
+                {HighestRideLevel, -1, [&, this](int level, bool isPaid) { return OfferRide(row, level, isPaid); }});
         for (const PowerupMeta& row : tables.powerups)
-            wares.push_back({DefPowerup::MaxLevel, -1, [&, this](int level, bool isPaid)
-                             { return OfferPowerup(row, level, isPaid); }});
+            wares.push_back({DefPowerup::MaxLevel, -1,
+                             [&, this](int level, bool isPaid) { return OfferPowerup(row, level, isPaid); }});
         for (const FactoryBuildingMeta& row : tables.factoryBuildings)
-            wares.push_back({int(row.levels.size()) - 1, -1, [&, this](int level, bool)
-                             { return OfferBuilding(row, level); }});
+            wares.push_back(
+                {int(row.levels.size()) - 1, -1, [&, this](int level, bool) { return OfferBuilding(row, level); }});
     }
 
     void PlayDay()

@@ -5,6 +5,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
+#include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefFactory.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
@@ -635,6 +636,16 @@ TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
     for (int i = 0; i < 3; ++i)
         quests.insert(profile.GetQuestSlot(i).quest.Get());
     EXPECT_EQ(quests.size(), 3u);
+}
+
+TEST_F(PlayerProfileTest, KnowsTheChallengeThatARunHasBeaten)
+{
+    PlayerProfile& profile = *GetProfile();
+    const DefGameMode* third = GetDefs<DefChallengeSet>()[1].challenges[2].Get();
+    ASSERT_TRUE(third);
+    profile.CompleteChallenge(*third);
+    EXPECT_TRUE(profile.IsChallengeCompleted(7));
+    EXPECT_EQ(profile.CountChallengesCompleted(), 1);
 }
 
 TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)

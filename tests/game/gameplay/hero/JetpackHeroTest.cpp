@@ -4,6 +4,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroWeapon.h"
+#include "game/profile/PlayerProfile.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 
@@ -217,6 +218,43 @@ TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
     const float rest = place().x;
     Step(10);
     EXPECT_NEAR(place().x, rest, 0.5f) << "he stays where he was let go";
+}
+
+TEST_F(JetpackHeroTest, RandomJetpackIsAnotherThatThePlayerOwns)
+{
+    const DefJetpackSkin* const random = GetDefs<DefJetpackSkin>().FindById("random");
+    GetProfile()->SetJetpackSkin(random);
+    for (int run = 0; run < 5; ++run)
+    {
+        StartRun();
+        const DefJetpackSkin* const drawn = Hero().GetJetpackSkin();
+        EXPECT_NE(drawn, random);
+        EXPECT_TRUE(GetProfile()->IsJetpackSkinUnlocked(drawn));
+        EXPECT_EQ(GetProfile()->GetLastRandomJetpackSkin(), drawn);
+    }
+}
+
+// A column of juice in which something lives
+TEST_F(JetpackHeroTest, ExhaustLastsAsLongAsTheJetpackBurns)
+{
+    AddRecords("entities", R"({"entities": [{"guid": "00000000-0000-0000-0000-0000000000e1", "id": "fish"}]})");
+    const DefJetpackSkin* const siphon = GetDefs<DefJetpackSkin>().FindById("siphon");
+    AddRecords("jetpack_skins", Format(R"({"jetpack_skins": [{"guid": "{0}", "id": "siphon", "jetpack_fxs": [
+        {"texture_height": "height_tiled", "scale": 1, "tiled_fadeout_time": 0.5,
+         "entity": "00000000-0000-0000-0000-0000000000e1"}]}]})",
+                                       siphon->GetGuid().ToString()));
+    GetProfile()->SetJetpackSkin(siphon);
+    StartRun();
+    Fly();
+    EXPECT_EQ(CountEntities("fish"), 0);
+    Hold(true);
+    Step(10);
+    EXPECT_EQ(CountEntities("fish"), 1);
+    Hold(false);
+    Step(20);
+    EXPECT_EQ(CountEntities("fish"), 1) << "it fades";
+    Step(20);
+    EXPECT_EQ(CountEntities("fish"), 0);
 }
 
 TEST_F(JetpackHeroTest, ShootsOnceAPeriod)

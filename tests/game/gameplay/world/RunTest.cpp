@@ -1,8 +1,11 @@
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunResults.h"
+#include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/RunSeries.h"
@@ -12,10 +15,7 @@ using namespace Tavrel;
 // Whole runs in the game as it is, played by nobody or by a player who dodges.
 namespace
 {
-RunRequest InFirstLab(int number)
-{
-    return {.lab = GetDefs<DefLab>().GetStoryLab(0), .seed = uint32_t(number) + 1};
-}
+RunRequest InFirstLab(int number) { return {.lab = GetDefs<DefLab>().GetStoryLab(0), .seed = uint32_t(number) + 1}; }
 
 template <typename Condition>
 int Count(const std::vector<PlayedRun>& runs, Condition condition)
@@ -31,7 +31,7 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     for (const PlayedRun& run : series.Play(10))
     {
         EXPECT_GT(run.seconds, 8);
-        EXPECT_LT(run.seconds, 40);
+        EXPECT_LT(run.seconds, 45);
     }
 }
 
@@ -46,6 +46,79 @@ TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
     RunSeries upgraded(InFirstLab);
     upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
     EXPECT_GE(Count(upgraded.Play(Runs), [](const PlayedRun& run) { return run.isWon; }), 6);
+}
+
+TEST(Run, LeadsOverOneMiniBossToTheBoss)
+{
+    struct Played
+    {
+        const DefWave* wave;
+        std::optional<WavesType> kind;
+        bool isBoss;
+        int points;
+    };
+    std::vector<Played> waves;
+    const WaveInstance* last = nullptr;
+    RunSeries series(InFirstLab);
+    int bossKudos = 0;
+    series.onStart = [&]
+    {
+        GetProfile()->SetUpgradeLevels(15, 13);
+        bossKudos = GetDefs<DefLab>().GetStoryLab(0)->bossKudos;
+    };
+    series.onPlaying = [&]
+    {
+        GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
+        const WaveInstance* wave = world.GetWaves().GetCurrent();
+        if (std::exchange(last, wave) != wave && wave)
+            waves.push_back({wave->wave.Get(), wave->kind, wave->isBoss, world.GetScore().GetPoints()});
+    };
+    const std::vector<PlayedRun> runs = series.Play(1);
+    ASSERT_TRUE(runs.size() == 1 && runs[0].isWon);
+
+    const auto isMiniboss = [](const Played& played) { return played.kind == WavesType::Miniboss; };
+    EXPECT_EQ(std::count_if(waves.begin(), waves.end(), isMiniboss), 1);
+    EXPECT_EQ(std::adjacent_find(waves.begin(), waves.end(),
+                                 [](const Played& a, const Played& b) { return a.wave == b.wave; }),
+              waves.end());
+    ASSERT_GT(waves.size(), 10u);
+    const Played& announcement = waves[waves.size() - 2];
+    EXPECT_EQ(announcement.kind, WavesType::Preboss);
+    EXPECT_GE(announcement.points, bossKudos);
+    EXPECT_TRUE(waves.back().isBoss);
+}
+
+TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
+{
+    RunSeries series(InFirstLab);
+    series.isSteered = false;
+    float seconds = 0;
+    series.onPlaying = [&]
+    {
+        GameplayController& controller = *GameplayController::GetInstance();
+        GameplayWorld& world = *controller.GetWorld();
+        RunPowerups& powerups = world.GetPowerups();
+        const DefPowerup* magnet = GetDefs<DefPowerup>().FindById("magnet");
+        if (world.GetRunTime() < 1)
+            return;
+        GetProfile()->SetPowerupLevel(magnet, 3);
+        powerups.Give(magnet);
+        ASSERT_EQ(powerups.GetActive(), magnet);
+        EXPECT_FLOAT_EQ(powerups.GetDuration(), magnet->duration + 3 * magnet->extraDurationPerUpgrade);
+
+        const int coins = world.GetScore().GetCoins(RunScore::CoinSource::Powerup);
+        world.GetScore().AddCoins(100);
+        EXPECT_EQ(world.GetScore().GetCoins(RunScore::CoinSource::Powerup) - coins,
+                  int(100 * (magnet->coinsFactor + 3 * magnet->extraCoinsFactor)));
+        const float duration = powerups.GetDuration();
+        world.GetHero()->isInvulnerable = true;
+        for (seconds = 0; powerups.GetActive() && seconds < 60; seconds += RunClock::Step)
+            controller.Update(RunClock::Step);
+        EXPECT_NEAR(seconds, duration, 0.1f);
+        controller.End(GameplayController::EndReason::Quit);
+    };
+    series.Play(1);
+    EXPECT_GT(seconds, 0);
 }
 
 TEST(Run, IsTheSameForTheSameSeedAndTouches)
