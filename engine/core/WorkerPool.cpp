@@ -92,8 +92,12 @@ SmartPtr<PoolTask> WorkerPool::Pop()
 
 void WorkerPool::SetWorkerless(bool isWorkerless)
 {
-    std::lock_guard lock(mutex);
+    std::unique_lock lock(mutex);
     hasWorkers = !isWorkerless;
+    if (hasWorkers)
+        return;
+    const auto ending = std::exchange(workers, {});
+    lock.unlock(); // they still ask for jobs before they end
 }
 
 void WorkerPool::RunQueued()

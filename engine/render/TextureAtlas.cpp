@@ -217,10 +217,16 @@ void TextureAtlas::LoadPageTextures()
 
 std::vector<AcquiredImage> TextureAtlas::AcquirePages()
 {
-    const MutexLock lock(mutex);
-    std::vector<AcquiredImage> images;
-    for (const std::unique_ptr<TextureAtlasPage>& page : pages)
-        images.emplace_back(page->source);
+    std::vector<SmartPtr<TextureSource>> sources;
+    {
+        const MutexLock lock(mutex);
+        for (const std::unique_ptr<TextureAtlasPage>& page : pages)
+            if (!page->texture)
+                sources.push_back(page->source);
+    }
+    std::vector<AcquiredImage> images; // reading them takes long, and others may want the atlas meanwhile
+    for (const SmartPtr<TextureSource>& source : sources)
+        images.emplace_back(source);
     return images;
 }
 

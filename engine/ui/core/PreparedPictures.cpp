@@ -46,7 +46,9 @@ void PreparedPictures::ReadAtlas(const AsciiString& name)
     const AsciiString key = GetKey(name);
     if (!loaded.insert(key).second)
         return;
-    if (SmartPtr<TextureAtlas> atlas = UITextures::LoadAtlas(PathNormalize(name), downScale))
+    const auto found = known.find(key);
+    if (SmartPtr<TextureAtlas> atlas =
+            found != known.end() ? found->second : UITextures::LoadAtlas(PathNormalize(name), downScale))
         atlases[key] = {atlas, atlas->AcquirePages()};
 }
 

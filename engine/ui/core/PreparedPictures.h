@@ -16,9 +16,11 @@ class PreparedPictures
 {
 public:
     using Names = std::set<AsciiString>; // in the form that GetKey gives
+    using Atlases = std::map<AsciiString, SmartPtr<TextureAtlas>>;
 
-    PreparedPictures(Names loaded, int downScale, bool hasBundles) // which load single pictures themselves
-        : loaded(std::move(loaded)), downScale(downScale), hasBundles(hasBundles)
+    PreparedPictures(Names loaded, Atlases known, int downScale,
+                     bool hasBundles) // which load single pictures themselves
+        : loaded(std::move(loaded)), known(std::move(known)), downScale(downScale), hasBundles(hasBundles)
     {
     }
     static AsciiString GetKey(const AsciiString& name);
@@ -44,7 +46,8 @@ private:
     void ReadPicture(const AsciiString& name);
     void ReadAtlas(const AsciiString& name);
 
-    Names loaded; // when the screen was asked for
+    Names loaded;  // when the screen was asked for
+    Atlases known; // of which some pages may still have to be read
     int downScale;
     bool hasBundles;
     std::map<AsciiString, Picture> pictures;

@@ -76,10 +76,11 @@ std::unique_ptr<PreparedPictures> UITextures::StartPreparing() const
     for (const auto& [key, texture] : textures)
         if (texture.Lock())
             loaded.insert(key.name);
-    for (const auto& [name, atlas] : atlases)
-        if (atlas.Lock())
-            loaded.insert(name);
-    return std::make_unique<PreparedPictures>(std::move(loaded), downScale, bool(bundles));
+    PreparedPictures::Atlases known;
+    for (const auto& [name, weak] : atlases)
+        if (SmartPtr<TextureAtlas> atlas = weak.Lock())
+            known[name] = atlas;
+    return std::make_unique<PreparedPictures>(std::move(loaded), std::move(known), downScale, bool(bundles));
 }
 
 template <typename Found>

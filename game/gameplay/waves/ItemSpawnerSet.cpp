@@ -1,13 +1,22 @@
 #include "game/gameplay/waves/ItemSpawnerSet.h"
 
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefSticker.h"
+#include "game/defs/MetaTables.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
+#include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
+namespace
+{
+float DrawStickerPause() { return Random::GetGlobal().NextBetween(20.0f, 40.0f); }
+}
+
 ItemSpawnerSet::Spawner::Spawner(const DefItemSpawner& definition) : definition(&definition)
 {
     for (const DefRef<DefEntity>& entity : definition.entities)
@@ -46,8 +55,14 @@ void ItemSpawnerSet::Rebuild()
 {
     spawners.clear();
     pause = 0;
+    season = nullptr;
     if (world.GetKind() == RunKind::BossRush || world.GetGameMode())
         return;
+    PlayerProfile::EventSupply supply;
+    season = GetProfile()->GetCurrentEvent(&supply);
+    tokensLeft = supply.available;
+    tokenPause = GetDefs<DefEvent>().spawnFlyingCurrencyTime;
+    stickerPause = DrawStickerPause();
     const bool isEndless = world.GetKind() == RunKind::Endless;
     for (const DefItemSpawner& definition : GetDefs<DefItemSpawner>())
         if (isEndless == (definition.gameMode == DefItemSpawner::GameMode::Endless))
@@ -78,6 +93,7 @@ void ItemSpawnerSet::Update(float seconds)
         pause = std::max(pause, ShortestPause);
         return;
     }
+    UpdateGifts(seconds);
     if (pause > 0)
         return;
     const int progress = world.GetScore().GetLabProgress();
@@ -87,9 +103,38 @@ void ItemSpawnerSet::Update(float seconds)
         return;
     ++due->spawned;
     due->DrawThresholds();
-    if (const DefEntity* entity = due->entities.Draw().value_or(nullptr))
-        world.Spawn(entity, EntityKind::Run);
+    Spawn(due->entities.Draw().value_or(nullptr));
     pause = ShortestPause;
     std::rotate(due, due + 1, spawners.end());
+}
+void ItemSpawnerSet::UpdateGifts(float seconds)
+{
+    const RunScore& score = world.GetScore();
+    if (season && season->spawnFlyingEntity && (tokenPause -= seconds) <= 0)
+    {
+        tokenPause = GetDefs<DefEvent>().spawnFlyingCurrencyTime;
+        if (score.GetPickups(RunScore::Pickup::EventCurrency) < tokensLeft)
+            Spawn(season->spawnFlyingEntity.Get());
+    }
+    if (world.GetKind() == RunKind::Endless && (stickerPause -= seconds) <= 0)
+    {
+        stickerPause = DrawStickerPause();
+        const int today = GetProfile()->GetDailyStickies() + score.GetPickups(RunScore::Pickup::Sticker);
+        if (today < GetMetaTables()->stickiesPerDay)
+            Spawn(GetDefs<DefSticker>().stickyLootEntity.Get());
+    }
+}
+
+// Just out of sight, unless the entity has a place of its own.
+void ItemSpawnerSet::Spawn(const DefEntity* definition)
+{
+    constexpr float Reach = 100; // from the middle, up and down
+    GameEntity* entity = world.Spawn(definition, EntityKind::Run);
+    if (!entity)
+        return;
+    const Vector2 own = entity->GetPosition();
+    entity->SetPosition(
+        {definition->world.setsPositionX ? world.GetView().GetRightEdge() + definition->sprite.bboxSize.x : own.x,
+         definition->world.setsPositionY ? Random::GetGlobal().NextBetween(-Reach, Reach) : own.y});
 }
 }

@@ -7,14 +7,15 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// Things that come by beside the waves, each after so many waves or seconds, as the content says.
+// Things that come by beside the waves, each after so many waves or seconds, as the content says. So do the tokens of a
+// season and the stickers of endless runs, as many a day as the player may have.
 class ItemSpawnerSet
 {
 public:
     explicit ItemSpawnerSet(GameplayWorld& world) : world(world) {}
 
-    void Rebuild();                 // for a run
-    void Update(float seconds);     // once a step
+    void Rebuild();             // for a run
+    void Update(float seconds); // once a step
     void OnWaveFinished();
 
 private:
@@ -35,9 +36,15 @@ private:
         int most = 0; // in this run
     };
     bool IsBlocked() const;
+    void UpdateGifts(float seconds);
+    void Spawn(const DefEntity* entity);
 
     GameplayWorld& world;
     std::vector<Spawner> spawners; // whoever was last comes last
     float pause = 0;
+    DefRef<DefEvent> season;
+    int tokensLeft = 0;
+    float tokenPause = 0;
+    float stickerPause = 0;
 };
 }

@@ -1,5 +1,7 @@
 #include "game/screens/base/GameScreenManager.h"
 
+#include "engine/ui/core/ScreenEntry.h"
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
@@ -170,6 +172,21 @@ void GameScreenManager::Update(float seconds)
 {
     commands.Update(seconds);
     CanvasManager::Update(seconds);
+    if (nextToPrepare < ScreenCount && IsIdleAtHome())
+        PrepareNextScreen();
+}
+
+// Reading pictures takes long. Those of the menus come while the player looks at the first one, a menu after another.
+void GameScreenManager::PrepareNextScreen()
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const auto id = ScreenId(nextToPrepare);
+    const bool isMenu = GetScreenKind(id) == ScreenKind::Canvas && HasScreen(id) && id > CanvasAdResults;
+    if (!isMenu || interface.FindScreen(GetLayoutName(id)))
+        ++nextToPrepare;
+    else if (const ScreenEntry* entry = interface.LoadScreen(GetLayoutName(id), false, true);
+             !entry || entry->state == ScreenEntry::State::Failed)
+        ++nextToPrepare;
 }
 
 // The bar on top

@@ -66,10 +66,12 @@ private:
     void ShowLoading();
     void ShowRun();
     void LeaveRun(DefAppCommand::EndReason reason);
+    void PrepareNextScreen();
 
     GameCommandRunner commands;
     RewardQueue rewards;
     HelpTopic helpTopic = HelpTopic::Powerups;
+    int nextToPrepare = 0; // the id of a screen
 };
 
 // A screen's class enters itself here, beside its own code:

@@ -82,6 +82,8 @@ void GarageScreen::Fill()
 void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column, int row)
 {
     const AsciiString list = JoinElementPath(column, "swipie_wow_row");
+    if (row == 0)
+        ClearPages(list); // of the one in the layout
     const AsciiString page = JoinElementPath(list, AddPage(list));
     const AsciiString name = Format("button_{0}", moment.GetId());
     SetUserData(JoinElementPath(page, "button_wow"), moment.GetId());
@@ -95,6 +97,7 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column
 void GarageScreen::AddLooks(const DefWowMoment& moment, const AsciiString& page)
 {
     const AsciiString list = JoinElementPath(page, "swipie_skins");
+    ClearPages(list);
     for (const DefWowSkin& skin : GetDefs<DefWowSkin>())
     {
         if (skin.wowMoment != &moment || !skin.isReleased)

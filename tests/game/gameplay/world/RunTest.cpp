@@ -106,7 +106,6 @@ TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
 {
     int coins = 0;
     RunSeries series(InFirstLab);
-    series.isSteered = false;
     series.onStart = [&]
     {
         GetProfile()->SetSaveAllowed(true);
