@@ -281,6 +281,7 @@ private:
         if (!chosen)
             return;
         followed = chosen->GetSerial();
+        GetEntity().SetPositionMode(chosen->GetPositionMode()); // else it would follow the camera, too
         followedPlace = GetFollowedPlace(*chosen);
         if (Read(Get().followStartsWithTeleport))
             GetEntity().SetPositionIn(chosen->GetPositionMode(), followedPlace + Read(Get().followStartOffset));

@@ -140,6 +140,77 @@ TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
     }
 }
 
+// One task of each kind that moves, turns or changes an entity, and what has come of it after a while.
+TEST_F(BehaviorControllerTest, TaskDoesWhatItsSettingsSay)
+{
+    const auto place = [](GameEntity& entity) { return entity.GetPositionIn(Coordinates::View); };
+    const auto isAt = [=](float x, float y) {
+        return [=](GameEntity& entity) { return (place(entity) - Vector2{x, y}).Length() < 1.5f; };
+    };
+    const auto isTurned = [](float degrees)
+    { return [=](GameEntity& entity) { return std::abs(entity.GetRotation() * 57.29578f - degrees) < 0.5f; }; };
+    const auto hasHealth = [](int percent)
+    { return [=](GameEntity& entity) { return entity.GetHealthPercent() == percent; }; };
+    struct Case
+    {
+        const char* task;
+        int steps;
+        std::function<bool(GameEntity&)> isDone;
+    };
+    const Case cases[] = {
+        // they start in the middle of the view
+        {R"("move", "data": {"angle": {"value": 0}, "speed": {"value": 60}})", 60, isAt(-60, 0)},
+        {R"("move", "data": {"angle": {"value": 90}, "speed": {"value": 60}})", 60, isAt(0, -60)},
+        {R"("move", "data": {"speed": {"value": 60}, "time_accel": {"value": 1}})", 60, isAt(-30, 0)},
+        {R"("move", "data": {"dir_mode": "dest_pos", "dest_pos": {"value": {"x": 0.5, "y": -0.5}},
+                             "speed": {"value": 200}, "distance_decel": {"value": 40}})",
+         200, isAt(126, -84)},
+        {R"("move", "data": {"dir_mode": "circle", "circle_radius": {"value": 40}, "speed": {"value": 0.5}})", 60,
+         isAt(-40, 0)},
+        {R"("move", "data": {"dir_mode": "follow_entity", "follow_entity_start_teleport": {"value": true},
+                             "follow_entity_start_offset": {"value": {"x": 50, "y": 0}}})",
+         30, [this](GameEntity& entity) { return std::abs(entity.GetPosition().x - Body().GetPosition().x - 50) < 6; }},
+        {R"("move_accel", "data": {"angle": {"value": -90}, "amount": {"value": 120}})", 60, isAt(0, 61)},
+        {R"("move_accel", "data": {"angle": {"value": -90}, "amount": {"value": 500},
+                                   "ground": {"enabled": {"value": true}, "restitution_x": {"value": 0}}})",
+         90, isAt(0, 152)},
+        {R"("move_path", "data": {"points": [{"xy": {"x": 60, "y": 0}}], "speed": {"value": 4}})", 26,
+         [=](GameEntity& entity) { return place(entity).x > 30 && place(entity).x < 70; }},
+        {R"("move_teleport", "data": {"coordinates": "view", "position": {"value": {"x": 30, "y": 40}}})", 2,
+         isAt(30, 40)},
+        {R"("apply_gravity")", 90, isAt(0, 152)},
+        {R"("rotate", "data": {"speed": {"value": 1}})", 60, isTurned(57.3f)},
+        {R"("change_rotation", "data": {"rotation": {"value": 90}})", 30, isTurned(90)},
+        {R"("change_rotation", "data": {"rotation": {"value": 90}, "direction": "counter_clockwise"})", 90,
+         isTurned(-270)},
+        {R"("change_rotation", "data": {"rotation": {"value": -60}, "rotation_mode": "accel"})", 120, isTurned(-60)},
+        {R"("refill_health", "data": {"type": "decrease", "amount_type": "percentage", "amount": {"value": 40},
+                                      "time": {"value": 0.5}})",
+         40, hasHealth(60)},
+        {R"("set_bbox_scale", "data": {"scale": {"value": 2}, "transition_time": 0.5})", 40,
+         [](GameEntity& entity) { return entity.GetBoxScale() == 2; }},
+        {R"("increase_sprite_scale", "data": {"scale": {"value": -0.5}})", 3,
+         [](GameEntity& entity) { return entity.GetScale() == 0.5f; }}};
+    ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
+    int number = 0;
+    for (const auto& [task, steps, isDone] : cases)
+    {
+        const AsciiString name = Format("case_{0}", ++number);
+        AddRecords("behaviors", Format(R"({"behaviors": [{"id": "{0}", "type": "custom", "on_start": "start",
+            "tasks": [{"id": "task", "type": {1}}],
+            "triggers": [{"id": "start", "actions": [{"type": "start_task", "data": {"task": "task"}}]}]}]})",
+                                       name, task));
+        AddRecords("entities", Format(R"({"entities": [{"id": "{0}", "behavior": "{0}", "health": "boss"}]})", name));
+        GameEntity& entity = Add(name.CString(), world->GetView().ToWorld({}));
+        const int serial = entity.GetSerial();
+        Step(steps);
+        ASSERT_TRUE(world->Find(serial)) << task;
+        EXPECT_TRUE(isDone(entity)) << task << ": " << place(entity).x << ", " << place(entity).y << " turned by "
+                                    << entity.GetRotation();
+        entity.Remove();
+    }
+}
+
 // What the records name is there: animations of their figures, tasks that something carries out.
 TEST_F(BehaviorControllerTest, EveryEntityOfTheGameFindsWhatItsRecordNames)
 {
