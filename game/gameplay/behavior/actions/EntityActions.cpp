@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "game/defs/DefAppCommand.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefIdentities.h"
@@ -174,7 +175,8 @@ const RegisterAction actions[] = {
     {ActionType::SetState, SetState},
     {ActionType::PlayAnim, PlayAnim},
     {ActionType::SetInvulnerability, SetInvulnerability},
-    {ActionType::PrintDebug, [](Controller&, const DefAction&) {}}, // a note for whoever reads the behaviour
+    {ActionType::PrintDebug,
+     [](Controller&, const DefAction& action) { LogText(action.Get<PrintDebugAction>().message.View()); }},
     {ActionType::SetPositionMode, SetPositionMode},
     {ActionType::SetRotation, SetRotation},
     {ActionType::IncreaseCounter, IncreaseCounter},
