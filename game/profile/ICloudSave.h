@@ -17,7 +17,7 @@ public:
         Failed,
         Finished
     };
-    static constexpr int AccountUnavailable = 36; // an error: the account itself can't be reached for now
+    static constexpr int AccountUnavailable = 36; // the error code when the account can't be reached
 
     static ICloudSave& GetInstance();
     // Null: the account of the settings' folder, or without one an account that

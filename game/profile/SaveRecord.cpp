@@ -270,7 +270,7 @@ void SaveRecord::FollowCloudAccount()
         // The other player finds his game again when he is back.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
-        clearCounter = 0; // it tells which of one account's games is the later one
+        clearCounter = 0; // it only orders the games of one account
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();
         hasCloudUserChanged = true;

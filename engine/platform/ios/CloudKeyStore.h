@@ -8,8 +8,8 @@
 
 namespace Tavrel
 {
-// Named texts that follow the player from device to device: by which names the makers' services know him. They lie in
-// his cloud account. Without one each lies in a file of this device, and goes into the account that comes.
+// Named texts that follow the player from device to device, such as the names by which the makers' services know him.
+// They are kept in his cloud account. Without an account they are kept in files here, and uploaded once there is one.
 class CloudKeyStore final : public IService
 {
 public:

@@ -17,7 +17,7 @@ namespace
 {
 using Texel = std::array<int, 4>; // red, green, blue, alpha
 
-constexpr int Cold = 127; // the alpha of a cell where nobody has been; the cells' heat lies above it
+constexpr int Cold = 127; // alpha of a cell that was never touched; warmer cells are more opaque
 constexpr int GlowRadius = 8;
 
 struct Stop

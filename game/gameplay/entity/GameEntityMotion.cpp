@@ -35,7 +35,7 @@ void GameEntity::StartFall()
         PlayAnimation("die", true);
 }
 
-// It falls, bounces off the floor while it is fast enough, slides, and lies.
+// It falls, bounces off the floor while it is fast enough, then slides to a stop.
 void GameEntity::Fall(float seconds)
 {
     constexpr float Gravity = 0.24f; // speeds are for a step of a sixtieth of a second

@@ -40,7 +40,7 @@ private:
     void Spawn(const DefEntity* entity);
 
     GameplayWorld& world;
-    std::vector<Spawner> spawners; // whoever was last comes last
+    std::vector<Spawner> spawners; // the one that spawned last is at the end
     float pause = 0;
     DefRef<DefEvent> season;
     int tokensLeft = 0;

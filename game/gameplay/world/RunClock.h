@@ -8,7 +8,7 @@ class RunClock
 public:
     static constexpr float Step = 1.0f / 60;
 
-    enum class Speed // for whoever tries something out
+    enum class Speed // speeds for debugging
     {
         Eighth,
         Quarter,

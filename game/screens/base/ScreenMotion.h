@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// The way in and out of a screen whose layout brings none: its contents rise into their place, and are gone faster than
-// they came. What lies behind them, a wall or a shade, stays where it is.
+// Opens and closes screens whose layout has no animation for it: their contents slide up into place, and leave faster
+// than they came. The background doesn't move.
 class ScreenMotion
 {
 public:
