@@ -12,8 +12,6 @@ namespace Tavrel
 {
 namespace
 {
-std::unique_ptr<PlayerProfile> theProfile;
-
 AsciiString GetGameVersion()
 {
     const TavrelGame* game = GetGameInstance();
@@ -21,21 +19,11 @@ AsciiString GetGameVersion()
 }
 }
 
-PlayerProfile& CreateProfile()
+PlayedGame::PlayedGame(int slot, bool fetchesCloud)
 {
-    if (!theProfile)
-        theProfile = std::make_unique<PlayerProfile>();
-    return *theProfile;
+    LoadCommonProperties(profile);
+    profile.Load(slot, fetchesCloud);
 }
-
-void DestroyProfile()
-{
-    if (theProfile)
-        theProfile->FinishSaving();
-    theProfile.reset();
-}
-
-PlayerProfile* GetProfile() { return theProfile.get(); }
 
 PlayerProfile::PlayerProfile() { Reset(); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 #include "game/defs/DefShopItem.h"
 #include "game/profile/ProfileData.h"
 #include "game/profile/SaveRecord.h"
@@ -409,8 +410,19 @@ private:
     bool haveMaterialsChanged = true;
 };
 
-// The player's profile: there is one from the start of the game data to its end.
-PlayerProfile& CreateProfile();
-void DestroyProfile();       // writes what still waits
-PlayerProfile* GetProfile(); // null before and after
+// The game that is being played. Other profiles are those of other slots, and copies from the cloud.
+struct PlayedGame : OptionalSingleton<PlayedGame>
+{
+    PlayedGame() = default; // an empty one
+    PlayedGame(int slot, bool fetchesCloud);
+    ~PlayedGame() { profile.FinishSaving(); }
+
+    PlayerProfile profile;
+};
+
+inline PlayerProfile* GetProfile() // null before and after
+{
+    PlayedGame* game = PlayedGame::GetInstance();
+    return game ? &game->profile : nullptr;
+}
 }

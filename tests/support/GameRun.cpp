@@ -5,7 +5,6 @@
 #include "engine/entity/SkuDefinition.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
-#include "game/profile/ICloudSave.h"
 #include "tools/compiler/Compiler.h"
 
 #include <fstream>
@@ -45,7 +44,6 @@ private:
 
 GameRun::GameRun()
 {
-    ICloudSave::SetInstance(nullptr); // the player of another run has left his game there
     for (const char* part : {"bundle", "content"})
         std::filesystem::create_directory(folder / part);
     for (const char* part :
@@ -95,7 +93,6 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
-    ICloudSave::SetInstance(nullptr);             // without the game of an earlier run
     std::ofstream(folder / "input.txt") << input; // even with an empty one, time goes in equal steps
 
     App::Options options;

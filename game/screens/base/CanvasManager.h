@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "game/screens/base/ScreenBase.h"
 
@@ -10,14 +11,10 @@ namespace Tavrel
 {
 // Opens and closes the game's screens, bars and popups. Requests are carried out once a frame, with transitions; a
 // canvas that opens replaces the one before it, which the way back remembers.
-class CanvasManager
+class CanvasManager : public Singleton<CanvasManager>
 {
 public:
-    static CanvasManager& GetInstance();
-
     CanvasManager();
-    CanvasManager(const CanvasManager&) = delete;
-    CanvasManager& operator=(const CanvasManager&) = delete;
     virtual ~CanvasManager();
 
     // Requests. Opening takes back a close of the same frame, and the other way round.

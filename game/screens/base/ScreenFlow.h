@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 #include "game/screens/base/ScreenEvent.h"
 #include "game/screens/base/ScreenId.h"
 #include "game/screens/base/ScreenMotion.h"
@@ -19,16 +20,13 @@ class GameSoundManager;
 // Stands between the game's screens and their layouts. Screens queue what they want done with named elements, layouts
 // queue what the player does; both are carried out once a frame. A screen never touches a component itself, so a layout
 // may be loaded later, changed or reloaded without harm. A name that a layout doesn't have is logged once.
-class ScreenFlow
+class ScreenFlow : public Singleton<ScreenFlow>
 {
 public:
     using Action = Delegate<void(Component& element)>;
 
-    static ScreenFlow& GetInstance();
-    ScreenFlow();
-    ~ScreenFlow();
-    ScreenFlow(const ScreenFlow&) = delete;
-    ScreenFlow& operator=(const ScreenFlow&) = delete;
+    ScreenFlow() = default;
+    ~ScreenFlow(); // unloads the layouts
 
     // Once a frame, after the screens and the interface were updated and before the screens read their events
     void ProcessFrame();

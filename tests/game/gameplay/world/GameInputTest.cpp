@@ -17,11 +17,11 @@ protected:
         const auto* first = reinterpret_cast<const std::byte*>(Bindings.data());
         files->Add("config/game/input.txt", {first, first + Bindings.size()});
         FileSystem::GetInstance().Mount(std::move(files), "game buttons", 100);
-        GameInput::Create();
+        input.emplace();
     }
     ~GameButtons() override
     {
-        GameInput::Destroy();
+        input.reset();
         FileSystem::GetInstance().Unmount("game buttons");
     }
 
@@ -33,6 +33,7 @@ protected:
     static GameInput& buttons() { return *GameInput::GetInstance(); }
 
     std::vector<App::Controller> controllers{1};
+    std::optional<GameInput> input;
 };
 
 TEST_F(GameButtons, PressCountsForOneFrame)
