@@ -105,8 +105,7 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     std::string problem;
     const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
     ASSERT_TRUE(application) << problem;
-    SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<GameApp>(""); });
-    TavrelAppDelegate delegate(*application);
+    TavrelAppDelegate delegate(*application, std::make_unique<GameApp>(""));
     ASSERT_TRUE(delegate.didFinishLaunching());
     const FrameWatcher watcher(
         [&](int frame)
@@ -116,5 +115,4 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
                 application->Quit();
         });
     EXPECT_EQ(application->Run(delegate), 0);
-    SetGameCreator(nullptr);
 }
