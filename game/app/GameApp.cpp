@@ -42,7 +42,12 @@ void ChoosePictureSize()
 
 GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen) {}
 
-GameApp::~GameApp() = default;
+GameApp::~GameApp()
+{
+    developmentTools.reset();
+    game.reset();
+    Bundle::BundleManager::GetInstance().Shutdown();
+}
 
 void GameApp::SetPaths(const AsciiString& bundle, const AsciiString& documents, const AsciiString&)
 {
@@ -86,10 +91,10 @@ bool GameApp::PostInit()
         project.workspaceWidth = TabletWidth;
         project.workspaceHeight = TabletHeight;
     }
-    ChoosePictureSize();
     if (!IsForPlayers)
         DevelopmentTools::Prepare(project);
-    UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    interface = std::make_unique<UserInterfaceManager>(project, IsTablet() ? "~4_3_tablet" : "~base");
+    ChoosePictureSize();
     if (!IsForPlayers)
         developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
     Bundle::BundleManager::GetInstance().Initialise();
@@ -97,7 +102,7 @@ bool GameApp::PostInit()
     BeginGame();
     if (singleScreen.IsEmpty())
         game->screens.Start();
-    else if (!UserInterfaceManager::GetInstance().LoadAndShowScreen(singleScreen))
+    else if (!interface->LoadAndShowScreen(singleScreen))
         return false;
     return true;
 }
@@ -113,7 +118,7 @@ void GameApp::Restart()
 {
     game.reset();
     program->installedContent.Mount();
-    UserInterfaceManager::GetInstance().ReloadStringTables();
+    interface->ReloadStringTables();
     BeginGame();
     game->screens.Start();
 }
@@ -135,11 +140,10 @@ void GameApp::Update(float seconds)
         developmentTools->Update();
 
     GameScreenManager& screens = game->screens;
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     screens.Update(seconds);
     game->gameplay.Update(seconds);
     ChoosePictureSize(); // the window may have grown
-    interface.Update(seconds);
+    interface->Update(seconds);
     game->flow.ProcessFrame();
     screens.ProcessEvents();
     game->missions.Update();
@@ -156,7 +160,7 @@ void GameApp::Update(float seconds)
 void GameApp::Render()
 {
     game->gameplay.Render();
-    UserInterfaceManager::GetInstance().DrawAllLayers();
+    interface->DrawAllLayers();
     if (developmentTools)
         developmentTools->Render();
 }
@@ -165,13 +169,5 @@ void GameApp::OnResignActive() { program->services.OnPlayerLeaves(); }
 
 void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
-void GameApp::Shutdown()
-{
-    program->services.OnPlayerLeaves();
-    developmentTools.reset();
-    game.reset();
-    program.reset();
-    Bundle::BundleManager::GetInstance().Shutdown();
-    UserInterfaceManager::GetInstance().Shutdown();
-}
+void GameApp::Shutdown() { program->services.OnPlayerLeaves(); }
 }

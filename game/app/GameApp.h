@@ -11,6 +11,7 @@ namespace Tavrel
 class DevelopmentTools;
 struct GameObjects;
 struct ProgramObjects;
+class UserInterfaceManager;
 
 // The game itself, as the shell drives it: it mounts the content, owns what the game consists of, and moves all of it
 // once a frame.
@@ -39,6 +40,7 @@ private:
     AsciiString bundlePath;
     AsciiString savePath;
     std::unique_ptr<ProgramObjects> program;
+    std::unique_ptr<UserInterfaceManager> interface;
     std::unique_ptr<GameObjects> game;
     std::unique_ptr<DevelopmentTools> developmentTools; // players have none
     StartTimes startTimes;
