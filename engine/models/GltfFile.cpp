@@ -37,14 +37,9 @@ bool IsNestedTooDeeply(std::string_view text)
     return false;
 }
 
-bool LeadsOut(std::string_view path)
-{
-    return path.find("..") != path.npos || path.find(':') != path.npos || path.find("//") != path.npos;
-}
-
 bool FileExists(const std::string& path, void*)
 {
-    return !LeadsOut(path) && FileSystem::GetInstance().Exists(std::string_view(path));
+    return !GltfFile::LeadsOut(path) && FileSystem::GetInstance().Exists(std::string_view(path));
 }
 
 std::string KeepPath(const std::string& path, void*) { return path; }
@@ -52,7 +47,7 @@ std::string KeepPath(const std::string& path, void*) { return path; }
 bool ReadWholeFile(std::vector<unsigned char>* bytes, std::string* error, const std::string& path, void* bytesLeft)
 {
     const std::optional<FileBytes> file =
-        LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(std::string_view(path));
+        GltfFile::LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(std::string_view(path));
     size_t& left = *static_cast<size_t*>(bytesLeft);
     if (!file || file->size() > left)
     {
@@ -75,9 +70,14 @@ bool IsIn(int index, size_t count) { return index >= 0 && size_t(index) < count;
 bool IsNoneOrIn(int index, size_t count) { return index == -1 || IsIn(index, count); }
 }
 
+bool GltfFile::LeadsOut(std::string_view path)
+{
+    return path.find("..") != path.npos || path.find(':') != path.npos || path.find("//") != path.npos;
+}
+
 std::optional<GltfFile> GltfFile::Read(const AsciiString& path)
 {
-    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
+    const std::optional<FileBytes> bytes = LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(path);
     if (!bytes)
     {
         LogOnce("{0}: the file is missing", path);

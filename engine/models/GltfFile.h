@@ -14,6 +14,7 @@ class GltfFile
 {
 public:
     static std::optional<GltfFile> Read(const AsciiString& path); // what is wrong with it is logged
+    static bool LeadsOut(std::string_view path);                  // of the folder that the file lies in
 
     const tinygltf::Model& GetModel() const { return model; }
     const AsciiString& GetFolder() const { return folder; } // with its slash; buffers come from nowhere else

@@ -160,6 +160,11 @@ float ToScreen(float light)
 
 SmartPtr<Texture2D> LoadIfThere(const AsciiString& path)
 {
+    if (GltfFile::LeadsOut(path))
+    {
+        LogOnce("{0}: this picture lies outside of its model's folder", path);
+        return nullptr;
+    }
     return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr;
 }
 
@@ -218,9 +223,8 @@ private:
             if (node.rotation.size() == 4)
                 key.rotation = {-float(node.rotation[0]), -float(node.rotation[1]), -float(node.rotation[2]),
                                 float(node.rotation[3])};
-            if (!node.matrix.empty())
-                LogOnce("{0}.gltf: the node \"{1}\" has a matrix, but translation, rotation and scale are read",
-                        model.name, node.name);
+            if (node.matrix.size() == 16)
+                ReadMatrix(node, key);
             for (const int child : node.children)
                 hasTwoParents |= std::exchange(model.nodeTransforms[size_t(child)].parent, int(i)) != -1;
 
@@ -231,6 +235,18 @@ private:
                 std::any_of(extras.begin(), extras.end(),
                             [](const Extra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
         }
+    }
+
+    void ReadMatrix(const tinygltf::Node& node, BoneKey& key) const
+    {
+        Matrix44 matrix;
+        std::copy(node.matrix.begin(), node.matrix.end(), matrix.m);
+        key = BoneKey::FromMatrix(matrix);
+        const Matrix44 read = key.ToMatrix();
+        const float size = std::max({std::abs(key.scale.x), key.scale.y, key.scale.z});
+        if (!std::equal(std::begin(matrix.m), std::end(matrix.m), std::begin(read.m),
+                        [size](float a, float b) { return std::abs(a - b) <= 0.001f * size; }))
+            LogOnce("{0}.gltf: the node \"{1}\" is slanted, which can't be shown", model.name, node.name);
     }
 
     bool OrderNodes()
@@ -464,17 +480,29 @@ private:
             FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
         for (const Extra& extra : ReadExtras(source.extras))
             if (extra.words[0] == "lightmap" && extra.isText)
+            {
                 if (SmartPtr<Texture2D> own = LoadIfThere(folder + extra.text + ".tex"))
                     primitive.lightmap = own;
+            }
+            else if (extra.words[0] == "extra_textures" && extra.isText)
+                ReadExtraTextures(material, extra.text);
+    }
+
+    // For the slots behind the material's own picture, in their order; a name without a file leaves its slot free.
+    void ReadExtraTextures(MeshMaterial& material, const AsciiString& names) const
+    {
+        size_t slot = MeshMaterial::Diffuse;
+        for (const AsciiString& name : Split(names, ";"))
+            if (++slot < MeshMaterial::TextureSlotCount)
+                material.textures[slot] = {name, LoadIfThere(file.GetFolder() + name + ".tex")};
     }
 
     SmartPtr<Texture2D> FindTexture(int index) const
     {
         if (index >= 0 && size_t(index) < gltf.textures.size())
             if (const int image = gltf.textures[size_t(index)].source; image >= 0 && size_t(image) < gltf.images.size())
-                if (const std::string& uri = gltf.images[size_t(image)].uri; uri.find("..") == uri.npos)
-                    if (SmartPtr<Texture2D> texture = LoadLabTexture(file.GetFolder() + uri))
-                        return texture;
+                if (SmartPtr<Texture2D> texture = LoadLabTexture(file.GetFolder() + gltf.images[size_t(image)].uri))
+                    return texture;
         return LoadLabTexture("art/3d/textures/cmec.png");
     }
 

@@ -5,6 +5,8 @@
 #include "engine/models/MeshText.h"
 #include "engine/models/SkinnedModel.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 class SkeletalAnimationReader
@@ -164,6 +166,36 @@ SmartPtr<SkeletalAnimation> SkeletalAnimation::Read(const AsciiString& path)
         return animation;
     LogOnce("{0}: this is no animation of a skeleton, or a damaged one", path);
     return nullptr;
+}
+
+BoneKey BoneKey::FromMatrix(const Matrix44& matrix)
+{
+    const float* m = matrix.m;
+    const Vector3 rows[] = {{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}};
+    const bool isMirrored = rows[0].Cross(rows[1]).Dot(rows[2]) < 0;
+    BoneKey key;
+    key.translation = {m[12], m[13], m[14]};
+    key.scale = {rows[0].Length() * (isMirrored ? -1.0f : 1.0f), rows[1].Length(), rows[2].Length()};
+    float r[3][3] = {};
+    for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < 3 && key.scale[i] != 0; ++j)
+            r[i][j] = rows[i][j] / key.scale[i];
+
+    // Each of these is the rotation, multiplied by four times one of its parts. The largest part is the most exact.
+    const Vector4 candidates[] = {
+        {1 + r[0][0] - r[1][1] - r[2][2], r[0][1] + r[1][0], r[0][2] + r[2][0], r[2][1] - r[1][2]},
+        {r[0][1] + r[1][0], 1 - r[0][0] + r[1][1] - r[2][2], r[1][2] + r[2][1], r[0][2] - r[2][0]},
+        {r[0][2] + r[2][0], r[1][2] + r[2][1], 1 - r[0][0] - r[1][1] + r[2][2], r[1][0] - r[0][1]},
+        {r[2][1] - r[1][2], r[0][2] - r[2][0], r[1][0] - r[0][1], 1 + r[0][0] + r[1][1] + r[2][2]}};
+    int largest = 0;
+    for (int i = 1; i < 4; ++i)
+        if (candidates[i][i] > candidates[largest][largest])
+            largest = i;
+    const Vector4 q = candidates[largest];
+    const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
+    if (length > 0)
+        key.rotation = q * (1 / length);
+    return key;
 }
 
 Matrix44 BoneKey::ToMatrix() const

@@ -15,6 +15,7 @@ struct BoneKey
     Vector3 scale = Vector3::One;
     Vector3 translation;
 
+    static BoneKey FromMatrix(const Matrix44& matrix); // the nearest one, where the matrix slants
     Matrix44 ToMatrix() const;
 };
 
