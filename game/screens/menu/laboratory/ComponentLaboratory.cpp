@@ -5,6 +5,7 @@
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/CanvasManager.h"
+#include "game/screens/menu/laboratory/LaboratoryMarker.h"
 #include "game/screens/menu/laboratory/LaboratoryScene.h"
 
 #include <algorithm>
@@ -42,16 +43,59 @@ void ComponentLaboratory::Update(float seconds)
 {
     ComponentTexture::Update(seconds);
     Wake();
-    if (!IsWanted() || !IsShown() || IsBehindWall())
+    const bool isSeen = IsWanted() && IsShown() && !IsBehindWall();
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->visible = isSeen;
+    if (!isSeen)
         return;
     if (!scene)
-        scene = std::make_unique<LaboratoryScene>();
+        MakeScene();
     if (scene->IsEmpty())
         return;
     scene->Update(seconds);
     ++sceneSteps;
+    PlaceMarkers();
     if (MetalRenderer::instance().isFrameSeen())
         Draw();
+}
+
+void ComponentLaboratory::MakeScene()
+{
+    scene = std::make_unique<LaboratoryScene>();
+    LaboratoryMarker::ConnectComponents();
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* follower = GameCore::Cast<ComponentVisual3d>(child))
+        {
+            const auto marker = GameCore::MakeEntity<LaboratoryMarker>();
+            marker->position = follower->worldEntityPosition.GetValue();
+            marker->angles = follower->worldEntityAngles.GetValue();
+            marker->scale = follower->worldEntityScale.GetValue();
+            follower->FollowEntity(marker.Get());
+            markers.emplace_back(follower->GetName(), marker);
+        }
+}
+
+void ComponentLaboratory::PlaceMarkers()
+{
+    constexpr float UnitsPerSceneUnit = 100;
+    const TaggedMatrix& world = GetWorldTransform();
+    const TaggedMatrix upright = TaggedMatrix::Compose(Vector3::Zero, {1, -1, 1}, 0);
+    TaggedMatrix toComponent; // takes back what the follower begins with
+    const bool isVisible = (world * upright).Invert(toComponent);
+    for (const auto& [name, marker] : markers)
+    {
+        const auto sight = scene->Find(name, marker->position, width / height);
+        marker->view.reset();
+        if (!sight || !isVisible)
+            continue;
+        const Vector3 place = {(sight->point.x + 1) * width / 2, (1 - sight->point.y) * height / 2, 0};
+        const Vector3 scale = *marker->scale * (sight->unit * height / 2 / UnitsPerSceneUnit);
+        marker->view = {toComponent, TaggedMatrix::Compose(place, scale, marker->angles->z), world};
+    }
+    if (std::exchange(wasResting, scene->IsWandererResting()) != wasResting)
+        for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+            if (GameCore::Cast<ComponentVisual3d>(child))
+                child->PlayAnimation(wasResting ? "rest" : "walk");
 }
 
 void ComponentLaboratory::Draw()

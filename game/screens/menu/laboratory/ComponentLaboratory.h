@@ -6,10 +6,12 @@
 
 namespace Tavrel
 {
+class LaboratoryMarker;
 class LaboratoryScene;
 
 // A round window into the laboratory. It works while it is seen, outside a run, and as long as the player wants it;
-// else what lies behind it is seen.
+// else what lies behind it is seen. A ComponentVisual3d in it follows the node, or the wandering model, of its name,
+// and plays "walk" and "rest" with the wanderer.
 class ComponentLaboratory final : public ComponentTexture
 {
 public:
@@ -29,9 +31,13 @@ protected:
 
 private:
     bool IsWanted() const;
+    void MakeScene();
+    void PlaceMarkers();
     void Draw();
 
     std::unique_ptr<LaboratoryScene> scene; // made when it is first seen
+    std::vector<std::pair<AsciiString, SmartPtr<LaboratoryMarker>>> markers;
+    bool wasResting = false;
     SmartPtr<Texture2D> picture;
     Vector2i pictureSize;
     uint64_t sceneSteps = 0;

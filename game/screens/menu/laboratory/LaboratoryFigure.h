@@ -7,8 +7,8 @@
 
 namespace Tavrel
 {
-// A copy of a model, whatever its file is: "NAME.binmodel" for one without bones, "NAME.mesh" with its "NAME.anim" for
-// one that moves, and the name alone for one from a modelling program.
+// A copy of a model, whatever its file is: "NAME.binmodel" for one without bones, "NAME.mesh" for one that walks as
+// "NAME.anim" says and rests as "NAME_rest.anim" does, and the name alone for one from a modelling program.
 class LaboratoryFigure
 {
 public:
@@ -27,10 +27,10 @@ public:
     LaboratoryFigure(Cache& cache, const AsciiString& fileName, float scale, float alpha);
 
     void Place(const Matrix44& place);
+    void SetMoving(bool isMoving); // for one with bones
     void Update(float seconds);
     void Draw(ModelRenderer& renderer) const;
 
-    bool isMoving = true;                                      // for one with bones
     LabModelInstance* GetScene() const { return scene.Get(); } // of a modelling program; else none
 
 private:
@@ -38,5 +38,7 @@ private:
     SmartPtr<MeshModelInstance> mesh; // one of the three, or none when the file can't be read
     SmartPtr<SkinnedModelInstance> skinned;
     SmartPtr<LabModelInstance> scene;
+    size_t restClip = 0;
+    bool isMoving = true;
 };
 }

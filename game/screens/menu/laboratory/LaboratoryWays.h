@@ -22,7 +22,7 @@ private:
     int node = 0;
 };
 
-// Somebody who walks from one waypoint to the next, and rests at some of them.
+// Somebody who walks from one waypoint to the next, rests at some of them, and looks at the player there.
 class LaboratoryWanderer
 {
 public:
@@ -35,6 +35,7 @@ public:
 private:
     Vector3 GetPosition(int node) const { return ways->nodeTransforms[size_t(node)].key.translation; }
     void Arrive();
+    void TurnTo(float wanted, float seconds);
 
     const SmartPtr<LabModel> ways; // may be none
     Random random{7};              // of its own, so that nothing else changes with it
