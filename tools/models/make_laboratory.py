@@ -13,7 +13,7 @@ import sys
 from mesh import GltfWriter, Mesh, ball, box, disc, lathe, quad, write_animation, write_meshes
 from rides import RIDES
 
-WALL_TOP, WALL, FAR, MIDDLE, NEAR = "#3a7288", "#62a0a4", "#4f8c98", "#3f7a8a", "#2b5d74"
+WALL_TOP, WALL, FAR, MIDDLE, NEAR = "#3a7288", "#74b0ac", "#559399", "#47848f", "#2f6378"
 EDGE, SHINE, TANK, LAMP = "#7fb5ae", "#93c6bd", "#4a8895", "#ffe9b0"
 GLASS, GLASS_DARK, LIQUID, LABEL, CAP = "#8fc7c6", "#6fadb3", "#5aa0ad", "#d5dcc0", "#c08f74"
 METAL, METAL_DARK, EYE, INK = "#b4cfcb", "#86aab0", "#fff1c9", "#24506a"
@@ -54,7 +54,7 @@ def make_window_wall(z, left, right, low, top, holes):
 
 def make_room():
     room = make_window_wall(-10, -9, 9, GROUND, 7, [(x, 2.1, -0.2, 4.3) for x in (-4.5, -1.5, 1.5, 4.5)])
-    room += quad((-9, GROUND, 0), (9, GROUND, 0), (9, GROUND, -10), (-9, GROUND, -10), (MIDDLE, MIDDLE, WALL, WALL))
+    room += quad((-9, GROUND, 0), (9, GROUND, 0), (9, GROUND, -10), (-9, GROUND, -10), ("#5d9ca1", "#5d9ca1", "#84bbb2", "#84bbb2"))
     for x in range(-8, 9, 2):
         room += quad((x - 0.03, GROUND + 0.005, 0), (x + 0.03, GROUND + 0.005, 0), (x + 0.03, GROUND + 0.005, -10),
                      (x - 0.03, GROUND + 0.005, -10), FAR)

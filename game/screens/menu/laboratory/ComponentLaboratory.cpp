@@ -100,9 +100,9 @@ void ComponentLaboratory::PlaceMarkers()
 
 void ComponentLaboratory::Draw()
 {
-    const Vector3 onScreen = GetWorldTransform().GetScale();
-    const auto getPixels = [this](float size) { return std::clamp(int(std::ceil(size * sharpness)), 1, 2048); };
-    const Vector2i wanted = {getPixels(onScreen.x * width), getPixels(onScreen.y * height)};
+    const Vector2 size = SnapToPixels({width, height}) - SnapToPixels({});
+    const auto getPixels = [this](float onScreen) { return std::clamp(int(onScreen * sharpness + 0.5f), 1, 2048); };
+    const Vector2i wanted = {getPixels(size.x), getPixels(size.y)};
     if (!picture || wanted != pictureSize)
     {
         pictureSize = wanted;
@@ -129,12 +129,25 @@ void ComponentLaboratory::Render(DrawList& list)
         ComponentTexture::Render(list);
 }
 
+Vector2 ComponentLaboratory::SnapToPixels(Vector2 local) const
+{
+    const Vector2 onScreen = GetWorldTransform().TransformPoint(local);
+    return {std::round(onScreen.x), std::round(onScreen.y)};
+}
+
+// Only if each pixel of the screen covers whole ones of the picture are edges in it smooth.
 void ComponentLaboratory::BuildQuadVertices(std::vector<Vertex>& corners) const
 {
     std::vector<Vertex> square;
     ComponentTexture::BuildQuadVertices(square);
-    if (square.size() != 4)
+    const TaggedMatrix* toLocal = GetInverseWorldTransform();
+    if (square.size() != 4 || !toLocal)
         return;
+    for (Vertex& corner : square)
+    {
+        const Vector2 place = toLocal->TransformPoint(SnapToPixels(corner.position.XY()));
+        corner.position = {place.x, place.y, corner.position.z};
+    }
     constexpr int CornerCount = 48;
     for (int i = 0; i < CornerCount; ++i)
     {

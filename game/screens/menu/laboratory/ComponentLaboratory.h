@@ -33,6 +33,7 @@ private:
     bool IsWanted() const;
     void MakeScene();
     void PlaceMarkers();
+    Vector2 SnapToPixels(Vector2 local) const; // of the screen
     void Draw();
 
     std::unique_ptr<LaboratoryScene> scene; // made when it is first seen
