@@ -5,6 +5,7 @@
 #include "engine/render/TextureLibrary.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <functional>
 
@@ -150,6 +151,25 @@ bool ApplyExtras(Target& target, const std::vector<Extra>& extras, const ExtraRo
                 hasScript |= row.isScript;
             }
     return hasScript;
+}
+
+// "two%20colours.png" is a file with a space in its name.
+std::string DecodeUri(std::string_view uri)
+{
+    std::string path;
+    for (size_t i = 0; i < uri.size(); ++i)
+    {
+        unsigned char code = 0;
+        const char* end = uri.data() + std::min(i + 3, uri.size());
+        if (uri[i] != '%' || std::from_chars(uri.data() + i + 1, end, code, 16).ptr != uri.data() + i + 3)
+            path += uri[i];
+        else
+        {
+            path += char(code);
+            i += 2;
+        }
+    }
+    return path;
 }
 
 // Colours are given as amounts of light and drawn as the screen takes them.
@@ -355,15 +375,14 @@ private:
     {
         for (size_t i = 0; i < gltf.meshes.size(); ++i)
         {
-            const auto node = std::find_if(gltf.nodes.begin(), gltf.nodes.end(),
-                                           [&](const tinygltf::Node& other) { return other.mesh == int(i); });
-            const bool isUsed = node != gltf.nodes.end();
-            if (isUsed && isIgnored[size_t(node - gltf.nodes.begin())])
+            LabMesh mesh{.name = gltf.meshes[i].name.c_str(), .uses = {}};
+            for (size_t node = 0; node < gltf.nodes.size(); ++node)
+                if (gltf.nodes[node].mesh == int(i))
+                    mesh.uses.push_back({int(node), gltf.nodes[node].skin});
+            if (!mesh.uses.empty() && isIgnored[size_t(mesh.uses.front().node)])
                 continue;
-            LabMesh& mesh = model.meshes.emplace_back();
-            mesh.name = gltf.meshes[i].name.c_str();
-            mesh.node = isUsed ? int(node - gltf.nodes.begin()) : -1;
-            mesh.skin = isUsed ? node->skin : -1;
+            std::erase_if(mesh.uses, [this](const LabMesh::Use& use) { return isIgnored[size_t(use.node)]; });
+            model.meshes.push_back(std::move(mesh));
             for (const tinygltf::Primitive& primitive : gltf.meshes[i].primitives)
                 if (!ReadPrimitive(primitive))
                     return false;
@@ -427,7 +446,11 @@ private:
         for (const ModelVertex& vertex : vertices)
             primitive.bounds.Add(vertex.position);
         ReadMaterial(primitive, source.material);
-        return mesh.skin < 0 || ReadWeights(primitive, size_t(mesh.skin), read("JOINTS_0", 4), read("WEIGHTS_0", 4));
+        return std::all_of(mesh.uses.begin(), mesh.uses.end(),
+                           [&](const LabMesh::Use& use) {
+                               return use.skin < 0 || ReadWeights(primitive, size_t(use.skin), read("JOINTS_0", 4),
+                                                                  read("WEIGHTS_0", 4));
+                           });
     }
 
     bool ReadWeights(LabPrimitive& primitive, size_t skin, const std::vector<float>& joints,
@@ -501,7 +524,8 @@ private:
     {
         if (index >= 0 && size_t(index) < gltf.textures.size())
             if (const int image = gltf.textures[size_t(index)].source; image >= 0 && size_t(image) < gltf.images.size())
-                if (SmartPtr<Texture2D> texture = LoadLabTexture(file.GetFolder() + gltf.images[size_t(image)].uri))
+                if (SmartPtr<Texture2D> texture =
+                        LoadLabTexture(file.GetFolder() + DecodeUri(gltf.images[size_t(image)].uri)))
                     return texture;
         return LoadLabTexture("art/3d/textures/cmec.png");
     }

@@ -92,9 +92,14 @@ struct LabPrimitive
 
 struct LabMesh
 {
+    struct Use
+    {
+        int node = -1;
+        int skin = -1;
+    };
+
     AsciiString name;
-    int node = -1;
-    int skin = -1;
+    std::vector<Use> uses; // where it stands; copies in a modelling program share their mesh
 };
 
 // The bones that a mesh follows: nodes, each with what leads from the mesh to the bone.

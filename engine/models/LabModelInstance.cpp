@@ -189,25 +189,25 @@ void LabModelInstance::Draw(ModelRenderer& renderer) const
     for (size_t i = 0; i < geometries.size(); ++i)
     {
         const LabPrimitive& primitive = model->primitives[i];
-        const LabMesh& mesh = model->meshes[primitive.mesh];
-        if (mesh.node < 0)
-            continue;
-        const bool isSkinned = mesh.skin >= 0;
-        const Matrix44 matrix = isSkinned ? world : GetNodeMatrix(mesh.node) * world;
         materials[i].opacity = primitive.material.opacity * opacity;
-        ModelRenderer::Part part{.geometry = &geometries[i],
-                                 .material = &materials[i],
-                                 .lightmap = primitive.lightmap.Get(),
-                                 .world = matrix,
-                                 .centre = matrix.TransformPoint((primitive.bounds.min + primitive.bounds.max) / 2),
-                                 .indexCount = uint32_t(primitive.indices.size())};
-        if (isSkinned)
+        for (const LabMesh::Use& use : model->meshes[primitive.mesh].uses)
         {
-            part.skin = skins[size_t(mesh.skin)];
-            part.skinBones = skinBones[size_t(mesh.skin)];
-            part.boneWeights = 4;
+            const bool isSkinned = use.skin >= 0;
+            const Matrix44 matrix = isSkinned ? world : GetNodeMatrix(use.node) * world;
+            ModelRenderer::Part part{.geometry = &geometries[i],
+                                     .material = &materials[i],
+                                     .lightmap = primitive.lightmap.Get(),
+                                     .world = matrix,
+                                     .centre = matrix.TransformPoint((primitive.bounds.min + primitive.bounds.max) / 2),
+                                     .indexCount = uint32_t(primitive.indices.size())};
+            if (isSkinned)
+            {
+                part.skin = skins[size_t(use.skin)];
+                part.skinBones = skinBones[size_t(use.skin)];
+                part.boneWeights = 4;
+            }
+            renderer.Add(part);
         }
-        renderer.Add(part);
     }
 }
 }

@@ -21,7 +21,7 @@ protected:
         auto memory = MakeMemoryRoot();
         files = memory.get();
         FileSystem::GetInstance().Mount(std::move(memory), "lab model test", 100);
-        for (const char* name : {"figure.gltf", "figure.bin", "figure.png"})
+        for (const char* name : {"figure.gltf", "figure.bin", "figure.png", "two colours.png"})
             files->Add(name, *MakeFolderRoot(PROJECT_FOLDER "/tests/engine/models/figure", true)->Load(name));
     }
     ~LabModelTest() override { FileSystem::GetInstance().Unmount("lab model test"); }
@@ -81,8 +81,8 @@ TEST_F(LabModelTest, LooksAsInTheModellingProgram)
     const std::unique_ptr<TextureImage> expected = DecodeImage(file);
     ASSERT_TRUE(expected);
     const PictureDifference difference = ComparePictures(expected->GetImage(0, 0), pixels, 256);
-    EXPECT_LT(difference.mean, 1);
-    EXPECT_LT(difference.worst, 30) << "edges are smooth there and not here";
+    EXPECT_LT(difference.mean, 1.5) << "edges are smooth there and not here";
+    EXPECT_LT(difference.worst, 30);
 }
 
 TEST_F(LabModelTest, PlaysClipsAndScriptsWithoutAskingForMemory)
@@ -172,7 +172,7 @@ TEST_F(LabModelTest, RefusesDamagedAndHostileFiles)
     const std::pair<std::string_view, std::string_view> faults[] = {
         {"\"uri\" : \"figure.bin\"", "\"uri\" : \"../figure.bin\""},
         {"\"uri\" : \"figure.bin\"", "\"uri\" : \"/etc/passwd\""},
-        {"\"byteLength\" : 27244", "\"byteLength\" : 4000000000"},
+        {"\"byteLength\" : 28352", "\"byteLength\" : 4000000000"},
         {"\"count\" : 24", "\"count\" : 1000000"},
         {"\"bufferView\" : 1", "\"bufferView\" : 99"},
         {"\"POSITION\" : 0", "\"POSITION\" : -7"},
