@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// A part ends at each separator; only the last one is dropped when it is empty.
+// Keeps empty parts, except for the last one.
 std::vector<AsciiString> Split(std::string_view text, std::string_view separator)
 {
     std::vector<AsciiString> parts;
@@ -48,7 +48,7 @@ void AddNames(std::vector<AsciiString>& names, const AsciiString& text)
         names.push_back(std::move(name));
 }
 
-// What stands beside a node, a clip or a material: the first word of its name, all its words, and the value.
+// A custom property of a node, a clip or a material: the words of its name, and its value
 struct Extra
 {
     std::vector<AsciiString> words;
@@ -84,9 +84,9 @@ template <typename Target>
 struct ExtraRow
 {
     const char* word;
-    bool Extra::*kind; // what the value must be; none: anything
+    bool Extra::*kind; // type that the value must have; null: any
     void (*apply)(Target& target, const Extra& extra);
-    bool isScript = false; // a node that has it is one with a script
+    bool isScript = false; // counts as a script of the node
 };
 
 constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
@@ -172,7 +172,7 @@ std::string DecodeUri(std::string_view uri)
     return path;
 }
 
-// Colours are given as amounts of light and drawn as the screen takes them.
+// Converts linear colours to the screen's colour space.
 float ToScreen(float light)
 {
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(std::min(light, 1.0f), 1 / 2.4f) - 0.055f;
@@ -188,7 +188,7 @@ SmartPtr<Texture2D> LoadIfThere(const AsciiString& path)
     return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr;
 }
 
-// The game's own form of a picture comes first.
+// Prefers the game's own format.
 SmartPtr<Texture2D> LoadLabTexture(const AsciiString& name)
 {
     const size_t extension = name.View().find(".png");
@@ -277,7 +277,7 @@ private:
         for (size_t i = 0; i < model.nodeOrder.size() && !hasTwoParents; ++i)
             for (const int child : gltf.nodes[size_t(model.nodeOrder[i])].children)
                 model.nodeOrder.push_back(child);
-        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // else some are in a circle
+        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // otherwise some form a circle
     }
 
     static Vector3 ToVector(const std::vector<double>& numbers)
@@ -329,7 +329,7 @@ private:
         const std::vector<float> times = file.ReadNumbers(sampler.input, 1);
         const std::vector<float> values = file.ReadNumbers(sampler.output, int(size));
 
-        // A key of a curve has a tangent before and behind its value.
+        // Keys of curves have a tangent on both sides of the value.
         const size_t perKey = sampler.interpolation == "CUBICSPLINE" ? 3 : 1;
         if (times.empty() || values.size() != times.size() * size * perKey ||
             !std::is_sorted(times.begin(), times.end()))
@@ -511,7 +511,7 @@ private:
                 ReadExtraTextures(material, extra.text);
     }
 
-    // For the slots behind the material's own picture, in their order; a name without a file leaves its slot free.
+    // Fills the slots after the material's own picture in order. A missing file leaves its slot empty.
     void ReadExtraTextures(MeshMaterial& material, const AsciiString& names) const
     {
         size_t slot = MeshMaterial::Diffuse;
@@ -533,7 +533,7 @@ private:
     const GltfFile& file;
     const tinygltf::Model& gltf;
     LabModel& model;
-    std::vector<bool> isIgnored; // the meshes of these nodes
+    std::vector<bool> isIgnored; // nodes whose meshes aren't shown
     bool hasTwoParents = false;
     size_t vertexCount = 0;
 };

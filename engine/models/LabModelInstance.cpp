@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float FrameRate = 60; // by which "on_frame" counts
+constexpr float FrameRate = 60; // for "on_frame"
 
 bool Contains(const std::vector<AsciiString>& names, const AsciiString& name)
 {
@@ -76,7 +76,7 @@ void LabModelInstance::Exit()
 
 void LabModelInstance::Press(int node) { Run(model->nodeScripts[size_t(node)].onPress); }
 
-// Scripts send events while clips go on, and a clip may send the one that starts it.
+// Events wait for the next update because scripts send them while clips are being advanced.
 void LabModelInstance::SendEvent(const AsciiString& name) { events.push_back(name); }
 
 void LabModelInstance::HandleEvent(const AsciiString& name)

@@ -49,7 +49,7 @@ private:
             reader.Fail();
     }
 
-    // Each frame tells only what differs from the one before.
+    // Each frame contains only changes from the previous one.
     void ReadMaterials()
     {
         const uint32_t trackCount = reader.ReadU32();
@@ -103,7 +103,8 @@ private:
         const size_t boneCount = animation.bones.size();
         if (boneCount > 1)
             Expect(uint64_t(count) * (boneCount - 1) <= reader.GetLeft() / KeySize);
-        Expect(count <= INT32_MAX && (boneCount > 1 || count <= UINT16_MAX)); // without bones nothing bears it out
+        Expect(count <= INT32_MAX &&
+               (boneCount > 1 || count <= UINT16_MAX)); // without bones there are no bytes to check the count against
         if (reader.HasFailed())
             return;
         animation.frameCount = int(count);
@@ -136,10 +137,10 @@ private:
     template <typename T>
     void AddValue(SkeletalAnimation::Track<T>& track, const T& value)
     {
-        constexpr size_t MostCompared = 512; // what comes again mostly does so soon
+        constexpr size_t MostCompared = 512; // duplicates are usually close to each other
         const size_t count = track.values.size();
         const size_t last = count > MostCompared ? count - MostCompared : 0;
-        size_t place = count; // counted from 1
+        size_t place = count; // index + 1
         while (place > last && !IsNear(track.values[place - 1], value))
             --place;
         if (place == last)
@@ -181,7 +182,8 @@ BoneKey BoneKey::FromMatrix(const Matrix44& matrix)
         for (int j = 0; j < 3 && key.scale[i] != 0; ++j)
             r[i][j] = rows[i][j] / key.scale[i];
 
-    // Each of these is the rotation, multiplied by four times one of its parts. The largest part is the most exact.
+    // Each row is the rotation times four times one of its components. The largest component gives the most exact
+    // result.
     const Vector4 candidates[] = {
         {1 + r[0][0] - r[1][1] - r[2][2], r[0][1] + r[1][0], r[0][2] + r[2][0], r[2][1] - r[1][2]},
         {r[0][1] + r[1][0], 1 - r[0][0] + r[1][1] - r[2][2], r[1][2] + r[2][1], r[0][2] - r[2][0]},

@@ -18,7 +18,7 @@ namespace
 {
 const RegisterComponentType<ComponentLaboratory, ComponentTexture> registration("ComponentLaboratory");
 
-// Popups that fill the screen bring a wall of their own; behind the others one sees the menu.
+// Popups that fill the screen have a wall of their own; the menu stays visible behind the others.
 bool IsBehindWall()
 {
     const ScreenBase* popup = CanvasManager::GetInstance().GetPopup();
@@ -80,7 +80,7 @@ void ComponentLaboratory::PlaceMarkers()
     constexpr float UnitsPerSceneUnit = 100;
     const TaggedMatrix& world = GetWorldTransform();
     const TaggedMatrix upright = TaggedMatrix::Compose(Vector3::Zero, {1, -1, 1}, 0);
-    TaggedMatrix toComponent; // takes back what the follower begins with
+    TaggedMatrix toComponent; // undoes the part that the follower puts first
     const bool isVisible = (world * upright).Invert(toComponent);
     for (const auto& [name, marker] : markers)
     {
@@ -135,7 +135,7 @@ Vector2 ComponentLaboratory::SnapToPixels(Vector2 local) const
     return {std::round(onScreen.x), std::round(onScreen.y)};
 }
 
-// Only if each pixel of the screen covers whole ones of the picture are edges in it smooth.
+// Edges are only smooth if each pixel of the screen covers whole pixels of the picture.
 void ComponentLaboratory::BuildQuadVertices(std::vector<Vertex>& corners) const
 {
     std::vector<Vertex> square;

@@ -7,12 +7,12 @@
 
 namespace Tavrel
 {
-// A copy of a model, whatever its file is: "NAME.binmodel" for one without bones, "NAME.mesh" for one that walks as
-// "NAME.anim" says and rests as "NAME_rest.anim" does, and the name alone for one from a modelling program.
+// A copy of a model from any kind of file: "NAME.binmodel" without bones, "NAME.mesh" with "NAME.anim" for walking and
+// "NAME_rest.anim" for resting, or just "NAME" from a modelling program.
 class LaboratoryFigure
 {
 public:
-    // Files that were read before are shared; one that failed isn't tried again.
+    // Models by file name. A file that failed isn't tried again.
     class Cache
     {
     public:
@@ -22,7 +22,7 @@ public:
         std::map<AsciiString, SmartPtr<RefCountedBase>> models;
     };
 
-    static bool IsFromModellingProgram(const AsciiString& fileName); // then the cache has a LabModel
+    static bool IsFromModellingProgram(const AsciiString& fileName); // the cache then has a LabModel
 
     LaboratoryFigure(Cache& cache, const AsciiString& fileName, float scale, float alpha);
 
@@ -31,11 +31,11 @@ public:
     void Update(float seconds);
     void Draw(ModelRenderer& renderer) const;
 
-    LabModelInstance* GetScene() const { return scene.Get(); } // of a modelling program; else none
+    LabModelInstance* GetScene() const { return scene.Get(); } // null unless it is from a modelling program
 
 private:
     const float scale;
-    SmartPtr<MeshModelInstance> mesh; // one of the three, or none when the file can't be read
+    SmartPtr<MeshModelInstance> mesh; // one of these three, or none if the file can't be read
     SmartPtr<SkinnedModelInstance> skinned;
     SmartPtr<LabModelInstance> scene;
     size_t restClip = 0;

@@ -4,17 +4,17 @@
 
 namespace Tavrel
 {
-// A place in the laboratory that a component of the interface follows: something that stands or walks there, and how
-// far from it, seen from itself.
+// A place in the laboratory that a component of the interface follows. Its position is relative to a node or a walking
+// figure.
 class LaboratoryMarker final : public GameCore::GameCoreEntity
 {
 public:
-    static void ConnectComponents(); // so that they find markers
+    static void ConnectComponents(); // lets them find markers
 
     Property<Vector3> position{this, "position"};
-    Property<Vector3> angles{this, "angles"}; // in degrees; only the one about z can be seen
+    Property<Vector3> angles{this, "angles"}; // in degrees; only z has an effect
     Property<Vector3> scale{this, "scale", Vector3::One};
 
-    std::optional<ComponentVisual3d::WorldView> view; // none while it can't be seen
+    std::optional<ComponentVisual3d::WorldView> view; // empty while it is out of view
 };
 }

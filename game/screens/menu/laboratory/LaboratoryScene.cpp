@@ -46,7 +46,7 @@ LaboratoryScene::LaboratoryScene()
     lights.shineColour = properties.specularColour;
     lights.shinePlace = properties.specularLightPosition;
 
-    // The commands of scripts are events that clips wait for, in any of the rooms.
+    // Scripts' commands are events for the clips of the same room.
     for (const LaboratoryFigure& room : rooms)
         if (LabModelInstance* scene = room.GetScene())
         {
@@ -71,7 +71,7 @@ void LaboratoryScene::AddFigures(std::vector<LaboratoryFigure>& figures, const s
             figures.emplace_back(cache, model->filename, model->scale, model->alpha);
 }
 
-// Files beside the room's own, which stand at its nodes
+// Other files in the room's folder, to be placed at its nodes
 void LaboratoryScene::AddAttachedModels(LabModelInstance& room, const AsciiString& fileName)
 {
     const AsciiString folder = fileName.Substring(0, size_t(fileName.LastIndexOf('/') + 1));
@@ -90,7 +90,7 @@ const Matrix44* LaboratoryScene::FindNode(const AsciiString& name) const
     return nullptr;
 }
 
-// Its models stand at the nodes "display_1" and so on.
+// Places its models at the nodes "display_1", "display_2" and "display_3".
 void LaboratoryScene::ShowFavouriteRide()
 {
     const PlayerProfile* profile = GetProfile();
@@ -133,7 +133,7 @@ void LaboratoryScene::Update(float seconds)
     }
 }
 
-// It looks straight ahead, through a window around (0, 0, 0) that stays there while the camera moves.
+// Looks straight ahead through a window around (0, 0, 0), which stays in place while the camera moves.
 ModelCamera LaboratoryScene::GetCamera(float aspect) const
 {
     ModelCamera camera{.place = Matrix44::Translation({0, 0, 4}), .aspect = aspect};

@@ -54,7 +54,7 @@ void LaboratoryScreen::Draw(ModelRenderer& renderer)
     const RenderTargetRegion* main = FindRegion(properties.uiMainLayer);
     if (!main)
         return;
-    const float proportion = float(main->GetHeight()) / float(main->GetWidth()); // the others are stretched to it
+    const float proportion = float(main->GetHeight()) / float(main->GetWidth()); // other layers are stretched to it
     const Matrix44 world = Matrix44::Scale({1, proportion, 1}) * Matrix44::Scale(properties.screenScale) *
                            Turn(properties.screenRotation) * Matrix44::Translation(properties.screenPosition);
     const std::vector<ModelGeometry>& squares = geometries.Get(layers, [](const AsciiString&) { return MakeSquare(); });
@@ -62,7 +62,7 @@ void LaboratoryScreen::Draw(ModelRenderer& renderer)
         if (const RenderTargetRegion* region = FindRegion(layers[i]))
         {
             materials[i].textures[MeshMaterial::Diffuse].texture = region->GetTexture();
-            const float nearer = 0.001f * float(i); // so that the later ones are drawn later
+            const float nearer = 0.001f * float(i); // keeps the layers in order
             renderer.Add({.geometry = &squares[i],
                           .material = &materials[i],
                           .world = world,

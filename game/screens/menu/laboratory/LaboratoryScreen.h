@@ -4,11 +4,11 @@
 
 namespace Tavrel
 {
-// A screen that stands in the laboratory and shows layers of the interface, which have to be drawn into textures.
+// A screen inside the laboratory. It shows layers of the interface that are render targets.
 class LaboratoryScreen
 {
 public:
-    LaboratoryScreen(); // as the game's properties describe it
+    LaboratoryScreen(); // as described in the game's properties
 
     void Draw(ModelRenderer& renderer);
 

@@ -43,7 +43,7 @@ LaboratoryWanderer::LaboratoryWanderer(SmartPtr<LabModel> newWays) : ways(std::m
         }
 }
 
-// On to a neighbour, and back only when there is no other.
+// Goes on to a neighbour, and back only if there is no other.
 void LaboratoryWanderer::Arrive()
 {
     const LabNodeScript& waypoint = ways->nodeScripts[size_t(target)];
@@ -62,7 +62,7 @@ void LaboratoryWanderer::Arrive()
 
 void LaboratoryWanderer::TurnTo(float wanted, float seconds)
 {
-    constexpr float Speed = 4; // in radians, in a second
+    constexpr float Speed = 4; // radians per second
     const float turn = std::remainder(wanted - heading, 2 * std::numbers::pi_v<float>);
     heading += std::clamp(turn, -Speed * seconds, Speed * seconds);
 }
@@ -72,7 +72,7 @@ void LaboratoryWanderer::Update(float seconds)
     restTime -= seconds;
     if (!IsWalking())
         return TurnTo(0, seconds);
-    constexpr float Speed = 0.55f; // in a second
+    constexpr float Speed = 0.55f; // units per second
     const Vector3 way = GetPosition(target) - position;
     const float step = Speed * seconds;
     if (way.Length() <= step)
