@@ -1,28 +1,17 @@
 #include "game/gameplay/world/GameInput.h"
 
-#include "engine/core/FileRoots.h"
 #include "engine/platform/ios/AppEventHub.h"
-
-#include <gtest/gtest.h>
+#include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Tavrel
 {
-class GameButtons : public testing::Test
+class GameButtons : public InterfaceFixture
 {
 protected:
     GameButtons()
     {
-        constexpr std::string_view Bindings = "weapon: Gamepad_Y; down\nstick_x: Gamepad_LeftStickX; move\n";
-        auto files = MakeMemoryRoot();
-        const auto* first = reinterpret_cast<const std::byte*>(Bindings.data());
-        files->Add("config/game/input.txt", {first, first + Bindings.size()});
-        FileSystem::GetInstance().Mount(std::move(files), "game buttons", 100);
+        AddFile("config/game/input.txt", "weapon: Gamepad_Y; down\nstick_x: Gamepad_LeftStickX; move\n");
         input.emplace();
-    }
-    ~GameButtons() override
-    {
-        input.reset();
-        FileSystem::GetInstance().Unmount("game buttons");
     }
 
     void Step(bool isRunning = true)
