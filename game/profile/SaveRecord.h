@@ -4,6 +4,7 @@
 #include "game/defs/DefAppCommand.h"
 #include "game/defs/JsonFiles.h"
 #include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -30,6 +31,7 @@ public:
 
     virtual void Reset(); // to an empty game of its own
     virtual void Bind(JsonSerializer& json);
+    void ListFields(ProfileFields<SaveRecord>& fields);
 
     // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
     // run.
@@ -85,7 +87,7 @@ protected:
     bool Read(const AsciiString& file); // false when there is none; a damaged one is set aside, and its last start read
     void StartCloudFetch();
     virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
-    void Merge(const SaveRecord& other);
+    void Merge(const SaveRecord& other, const MergeTerms& terms);
 
     int slot = 0;
     int clearCounter = 0;
