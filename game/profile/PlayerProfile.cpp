@@ -125,6 +125,9 @@ void PlayerProfile::Load(int fromSlot, bool fetchesCloud)
     FinishSaving();
     slot = fromSlot;
     Reset();
+    SetKept(!IsAutomaticTest());
+    if (!IsKept())
+        return StartAnew();
     if (!Read(GetProfileFileName(slot)))
         StartAnew();
     if (fetchesCloud)

@@ -181,7 +181,7 @@ void SaveRecord::WriteRequested()
 {
     if (!isSaveRequested || IsWriting())
         return;
-    const bool isWritten = isSaveAllowed || isSaveForced;
+    const bool isWritten = isKept && (isSaveAllowed || isSaveForced);
     isSaveRequested = isSaveForced = false;
     if (!isWritten)
         return;
@@ -285,6 +285,13 @@ void SaveRecord::FollowCloudAccount()
         }
     }
     userId = account;
+}
+
+void SaveRecord::SetKept(bool isGameKept)
+{
+    isKept = isGameKept;
+    if (!isKept)
+        cloudState = CloudState::Done;
 }
 
 void SaveRecord::StartCloudFetch()

@@ -86,6 +86,8 @@ protected:
     void Start(const DefProfile& definition);
     bool Read(const AsciiString& file); // false when there is none; a damaged one is set aside, and its last start read
     void StartCloudFetch();
+    bool IsKept() const { return isKept; }
+    void SetKept(bool isGameKept); // false: nothing of the game is saved, neither here nor in the cloud
     virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
     void Merge(const SaveRecord& other, const MergeTerms& terms);
 
@@ -105,6 +107,7 @@ private:
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
+    bool isKept = true;
     SmartPtr<PoolTask> writing;        // the save that is under way
     SmartPtr<PoolTask> sparing;        // the copy of the game that was read
     std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
