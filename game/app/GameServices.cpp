@@ -208,9 +208,9 @@ void GameServices::FollowCloudUser()
     if (std::exchange(isUserTold, !isUserTold))
         return GameRestart::GetInstance().Request();
     InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = ScreenBase::GetGameText("ICLOUD_USER_CONFLICT_TITLE");
-    request.message = ScreenBase::GetGameText("ICLOUD_USER_CONFLICT_DESC");
-    request.button1.text = ScreenBase::GetGameText("OK_BTN");
+    request.title = GetGameText("ICLOUD_USER_CONFLICT_TITLE");
+    request.message = GetGameText("ICLOUD_USER_CONFLICT_DESC");
+    request.button1.text = GetGameText("OK_BTN");
     screens.Open(PopupInfo);
 }
 

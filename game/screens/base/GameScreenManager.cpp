@@ -267,7 +267,7 @@ void GameScreenManager::RecreateHud()
 void GameScreenManager::OpenOrTell(ScreenId id)
 {
     if (!HasScreen(id))
-        ShowMessage(ScreenBase::GetGameText("COMING_SOON"));
+        ShowMessage(GetGameText("COMING_SOON"));
     Open(id);
 }
 

@@ -31,29 +31,29 @@ void InfoPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     answer = Answer::None;
-    FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
-    SetText("popup_title", request.title);
-    SetText("popup_message", request.message);
-    FireTrigger(!request.button2.text.IsEmpty()   ? "set_buttons_2"
-                : !request.button1.text.IsEmpty() ? "set_buttons_1"
-                                                  : "set_buttons_0");
-    FireTrigger(Format("set_buttons_template_{0}", std::max(request.buttonsTemplate, 1)));
-    FireTrigger(VisualTriggers[size_t(request.visual)]);
+    layout.FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
+    layout["popup_title"].SetText(request.title);
+    layout["popup_message"].SetText(request.message);
+    layout.FireTrigger(!request.button2.text.IsEmpty()   ? "set_buttons_2"
+                       : !request.button1.text.IsEmpty() ? "set_buttons_1"
+                                                         : "set_buttons_0");
+    layout.FireTrigger(Format("set_buttons_template_{0}", std::max(request.buttonsTemplate, 1)));
+    layout.FireTrigger(VisualTriggers[size_t(request.visual)]);
     if (request.saveSlotProfile)
-        FillSaveSlotSummary({}, *request.saveSlotProfile, request.saveSlotIndex);
+        FillSaveSlotSummary(layout, *request.saveSlotProfile, request.saveSlotIndex);
     if (!request.image.IsEmpty())
-        SetTexture("popup_image", request.image + ".tex");
+        layout["popup_image"].SetTexture(request.image + ".tex");
     ShowButton(1, request.button1);
     ShowButton(2, request.button2);
 }
 
 void InfoPopup::ShowButton(int number, const Button& button)
 {
-    SetText(Format("button_{0}_text", number), button.text);
+    layout[Format("button_{0}_text", number)].SetText(button.text);
     if (button.lockedMessage.IsEmpty())
-        return FireTrigger(Format("button_{0}_default", number));
-    SetText(Format("button_{0}_message", number), button.lockedMessage);
-    FireTrigger(Format("button_{0}_locked", number));
+        return layout.FireTrigger(Format("button_{0}_default", number));
+    layout[Format("button_{0}_message", number)].SetText(button.lockedMessage);
+    layout.FireTrigger(Format("button_{0}_locked", number));
 }
 
 void InfoPopup::OnEvent(const ScreenEvent& event)

@@ -39,14 +39,10 @@ Component* FindByHandles(Component& root, std::string_view path)
     return found;
 }
 
-ComponentTrigger* FindTrigger(Component& root, std::string_view path)
+ComponentTrigger* FindTrigger(Component& root, std::string_view name)
 {
-    const size_t dot = path.rfind('.');
-    Component* from = dot == std::string_view::npos ? &root : FindByHandles(root, path.substr(0, dot));
-    const std::string_view name = path.substr(dot == std::string_view::npos ? 0 : dot + 1);
-    return from ? FindBelow<ComponentTrigger>(*from, [name](const ComponentTrigger& trigger)
-                                              { return trigger.triggerIn->EqualsNoCase(name); })
-                : nullptr;
+    return FindBelow<ComponentTrigger>(root, [name](const ComponentTrigger& trigger)
+                                       { return trigger.triggerIn->EqualsNoCase(name); });
 }
 
 AsciiString GetText(Component& component, const char* property)
@@ -179,22 +175,31 @@ namespace
 constexpr size_t MostKnownElements = 200;
 }
 
-Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
+// Remembers the first element of each path: lists have many paths that begin with the same page.
+Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
 {
     Component* layout = GetLayout(screen);
-    if (!layout)
-        return nullptr;
+    if (!layout || path.empty())
+        return layout;
     auto& elements = slots[size_t(screen)].elements;
     if (elements.size() > MostKnownElements) // pages come and go, each with names of its own
         std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
-    auto& known = elements[element];
+    const AsciiString first = path.substr(0, path.find('.'));
+    auto& known = elements[first];
     auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
-    if (!visual || !visual->handle->EqualsNoCase(element)) // it is gone, has another name, or the name is a path
-        known = FindByHandles(*layout, element);
-    if (!known.Get())
+    if (!visual || !visual->handle->EqualsNoCase(first)) // it is gone, or has another name
+        known = FindByHandles(*layout, first);
+    path.remove_prefix(std::min(first.GetLength() + 1, path.size()));
+    return known.Get() ? FindByHandles(*known.Get(), path) : nullptr;
+}
+
+Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
+{
+    Component* found = FindByPath(screen, element);
+    if (!found && GetLayout(screen))
         LogOnce("{0}: the game looks for an element \"{1}\", which this layout doesn't have", GetLayoutName(screen),
                 element);
-    return known.Get();
+    return found;
 }
 
 void ScreenFlow::Change(ScreenId screen, const AsciiString& element, Action action)
@@ -227,10 +232,13 @@ void ScreenFlow::FireTrigger(ScreenId screen, const AsciiString& trigger)
     QueueFor(screen,
              [this, screen, trigger]
              {
-                 Component* layout = GetLayout(screen);
-                 if (!layout)
+                 if (!GetLayout(screen))
                      return;
-                 if (ComponentTrigger* found = FindTrigger(*layout, trigger))
+                 std::string_view path = trigger;
+                 const std::string_view name = path.substr(path.rfind('.') + 1);
+                 path.remove_suffix(std::min(name.size() + 1, path.size()));
+                 Component* element = FindByPath(screen, path);
+                 if (ComponentTrigger* found = element ? FindTrigger(*element, name) : nullptr)
                      found->Fire();
                  else
                      LogOnce("{0}: the game fires a trigger \"{1}\", which this layout doesn't have",

@@ -77,6 +77,7 @@ private:
         std::vector<Delegate<void()>> held; // until the bar has left
     };
 
+    Component* FindByPath(ScreenId screen, std::string_view path); // the layout when it is empty
     void Queue(Delegate<void()> command);
     void QueueFor(ScreenId screen, Delegate<void()> command);
     void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn);

@@ -54,20 +54,21 @@ void CrossPromotionPopup::Fill()
 {
     if (!event)
         return;
-    SetTextByKey("xpromo_title", event->xpromo.title);
+    layout["xpromo_title"].SetTextByKey(event->xpromo.title);
     if (IsForVisit(*event))
     {
-        SetTextByKey("xpromo_desc", GetDefs<DefEvent>().xpromoDescription, GetGameText(event->xpromo.description));
-        SetTexture("icon_app", event->xpromo.iconApp.texture, event->xpromo.iconApp.atlas);
-        FireTrigger("set_mode_visit_url");
+        layout["xpromo_desc"].SetTextByKey(GetDefs<DefEvent>().xpromoDescription,
+                                           GetGameText(event->xpromo.description));
+        layout["icon_app"].SetPicture(event->xpromo.iconApp);
+        layout.FireTrigger("set_mode_visit_url");
     }
     else
     {
-        SetTextByKey("xpromo_desc", "EVENT_MINI_MISSION_REWARD_ALL");
-        FireTrigger("set_mode_complete_missions");
+        layout["xpromo_desc"].SetTextByKey("EVENT_MINI_MISSION_REWARD_ALL");
+        layout.FireTrigger("set_mode_complete_missions");
     }
-    SetTexture("icon_reward", event->xpromo.iconReward.texture, event->xpromo.iconReward.atlas);
-    FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
+    layout["icon_reward"].SetPicture(event->xpromo.iconReward);
+    layout.FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
 }
 
 // Once for each event
@@ -120,7 +121,7 @@ private:
     {
         ScreenBase::OnEnterRunning();
         for (const Game& game : Games)
-            SetUserData(game.button, game.button);
+            layout[game.button].SetUserData(game.button);
     }
     void OnEvent(const ScreenEvent& event) override
     {

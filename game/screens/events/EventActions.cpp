@@ -38,7 +38,7 @@ void OpenCurrentEvent()
     if (const DefEvent* event = GetProfile()->GetCurrentEvent())
         screens.OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
     else
-        screens.ShowMessage(ScreenBase::GetGameText("EVENT_NEXT_NO_AVAILABLE"));
+        screens.ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
 }
 
 AsciiString DescribeAmount(const DefEventReward& reward)

@@ -24,7 +24,7 @@ private:
     struct Place
     {
         const DefFactoryBuilding* building;
-        AsciiString page;
+        Element page;
     };
 
     void OnEnterRunning() override;

@@ -33,7 +33,7 @@ private:
     struct Card
     {
         const DefBadge* badge;
-        AsciiString element;
+        Element element;
     };
 
     void SelectSlot(int slot); // -1: none

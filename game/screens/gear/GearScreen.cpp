@@ -65,7 +65,7 @@ void GearScreen::ShowPanel(Panel shown)
     GameScreenManager::GetInstance().SetHelpTopic(panel == Panel::Badges ? HelpTopic::Gadgets : HelpTopic::Jetpacks);
     if (panel == Panel::Badges)
         GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
-    FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
+    layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
     if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
 }
@@ -73,12 +73,12 @@ void GearScreen::ShowPanel(Panel shown)
 void GearScreen::ShowSkin()
 {
     const DefJetpackSkin* skin = GetProfile()->GetJetpackSkin();
-    SetText("skin_equipped_name", skin ? GetGameText(skin->name) : AsciiString());
+    layout["skin_equipped_name"].SetText(skin ? GetGameText(skin->name) : AsciiString());
     if (const DefSprite* sprite = GetWornJetpack(skin))
     {
-        SetSkeleton("jetpack_skin", sprite->filename, sprite->filenameSkel);
-        SetSkeletonSkin("jetpack_skin", sprite->skin);
-        SetSkeletonAnimation("jetpack_skin", "idle");
+        layout["jetpack_skin"].SetSkeleton(sprite->filename, sprite->filenameSkel);
+        layout["jetpack_skin"].SetSkeletonSkin(sprite->skin);
+        layout["jetpack_skin"].SetSkeletonAnimation("idle");
     }
 }
 
@@ -88,7 +88,7 @@ void GearScreen::ShowNews()
     const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.HasAffordableJetpackAction()},
                                                  {"notification_badges", HasBadgeNews(profile)}};
     for (const auto& [tab, hasNews] : tabs)
-        FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
+        layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
 }
 
 void GearScreen::OnEvent(const ScreenEvent& event)

@@ -78,15 +78,17 @@ void JetpackPurchasePopup::Show()
     const Offer offer = GetOffer();
     if (!offer.jetpack || !offer.meta)
         return;
-    SetText("jetpack_name", GetGameText(offer.jetpack->name));
-    SetText("jetpack_description", GetGameText(offer.jetpack->description));
+    layout["jetpack_name"].SetText(GetGameText(offer.jetpack->name));
+    layout["jetpack_description"].SetText(GetGameText(offer.jetpack->description));
     ShowStrength(*offer.jetpack);
-    SetTexture("jetpack_icon", offer.jetpack->iconMain.texture, offer.jetpack->iconMain.atlas);
-    SetColour("jetpack_core_glow", offer.jetpack->colour);
-    SetText("buy_cost_value", Format("{0}", offer.meta->price));
-    SetTextByKey("kudos_needed", "JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
-    FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none" : offer.HasKudos() ? "kudos_reached" : "kudos_missing");
-    FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
+    layout["jetpack_icon"].SetPicture(offer.jetpack->iconMain);
+    layout["jetpack_core_glow"].SetColour(offer.jetpack->colour);
+    layout["buy_cost_value"].SetText(Format("{0}", offer.meta->price));
+    layout["kudos_needed"].SetTextByKey("JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
+    layout.FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none"
+                       : offer.HasKudos()           ? "kudos_reached"
+                                                    : "kudos_missing");
+    layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
 }
 
 // Beside that of the jetpack in use
@@ -98,9 +100,10 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
     if (!own)
         return;
     const auto rounded = [](float value) { return int(std::lround(value)); };
-    SetTextByKey("jetpack_strength", "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.GetHealthLevel())),
-                 rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.GetCannonLevel())),
-                 rounded(jetpacks.GetAttack(jetpack, 0)));
+    layout["jetpack_strength"].SetTextByKey(
+        "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.GetHealthLevel())),
+        rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.GetCannonLevel())),
+        rounded(jetpacks.GetAttack(jetpack, 0)));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)

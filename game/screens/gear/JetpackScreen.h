@@ -42,9 +42,9 @@ private:
 
     void Refresh();
     void ShowInfo();
-    void ShowStat(const char* stat, int level, int cost);
+    void ShowStat(const char* name, int level, int cost);
     void FillList();
-    void FillPage(const AsciiString& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta);
+    void FillPage(const Element& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta);
 
     void Upgrade(const AsciiString& stat);
     void ShowNewJetpack();
@@ -53,7 +53,7 @@ private:
     void SetInputAllowed(bool isAllowed);
     void StopFillSound();
 
-    std::vector<AsciiString> pages; // by their handles
+    std::vector<Element> pages;
     int pressed = 0;
     int selected = 0;
     int coinsShown = 0;

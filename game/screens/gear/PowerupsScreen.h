@@ -22,7 +22,7 @@ private:
     struct Card
     {
         const DefPowerup* powerup;
-        AsciiString element;
+        Element element;
     };
 
     void OnEnterRunning() override;

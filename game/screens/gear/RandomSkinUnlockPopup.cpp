@@ -43,7 +43,7 @@ private:
                 continue;
             isKnown = true;
             profile.RequestSave();
-            FireTrigger(trigger);
+            layout.FireTrigger(trigger);
             return true;
         }
         return false;

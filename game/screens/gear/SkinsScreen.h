@@ -22,7 +22,7 @@ private:
     struct Cell
     {
         const DefSkin* skin;
-        AsciiString element;
+        Element element;
     };
 
     void OnEnterRunning() override;

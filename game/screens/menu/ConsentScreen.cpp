@@ -53,8 +53,8 @@ void ConsentScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     const int told = ReadAgeGate();
     age = told > 0 ? std::min(told, OldestAge) : FirstAge;
-    SetProperty("slider_age", "sliderPosOne", float(age) / float(OldestAge));
-    SubscribeSlider("slider_age");
+    layout["slider_age"].SetProperty("sliderPosOne", float(age) / float(OldestAge));
+    layout["slider_age"].SubscribeSlider();
     ShowAge();
 }
 
@@ -62,8 +62,8 @@ void ConsentScreen::ShowAge()
 {
     const AgeLook& look = *std::find_if(std::begin(AgeLooks), std::end(AgeLooks) - 1,
                                         [this](const AgeLook& each) { return age <= each.until; });
-    SetText("age_value", Format("{0}", age));
-    SetTexture("avatar_icon", look.texture, look.atlas);
+    layout["age_value"].SetText(Format("{0}", age));
+    layout["avatar_icon"].SetTexture(look.texture, look.atlas);
 }
 
 void ConsentScreen::OnEvent(const ScreenEvent& event)

@@ -107,11 +107,11 @@ void IntroScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     isLoading = GameRestart::GetInstance().GetCount() > 0; // who has just chosen another game knows the title
-    FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
+    layout.FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;
     SaveCommonProperties(*GetProfile());
-    SetText("text_version", GetVersion());
-    SetText("text_loading", {});
+    layout["text_version"].SetText(GetVersion());
+    layout["text_loading"].SetText({});
 }
 
 void IntroScreen::OnEvent(const ScreenEvent& event)
@@ -121,7 +121,7 @@ void IntroScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && !isLoading)
     {
         isLoading = true;
-        FireTrigger("intro_skip_logo");
+        layout.FireTrigger("intro_skip_logo");
     }
 }
 
@@ -148,7 +148,7 @@ void IntroScreen::RunStep()
     switch (step)
     {
     case Step::Start:
-        SetTextByKey("text_loading", "TEXT_START");
+        layout["text_loading"].SetTextByKey("TEXT_START");
         SetTarget(0.2f);
         if (IsAppClip())
             return GoTo(Step::StartGame);
@@ -177,7 +177,7 @@ void IntroScreen::FetchPatch()
     switch (download.TakeOutcome())
     {
     case PatchDownload::State::Running:
-        SetTextByKey("text_loading", "TEXT_LOADING_PATCH");
+        layout["text_loading"].SetTextByKey("TEXT_LOADING_PATCH");
         return SetTarget(0.2f + 0.8f * download.GetProgress());
     case PatchDownload::State::Finished: return GameRestart::GetInstance().Request();
     default: return GoTo(Step::LoadProfile);
@@ -186,7 +186,7 @@ void IntroScreen::FetchPatch()
 
 void IntroScreen::LoadProfile()
 {
-    SetTextByKey("text_loading", "TEXT_LOADING_PROFILE_CLOUD");
+    layout["text_loading"].SetTextByKey("TEXT_LOADING_PROFILE_CLOUD");
     SetTarget(0.6f);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
@@ -215,7 +215,7 @@ void IntroScreen::StartGame()
     if (screens.IsOpenOrPending(PopupSaveConnectionWarning) ||
         !GameCenterServices::GetInstance().IsAuthenticationFinished())
         return;
-    SetTextByKey("text_loading", "TEXT_STARTING_APP");
+    layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
     SetTarget(1, true);
     if (totalTime < ShortestTime)
         return;
@@ -259,8 +259,8 @@ void IntroScreen::UpdateBar(float seconds)
     const int percent = int(shown * 100 + 0.5f);
     if (percent == std::exchange(shownPercent, percent))
         return;
-    SetText("text_value", Format("{0}%", percent));
-    SetAnimationTime("bar", "anim_bar", shown);
+    layout["text_value"].SetText(Format("{0}%", percent));
+    layout["bar"].SetAnimationTime("anim_bar", shown);
 }
 }
 }

@@ -28,10 +28,10 @@ void MainBarScreen::RefreshXpBar()
     const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
     const int way = profile.GetXpThreshold(level) - start;
     const int gone = gainedLevels ? way : std::min(profile.GetXp(true) - start, way);
-    SetText("bar_xp_value", Format("{0}", level));
-    SetText("user_currency_xp.user_currency_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", gone, way);
-    SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
+    layout["bar_xp_value"].SetText(Format("{0}", level));
+    layout["user_currency_xp.user_currency_value"].SetText(Format("{0}", level));
+    layout["xp_value"].SetTextByKey("XP_BAR", gone, way);
+    layout["bar_fill"].SetAnimationTime("bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
     ShowXpReward(*GetProfile(), level);
 }
 
@@ -43,8 +43,8 @@ void MainBarScreen::StartXpAnimation()
     const auto end = float(GetProfile()->GetXp());
     xpAnimation = XpAnimation{.start = end - pending, .current = end - pending, .end = end};
     gainedLevels = 0;
-    FireTrigger("play_bar_xp_zoom_in");
-    FireTrigger("play_xp_glow");
+    layout.FireTrigger("play_bar_xp_zoom_in");
+    layout.FireTrigger("play_xp_glow");
 }
 
 void MainBarScreen::UpdateXpAnimation(float seconds)
@@ -66,7 +66,7 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
     gainedLevels = profile.GetXpLevel(true) - levelBefore;
 
     if (HasChanged(shownLevelUp, gainedLevels > 0))
-        FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
+        layout.FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
     SetFillSound(gainedLevels == 0 && run.elapsed < FillSoundTime);
     if (run.elapsed >= AnimationTime && gainedLevels == 0)
         FinishXpAnimation();
@@ -77,8 +77,8 @@ void MainBarScreen::FinishXpAnimation()
     GetProfile()->SetDisplayPending(Currency::XP, 0);
     xpAnimation.reset();
     RefreshXpBar();
-    FireTrigger("play_bar_xp_zoom_out");
-    FireTrigger("stop_xp_glow");
+    layout.FireTrigger("play_bar_xp_zoom_out");
+    layout.FireTrigger("stop_xp_glow");
 }
 
 void MainBarScreen::AcknowledgeLevels()

@@ -81,7 +81,7 @@ constexpr const char* MaterialAtlas = "art/textures/velloui/atlas_hero.atlas";
 
 // How it looks
 
-void MainBarScreen::SetOverPopups(bool isOver) { FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
+void MainBarScreen::SetOverPopups(bool isOver) { layout.FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
@@ -94,7 +94,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         const int currencies = std::popcount(parts & (BarPlus - BarEnergy));
         if (currencies > (parts & BarPlus ? 3 : 4))
             parts &= ~uint32_t(BarTitle); // there is no room for it
-        FireTrigger((parts & BarPlus) && currencies == 3 ? "title_narrow" : "title_wide");
+        layout.FireTrigger((parts & BarPlus) && currencies == 3 ? "title_narrow" : "title_wide");
     }
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
@@ -105,13 +105,13 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         const bool isOn = parts & part.part;
         if (part.part < BarEnergy)
         {
-            FireTrigger(AsciiString(part.name) + (isOn ? "_enable" : "_disable"));
+            layout.FireTrigger(AsciiString(part.name) + (isOn ? "_enable" : "_disable"));
             continue;
         }
-        FireTrigger(JoinElementPath(part.name, isOn ? "user_currency_enable" : "user_currency_disable"));
+        layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
         const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // these cost real money
         if (part.part < BarXp)
-            FireTrigger(JoinElementPath(part.name, canBuy && isSold ? "plus_enable" : "plus_disable"));
+            layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
     if (changed & BarBack)
         isBackShown = parts & BarBack;
@@ -119,7 +119,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         isEnergyShown = parts & BarEnergy;
     if (changed & BarGameCenter)
     {
-        FireTrigger("game_center_enable_dpad");
+        layout.FireTrigger("game_center_enable_dpad");
         isGameCenterShown = parts & BarGameCenter;
     }
 }
@@ -127,7 +127,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 void MainBarScreen::SetTitle(const AsciiString& key)
 {
     if (!key.IsEmpty())
-        SetText("screen_title", key);
+        layout["screen_title"].SetText(key);
 }
 
 // What it shows
@@ -145,9 +145,9 @@ void MainBarScreen::OnEnterRunning()
     shownNews.reset();
     shownAccessPoint.reset();
     shownLevelUp.reset();
-    FireTrigger("settings_notification_disable");
+    layout.FireTrigger("settings_notification_disable");
     for (const ShopWay& way : ShopWays)
-        SetUserData(JoinElementPath(way.currency, "button_plus"), way.currency);
+        layout[way.currency]["button_plus"].SetUserData(way.currency);
     RefreshProfile();
     RefreshCurrencies();
     RefreshMaterials();
@@ -191,10 +191,11 @@ void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
         return;
     }
     flight.Update(seconds);
+    const Element purse = layout[Currencies[currency].element];
     if (flight.TakeArrival())
-        FireTrigger(JoinElementPath(Currencies[currency].element, "purse_hop"));
+        purse.FireTrigger("purse_hop");
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
-        SetText(JoinElementPath(Currencies[currency].element, "user_currency_value"), Format("{0}", counted));
+        purse["user_currency_value"].SetText(Format("{0}", counted));
 }
 
 void MainBarScreen::RefreshCurrencies(float seconds)
@@ -204,14 +205,14 @@ void MainBarScreen::RefreshCurrencies(float seconds)
         RefreshPurse(i, Currencies[i].read(profile), seconds);
     for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
-            SetText(JoinElementPath(Currencies[i].element, "user_currency_value"), Format("{0}", value));
+            layout[Currencies[i].element]["user_currency_value"].SetText(Format("{0}", value));
     if (HasChanged(shownKudos, profile.GetKudos()))
-        SetText("user_currency_kudos.user_currency_value", FormatShortNumber(profile.GetKudos()));
+        layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.GetKudos()));
 
     profile.RefillEnergy();
     if (const AsciiString energy = Format("{0}/{1}", profile.GetEnergy(), profile.GetMaxEnergy());
         HasChanged(shownEnergy, energy))
-        SetText("user_currency_energy.user_currency_value", energy);
+        layout["user_currency_energy.user_currency_value"].SetText(energy);
     if (HasChanged(shownXp, profile.GetXp(true)))
         RefreshXpBar();
 }
@@ -220,9 +221,9 @@ void MainBarScreen::RefreshMaterials()
 {
     for (int i = 0; i < 6; ++i)
     {
-        const AsciiString element = Format("material_{0}", i + 1);
-        SetText(JoinElementPath(element, "user_currency_value"), Format("{0}", GetProfile()->GetBadgeMaterial(i)));
-        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
+        const Element element = layout[Format("material_{0}", i + 1)];
+        element["user_currency_value"].SetText(Format("{0}", GetProfile()->GetBadgeMaterial(i)));
+        element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
     }
 }
 
@@ -235,13 +236,13 @@ void MainBarScreen::RefreshEnergyTimer()
     if (!HasChanged(shownEnergySeconds, seconds))
         return;
     const EnergyMeta& energy = GetMetaTables()->energy;
-    FireTrigger(seconds < 0 ? "energy_time_disable" : "energy_time_enable");
+    layout.FireTrigger(seconds < 0 ? "energy_time_disable" : "energy_time_enable");
     if (seconds < 0)
-        return SetTextByKey("user_currency_energy.tooltip_message", "INFO_ENERGY", energy.refillMinutes,
-                            energy.unitsPerRefill);
+        return layout["user_currency_energy.tooltip_message"].SetTextByKey("INFO_ENERGY", energy.refillMinutes,
+                                                                           energy.unitsPerRefill);
     const AsciiString time = FormatDuration(seconds);
-    SetText("play_energy_time", time);
-    SetTextByKey("user_currency_energy.tooltip_message", "ENERGY_TIMER", energy.refillMinutes, time);
+    layout["play_energy_time"].SetText(time);
+    layout["user_currency_energy.tooltip_message"].SetTextByKey("ENERGY_TIMER", energy.refillMinutes, time);
 }
 
 void MainBarScreen::RefreshNotifications()
@@ -249,23 +250,23 @@ void MainBarScreen::RefreshNotifications()
     const bool isNews =
         !GetProfile()->IsSectionDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
     if (HasChanged(shownNews, isNews))
-        FireTrigger(isNews ? "notification_user_progress.notification_enable"
-                           : "notification_user_progress.notification_disable");
+        layout.FireTrigger(isNews ? "notification_user_progress.notification_enable"
+                                  : "notification_user_progress.notification_disable");
 }
 
 void MainBarScreen::RefreshPrestige()
 {
     if (!HasChanged(shownPrestige, GetProfile()->GetPrestige()))
         return;
-    ShowPrestige(*GetProfile());
-    FireTrigger("set_animation_in");
+    ShowPrestige(layout, *GetProfile());
+    layout.FireTrigger("set_animation_in");
 }
 
 void MainBarScreen::RefreshProfile()
 {
-    SetText("user_profile_name", GetPlayerName(*GetProfile()));
+    layout["user_profile_name"].SetText(GetPlayerName(*GetProfile()));
     if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
-        SetTexture("user_profile_avatar", avatar->icon.texture, avatar->icon.atlas);
+        layout["user_profile_avatar"].SetPicture(avatar->icon);
 }
 
 // Beside the service's own button ours is a small one.
@@ -276,12 +277,12 @@ void MainBarScreen::RefreshGameCenterSize()
         return;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (isGameCenterShown)
-        FireTrigger("game_center_disable");
-    FireTrigger(isActive   ? "game_center_set_size_default"
-                : isTablet ? "game_center_set_size_large"
-                           : "game_center_set_size_medium");
+        layout.FireTrigger("game_center_disable");
+    layout.FireTrigger(isActive   ? "game_center_set_size_default"
+                       : isTablet ? "game_center_set_size_large"
+                                  : "game_center_set_size_medium");
     if (isGameCenterShown)
-        FireTrigger("game_center_enable");
+        layout.FireTrigger("game_center_enable");
 }
 
 // What the player does
@@ -312,7 +313,7 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
         Screens().OpenOrTell(PopupLeaderboards);
     else if (event.Is("settings_pressed"))
     {
-        FireTrigger("settings_notification_disable");
+        layout.FireTrigger("settings_notification_disable");
         Screens().Open(PopupSettings);
     }
 }

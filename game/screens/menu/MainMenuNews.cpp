@@ -114,7 +114,7 @@ void Tell(const AsciiString& title, const AsciiString& message, const char* butt
     InfoPopup::Request& request = InfoPopup::NewRequest();
     request.title = title;
     request.message = message;
-    request.button1.text = ScreenBase::GetGameText(button);
+    request.button1.text = GetGameText(button);
     request.visual = visual;
     Screens().Open(PopupInfo);
 }
@@ -125,8 +125,8 @@ bool TellSaveTrouble()
     constexpr const char* Messages[] = {"SAVE_GOES_ON", "SAVE_BEGINS_ANEW", "SAVE_NEWER", "SAVE_IMPOSSIBLE"}; // by kind
     const std::optional<SaveTrouble> trouble = TakeSaveTrouble();
     if (trouble)
-        Tell(ScreenBase::GetGameText("SAVE_TROUBLE"),
-             Format(ScreenBase::GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place), "OK_BTN");
+        Tell(GetGameText("SAVE_TROUBLE"), Format(GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place),
+             "OK_BTN");
     return trouble.has_value();
 }
 }

@@ -71,7 +71,7 @@ AsciiString GetFirstAlbumLab(const ScreenEvent&)
 {
     const DefAlbum* album = GetDefs<DefAlbum>().GetNearest(0);
     const DefLab* lab = album ? GetDefs<DefLab>().GetStoryLab(album->storyLabIndex) : nullptr;
-    return lab ? ScreenBase::GetGameText(lab->name) : AsciiString();
+    return lab ? GetGameText(lab->name) : AsciiString();
 }
 
 // What the player hears of a door that is locked, and of things that are still to come
@@ -133,12 +133,12 @@ void MainMenuScreen::OnEnterRunning()
     BringBackMenu();
 
     for (int slot = 0; slot < 3; ++slot)
-        SetUserData(Format("button_badge_{0}", slot + 1), Format("{0}", slot));
-    SetText("play_energy_value", Format("{0}", GetMetaTables()->energy.runCost));
+        layout[Format("button_badge_{0}", slot + 1)].SetUserData(Format("{0}", slot));
+    layout["play_energy_value"].SetText(Format("{0}", GetMetaTables()->energy.runCost));
     if (!Screens().HasScreen(PopupLeaderboards))
-        FireTrigger("leaderboard_locked");
-    FireTrigger("swipie_offers_disable");
-    FireTrigger("event_disable");
+        layout.FireTrigger("leaderboard_locked");
+    layout.FireTrigger("swipie_offers_disable");
+    layout.FireTrigger("event_disable");
     RefreshCore();
     RefreshJetpackStats();
     RefreshBadges();
@@ -208,7 +208,7 @@ void MainMenuScreen::TurnOffers(float seconds)
     if (offerTime > 0)
         return;
     offerTime = NextOfferTime;
-    GoToNextPage("swipie_offers");
+    layout["swipie_offers"].GoToNextPage();
 }
 
 // What the player does
@@ -254,7 +254,7 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
 {
     if (std::exchange(isDrawerOpen, isOpen) == isOpen)
         return;
-    FireTrigger(isOpen ? "drawer_open" : "drawer_close");
+    layout.FireTrigger(isOpen ? "drawer_open" : "drawer_close");
     Screens().ConfigureMainBar();
 }
 
@@ -272,7 +272,7 @@ void MainMenuScreen::ShowDoor(const AsciiString& element)
                     for (const Component* around = door.GetUIParent(); around; around = around->GetUIParent())
                         if (around->GetName() == "drawer" && !std::exchange(isDrawerOpen, true))
                         {
-                            FireTrigger("drawer_show");
+                            layout.FireTrigger("drawer_show");
                             Screens().ConfigureMainBar();
                         }
                 });

@@ -53,7 +53,7 @@ private:
     void RefreshDrawerHeight();
     void RefreshPlay();
     void RefreshNextRun();
-    void Switch(const AsciiString& element, bool isOn, const char* onTrigger, const char* offTrigger);
+    void Switch(const Element& element, bool isOn, const char* onTrigger, const char* offTrigger);
 
     // The event
     void RefreshEvent();

@@ -30,14 +30,14 @@ private:
     {
         NewsPopup::OnEnterRunning();
         const MenuRequest& request = MenuRequest::GetInstance();
-        SetTexture("texture_lab", request.endlessLabPicture.texture, request.endlessLabPicture.atlas);
+        layout["texture_lab"].SetPicture(request.endlessLabPicture);
         OnLanguageChanged();
     }
     void OnLanguageChanged() override
     {
         const AsciiString& lab = GetGameText(MenuRequest::GetInstance().endlessLab);
-        SetText("lab", lab);
-        SetTextByKey("name_lab", "POPUP_ENDLESS_CONTENT_DESC", lab);
+        layout["lab"].SetText(lab);
+        layout["name_lab"].SetTextByKey("POPUP_ENDLESS_CONTENT_DESC", lab);
     }
 };
 
@@ -50,7 +50,7 @@ private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        SetTexture("texture_lab", MenuRequest::GetInstance().stickerAlbumPicture);
+        layout["texture_lab"].SetTexture(MenuRequest::GetInstance().stickerAlbumPicture);
     }
 };
 
@@ -63,7 +63,7 @@ private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        SetTexture("texture_lab", MenuRequest::GetInstance().challengeSetPicture);
+        layout["texture_lab"].SetTexture(MenuRequest::GetInstance().challengeSetPicture);
     }
 };
 
@@ -113,15 +113,15 @@ private:
         const DefEvent* event = GetProfile()->GetCurrentEvent();
         if (!event)
             return Close();
-        SetTexture("event_img", event->popup.texture, event->popup.atlas);
+        layout["event_img"].SetPicture(event->popup);
         OnLanguageChanged();
     }
     void OnLanguageChanged() override
     {
         if (const DefEvent* event = GetProfile()->GetCurrentEvent())
         {
-            SetTextByKey("title", event->popupTitle);
-            SetTextByKey("description", event->popupDescription);
+            layout["title"].SetTextByKey(event->popupTitle);
+            layout["description"].SetTextByKey(event->popupDescription);
         }
     }
     void OnEvent(const ScreenEvent& event) override

@@ -19,8 +19,8 @@ private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        FireTrigger("show_popup_1");
-        SetTextByKey("text_tap", "REWARDS_TAP");
+        layout.FireTrigger("show_popup_1");
+        layout["text_tap"].SetTextByKey("REWARDS_TAP");
     }
     void OnEvent(const ScreenEvent& event) override
     {
@@ -49,7 +49,7 @@ private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        FireTrigger("set_wheel");
+        layout.FireTrigger("set_wheel");
     }
 };
 
@@ -64,7 +64,7 @@ private:
     {
         ScreenBase::OnEnterRunning();
         const bool isAccountAway = ICloudSave::GetInstance().GetLastError() == ICloudSave::AccountUnavailable;
-        FireTrigger(isAccountAway ? "set_message_unavailable" : "set_message_offline");
+        layout.FireTrigger(isAccountAway ? "set_message_unavailable" : "set_message_offline");
     }
     void OnEvent(const ScreenEvent& event) override
     {
@@ -84,7 +84,7 @@ private:
     {
         ScreenBase::OnEnterRunning();
         const AsciiString& note = MenuRequest::GetInstance().note;
-        SetTexture("dev_notes_texture", note.IsEmpty() ? note : Format("art/notes/{0}", note));
+        layout["dev_notes_texture"].SetTexture(note.IsEmpty() ? note : Format("art/notes/{0}", note));
     }
 };
 

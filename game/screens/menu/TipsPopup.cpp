@@ -13,12 +13,12 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { FireTrigger(JoinElementPath(group, "disable_tip")); }
+    void OnExitRunning() override { group.FireTrigger("disable_tip"); }
     void OnLanguageChanged() override { ShowBossRushTips(); }
 
     void ShowBossRushTips();
 
-    AsciiString group;
+    Element group;
 };
 
 const RegisterScreen<TipsPopup> registration(PopupTips);
@@ -31,18 +31,18 @@ constexpr const char* Groups[] = {"info_powerups", "info_missions",  "info_garag
 void TipsPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    group = Groups[size_t(GameScreenManager::GetInstance().GetHelpTopic())];
-    FireTrigger(JoinElementPath(group, "enable_tip"));
+    group = layout[Groups[size_t(GameScreenManager::GetInstance().GetHelpTopic())]];
+    group.FireTrigger("enable_tip");
     ShowBossRushTips();
 }
 
 void TipsPopup::ShowBossRushTips()
 {
     const auto& rules = GetDefs<DefBossRushBoss>();
-    SetTextByKey("br_info_1", "BR_INFO_POPUP_1");
-    SetTextByKey("br_info_2", "BR_INFO_POPUP_2", rules.initialLives, rules.maxLives, rules.numWavesRecoverLife);
-    SetTextByKey("br_info_3", "BR_INFO_POPUP_3");
-    SetTextByKey("br_info_4", "BR_INFO_POPUP_4");
+    layout["br_info_1"].SetTextByKey("BR_INFO_POPUP_1");
+    layout["br_info_2"].SetTextByKey("BR_INFO_POPUP_2", rules.initialLives, rules.maxLives, rules.numWavesRecoverLife);
+    layout["br_info_3"].SetTextByKey("BR_INFO_POPUP_3");
+    layout["br_info_4"].SetTextByKey("BR_INFO_POPUP_4");
 }
 }
 }

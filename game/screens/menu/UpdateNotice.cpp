@@ -47,9 +47,9 @@ bool UpdateNotice::Tell()
         return false;
 
     InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = ScreenBase::GetGameText("WARNING");
-    request.message = ScreenBase::GetGameText("OTA_NEW_UPDATE");
-    request.button1.text = ScreenBase::GetGameText("OTA_UPDATE");
+    request.title = GetGameText("WARNING");
+    request.message = GetGameText("OTA_NEW_UPDATE");
+    request.button1.text = GetGameText("OTA_UPDATE");
     GameScreenManager::GetInstance().Open(PopupInfo);
     state = State::Told;
     return true;

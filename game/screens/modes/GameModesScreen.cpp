@@ -69,15 +69,14 @@ bool HasChallengeNews(const PlayerProfile& profile)
 AsciiString TellLabToBeat(int storyLab)
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(storyLab);
-    return lab ? Format(ScreenBase::GetGameText("CHALLENGE_UNLOCK"), ScreenBase::GetGameText(lab->name))
-               : AsciiString();
+    return lab ? Format(GetGameText("CHALLENGE_UNLOCK"), GetGameText(lab->name)) : AsciiString();
 }
 
 AsciiString TellArcadeLock()
 {
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
-    return Format(ScreenBase::GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
+    return Format(GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
 }
 
 AsciiString TellEndlessLock()
@@ -86,7 +85,7 @@ AsciiString TellEndlessLock()
     return labs.empty() ? AsciiString() : TellLabToBeat(labs.front().storyLabNeeded);
 }
 
-AsciiString TellBossRushLock() { return ScreenBase::GetGameText("BR_MODE_LOCKED"); }
+AsciiString TellBossRushLock() { return GetGameText("BR_MODE_LOCKED"); }
 
 AsciiString TellChallengesLock()
 {
@@ -152,7 +151,7 @@ void GameModesScreen::OnEnterRunning()
     ShowTexts();
     const ScreenId lobby = std::exchange(MenuRequest::GetInstance().gameMode, NoScreen);
     const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
-    FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
+    layout.FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
     if (lobby != NoScreen)
         Screens().OpenOrTell(lobby);
 }
@@ -160,29 +159,29 @@ void GameModesScreen::OnEnterRunning()
 void GameModesScreen::ShowModes()
 {
     const PlayerProfile& profile = *GetProfile();
-    FireTrigger(profile.IsSectionUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
-    FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
-    FireTrigger(profile.IsSectionUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
-    FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
-    FireTrigger("set_boss_rush_show");
+    layout.FireTrigger(profile.IsSectionUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
+    layout.FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
+    layout.FireTrigger(profile.IsSectionUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
+    layout.FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
+    layout.FireTrigger("set_boss_rush_show");
     if (!profile.IsBossRushUnlocked())
-        FireTrigger("set_boss_rush_locked");
-    FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
+        layout.FireTrigger("set_boss_rush_locked");
+    layout.FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
 }
 
 void GameModesScreen::ShowNotifications()
 {
     for (const Mode& mode : Modes)
-        FireTrigger(JoinElementPath(mode.notification,
-                                    mode.hasNews(*GetProfile()) ? "notification_enable" : "notification_disable"));
+        layout[mode.notification].FireTrigger(mode.hasNews(*GetProfile()) ? "notification_enable"
+                                                                          : "notification_disable");
 }
 
 void GameModesScreen::ShowTexts()
 {
     for (const Mode& mode : Modes)
     {
-        SetText(mode.lockText, mode.tellLock());
-        SetText(mode.stateText, mode.tellState(*GetProfile()));
+        layout[mode.lockText].SetText(mode.tellLock());
+        layout[mode.stateText].SetText(mode.tellState(*GetProfile()));
     }
 }
 

@@ -123,7 +123,7 @@ void ProfileScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     RefreshNameAndAvatar();
-    ShowPrestige(*GetProfile());
+    ShowPrestige(layout, *GetProfile());
     ShowExperience();
     ShowCounts();
     ShowCollections();
@@ -145,9 +145,9 @@ void ProfileScreen::OnLanguageChanged()
 
 void ProfileScreen::RefreshNameAndAvatar()
 {
-    SetText("user_name", GetPlayerName(*GetProfile()));
+    layout["user_name"].SetText(GetPlayerName(*GetProfile()));
     if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
-        SetTexture("avatar_icon", avatar->icon.texture, avatar->icon.atlas);
+        layout["avatar_icon"].SetPicture(avatar->icon);
 }
 
 void ProfileScreen::ShowExperience()
@@ -158,9 +158,9 @@ void ProfileScreen::ShowExperience()
     const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
     const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
     const int way = profile.GetXpThreshold(level) - start;
-    SetText("bar_xp_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", std::min(shownXp - start, way), way);
-    SetAnimationTime("bar_fill", "bar_fill", profile.GetXpLevelProgress(true) / 100);
+    layout["bar_xp_value"].SetText(Format("{0}", level));
+    layout["xp_value"].SetTextByKey("XP_BAR", std::min(shownXp - start, way), way);
+    layout["bar_fill"].SetAnimationTime("bar_fill", profile.GetXpLevelProgress(true) / 100);
     ShowXpReward(profile, level);
 }
 
@@ -168,10 +168,10 @@ void ProfileScreen::ShowCounts()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const Count& count : Counts)
-        SetText(count.element, Format("{0}", count.read(profile)));
+        layout[count.element].SetText(Format("{0}", count.read(profile)));
     const DefLabsList& labs = GetDefs<DefLab>();
     if (const DefLab* lab = labs.GetStoryLab(std::min(profile.facts.storyLabIndex, labs.GetStoryLabCount() - 1)))
-        SetTextByKey("sector_name", lab->name);
+        layout["sector_name"].SetTextByKey(lab->name);
 }
 
 void ProfileScreen::ShowCollections()
@@ -180,8 +180,9 @@ void ProfileScreen::ShowCollections()
     {
         const Part part = collection.count(*GetProfile());
         const int owned = std::min(part.owned, part.total);
-        SetText(collection.element, Format("{0}/{1}", owned, part.total));
-        SetAnimationTime(Format("{0}_fill", collection.element), "fill", float(owned) / float(std::max(part.total, 1)));
+        layout[collection.element].SetText(Format("{0}/{1}", owned, part.total));
+        layout[Format("{0}_fill", collection.element)].SetAnimationTime("fill",
+                                                                        float(owned) / float(std::max(part.total, 1)));
     }
 }
 

@@ -116,7 +116,7 @@ void SaveSlotsScreen::OnLanguageChanged()
 void SaveSlotsScreen::Reload()
 {
     Screens().Open(BarSpinningWheel);
-    ClearPages("swipie_slots");
+    layout["swipie_slots"].ClearPages();
     for (int slot = 0; slot < SaveSlotCount; ++slot)
     {
         auto& game = games[size_t(slot)];
@@ -201,20 +201,19 @@ bool SaveSlotsScreen::HasProgress(int slot) const
 
 void SaveSlotsScreen::ShowSlots()
 {
-    ClearPages("swipie_slots");
+    layout["swipie_slots"].ClearPages();
     for (int slot = 0; slot < SaveSlotCount; ++slot)
         ShowSlot(slot);
 }
 
 void SaveSlotsScreen::ShowSlot(int slot)
 {
-    const AsciiString page = AddPage("swipie_slots");
-    const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
-    SetUserData(in("button_slot"), Format("{0}", slot));
-    SetUserData(in("button_delete_game"), Format("{0}", slot));
+    const Element page = layout["swipie_slots"].AddPage();
+    page["button_slot"].SetUserData(Format("{0}", slot));
+    page["button_delete_game"].SetUserData(Format("{0}", slot));
     FillSaveSlotSummary(page, GetGame(slot), slot);
-    ShowPrestige(GetGame(slot), page);
-    FireTrigger(in(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game"));
+    ShowPrestige(page, GetGame(slot));
+    page.FireTrigger(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game");
 }
 
 void SaveSlotsScreen::OnEvent(const ScreenEvent& event)

@@ -50,9 +50,9 @@ size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View
 void LeaderboardPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    SetTexture("leaderboard_sticker", Stickers[GetVariant()]);
+    layout["leaderboard_sticker"].SetTexture(Stickers[GetVariant()]);
     for (size_t i = 0; i < std::size(Tabs); ++i)
-        SetUserData(Tabs[i], Format("{0}", i));
+        layout[Tabs[i]].SetUserData(Format("{0}", i));
     players.clear();
     nextSlot = 0;
     ReadPlayer(*GetProfile(), true);
@@ -88,33 +88,32 @@ void LeaderboardPopup::ShowPlaces()
 {
     const size_t board = size_t(MenuRequest::GetInstance().leaderboard);
     for (size_t i = 0; i < std::size(Tabs); ++i)
-        FireTrigger(JoinElementPath(Tabs[i], i == board ? "set_on" : "set_off"));
+        layout[Tabs[i]].FireTrigger(i == board ? "set_on" : "set_off");
     std::stable_sort(players.begin(), players.end(),
                      [board](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
-    ClearPages("swipie_places");
-    SetText("own_place", {});
+    layout["swipie_places"].ClearPages();
+    layout["own_place"].SetText({});
     int place = 0;
     for (const Player& player : players)
         if (player.scores[board] > 0)
         {
             AddPlace(++place, player);
             if (player.isSelf)
-                SetText("own_place", Format("{0}", place));
+                layout["own_place"].SetText(Format("{0}", place));
         }
-    SetProperty("nobody", "visible", place == 0);
+    layout["nobody"].SetProperty("visible", place == 0);
 }
 
 void LeaderboardPopup::AddPlace(int place, const Player& player)
 {
     constexpr int Medals = 3;
-    const AsciiString row = AddPage("swipie_places");
-    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
-    SetText(in("place_value"), Format("{0}", place));
-    SetText(in("user_name"), player.name);
-    SetTexture(in("avatar_icon"), player.avatar.texture, player.avatar.atlas);
-    SetText(in("score_value"), FormatThousands(player.scores[size_t(MenuRequest::GetInstance().leaderboard)]));
-    FireTrigger(in(player.isSelf ? "set_player" : "set_other"));
-    FireTrigger(in(Format("set_medal_{0}", place <= Medals ? place : 0)));
+    const Element row = layout["swipie_places"].AddPage();
+    row["place_value"].SetText(Format("{0}", place));
+    row["user_name"].SetText(player.name);
+    row["avatar_icon"].SetPicture(player.avatar);
+    row["score_value"].SetText(FormatThousands(player.scores[size_t(MenuRequest::GetInstance().leaderboard)]));
+    row.FireTrigger(player.isSelf ? "set_player" : "set_other");
+    row.FireTrigger(Format("set_medal_{0}", place <= Medals ? place : 0));
 }
 
 void LeaderboardPopup::OnEvent(const ScreenEvent& event)

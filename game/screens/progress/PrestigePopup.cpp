@@ -45,12 +45,12 @@ void PrestigePopup::OnEnterRunning()
     const auto& icons = GameProperties::Get().prestigeIcons;
     const int next = GetProfile()->GetPrestige() + 1;
     const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
-    SetTexture("ic_prestige", star.texture, star.atlas);
-    SetText("value_prestige", next > int(icons.size()) ? Format("{0}", next) : AsciiString());
+    layout["ic_prestige"].SetPicture(star);
+    layout["value_prestige"].SetText(next > int(icons.size()) ? Format("{0}", next) : AsciiString());
     if (const std::vector<Reward> looks = ListLooks(GetNextReward()); !looks.empty())
     {
         const RewardLook look = DescribeReward(looks.front());
-        SetTexture("reward_icon", look.icon.texture, look.icon.atlas);
+        layout["reward_icon"].SetPicture(look.icon);
     }
 }
 

@@ -28,8 +28,8 @@ private:
     void BuildRoad();
     void ShowStop(int index, int level);
 
-    AsciiString start;              // the page before the first stop; the road that was covered begins there
-    std::vector<AsciiString> stops; // a page for each level
+    Element start;              // the page before the first stop; the road that was covered begins there
+    std::vector<Element> stops; // a page for each level
     int shownXp = -1;
     int shownPrestige = -1;
 };
@@ -73,11 +73,11 @@ void XpRoadScreen::OnUpdateRunning(float, float)
 
 void XpRoadScreen::BuildRoad()
 {
-    ClearPages("swipie_xproad");
-    start = AddPage("swipie_xproad");
-    FireTrigger(JoinElementPath(start, "set_start"));
+    layout["swipie_xproad"].ClearPages();
+    start = layout["swipie_xproad"].AddPage();
+    start.FireTrigger("set_start");
     for (size_t i = 0; i < GetMetaTables()->xpLevels.size(); ++i)
-        stops.push_back(AddPage("swipie_xproad"));
+        stops.push_back(layout["swipie_xproad"].AddPage());
 }
 
 void XpRoadScreen::Show()
@@ -89,7 +89,7 @@ void XpRoadScreen::Show()
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);
     if (!stops.empty())
-        GoToPage("swipie_xproad", stops[std::min(size_t(level) + 1, stops.size() - 1)]);
+        layout["swipie_xproad"].GoToPage(stops[std::min(size_t(level) + 1, stops.size() - 1)]);
 }
 
 // At the highest level the bar is full.
@@ -100,36 +100,35 @@ void XpRoadScreen::ShowProgress(int level)
     const int from = level > 0 ? profile.GetXpThreshold(std::min(level, highest - 1) - 1) : 0;
     const int way = profile.GetXpThreshold(level) - from;
     const float part = profile.GetXpLevelProgress(true) / 100;
-    SetText("bar_xp_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", level < highest ? shownXp - from : way, way);
-    SetAnimationTime("bar_fill", "bar_fill", part);
+    layout["bar_xp_value"].SetText(Format("{0}", level));
+    layout["xp_value"].SetTextByKey("XP_BAR", level < highest ? shownXp - from : way, way);
+    layout["bar_fill"].SetAnimationTime("bar_fill", part);
 
     const float stopsPassed = float(level - 1) + (level < highest ? part : 0);
-    SetWidth(JoinElementPath(start, "road_fill"), FirstStop + StopDistance * std::max(stopsPassed, 0.0f));
+    start["road_fill"].SetWidth(FirstStop + StopDistance * std::max(stopsPassed, 0.0f));
 }
 
 void XpRoadScreen::ShowStop(int index, int level)
 {
     const Reward& reward = GetReward(GetMetaTables()->xpLevels[size_t(index)]);
     const RewardLook look = DescribeReward(reward);
-    const AsciiString& stop = stops[size_t(index)];
+    const Element& stop = stops[size_t(index)];
     const bool isBig = IsBig(reward.type);
     const bool hasOwnName = !look.value.IsEmpty() && reward.type != RewardType::BadgeSlot; // beside "New badge!"
-    const AsciiString card = JoinElementPath(stop, isBig ? "reward_big" : "reward_small");
-    const auto in = [&card](const char* element) { return JoinElementPath(card, element); };
+    const Element card = stop[isBig ? "reward_big" : "reward_small"];
 
-    FireTrigger(JoinElementPath(stop, isBig ? "set_big" : "set_small"));
+    stop.FireTrigger(isBig ? "set_big" : "set_small");
     if (reward.type == RewardType::Jetpack) // whose price is still to be paid
-        SetText(in("reward_title"), Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
+        card["reward_title"].SetText(Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
     else if (isBig)
-        SetText(in("reward_title"), GetGameText(hasOwnName ? look.value : look.title));
+        card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
     else
     {
-        SetText(in("reward_value"), reward.amount < 1 ? AsciiString() : Format("x{0}", reward.amount));
-        SetText(in("reward_name"), reward.amount < 1 ? GetGameText(look.title) : AsciiString());
+        card["reward_value"].SetText(reward.amount < 1 ? AsciiString() : Format("x{0}", reward.amount));
+        card["reward_name"].SetText(reward.amount < 1 ? GetGameText(look.title) : AsciiString());
     }
-    SetTexture(in("reward_icon"), look.icon.texture, look.icon.atlas);
-    SetText(in("lvl_value"), Format("{0}", index + 1));
-    FireTrigger(in(index < level ? "set_done" : index == level ? "set_unlocked" : "set_locked"));
+    card["reward_icon"].SetPicture(look.icon);
+    card["lvl_value"].SetText(Format("{0}", index + 1));
+    card.FireTrigger(index < level ? "set_done" : index == level ? "set_unlocked" : "set_locked");
 }
 }

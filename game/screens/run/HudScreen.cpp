@@ -48,18 +48,13 @@ JetpackHero* HudScreen::GetHero()
 void HudScreen::SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off)
 {
     if (told.Set(isOn))
-        FireTrigger(isOn ? on : off);
+        layout.FireTrigger(isOn ? on : off);
 }
 
-void HudScreen::ShowPicture(const AsciiString& element, const Picture& picture)
+void HudScreen::ShowPicture(const Element& element, const Picture& picture)
 {
     if (!picture.texture.IsEmpty())
-        SetTexture(element, picture.texture, picture.atlas);
-}
-
-void HudScreen::ShowBar(const AsciiString& element, const char* animation, float part)
-{
-    SetAnimationTime(element, animation, part);
+        element.SetPicture(picture);
 }
 
 // A stay on the screen is one run. Who comes back from another canvas finds the pause as he has left it.
@@ -87,14 +82,14 @@ void HudScreen::OnEnterRunning()
     shown = {};
     ReleaseControls();
     for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
-        SubscribeTouches(element, true);
+        layout[element].SubscribeTouches(true);
     for (const char* element : {"button_revive_gems", "button_revive_ads"})
-        SetUserData(element, element);
+        layout[element].SetUserData(element);
 
     EnablePause(true);
     ShowPauseButton(true);
-    FireTrigger("game_center_enable");
-    FireTrigger("game_center_enable_dpad");
+    layout.FireTrigger("game_center_enable");
+    layout.FireTrigger("game_center_enable_dpad");
     if (GameplayWorld* world = GetWorld())
         ShowHeads(*world);
     if (IsAppClip())
@@ -107,7 +102,7 @@ void HudScreen::OnExitRunning()
     ReleaseControls();
     isRunLeft = GetWorld() && !isRunEnded;
     if (!isRunLeft)
-        FireTrigger("disable_player_info");
+        layout.FireTrigger("disable_player_info");
 }
 
 void HudScreen::OnLanguageChanged()
@@ -228,22 +223,22 @@ void HudScreen::OnEvent(const ScreenEvent& event)
 
 void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
 {
-    SetText("message_sequence_label", text);
-    FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
+    layout["message_sequence_label"].SetText(text);
+    layout.FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
     values.message = HudValue::WithRate(200);
     shown.message = {};
     messageValue = 0;
     messageEnd = counterEnd;
-    FireTrigger("message_sequence_in");
+    layout.FireTrigger("message_sequence_in");
 }
 
 void HudScreen::AddMessageProgress(int amount) { messageValue = std::min(messageValue + amount, messageEnd); }
 
-void HudScreen::HideMessage() { FireTrigger("message_sequence_out"); }
+void HudScreen::HideMessage() { layout.FireTrigger("message_sequence_out"); }
 
 void HudScreen::ShowPauseButton(bool isShown)
 {
-    FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
+    layout.FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
 }
 
 void HudScreen::ShowStart()
@@ -251,14 +246,14 @@ void HudScreen::ShowStart()
     const DefLab* lab = GetWorld() ? GetWorld()->GetLab() : nullptr;
     if (!lab || lab->name.IsEmpty() || lab->actNumber.IsEmpty())
         return;
-    SetText("text_level", GetGameText(lab->name));
-    SetTextByKey("text_act", "ALERT_ACT", lab->actNumber);
+    layout["text_level"].SetText(GetGameText(lab->name));
+    layout["text_act"].SetTextByKey("ALERT_ACT", lab->actNumber);
     startDelay = 1;
 }
 
 void HudScreen::ShowEnd() { endDelay = 0.4f; }
 
-void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
+void HudScreen::Blink() { layout.FireTrigger("set_anim_blink"); }
 
 void HudScreen::ShowDialogue(const DefDialogue& dialogue) { DialoguePopup::Play(dialogue); }
 

@@ -54,7 +54,7 @@ private:
     void FillMaterials();
     void FillBossRush();
     AsciiString FormatScore(int value) const;
-    AsciiString GetPanelElement(const char* name) const;
+    Element GetPanel() const;
 
     // Steps
     void GoOn();

@@ -115,7 +115,7 @@ bool ShowMessageSequence(const Step& step)
     if (step.command.messageMode == DefAppCommand::MessageMode::Stop)
         hud->HideMessage();
     else
-        hud->ShowMessage(ScreenBase::GetGameText(step.command.label), step.command.hasCounter, step.command.maxValue);
+        hud->ShowMessage(GetGameText(step.command.label), step.command.hasCounter, step.command.maxValue);
     return true;
 }
 

@@ -53,18 +53,18 @@ void ShopDirectPopup::OnEnterRunning()
     if (kind != std::end(Kinds))
     {
         name = GetGameText(kind->name);
-        SetTexture("icon", kind->icon, "art/textures/velloui/atlas_reward.atlas");
+        layout["icon"].SetTexture(kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
     isSold = ShopRequest::GetInstance().missing != ShopCategory::Gems || StorePurchases::IsOpen();
     const bool haveMissions = GetProfile()->IsSectionUnlocked(GameSection::Missions);
-    SetText("text_go", isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
-    SetTextByKey("text_title", "SHOP_NO_ENOUGH_CURRENCY", name);
+    layout["text_go"].SetText(isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
+    layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
     const int price = std::exchange(ShopRequest::GetInstance().price, 0);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
     if (price > purse)
-        SetTextByKey("text_desc", "SHOP_MISSING_AMOUNT", price, purse, price - purse);
+        layout["text_desc"].SetTextByKey("SHOP_MISSING_AMOUNT", price, purse, price - purse);
     else if (isSold)
-        SetTextByKey("text_desc", "SHOP_NO_ENOUGH_CURRENCY_DESC", name);
+        layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
 
 // Another screen may have said already what the shop is to show.

@@ -25,6 +25,7 @@ private:
     struct Page
     {
         const ShopItemMeta* offer;
+        Element content;
         bool isPriceKnown = false;
     };
 
@@ -34,7 +35,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void BuildPages();
-    void ShowContents(const ShopItemMeta& offer);
+    void ShowContents(const Page& page);
     void Refresh();
     void Buy(const ShopItemMeta& offer);
 
@@ -74,43 +75,42 @@ void ShopOffersPopup::OnEnterRunning()
 void ShopOffersPopup::BuildPages()
 {
     pages.clear();
-    ClearPages("swipie_offers");
+    layout["swipie_offers"].ClearPages();
     for (const ShopItemMeta& offer : GetOffers())
     {
-        const AsciiString page = AddPage("swipie_offers");
-        SetUserData(JoinElementPath(page, "button_buy"), offer.id);
-        Rename(JoinElementPath(page, "content_offer"), offer.id);
-        pages.push_back({&offer});
+        const Element page = layout["swipie_offers"].AddPage();
+        page["button_buy"].SetUserData(offer.id);
+        pages.push_back({&offer, page["content_offer"]});
         if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(offer.id))
         {
-            ShowOfferPicture(offer.id, *look, look->animationPopup);
-            ShowTag(offer.id, *look);
+            ShowOfferPicture(pages.back().content, *look, look->animationPopup);
+            ShowTag(pages.back().content, *look);
         }
-        ShowContents(offer);
+        ShowContents(pages.back());
         if (offer.id == MenuRequest::GetInstance().offer)
-            GoToPage("swipie_offers", int(pages.size()) - 1, false);
+            layout["swipie_offers"].GoToPage(int(pages.size()) - 1, false);
     }
     Refresh();
 }
 
 // Skins come first: nobody buys a crate for its coins.
-void ShopOffersPopup::ShowContents(const ShopItemMeta& offer)
+void ShopOffersPopup::ShowContents(const Page& page)
 {
     constexpr size_t MostBullets = 5;
-    std::vector<Reward> contents = GetContents(offer);
+    std::vector<Reward> contents = GetContents(*page.offer);
     std::stable_partition(contents.begin(), contents.end(), IsSkin);
     contents.resize(std::min(contents.size(), MostBullets));
     for (size_t i = 0; i < contents.size(); ++i)
     {
-        const AsciiString bullet = JoinElementPath(offer.id, Format("bullet_{0}", i + 1));
+        const Element bullet = page.content[Format("bullet_{0}", i + 1)];
         const RewardLook look = DescribeReward(contents[i]);
         const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
-        SetText(JoinElementPath(bullet, "text_desc"),
-                IsSkin(contents[i]) ? name : Format(GetGameText("SHOP_OFFER_PACK"), contents[i].amount, name));
-        SetTexture(JoinElementPath(bullet, "icon"), look.icon.texture, look.icon.atlas);
+        bullet["text_desc"].SetText(
+            IsSkin(contents[i]) ? name : Format(GetGameText("SHOP_OFFER_PACK"), contents[i].amount, name));
+        bullet["icon"].SetPicture(look.icon);
     }
-    FireTrigger(JoinElementPath(offer.id, Format("set_bullets_{0}", contents.size())));
-    FireTrigger(JoinElementPath(offer.id, offer.hours >= 1 ? "enable_timer" : "disable_timer"));
+    page.content.FireTrigger(Format("set_bullets_{0}", contents.size()));
+    page.content.FireTrigger(page.offer->hours >= 1 ? "enable_timer" : "disable_timer");
 }
 
 void ShopOffersPopup::OnUpdateRunning(float, float)
@@ -119,7 +119,7 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
         Refresh();
     for (Page& page : pages)
         if (!page.isPriceKnown)
-            page.isPriceKnown = ShowStorePrice(page.offer->id, "buy_cost_value", *page.offer);
+            page.isPriceKnown = ShowStorePrice(page.content, "buy_cost_value", *page.offer);
 }
 
 void ShopOffersPopup::Refresh()
@@ -128,12 +128,11 @@ void ShopOffersPopup::Refresh()
     GetProfile()->UpdateShopItems();
     for (const Page& page : pages)
     {
-        const AsciiString& id = page.offer->id;
         const ShopItemState* state = FindLive(*page.offer);
-        const bool isShown = state && id == MenuRequest::GetInstance().offer;
-        FireTrigger(JoinElementPath(id, isShown ? "offer_enable" : "offer_disable"));
+        const bool isShown = state && page.offer->id == MenuRequest::GetInstance().offer;
+        page.content.FireTrigger(isShown ? "offer_enable" : "offer_disable");
         if (state)
-            SetText(JoinElementPath(id, "timer"), FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+            page.content["timer"].SetText(FormatDuration(GetProfile()->SecondsUntilChange(*state)));
     }
     if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLive))
         Close();

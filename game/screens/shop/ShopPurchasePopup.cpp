@@ -69,12 +69,12 @@ void ShopPurchasePopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     const Ware ware = GetWare();
     const bool isAffordable = GetProfile()->GetCurrency(Currency::HC) >= ware.price;
-    FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
-    SetTexture("offer_pack", ware.picture.texture, ware.picture.atlas);
-    SetText("text_pack_value", ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
-    SetText("buy_cost_value", Format("{0}", ware.price));
-    FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
-    FireTrigger(isAffordable ? "message_disable" : "message_enable");
+    layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
+    layout["offer_pack"].SetPicture(ware.picture);
+    layout["text_pack_value"].SetText(ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
+    layout["buy_cost_value"].SetText(Format("{0}", ware.price));
+    layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
+    layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
 }
 
 // The purchase was finished, or the shop has given it up.

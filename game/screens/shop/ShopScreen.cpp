@@ -70,8 +70,8 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("tab_pressed"))
     {
         const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
-        GoToPage("swipie_shop", int(shelf));
-        MarkTab(shelves[shelf].page);
+        layout["swipie_shop"].GoToPage(int(shelf));
+        MarkTab(shelves[shelf].page.GetPath());
         tabTime = 0.6f; // on its way it passes others
     }
 }

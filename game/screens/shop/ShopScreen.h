@@ -27,14 +27,14 @@ public:
 private:
     struct Shelf
     {
-        AsciiString page; // in the row of shelves
-        AsciiString tab;
+        Element page; // in the row of shelves
+        Element tab;
         float width = -1; // of its cards; 0 when it is closed
     };
     struct Card
     {
         const ShopItemMeta* ware;
-        AsciiString button; // its elements are found within it
+        Element button; // its elements are found within it
         bool isPriceKnown = false;
     };
 
@@ -46,7 +46,7 @@ private:
     // ShopShelves.cpp
     void BuildShelves();
     void MarkTab(const AsciiString& openPage);
-    void AddCard(const ShopItemMeta& ware, const AsciiString& page);
+    void AddCard(const ShopItemMeta& ware, const Element& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
     void RefreshCard(const Card& card);

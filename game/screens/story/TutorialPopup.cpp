@@ -19,7 +19,7 @@ void TutorialPopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     isSecondPage = isFinished = false;
     finishedTime = 0;
-    FireTrigger("tuto_01_start");
+    layout.FireTrigger("tuto_01_start");
 }
 
 void TutorialPopup::OnEvent(const ScreenEvent& event)
@@ -29,7 +29,7 @@ void TutorialPopup::OnEvent(const ScreenEvent& event)
     if (isSecondPage)
         isFinished = true;
     else
-        FireTrigger("tuto_02_start");
+        layout.FireTrigger("tuto_02_start");
     isSecondPage = true;
 }
 

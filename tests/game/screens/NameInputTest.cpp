@@ -12,7 +12,6 @@ class NameScreen : public ScreenBase
 {
 public:
     NameScreen() : ScreenBase(PopupProfileName) {}
-    using ScreenBase::SubscribeTextInput;
 
     void OnEvent(const ScreenEvent& event) override
     {
@@ -41,7 +40,7 @@ TEST_F(NameInput, TakesWhatNamesConsistOfAndTellsWhetherItWillDo)
         <component type='ComponentTextInput' Id='name'><property name='handle' value='name'/></component>)");
     screen.Load();
     screen.SetShown(true);
-    screen.SubscribeTextInput("name", true);
+    Element(PopupProfileName, "name").SubscribeTextInput(true);
     flow.ProcessFrame();
     auto& input = static_cast<ComponentTextInput&>(*flow.FindElement(PopupProfileName, "name"));
 
