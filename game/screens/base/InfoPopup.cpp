@@ -11,7 +11,6 @@ namespace
 {
 const RegisterScreen<InfoPopup> registration(PopupInfo);
 
-InfoPopup::Request request;
 InfoPopup::Answer answer = InfoPopup::Answer::None;
 
 constexpr const char* VisualTriggers[] = {"set_visual_default",          "set_visual_image",
@@ -19,10 +18,10 @@ constexpr const char* VisualTriggers[] = {"set_visual_default",          "set_vi
                                           "set_visual_save_slot_delete", "set_visual_anniversary"};
 }
 
-InfoPopup::Request& InfoPopup::NewRequest()
+void InfoPopup::Ask(Request request)
 {
     answer = Answer::None;
-    return request = {};
+    Screens().Open(PopupInfo, std::move(request));
 }
 
 InfoPopup::Answer InfoPopup::GetAnswer() { return answer; }
@@ -31,6 +30,7 @@ void InfoPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     answer = Answer::None;
+    request = GetRequest<Request>();
     layout.FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
     layout["popup_title"].SetText(request.title);
     layout["popup_message"].SetText(request.message);

@@ -40,7 +40,7 @@ void MissionPanel::PlayMessage(const AsciiString& text)
     layout["message_box"].SetPosition(isAskedAbove ? below : above);
     layout["message_text"].SetText(text);
     layout.FireTrigger("play_message");
-    messageCanvas = GameScreenManager::GetInstance().GetCanvas();
+    messageCanvas = Screens().GetCanvas();
 }
 
 void MissionPanel::SetPaused(bool newIsPaused)
@@ -49,7 +49,7 @@ void MissionPanel::SetPaused(bool newIsPaused)
     endsAfterFirst |= newIsPaused;
 }
 
-void MissionPanel::OnBack() { GameScreenManager::GetInstance().GoBack(); }
+void MissionPanel::OnBack() { Screens().GoBack(); }
 
 void MissionPanel::OnEnterRunning()
 {
@@ -87,7 +87,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
-    if (messageCanvas && messageCanvas != GameScreenManager::GetInstance().GetCanvas())
+    if (messageCanvas && messageCanvas != Screens().GetCanvas())
     {
         messageCanvas = nullptr; // who has gone on needs it no more
         layout.FireTrigger("stop_message");
@@ -97,7 +97,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld() || GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    if (IsRunHeld() || Screens().IsOpenOrPending(PopupReward))
     {
         if (isStripShown)
             Leave();

@@ -61,6 +61,20 @@ void ScreenBase::ShowPrestige(const Element& where, const PlayerProfile& profile
         where["value_prestige"].SetText(Format("{0}", prestige));
 }
 
+// The bar is full at the highest level, and while a new level waits to be shown.
+int ScreenBase::ShowXpBar(const PlayerProfile& profile, int hiddenLevels)
+{
+    const int level = std::max(profile.GetXpLevel(true) - hiddenLevels, 1);
+    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1;
+    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
+    const int way = profile.GetXpThreshold(level) - start;
+    const int gone = hiddenLevels > 0 ? way : std::min(profile.GetXp(true) - start, way);
+    layout["bar_xp_value"].SetText(Format("{0}", level));
+    layout["xp_value"].SetTextByKey("XP_BAR", gone, way);
+    layout["bar_fill"].SetAnimationTime("bar_fill", hiddenLevels > 0 ? 1 : profile.GetXpLevelProgress(true) / 100);
+    return level;
+}
+
 void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
 {
     const auto& levels = GetMetaTables()->xpLevels;

@@ -1,11 +1,13 @@
 #include "game/screens/base/ScreenBase.h"
 
+#include "engine/core/Log.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/CanvasManager.h"
 #include "game/screens/base/ScreenStatistics.h"
+#include "game/screens/base/ScreenTable.h"
 
 namespace Tavrel
 {
@@ -50,6 +52,18 @@ void ScreenBase::SetActive(bool value)
     else
         ExitState();
     OnActiveChanged(isActive);
+}
+
+void ScreenBase::EnterAgain(std::any newRequest)
+{
+    SetRequest(std::move(newRequest));
+    if (state == State::Running)
+        RequestState(State::Running);
+}
+
+void ScreenBase::LogWrongRequest() const
+{
+    LogOnce("{0} was opened with a request that is for another screen", id.GetLayoutName());
 }
 
 void ScreenBase::Update(float seconds)
@@ -123,6 +137,8 @@ void ScreenBase::Close()
 
 void ScreenBase::OnBack()
 {
+    if (GetScreenKind(id) == ScreenKind::Canvas)
+        return; // the bar on top leads back
     if (GameSoundManager* sound = GameSoundManager::GetInstance())
         sound->PlaySound("uiBack");
     Close();
@@ -158,6 +174,8 @@ void ScreenBase::SetFocusTarget(const Element& element, int frames)
 
 void ScreenBase::UpdateFocus()
 {
+    if (!focusTarget && !isTransitionDone) // what had the focus can't take it before it is in sight
+        flow.RestoreFocus(id);
     if (!focusTarget || focusDelay-- > 0)
         return;
     focusTarget->Change(

@@ -2,6 +2,7 @@
 
 #include "game/screens/base/Element.h"
 
+#include <any>
 #include <optional>
 
 namespace Tavrel
@@ -12,11 +13,11 @@ class DefJetpackSkin;
 class PlayerProfile;
 struct BadgeUpgrade;
 
-// The game's half of a screen, a bar or a popup. Its layout is the other half: the screen changes elements by name, and
-// gets what the player does with them in OnEvent.
+// The game's half of a screen, a bar or a popup. The other half is its layout: the screen changes the layout's elements
+// by name, and OnEvent tells it what the player does with them.
 //
-// A screen is made and loaded when it is first needed, and kept. Each time it is shown it passes Opening and enters
-// Running, where it fills its layout.
+// A screen is created and loaded when it's first needed, and then kept. Each time it opens, it goes through Opening to
+// Running, and fills its layout there.
 class ScreenBase
 {
 public:
@@ -31,24 +32,25 @@ public:
     void Load();
     void SetShown(bool value);
     void SetActive(bool value);
+    void SetRequest(std::any newRequest) { request = std::move(newRequest); }
+    void EnterAgain(std::any newRequest = {}); // fills the layout anew while the screen is open
     bool IsShown() const { return isShown; }
     bool IsActive() const { return isActive; }
     void Update(float seconds);
     void ProcessEvents();
-    void WatchTransition(); // sees whether the layout tells its end
+    void WatchTransition(); // notices when the layout reports the end
     void StartTransition(bool isIn, const AsciiString& otherLayout);
     bool IsTransitionDone() const { return isTransitionDone; }
     void EndTransition() { isTransitionDone = true; }
     void UpdateFocus();
 
-    void Close(); // and takes no more presses
-    virtual void OnBack();
+    void Close();          // from now on it ignores presses
+    virtual void OnBack(); // closes popups; canvases are left by the bar on top
     virtual bool HidesPauseWhileOpen() const { return false; }
-    virtual AsciiString GetTitleKey() const { return {}; }     // for the bar on top; empty: it keeps its title
-    virtual uint32_t GetBarPartsInTheWay() const { return 0; } // of the bar on top: they are hidden
-    virtual void OnLanguageChanged() {}                        // texts that the screen has put together are made anew
+    virtual uint32_t GetBarPartsInTheWay() const { return 0; } // parts of the bar on top to hide
+    virtual void OnLanguageChanged() {}                        // set the texts again that code has put together
 
-    bool LockTriggers(); // until it is entered again; false when they were locked already
+    bool LockTriggers(); // until it opens again; false if they were locked already
     void UnlockTriggers() { areTriggersLocked = false; }
     static float GetUiSpeedFactor();
     static AsciiString GetPlayerName(const PlayerProfile& profile);
@@ -61,7 +63,7 @@ protected:
         Running
     };
 
-    // What a screen does. Call the base's version first.
+    // What a screen does. Call the base class's version first.
     virtual void OnActiveChanged(bool /*isActive*/) {}
     virtual void OnEnterOpening() { RequestState(State::Running); }
     virtual void OnExitOpening() {}
@@ -71,33 +73,57 @@ protected:
     virtual void OnUpdateRunning(float /*seconds*/, float /*stateTime*/) {}
     virtual void OnEvent(const ScreenEvent&) {}
 
-    void RequestState(State state) { requested = state; }
-    void SetFastMode(bool isFast); // animations of the whole interface run ten times as fast
+    // What the screen was opened with, or a default one if there was nothing
+    template <typename Request>
+    Request GetRequest() const
+    {
+        const auto* given = std::any_cast<Request>(&request);
+        if (!given && request.has_value())
+            LogWrongRequest();
+        return given ? *given : Request();
+    }
 
-    // What several screens tell of the player, in elements of the same names
+    void RequestState(State state) { requested = state; }
+    void SetFastMode(bool isFast); // runs all animations of the interface ten times as fast
+
+    // What several screens show, in elements of the same names
     static void FillSaveSlotSummary(const Element& where, const PlayerProfile& profile, int slot);
     static void ShowPrestige(const Element& where, const PlayerProfile& profile);
-    void ShowXpReward(const PlayerProfile& profile, int level); // of the level after this one
+    int ShowXpBar(const PlayerProfile& profile, int hiddenLevels = 0); // leaves these out; returns the level shown
+    void ShowXpReward(const PlayerProfile& profile, int level);        // of the level after this one
     static void ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin = nullptr,
-                         const DefJetpackSkin* jetpackSkin = nullptr); // null means what he wears
-    void ShowEventBackground();                                        // over the layout's own, when an event has one
+                         const DefJetpackSkin* jetpackSkin = nullptr); // null: what he wears
+    void ShowEventBackground();                                        // in place of the layout's own
     static void ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade);
+    template <typename IsOpen> // whether the tab with this index can be chosen
+    static void ShowNumberedTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen)
+    {
+        swipie.ClearPages();
+        for (int i = 0; i < count; ++i)
+        {
+            const Element tab = swipie.AddPage();
+            tab.SetUserData(Format("{0}", i));
+            tab["tab_name"].SetText(Format("{0}", i + 1));
+            tab.FireTrigger(!isOpen(i) ? "set_tab_locked" : i == chosen ? "set_tab_open" : "set_tab_closed");
+        }
+    }
 
-    void SetFocusTarget(const Element& element, int frames = 1); // for controllers
-    static bool IsSteeredByController();                         // or by keys; elements get the focus by touches, too
+    void SetFocusTarget(const Element& element, int frames = 1); // for keys and controllers
+    static bool IsSteeredByController();                         // or by keys
 
 private:
     const ScreenId id;
 
 protected:
-    const Element layout{id}; // the whole of it
+    const Element layout{id};
     ScreenFlow& flow = ScreenFlow::GetInstance();
 
 private:
     void ApplyPendingState();
-    void EnterState();
     void ExitState();
+    void LogWrongRequest() const;
 
+    std::any request;
     bool isLoaded = false;
     bool isActive = false;
     bool isShown = false;

@@ -5,6 +5,8 @@
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
+#include "game/screens/base/ScreenTable.h"
 
 #include <algorithm>
 #include <utility>
@@ -45,6 +47,8 @@ ComponentTrigger* FindTrigger(Component& root, std::string_view name)
                                        { return trigger.triggerIn->EqualsNoCase(name); });
 }
 
+DpadFocusManager& GetFocus() { return UserInterfaceManager::GetInstance().GetDpadFocus(); }
+
 AsciiString GetText(Component& component, const char* property)
 {
     const auto* entry = component.GetPropertyMap().Find<AsciiString>(property);
@@ -67,12 +71,12 @@ void ScreenFlow::ProcessFrame()
         command();
     running.clear();
 
-    for (Slot& slot : slots)
+    for (auto& [id, slot] : slots)
         slot.events.clear();
     std::swap(posted, routed);
     for (ScreenEvent& event : routed)
         if (const ScreenId screen = FindScreenOf(event.layout); screen != NoScreen)
-            slots[size_t(screen)].events.push_back(std::move(event));
+            slots[screen].events.push_back(std::move(event));
     routed.clear();
 }
 
@@ -84,7 +88,7 @@ void ScreenFlow::QueueFor(ScreenId screen, Delegate<void()> command)
     Queue(
         [this, screen, command = std::move(command)]
         {
-            Slot& slot = slots[size_t(screen)];
+            Slot& slot = slots[screen];
             if (GetScreenKind(screen) == ScreenKind::Bar && slot.motion.IsLeaving())
                 slot.held.push_back(command);
             else
@@ -112,10 +116,10 @@ void ScreenFlow::Unload(ScreenId screen)
 void ScreenFlow::LoadNow(ScreenId screen)
 {
     UnloadNow(screen);
-    ComponentScreen* layout = UserInterfaceManager::GetInstance().LoadScreenNow(GetLayoutName(screen));
+    ComponentScreen* layout = UserInterfaceManager::GetInstance().LoadScreenNow(screen.GetLayoutName());
     if (!layout)
         return; // the manager has told why
-    Slot& slot = slots[size_t(screen)];
+    Slot& slot = slots[screen];
     slot.layout = layout;
     BindLayout(slot, *layout);
     layout->SetEnabled(false);
@@ -123,9 +127,9 @@ void ScreenFlow::LoadNow(ScreenId screen)
 
 void ScreenFlow::UnloadNow(ScreenId screen)
 {
-    Slot& slot = slots[size_t(screen)];
+    Slot& slot = slots[screen];
     if (slot.layout.Get())
-        UserInterfaceManager::GetInstance().RemoveScreenByName(GetLayoutName(screen));
+        UserInterfaceManager::GetInstance().RemoveScreenByName(screen.GetLayoutName());
     slot = {};
 }
 
@@ -181,7 +185,7 @@ Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
     Component* layout = GetLayout(screen);
     if (!layout || path.empty())
         return layout;
-    auto& elements = slots[size_t(screen)].elements;
+    auto& elements = slots[screen].elements;
     if (elements.size() > MostKnownElements) // pages come and go, each with names of its own
         std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
     const AsciiString first = path.substr(0, path.find('.'));
@@ -193,11 +197,17 @@ Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
     return known.Get() ? FindByHandles(*known.Get(), path) : nullptr;
 }
 
+Component* ScreenFlow::GetLayout(ScreenId screen) const
+{
+    const auto slot = slots.find(screen);
+    return slot == slots.end() ? nullptr : slot->second.layout.Get();
+}
+
 Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
 {
     Component* found = FindByPath(screen, element);
     if (!found && GetLayout(screen))
-        LogOnce("{0}: the game looks for an element \"{1}\", which this layout doesn't have", GetLayoutName(screen),
+        LogOnce("{0}: the game looks for an element \"{1}\", which this layout doesn't have", screen.GetLayoutName(),
                 element);
     return found;
 }
@@ -242,7 +252,7 @@ void ScreenFlow::FireTrigger(ScreenId screen, const AsciiString& trigger)
                      found->Fire();
                  else
                      LogOnce("{0}: the game fires a trigger \"{1}\", which this layout doesn't have",
-                             GetLayoutName(screen), trigger);
+                             screen.GetLayoutName(), trigger);
              });
 }
 
@@ -270,7 +280,12 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             Component* layout = GetLayout(screen);
             if (!layout)
                 return;
-            const Slot& slot = slots[size_t(screen)];
+            Slot& slot = slots[screen];
+            if (!isIn && GetScreenKind(screen) == ScreenKind::Canvas)
+            {
+                ComponentVisual* focused = GetFocus().GetFocusedComponent();
+                slot.focus = focused && focused->IsDescendantOf(layout) ? focused : nullptr;
+            }
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =
                 std::find_if(transitions.begin(), transitions.end(),
@@ -283,25 +298,16 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
         });
 }
 
-namespace
-{
-// The others have ways of their own: the title, and what belongs to a run.
-bool MovesAsUsual(ScreenId screen)
-{
-    return GetScreenKind(screen) == ScreenKind::Popup ||
-           (GetScreenKind(screen) == ScreenKind::Canvas && screen > CanvasAdResults);
-}
-}
-
 // A canvas comes when the one before it has gone, so that nobody sees half of both.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
-    ScreenMotion& motion = slots[size_t(screen)].motion;
+    ScreenMotion& motion = slots[screen].motion;
     const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas;
     const auto subject = isCanvas ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
-    const auto isLeavingCanvas = [this](const Slot& slot)
-    { return GetScreenKind(ScreenId(&slot - slots.data())) == ScreenKind::Canvas && slot.motion.IsLeaving(); };
-    if (!MovesAsUsual(screen) || (isIn && slots[size_t(screen)].hasOwnArrival))
+    const auto isLeavingCanvas = [](const auto& entry)
+    { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
+    const ScreenRow* row = FindScreenRow(screen);
+    if (!row || row->kind == ScreenKind::Bar || row->isSudden || (isIn && slots[screen].hasOwnArrival))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // who waits for its end must not wait for ever
     else if (!isIn)
         motion.GoOut(layout, subject);
@@ -311,19 +317,25 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
                                                                                            : 0);
 }
 
+void ScreenFlow::RestoreFocus(ScreenId screen)
+{
+    if (auto* former = GameCore::Cast<ComponentVisual>(slots[screen].focus.Get()))
+        GetFocus().Request(*former, false);
+}
+
 void ScreenFlow::ChangeBar(ScreenId bar)
 {
     Queue(
         [this, bar]
         {
             if (Component* layout = GetLayout(bar); layout && layout->IsEnabled())
-                slots[size_t(bar)].motion.GoOut(*layout, ScreenMotion::Subject::Bar);
+                slots[bar].motion.GoOut(*layout, ScreenMotion::Subject::Bar);
         });
 }
 
 void ScreenFlow::MoveScreens(float seconds)
 {
-    for (Slot& slot : slots)
+    for (auto& [id, slot] : slots)
     {
         const bool hasEnded = slot.motion.Update(seconds);
         if (!slot.held.empty() && !slot.motion.IsLeaving())
@@ -332,7 +344,7 @@ void ScreenFlow::MoveScreens(float seconds)
         Component* layout = slot.layout.Get();
         if (!hasEnded || !layout)
             continue;
-        if (GetScreenKind(ScreenId(&slot - slots.data())) != ScreenKind::Bar)
+        if (GetScreenKind(id) != ScreenKind::Bar)
             PostEvent({.layout = layout, .name = "transition_finished"});
         else if (slot.motion.IsOver())
             slot.motion.ComeIn(*layout, ScreenMotion::Subject::Bar);
@@ -386,7 +398,7 @@ void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)
 void ScreenFlow::OnPageLoaded(Component& swipie, ComponentSwipiePage& page)
 {
     if (const ScreenId screen = FindScreenOf(swipie.FindParentScreen()); screen != NoScreen)
-        BindLayout(slots[size_t(screen)], page);
+        BindLayout(slots[screen], page);
 }
 
 void ScreenFlow::OnPageChanged(Component& component, int formerPage, int page)
@@ -406,8 +418,8 @@ void ScreenFlow::OnPageChanged(Component& component, int formerPage, int page)
 
 ScreenId ScreenFlow::FindScreenOf(const Component* layout) const
 {
-    const auto found =
-        std::find_if(slots.begin(), slots.end(), [layout](const Slot& slot) { return slot.layout.Get() == layout; });
-    return layout && found != slots.end() ? ScreenId(found - slots.begin()) : NoScreen;
+    const auto found = std::find_if(slots.begin(), slots.end(),
+                                    [layout](const auto& entry) { return entry.second.layout.Get() == layout; });
+    return layout && found != slots.end() ? found->first : NoScreen;
 }
 }

@@ -1,9 +1,10 @@
+#include "game/screens/events/CrossPromotionPopup.h"
+
 #include "engine/platform/ios/OpenUrl.h"
 #include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/events/EventActions.h"
 
 #include <algorithm>
@@ -19,7 +20,7 @@ constexpr int MissionsNeeded = 3;
 class CrossPromotionPopup final : public ScreenBase
 {
 public:
-    CrossPromotionPopup() : ScreenBase(PopupCrossPromotion) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -43,7 +44,7 @@ bool IsForVisit(const DefEvent& event)
 void CrossPromotionPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    event = MenuRequest::GetInstance().promotion;
+    event = GetRequest<CrossPromotionRequest>().event;
     if (event)
         Fill();
     else
@@ -107,7 +108,7 @@ void CrossPromotionPopup::TakeReward()
 class MoreGamesPopup final : public ScreenBase
 {
 public:
-    MoreGamesPopup() : ScreenBase(PopupMoreGames) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Game

@@ -4,7 +4,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
-#include "game/screens/base/MenuRequest.h"
 
 #include <algorithm>
 

@@ -20,9 +20,7 @@ namespace
 class EventsScreen final : public ScreenBase
 {
 public:
-    EventsScreen() : ScreenBase(CanvasEvents) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "EVENT_SCREEN_TITLE"; }
+    using ScreenBase::ScreenBase;
 
 private:
     struct LockedMission
@@ -81,8 +79,6 @@ constexpr int Missions = std::tuple_size_v<decltype(DefEvent::days)>;
 constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
 constexpr float BarTime = 2; // for any way
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 void EventsScreen::OnEnterRunning()
 {

@@ -4,8 +4,8 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/modes/LobbyRun.h"
 
@@ -19,9 +19,7 @@ namespace
 class MiniEventsScreen final : public ScreenBase
 {
 public:
-    MiniEventsScreen() : ScreenBase(CanvasMiniEvents) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MINIEVENT"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -48,8 +46,6 @@ constexpr int Missions = 3;
 constexpr size_t BonusReward = 3;
 constexpr Colour DoneColour = Colour::FromBytes(47, 196, 107);
 constexpr Colour OpenColour = Colour::FromBytes(43, 36, 80);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const DefEvent* FindMiniEvent()
 {
@@ -192,9 +188,8 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
         PressMission(screenEvent.inheritedUserData.ToInt());
     else if (screenEvent.Is("reward_pressed"))
     {
-        MenuRequest::GetInstance().promotion = event;
         isPopupOpen = true;
-        Screens().OpenOrTell(PopupCrossPromotion);
+        Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{event});
     }
     else if (screenEvent.Is("play_pressed"))
         StartLobbyRun({.gameMode = event->gameMode.Get(), .isMiniEvent = true}, GetEnergyCost(event->gameMode.Get()));

@@ -14,7 +14,7 @@ namespace
 class FactoryQuestsPopup final : public ScreenBase
 {
 public:
-    FactoryQuestsPopup() : ScreenBase(PopupFactoryQuest) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;

@@ -19,8 +19,6 @@ namespace
 const RegisterScreen<FactoryScreen> registration(CanvasFactory);
 
 constexpr int TroublePay = 150; // coins for the one who stops a thief
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 }
 
 void FactoryScreen::OnEnterRunning()

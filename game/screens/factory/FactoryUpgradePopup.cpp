@@ -16,7 +16,7 @@ namespace
 class FactoryUpgradePopup final : public ScreenBase
 {
 public:
-    FactoryUpgradePopup() : ScreenBase(PopupFactoryUpgrade) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -38,7 +38,7 @@ const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
 
 const DefFactoryBuilding* FactoryUpgradePopup::GetBuilding()
 {
-    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasFactory);
+    const ScreenBase* screen = Screens().GetScreen(CanvasFactory);
     return screen ? static_cast<const FactoryScreen*>(screen)->GetSelected() : nullptr;
 }
 
@@ -113,9 +113,8 @@ void FactoryUpgradePopup::TellWhatIsMissing() const
 {
     const BuildingTerms terms(GetBuilding());
     if (terms.next)
-        GameScreenManager::GetInstance().ShowMessage(
-            terms.hasLevel ? GetGameText("WOW_MESSAGE_COINS")
-                           : Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
+        Screens().ShowMessage(terms.hasLevel ? GetGameText("WOW_MESSAGE_COINS")
+                                             : Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
 }
 }
 }

@@ -16,7 +16,7 @@ namespace
 class BadgeUpgradePopup final : public ScreenBase
 {
 public:
-    BadgeUpgradePopup() : ScreenBase(PopupBadgeUpgrade) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -84,8 +84,7 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("buy_pressed_locked"))
     {
         const bool lacksCoins = !BadgeUpgrade(GetBadge()).hasCoins;
-        GameScreenManager::GetInstance().ShowMessage(
-            GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
+        Screens().ShowMessage(GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
         GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     }
 }

@@ -20,8 +20,6 @@ const RegisterScreen<BadgesScreen> registration(PopupBadges);
 constexpr int Slots = 3;
 constexpr size_t CardsInRow = 3;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
 
 // Those that the player has come first.

@@ -175,20 +175,19 @@ void GarageScreen::Select(const Ride& ride)
         GetProfile()->SetWowMomentDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
-    GameScreenManager::GetInstance().OpenOrTell(PopupGarageUpgrade);
+    Screens().OpenOrTell(PopupGarageUpgrade);
 }
 
 void GarageScreen::TellLock(const DefWowMoment* moment) const
 {
-    GameScreenManager::GetInstance().ShowMessage(GetGameText(moment ? "WOW_LOCKED" : "COMING_SOON"));
+    Screens().ShowMessage(GetGameText(moment ? "WOW_LOCKED" : "COMING_SOON"));
 }
 
 void GarageScreen::Wear(const DefWowSkin& skin)
 {
     const DefWowMoment* moment = skin.wowMoment.Get();
     if (!IsLookOpen(skin))
-        return GameScreenManager::GetInstance().ShowMessage(
-            Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
+        return Screens().ShowMessage(Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
     GetProfile()->EquipWowSkin(moment, &skin);
     GameSoundManager::GetInstance()->PlaySound("uiEquipSkin");
     RefreshLooks(moment);

@@ -14,9 +14,7 @@ class DefWowSkin;
 class GarageScreen final : public ScreenBase
 {
 public:
-    GarageScreen() : ScreenBase(CanvasGarage) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_GARAGE"; }
+    using ScreenBase::ScreenBase;
 
     const DefWowMoment* GetSelected() const { return selected; } // for the upgrade
 

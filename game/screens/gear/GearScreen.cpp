@@ -62,12 +62,14 @@ void GearScreen::OnBack()
 void GearScreen::ShowPanel(Panel shown)
 {
     panel = shown;
-    GameScreenManager::GetInstance().SetHelpTopic(panel == Panel::Badges ? HelpTopic::Gadgets : HelpTopic::Jetpacks);
     if (panel == Panel::Badges)
         GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
     layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
-    if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
+    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    {
+        bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
+    }
 }
 
 void GearScreen::ShowSkin()
@@ -116,6 +118,6 @@ void GearScreen::TellBadgesLock() const
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
     const int shownLevel = level ? level->level + 1 : 0;
-    GameScreenManager::GetInstance().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
+    Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
 }
 }

@@ -17,7 +17,7 @@ namespace
 class JetpackPurchasePopup final : public ScreenBase
 {
 public:
-    JetpackPurchasePopup() : ScreenBase(PopupJetpackPurchase) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Offer
@@ -139,8 +139,7 @@ void JetpackPurchasePopup::TellWhatIsMissing() const
     GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     const Offer offer = GetOffer();
     const bool areGems = offer.meta && offer.HasKudos();
-    GameScreenManager::GetInstance().ShowMessage(
-        GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
+    Screens().ShowMessage(GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
 }
 }
 }

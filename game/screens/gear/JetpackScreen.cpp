@@ -21,8 +21,6 @@ const RegisterScreen<JetpackScreen> registration(PopupJetpack);
 
 constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 MainMenuScreen* GetMenu() { return static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)); }
 
 // The player's level that brings a jetpack, as he knows it; 0 for those that he has from the start

@@ -15,7 +15,7 @@ struct JetpackMeta;
 class JetpackScreen : public ScreenBase
 {
 public:
-    explicit JetpackScreen(ScreenId id = PopupJetpack) : ScreenBase(id) {}
+    using ScreenBase::ScreenBase;
     static JetpackScreen* GetOpen(); // the popup, or the canvas that has the badges, too
 
     int GetPressedJetpack() const { return pressed; } // which the purchase popup offers
@@ -24,7 +24,6 @@ public:
     void BeginPurchaseAnimation(int formerJetpack, int healthLevel, int attackLevel);
 
     void OnBack() override;
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_JETPACK"; }
 
 protected:
     void OnEnterRunning() override;

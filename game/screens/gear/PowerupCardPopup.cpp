@@ -16,7 +16,7 @@ namespace
 class PowerupCardPopup final : public UpgradePopup
 {
 public:
-    PowerupCardPopup() : UpgradePopup(PopupPowerupUpgrade, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
+    explicit PowerupCardPopup(ScreenId id) : UpgradePopup(id, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
 
 private:
     static const DefPowerup* GetPowerup();
@@ -32,7 +32,7 @@ const RegisterScreen<PowerupCardPopup> registration(PopupPowerupUpgrade);
 
 const DefPowerup* PowerupCardPopup::GetPowerup()
 {
-    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasPowerup);
+    const ScreenBase* screen = Screens().GetScreen(CanvasPowerup);
     return screen ? static_cast<const PowerupsScreen*>(screen)->GetSelected() : nullptr;
 }
 

@@ -141,7 +141,7 @@ void PowerupsScreen::Select(const DefPowerup* powerup)
         GetProfile()->SetPowerupDiscovered(powerup, true);
         ShowCards();
     }
-    GameScreenManager::GetInstance().Open(PopupPowerupUpgrade);
+    Screens().Open(PopupPowerupUpgrade);
 }
 
 void PowerupsScreen::ScrollTo(const DefPowerup* powerup)

@@ -9,7 +9,7 @@ namespace
 class RandomSkinUnlockPopup final : public ScreenBase
 {
 public:
-    RandomSkinUnlockPopup() : ScreenBase(PopupRandomSkinUnlock) {}
+    using ScreenBase::ScreenBase;
 
     void OnBack() override
     {

@@ -12,7 +12,7 @@ namespace
 class ResearchRatesPopup final : public ScreenBase
 {
 public:
-    ResearchRatesPopup() : ScreenBase(PopupGachaInfo) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override

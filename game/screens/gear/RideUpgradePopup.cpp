@@ -16,7 +16,7 @@ namespace
 class RideUpgradePopup final : public UpgradePopup
 {
 public:
-    RideUpgradePopup() : UpgradePopup(PopupGarageUpgrade, {"wow", "level", "WOW_MESSAGE_COINS"}) {}
+    explicit RideUpgradePopup(ScreenId id) : UpgradePopup(id, {"wow", "level", "WOW_MESSAGE_COINS"}) {}
 
 private:
     static const DefWowMoment* GetRide();
@@ -32,7 +32,7 @@ const RegisterScreen<RideUpgradePopup> registration(PopupGarageUpgrade);
 
 const DefWowMoment* RideUpgradePopup::GetRide()
 {
-    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasGarage);
+    const ScreenBase* screen = Screens().GetScreen(CanvasGarage);
     return screen ? static_cast<const GarageScreen*>(screen)->GetSelected() : nullptr;
 }
 

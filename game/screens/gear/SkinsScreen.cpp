@@ -4,8 +4,10 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/screens/shop/ShopRequests.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -15,11 +17,7 @@ const RegisterScreen<SkinsScreen> registration(PopupSkins);
 
 constexpr size_t CellsInRow = 3;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
-
-bool& IsForJetpacks() { return MenuRequest::GetInstance().areSkinsForJetpacks; }
 
 template <typename T>
 struct FilterButton
@@ -61,8 +59,6 @@ const DefJetpackSkin* SkinsScreen::GetSelectedJetpackSkin() const
     return static_cast<const DefJetpackSkin*>(jetpacks.GetSelected());
 }
 
-SkinPage& SkinsScreen::GetPage() { return IsForJetpacks() ? jetpacks : heroes; }
-
 // Entering and leaving
 
 void SkinsScreen::OnEnterRunning()
@@ -73,7 +69,8 @@ void SkinsScreen::OnEnterRunning()
     jetpacks.ClearFilters();
     isRefreshDue = isPromotionOpen = false;
     ShowEventBackground();
-    ShowPage(IsForJetpacks());
+    ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
+    GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
 }
 
 // What was only tried on is taken off again.
@@ -103,9 +100,9 @@ void SkinsScreen::OnLanguageChanged()
 
 // What it shows
 
-void SkinsScreen::ShowPage(bool isForJetpacks)
+void SkinsScreen::ShowPage(bool isItForJetpacks)
 {
-    IsForJetpacks() = isForJetpacks;
+    isForJetpacks = isItForJetpacks;
     heroes.ClearSelection();
     jetpacks.ClearSelection();
     layout.FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
@@ -122,7 +119,7 @@ void SkinsScreen::ShowFilters()
         for (const auto& button : buttons)
             layout[button.element].FireTrigger(page.Shows(button.value) ? "set_on" : "set_off");
     };
-    if (!IsForJetpacks())
+    if (!isForJetpacks)
         show(CharacterButtons);
     show(RarityButtons);
     show(LocksButtons);
@@ -258,7 +255,7 @@ bool SkinsScreen::ChangeFilters(const ScreenEvent& event)
                 return page.Toggle(button.value), true;
         return false;
     };
-    return (!IsForJetpacks() && toggle(CharacterButtons)) || toggle(RarityButtons) || toggle(LocksButtons);
+    return (!isForJetpacks && toggle(CharacterButtons)) || toggle(RarityButtons) || toggle(LocksButtons);
 }
 
 void SkinsScreen::Try(const AsciiString& id)
@@ -266,7 +263,7 @@ void SkinsScreen::Try(const AsciiString& id)
     GetPage().Select(id.View());
     Refresh();
     layout.FireTrigger("play_change");
-    PlaySound(IsForJetpacks() ? "uiEquipJetpack" : "uiEquipSkin");
+    PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
 
 void SkinsScreen::ScrollTo(const AsciiString& id)
@@ -291,8 +288,7 @@ void SkinsScreen::Buy()
 {
     if (!GetPage().GetSelected())
         return;
-    MenuRequest::GetInstance().isPurchaseOfSkin = true;
-    Screens().OpenOrTell(PopupShopPurchase);
+    Screens().OpenOrTell(PopupShopPurchase, ShopPurchaseRequest{.isForSkin = true});
     PlaySound("uiSelect");
 }
 
@@ -307,10 +303,7 @@ void SkinsScreen::TellHowToGet()
     else if (skin->getBy == SkinGetBy::Prestige)
         Screens().ShowMessage(GetGameText("SKINS_MESSAGE_PRESTIGE"));
     else if (page.IsFromEvent(*skin) && skin->getBy == SkinGetBy::XPromo)
-    {
-        MenuRequest::GetInstance().promotion = skin->seasonEvent.xpromoEvent.Get();
-        Screens().OpenOrTell(PopupCrossPromotion);
-    }
+        Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{skin->seasonEvent.xpromoEvent.Get()});
     else if (page.IsFromEvent(*skin))
         Screens().ShowMessage(GetGameText(skin->seasonEvent.message));
     else
@@ -326,7 +319,6 @@ void SkinsScreen::OpenOffer(const DefSkin& skin)
     const ShopItemState* state = GetProfile()->GetShopItem(offer->id);
     if (!state || state->isFinished)
         return Screens().ShowMessage(GetGameText("SKINS_MESSAGE_OFFER"));
-    MenuRequest::GetInstance().offer = offer->id;
-    Screens().OpenOrTell(PopupShopOffer);
+    Screens().OpenOrTell(PopupShopOffer, ShopOfferRequest{offer->id});
 }
 }

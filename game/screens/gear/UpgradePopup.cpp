@@ -127,6 +127,6 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
         SetFastMode(true);
     else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
-        GameScreenManager::GetInstance().ShowMessage(GetGameText(names.coinsMessage));
+        Screens().ShowMessage(GetGameText(names.coinsMessage));
 }
 }

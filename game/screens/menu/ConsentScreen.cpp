@@ -17,7 +17,7 @@ namespace
 class ConsentScreen final : public ScreenBase
 {
 public:
-    ConsentScreen() : ScreenBase(CanvasConsent) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override { GoOn(); }
 
 private:
@@ -26,7 +26,7 @@ private:
 
     void ShowAge();
     void ReadPolicy();
-    void GoOn() { GameScreenManager::GetInstance().GoTo(CanvasMain); }
+    void GoOn() { Screens().GoTo(CanvasMain); }
 
     int age = 0;
     bool isAgeChosen = false;
@@ -89,11 +89,9 @@ void ConsentScreen::OnEvent(const ScreenEvent& event)
 
 void ConsentScreen::ReadPolicy()
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("CONSENT_TITLE");
-    request.message = GetGameText("CONSENT_ALL");
-    request.button1.text = GetGameText("OK_BTN");
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("CONSENT_TITLE"),
+                    .message = GetGameText("CONSENT_ALL"),
+                    .button1 = {GetGameText("OK_BTN")}});
 }
 }
 }

@@ -13,7 +13,6 @@
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/scripts/CommandSequenceStarter.h"
 #include "game/services/AnalyticsRecorder.h"
 #include "game/services/GameCenterServices.h"
@@ -30,8 +29,7 @@ namespace
 class IntroScreen final : public ScreenBase
 {
 public:
-    IntroScreen() : ScreenBase(CanvasIntro) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Step
@@ -74,7 +72,6 @@ constexpr float StepDelay = 0.3f;
 constexpr float ShortestTime = 2; // that the bar takes, however fast the machine is
 constexpr float BarInertia = 0.2f;
 constexpr int LabOfClip = 14;
-constexpr const char* EventLink = "quillmere://event"; // whoever follows it wants to see the event
 
 AsciiString GetVersion()
 {
@@ -165,7 +162,7 @@ void IntroScreen::RunStep()
 // The menu's layout is shown behind the title for a moment, so that its pictures are there when it opens.
 void IntroScreen::PrepareMenu(bool isShown)
 {
-    GameScreenManager::GetInstance().GetOrCreateScreen(CanvasMain);
+    Screens().GetOrCreateScreen(CanvasMain);
     flow.Show(CanvasMain, isShown);
 }
 
@@ -193,11 +190,9 @@ void IntroScreen::LoadProfile()
         return;
     if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictTold, true))
     {
-        InfoPopup::Request& request = InfoPopup::NewRequest();
-        request.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE");
-        request.message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC");
-        request.button1.text = GetGameText("OK_BTN");
-        return screens.Open(PopupInfo);
+        return InfoPopup::Ask({.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE"),
+                               .message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC"),
+                               .button1 = {GetGameText("OK_BTN")}});
     }
     PrepareMenu(false);
     GoTo(Step::StartGame);
@@ -225,20 +220,12 @@ void IntroScreen::StartGame()
 
 void IntroScreen::EnterGame()
 {
-    static bool isLinkFollowed = false; // the game may restart, but the link was followed once
-
     GetAnalytics().SendNamedEvent("screen_intro_exit");
     GetProfile()->BeginGameSession();
     if (IsAppClip())
         StartClip();
-    else
-    {
-        if (const DefSeqTrigger* start = FindStart())
-            CommandSequenceStarter::TryStart(*start);
-        if (!std::exchange(isLinkFollowed, true))
-            MenuRequest::GetInstance().isEventScreenRequested =
-                OpenedUrl::GetInstance().GetLast().View().find(EventLink) != std::string_view::npos;
-    }
+    else if (const DefSeqTrigger* start = FindStart())
+        CommandSequenceStarter::TryStart(*start);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     screens.RecreateHud();
     if (!screens.IsOpenOrPending(BarEffects))

@@ -11,7 +11,7 @@ namespace
 class LanguagePopup final : public ScreenBase
 {
 public:
-    LanguagePopup() : ScreenBase(PopupSettingsLanguage) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;

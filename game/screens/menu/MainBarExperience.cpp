@@ -19,19 +19,10 @@ constexpr float AnimationTime = 2;
 constexpr float FillSoundTime = 1.5f;
 }
 
-// While a new level waits to be shown, the bar stays full at the one before it.
 void MainBarScreen::RefreshXpBar()
 {
-    const PlayerProfile& profile = *GetProfile();
-    const int level = std::max(profile.GetXpLevel(true) - gainedLevels, 1);
-    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
-    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.GetXpThreshold(level) - start;
-    const int gone = gainedLevels ? way : std::min(profile.GetXp(true) - start, way);
-    layout["bar_xp_value"].SetText(Format("{0}", level));
+    const int level = ShowXpBar(*GetProfile(), gainedLevels);
     layout["user_currency_xp.user_currency_value"].SetText(Format("{0}", level));
-    layout["xp_value"].SetTextByKey("XP_BAR", gone, way);
-    layout["bar_fill"].SetAnimationTime("bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
     ShowXpReward(*GetProfile(), level);
 }
 
@@ -49,7 +40,7 @@ void MainBarScreen::StartXpAnimation()
 
 void MainBarScreen::UpdateXpAnimation(float seconds)
 {
-    if (!xpAnimation || gainedLevels > 0 || GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    if (!xpAnimation || gainedLevels > 0 || Screens().IsOpenOrPending(PopupReward))
         return;
     XpAnimation& run = *xpAnimation;
     run.delay += seconds;

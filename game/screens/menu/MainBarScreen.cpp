@@ -9,7 +9,7 @@
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/StorePurchases.h"
 
@@ -21,8 +21,6 @@ namespace Tavrel
 namespace
 {
 const RegisterScreen<MainBarScreen> registration(BarMain);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 struct PartName
 {
@@ -122,6 +120,12 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         layout.FireTrigger("game_center_enable_dpad");
         isGameCenterShown = parts & BarGameCenter;
     }
+}
+
+void MainBarScreen::SetTips(const AsciiString& group)
+{
+    if (!group.IsEmpty())
+        tips = group;
 }
 
 void MainBarScreen::SetTitle(const AsciiString& key)
@@ -306,7 +310,7 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("user_progress_pressed"))
         Screens().OpenOrTell(CanvasXpRoad);
     else if (event.Is("info_pressed") && isNavigationAllowed)
-        Screens().OpenOrTell(PopupTips);
+        Screens().OpenOrTell(PopupTips, TipsRequest{tips});
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
     else if (event.Is("game_center_pressed"))
@@ -318,17 +322,14 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     }
 }
 
-// Nothing happens while the shop still has to answer the last request.
 void MainBarScreen::OpenShop(const AsciiString& currency)
 {
-    ShopRequest& request = ShopRequest::GetInstance();
-    if (Screens().IsOpenOrPending(CanvasShop) || request.section)
+    if (Screens().IsOpenOrPending(CanvasShop))
         return;
-    const auto* way = std::find_if(std::begin(ShopWays), std::end(ShopWays),
-                                   [&](const ShopWay& candidate) { return currency == candidate.currency; });
-    if (Screens().HasScreen(CanvasShop) && way != std::end(ShopWays))
-        request.section = way->section;
-    request.source = ShopRequest::Source::PlusButton;
-    Screens().GoTo(CanvasShop);
+    ShopRequest request{.source = ShopRequest::Source::PlusButton};
+    for (const ShopWay& way : ShopWays)
+        if (currency == way.currency)
+            request.section = way.section;
+    Screens().GoTo(CanvasShop, request);
 }
 }

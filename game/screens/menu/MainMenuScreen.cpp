@@ -6,11 +6,12 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/gear/SkinsScreen.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/menu/NewsPopups.h"
 #include "game/screens/modes/LobbyRun.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/Inbox.h"
 
@@ -22,8 +23,6 @@ namespace Tavrel
 namespace
 {
 const RegisterScreen<MainMenuScreen> registration(CanvasMain);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 // Whoever is about to be shown something stays for it.
 bool HasToStay() { return GameCommandRunner::GetInstance()->IsAboutToShow(); }
@@ -283,8 +282,6 @@ void MainMenuScreen::GoTo(ScreenId screen)
     if (HasToStay())
         return;
     PlayerProfile& profile = *GetProfile();
-    if (screen == CanvasShop)
-        ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
     if (screen == CanvasStickers && Screens().HasScreen(screen))
     {
         profile.facts.isStickersNotificationPending = false;
@@ -298,23 +295,14 @@ void MainMenuScreen::GoTo(ScreenId screen)
     Screens().OpenOrTell(screen);
 }
 
-void MainMenuScreen::OpenSkins(bool areForJetpacks)
-{
-    MenuRequest::GetInstance().areSkinsForJetpacks = areForJetpacks;
-    Screens().OpenOrTell(PopupSkins);
-}
+void MainMenuScreen::OpenSkins(bool areForJetpacks) { Screens().OpenOrTell(PopupSkins, SkinsRequest{areForJetpacks}); }
 
 void MainMenuScreen::OpenOffer(const AsciiString& offer)
 {
-    MenuRequest::GetInstance().offer = offer;
-    Screens().OpenOrTell(PopupShopOffer);
+    Screens().OpenOrTell(PopupShopOffer, ShopOfferRequest{offer});
 }
 
-void MainMenuScreen::OpenNote(const char* picture)
-{
-    MenuRequest::GetInstance().note = picture;
-    Screens().OpenOrTell(PopupDevNotes);
-}
+void MainMenuScreen::OpenNote(const char* picture) { Screens().OpenOrTell(PopupDevNotes, NoteRequest{picture}); }
 
 void MainMenuScreen::StartRun()
 {

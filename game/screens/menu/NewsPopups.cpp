@@ -1,6 +1,8 @@
+#include "game/screens/menu/NewsPopups.h"
+
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/events/EventActions.h"
 
 // Popups in which the menu tells of one new thing. A button closes them.
 namespace Tavrel
@@ -10,7 +12,7 @@ namespace
 class NewsPopup : public ScreenBase
 {
 public:
-    explicit NewsPopup(ScreenId id) : ScreenBase(id) {}
+    using ScreenBase::ScreenBase;
 
 protected:
     void OnEvent(const ScreenEvent& event) override
@@ -23,19 +25,18 @@ protected:
 class EndlessUnlockPopup final : public NewsPopup
 {
 public:
-    EndlessUnlockPopup() : NewsPopup(PopupEndlessUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        const MenuRequest& request = MenuRequest::GetInstance();
-        layout["texture_lab"].SetPicture(request.endlessLabPicture);
+        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
         OnLanguageChanged();
     }
     void OnLanguageChanged() override
     {
-        const AsciiString& lab = GetGameText(MenuRequest::GetInstance().endlessLab);
+        const AsciiString lab = GetGameText(GetRequest<NewsRequest>().name);
         layout["lab"].SetText(lab);
         layout["name_lab"].SetTextByKey("POPUP_ENDLESS_CONTENT_DESC", lab);
     }
@@ -44,33 +45,33 @@ private:
 class StickersUnlockPopup final : public NewsPopup
 {
 public:
-    StickersUnlockPopup() : NewsPopup(PopupStickersUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        layout["texture_lab"].SetTexture(MenuRequest::GetInstance().stickerAlbumPicture);
+        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
     }
 };
 
 class ChallengesUnlockPopup final : public NewsPopup
 {
 public:
-    ChallengesUnlockPopup() : NewsPopup(PopupChallengesUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        layout["texture_lab"].SetTexture(MenuRequest::GetInstance().challengeSetPicture);
+        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
     }
 };
 
 class BossRushUnlockPopup final : public NewsPopup
 {
 public:
-    BossRushUnlockPopup() : NewsPopup(PopupBossRushUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
@@ -85,7 +86,7 @@ private:
 class NotificationsPopup final : public NewsPopup
 {
 public:
-    NotificationsPopup() : NewsPopup(PopupNotifications) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEvent(const ScreenEvent& event) override
@@ -103,7 +104,7 @@ private:
 class EventPopup final : public NewsPopup
 {
 public:
-    EventPopup() : NewsPopup(PopupEvent) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
@@ -129,7 +130,7 @@ private:
         if (!event.Is("event_pressed"))
             return;
         Close();
-        MenuRequest::GetInstance().isEventScreenRequested = true;
+        OpenCurrentEvent();
     }
 };
 

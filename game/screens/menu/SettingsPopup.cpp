@@ -18,7 +18,7 @@ namespace
 class SettingsPopup final : public ScreenBase
 {
 public:
-    SettingsPopup() : ScreenBase(PopupSettings) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -124,8 +124,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     {
         layout.FireTrigger("support_disable"); // one mail is enough
         WriteSupportMail();
-        return GameScreenManager::GetInstance().ShowMessage(
-            Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
+        return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
     }
     if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
     {
@@ -145,7 +144,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         {
             if (GetScreenKind(way.screen) == ScreenKind::Canvas) // it would lie below this popup
                 Close();
-            return GameScreenManager::GetInstance().OpenOrTell(way.screen);
+            return Screens().OpenOrTell(way.screen);
         }
 }
 

@@ -2,7 +2,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/ICloudSave.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/menu/NewsPopups.h"
 
 // Screens that do little more than show their layout.
 namespace Tavrel
@@ -13,7 +13,7 @@ namespace
 class EndgamePopup final : public ScreenBase
 {
 public:
-    EndgamePopup() : ScreenBase(PopupEndgame) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
@@ -35,15 +35,14 @@ private:
 class LoadingScreen final : public ScreenBase
 {
 public:
-    LoadingScreen() : ScreenBase(CanvasLoading) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 };
 
 // Turns while a purchase is under way; nothing else takes input then.
 class SpinningWheelBar final : public ScreenBase
 {
 public:
-    SpinningWheelBar() : ScreenBase(BarSpinningWheel) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
@@ -57,7 +56,7 @@ private:
 class SaveConnectionWarning final : public ScreenBase
 {
 public:
-    SaveConnectionWarning() : ScreenBase(PopupSaveConnectionWarning) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
@@ -77,13 +76,13 @@ private:
 class DevNotesPopup final : public ScreenBase
 {
 public:
-    DevNotesPopup() : ScreenBase(PopupDevNotes) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        const AsciiString& note = MenuRequest::GetInstance().note;
+        const AsciiString note = GetRequest<NoteRequest>().picture;
         layout["dev_notes_texture"].SetTexture(note.IsEmpty() ? note : Format("art/notes/{0}", note));
     }
 };

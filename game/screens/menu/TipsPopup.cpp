@@ -1,3 +1,5 @@
+#include "game/screens/menu/TipsPopup.h"
+
 #include "game/defs/DefBossRush.h"
 #include "game/screens/base/GameScreenManager.h"
 
@@ -9,7 +11,7 @@ namespace
 class TipsPopup final : public ScreenBase
 {
 public:
-    TipsPopup() : ScreenBase(PopupTips) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -23,15 +25,10 @@ private:
 
 const RegisterScreen<TipsPopup> registration(PopupTips);
 
-constexpr const char* Groups[] = {"info_powerups", "info_missions",  "info_garage",     "info_factory",
-                                  "info_gadgets",  "info_jetpacks",  "info_skins",      "info_arcade",
-                                  "info_endless",  "info_events",    "info_minievents", "info_boss_rush",
-                                  "info_stickers", "info_challenges"}; // by topic
-
 void TipsPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    group = layout[Groups[size_t(GameScreenManager::GetInstance().GetHelpTopic())]];
+    group = layout[GetRequest<TipsRequest>().group];
     group.FireTrigger("enable_tip");
     ShowBossRushTips();
 }

@@ -19,9 +19,7 @@ namespace
 class ArcadeScreen final : public ScreenBase
 {
 public:
-    ArcadeScreen() : ScreenBase(CanvasArcade) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_ARCADE"; }
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Card
@@ -68,8 +66,6 @@ const RegisterScreen<ArcadeScreen> registration(CanvasArcade);
 
 constexpr const char* MedalTexts[] = {"text_bronze", "text_silver", "text_gold", "text_platinum"}; // by Medal
 constexpr int Materials = 6;
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const ArcadeRewardSetMeta* GetRewards(const ArcadeGameModeMeta& row)
 {
@@ -142,11 +138,9 @@ bool ArcadeScreen::ChooseGames()
 
 void ArcadeScreen::TellThatItIsClosed()
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE");
-    request.message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION");
-    request.button1.text = GetGameText("OK_BTN");
-    Screens().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE"),
+                    .message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION"),
+                    .button1 = {GetGameText("OK_BTN")}});
     isClosed = true;
 }
 

@@ -15,9 +15,7 @@ namespace
 class BossRushScreen final : public ScreenBase
 {
 public:
-    BossRushScreen() : ScreenBase(CanvasBossRush) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "BR_TITLE"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;

@@ -23,9 +23,7 @@ namespace
 class ChallengesScreen final : public ScreenBase
 {
 public:
-    ChallengesScreen() : ScreenBase(CanvasChallenges) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_CHALLENGES"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -34,7 +32,6 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void Refresh();
-    void ShowTabs();
     void ShowSet();
     void ShowReward(const LookReward& reward);
     void ShowChallenges();
@@ -133,27 +130,15 @@ const DefDialogue* ChallengesScreen::TakeNextDialogue() const
 
 void ChallengesScreen::Refresh()
 {
-    ShowTabs();
+    const auto& sets = GetDefs<DefChallengeSet>();
+    ShowNumberedTabs(layout["swipie_sets"], int(sets.GetCount()), set,
+                     [&sets](int i) { return IsOpen(sets[size_t(i)]); });
     ShowSet();
     ShowChallenges();
     ShowChosen();
 }
 
 // Sets
-
-void ChallengesScreen::ShowTabs()
-{
-    layout["swipie_sets"].ClearPages();
-    const auto& sets = GetDefs<DefChallengeSet>();
-    for (int i = 0; i < int(sets.GetCount()); ++i)
-    {
-        const Element page = layout["swipie_sets"].AddPage();
-        const bool isOpen = IsOpen(sets[size_t(i)]);
-        page.SetUserData(Format("{0}", i));
-        page["tab_name"].SetText(Format("{0}", i + 1));
-        page.FireTrigger(!isOpen ? "set_tab_locked" : i == set ? "set_tab_open" : "set_tab_closed");
-    }
-}
 
 void ChallengesScreen::ShowSet()
 {
@@ -207,7 +192,7 @@ void ChallengesScreen::ChooseSet(int chosen)
     if (!IsOpen(*next))
     {
         const DefLab* lab = GetDefs<DefLab>().GetStoryLab(next->storyLabIndex);
-        return GameScreenManager::GetInstance().ShowMessage(
+        return Screens().ShowMessage(
             Format(GetGameText("CHALLENGE_UNLOCK"), lab ? GetGameText(lab->name) : AsciiString()));
     }
     set = chosen;

@@ -17,9 +17,7 @@ namespace
 class EndlessScreen final : public ScreenBase
 {
 public:
-    EndlessScreen() : ScreenBase(CanvasEndless) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_ENDLESS"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;

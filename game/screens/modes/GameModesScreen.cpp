@@ -1,3 +1,5 @@
+#include "game/screens/modes/GameModesScreen.h"
+
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefGameMode.h"
@@ -6,7 +8,6 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
 
@@ -21,9 +22,7 @@ namespace
 class GameModesScreen final : public ScreenBase
 {
 public:
-    GameModesScreen() : ScreenBase(CanvasGameModes) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "GAME_MODES"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -38,8 +37,6 @@ private:
 };
 
 const RegisterScreen<GameModesScreen> registration(CanvasGameModes);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 bool AreChallengesOpen(const PlayerProfile& profile)
 {
@@ -149,7 +146,7 @@ void GameModesScreen::OnEnterRunning()
     ShowModes();
     ShowNotifications();
     ShowTexts();
-    const ScreenId lobby = std::exchange(MenuRequest::GetInstance().gameMode, NoScreen);
+    const ScreenId lobby = GetRequest<GameModesRequest>().lobby;
     const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
     layout.FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
     if (lobby != NoScreen)

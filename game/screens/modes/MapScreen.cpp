@@ -1,9 +1,10 @@
+#include "game/screens/modes/MapScreen.h"
+
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/modes/LobbyRun.h"
@@ -22,9 +23,7 @@ namespace
 class MapScreen final : public ScreenBase
 {
 public:
-    MapScreen() : ScreenBase(CanvasMap) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MAP"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -67,16 +66,14 @@ constexpr const char* Swipie = "swipie_laboratory";
 constexpr float IdleTimeUntilHand = 3; // seconds
 constexpr int FirstLabWithLock = 2;    // before, the first steps in the game lead the player themselves
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 const char* GetContent(int index) { return index == 0 ? "content_tutorial" : "content_default"; }
 }
 
 void MapScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    MenuRequest& request = MenuRequest::GetInstance();
-    isUnlocking = std::exchange(request.isLabUnlockShown, false) || request.isStoryCompleted;
+    const auto request = GetRequest<MapRequest>();
+    isUnlocking = request.showsUnlock || request.isStoryCompleted;
     hasUnlocked = isUnlocking;
     unlockTime = idleTime = 0;
     nextUnlockStep = 0;
@@ -216,7 +213,7 @@ void MapScreen::FinishUnlock()
 {
     isUnlocking = false;
     AllowInput(true);
-    if (MenuRequest::GetInstance().isStoryCompleted)
+    if (GetRequest<MapRequest>().isStoryCompleted)
         Screens().Open(PopupEndgame);
 }
 

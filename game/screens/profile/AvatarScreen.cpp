@@ -14,7 +14,7 @@ namespace
 class AvatarScreen final : public ScreenBase
 {
 public:
-    AvatarScreen() : ScreenBase(PopupProfileAvatar) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -97,7 +97,7 @@ void AvatarScreen::TellHowToGet(const DefAvatar& avatar)
                                 ? AsciiString("SKINS_MESSAGE_PRESTIGE")
                                 : avatar.unlockMessage;
     if (!key.IsEmpty())
-        GameScreenManager::GetInstance().ShowMessage(GetGameText(key));
+        Screens().ShowMessage(GetGameText(key));
 }
 }
 }

@@ -11,7 +11,7 @@ namespace
 class ProfileNameScreen final : public ScreenBase
 {
 public:
-    ProfileNameScreen() : ScreenBase(PopupProfileName) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;

@@ -152,16 +152,8 @@ void ProfileScreen::RefreshNameAndAvatar()
 
 void ProfileScreen::ShowExperience()
 {
-    const PlayerProfile& profile = *GetProfile();
-    shownXp = profile.GetXp(true);
-    const int level = profile.GetXpLevel(true);
-    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
-    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.GetXpThreshold(level) - start;
-    layout["bar_xp_value"].SetText(Format("{0}", level));
-    layout["xp_value"].SetTextByKey("XP_BAR", std::min(shownXp - start, way), way);
-    layout["bar_fill"].SetAnimationTime("bar_fill", profile.GetXpLevelProgress(true) / 100);
-    ShowXpReward(profile, level);
+    shownXp = GetProfile()->GetXp(true);
+    ShowXpReward(*GetProfile(), ShowXpBar(*GetProfile()));
 }
 
 void ProfileScreen::ShowCounts()

@@ -17,7 +17,7 @@ namespace
 class SaveSlotsScreen final : public ScreenBase
 {
 public:
-    SaveSlotsScreen() : ScreenBase(PopupSaveSlots) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override;
 
 private:
@@ -74,8 +74,6 @@ const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
 constexpr float WheelTime = 1;     // at least
 constexpr float CloudPatience = 5; // for each game
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 // The game that is played has its own talk with the account, which mustn't get another game's answer.
 bool IsAccountTaken()
 {
@@ -93,7 +91,7 @@ void SaveSlotsScreen::OnExitRunning()
 {
     EndFetching();
     if (stage == Stage::Asks)
-        InfoPopup::NewRequest(); // the old one shows a game that goes now
+        Screens().Close(PopupInfo); // it shows a game that goes now
     stage = Stage::Idle;
     Screens().Close(BarSpinningWheel);
     games = {};
@@ -255,10 +253,7 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
 {
     question = newQuestion;
     stage = Stage::Asks;
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText(title);
-    request.message = GetGameText(message);
-    request.visual = visual;
+    InfoPopup::Request request{.title = GetGameText(title), .message = GetGameText(message), .visual = visual};
     if (question == Question::NewerVersion)
         request.button1.text = GetGameText("OK_BTN");
     else
@@ -269,7 +264,7 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
         request.saveSlotIndex = chosen;
         request.saveSlotProfile = &GetGame(chosen);
     }
-    Screens().Open(PopupInfo);
+    InfoPopup::Ask(request);
 }
 
 void SaveSlotsScreen::TakeAnswer()
@@ -278,7 +273,6 @@ void SaveSlotsScreen::TakeAnswer()
     if (answer == InfoPopup::Answer::None || Screens().IsOpenOrPending(PopupInfo) ||
         Screens().IsClosedOrClosing(PopupInfo))
         return;
-    InfoPopup::NewRequest(); // the box forgets the game
     stage = Stage::Idle;
     if (answer != InfoPopup::Answer::Button2)
         return;

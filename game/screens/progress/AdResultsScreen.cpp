@@ -20,8 +20,7 @@ namespace
 class AdResultsScreen final : public ScreenBase
 {
 public:
-    AdResultsScreen() : ScreenBase(CanvasAdResults) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Stage
@@ -68,7 +67,6 @@ constexpr float TimeToChoose = 10;
 constexpr float TimeBetweenLevels = 0.5f;
 constexpr auto Placement = InterstitialPlacement::EndGame;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 bool IsGameMode() { return RunResults::GetInstance().gameMode.Get() != nullptr; }
 
 void AdResultsScreen::OnEnterRunning()

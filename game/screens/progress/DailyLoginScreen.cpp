@@ -12,8 +12,7 @@ namespace
 class DailyLoginScreen final : public ScreenBase
 {
 public:
-    DailyLoginScreen() : ScreenBase(PopupDailyLogin) {}
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_DAILY_LOGIN"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -134,7 +133,7 @@ void DailyLoginScreen::Claim()
         profile.AddSpecialReward(reward.id, reward.type);
     profile.ClaimLoginReward();
     GetAnalytics().SendDailyReward(reward.type, reward.amount);
-    GameScreenManager::GetInstance().Open(PopupReward);
+    Screens().Open(PopupReward);
     Fill();
 }
 }

@@ -13,7 +13,7 @@ namespace
 class LevelWheelPopup final : public ScreenBase
 {
 public:
-    LevelWheelPopup() : ScreenBase(PopupWheel) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -110,7 +110,7 @@ void LevelWheelPopup::OnUpdateRunning(float seconds, float)
         if (!isFilling)
             layout[GetSliceName(levelSlice + 1)].FireTrigger("play_wheel_slice_reward_unlocked");
     }
-    if (CountWaitingBundles() != waitingBundles && !GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    if (CountWaitingBundles() != waitingBundles && !Screens().IsOpenOrPending(PopupReward))
         Close();
 }
 

@@ -10,7 +10,7 @@ namespace
 class MedalsScreen final : public ScreenBase
 {
 public:
-    MedalsScreen() : ScreenBase(PopupRecordMedals) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override

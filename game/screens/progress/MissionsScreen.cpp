@@ -17,10 +17,7 @@ namespace
 class MissionsScreen final : public ScreenBase
 {
 public:
-    MissionsScreen() : ScreenBase(CanvasMission) {}
-
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MISSIONS"; }
-    void OnBack() override {} // the way back is on the bar
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Claim
@@ -73,7 +70,7 @@ constexpr RewardElement RewardElements[] = {
 
 constexpr const char* StateTriggers[] = {"set_mission_in_progress", "set_mission_completed", "set_mission_claimed"};
 
-MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)); }
+MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)); }
 
 void MissionsScreen::OnEnterRunning()
 {
@@ -214,7 +211,7 @@ void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
     if (levelDelay > 0)
         return;
     if (hasRewards)
-        GameScreenManager::GetInstance().Open(PopupReward);
+        Screens().Open(PopupReward);
     bar.AcknowledgeLevels();
     levelDelay = LevelDelay;
 }

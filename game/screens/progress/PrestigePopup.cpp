@@ -16,7 +16,7 @@ namespace
 class PrestigePopup final : public ScreenBase
 {
 public:
-    PrestigePopup() : ScreenBase(PopupPrestigeUnlock) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -64,19 +64,17 @@ void PrestigePopup::OnEvent(const ScreenEvent& event)
 
 void PrestigePopup::Ask()
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("PRESTIGE_TITLE");
-    request.message = GetGameText("PRESTIGE_SURE");
-    request.button1.text = GetGameText("NO");
-    request.button2.text = GetGameText("YES");
-    request.canBeClosed = true;
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("PRESTIGE_TITLE"),
+                    .message = GetGameText("PRESTIGE_SURE"),
+                    .button1 = {GetGameText("NO")},
+                    .button2 = {GetGameText("YES")},
+                    .canBeClosed = true});
     isAsking = true;
 }
 
 void PrestigePopup::OnUpdateRunning(float, float)
 {
-    if (!isAsking || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
+    if (!isAsking || Screens().IsOpenOrPending(PopupInfo))
         return;
     isAsking = false;
     if (InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
@@ -95,7 +93,10 @@ void PrestigePopup::BeginAnew()
         rewards.push_back(levels[0].rewards[1]); // he stands on the first level again
     GiveRewards(rewards, RewardSource::Prestige);
     Close();
-    GameScreenManager::GetInstance().Open(CanvasMain); // which shows another player now
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (ScreenBase* menu = screens.IsOpenOrPending(CanvasMain) ? screens.GetScreen(CanvasMain) : nullptr)
+        menu->EnterAgain(); // it shows another player now
+    screens.Open(CanvasMain);
 }
 }
 }

@@ -17,7 +17,7 @@ namespace
 class RewardRecapScreen final : public ScreenBase
 {
 public:
-    RewardRecapScreen() : ScreenBase(PopupReward) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override {} // there is a button for taking the rewards
 
 private:

@@ -20,9 +20,7 @@ namespace
 class StickersScreen final : public ScreenBase
 {
 public:
-    StickersScreen() : ScreenBase(CanvasStickers) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_STICKERS"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -35,7 +33,6 @@ private:
     const DefSticker* GetChosen() const;
 
     void Refresh();
-    void ShowTabs();
     void ShowPage();
     void ShowSlot(size_t slot);
     void ShowChosen();
@@ -54,8 +51,6 @@ private:
 const RegisterScreen<StickersScreen> registration(CanvasStickers);
 
 constexpr size_t SlotsOnPage = 10;
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 AsciiString GetNameKey(const DefSticker& sticker)
 {
@@ -83,7 +78,9 @@ void StickersScreen::OnUpdateRunning(float, float)
 void StickersScreen::Refresh()
 {
     shownStickies = GetProfile()->GetStickies();
-    ShowTabs();
+    const auto& albums = GetDefs<DefAlbum>();
+    ShowNumberedTabs(layout["swipie_albums"], int(albums.GetCount()), album,
+                     [&albums](int i) { return GetProfile()->IsAlbumAvailable(albums[size_t(i)]); });
     ShowPage();
     ShowChosen();
 }
@@ -111,20 +108,6 @@ const DefSticker* StickersScreen::GetChosen() const
 }
 
 // The page
-
-void StickersScreen::ShowTabs()
-{
-    layout["swipie_albums"].ClearPages();
-    const auto& albums = GetDefs<DefAlbum>();
-    for (int i = 0; i < int(albums.GetCount()); ++i)
-    {
-        const Element tab = layout["swipie_albums"].AddPage();
-        const bool isOpen = GetProfile()->IsAlbumAvailable(albums[size_t(i)]);
-        tab.SetUserData(Format("{0}", i));
-        tab["album_number"].SetText(Format("{0}", i + 1));
-        tab.FireTrigger(!isOpen ? "set_album_locked" : i == album ? "set_album_open" : "set_album_closed");
-    }
-}
 
 void StickersScreen::ShowPage()
 {

@@ -1,7 +1,6 @@
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +14,7 @@ namespace
 class TrophiesPopup final : public ScreenBase
 {
 public:
-    TrophiesPopup() : ScreenBase(PopupTrophies) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Cell
@@ -53,7 +52,7 @@ AsciiString GetPicture(const DefTrophy& trophy, bool isUnlocked)
 void TrophiesPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    selected = GetDefs<DefTrophy>().FindById(std::exchange(MenuRequest::GetInstance().trophy, {}).View());
+    selected = nullptr;
     FillShelves();
     const auto cell = std::find_if(cells.begin(), cells.end(), [this](const Cell& c) { return c.trophy == selected; });
     if (cell != cells.end())

@@ -14,9 +14,7 @@ namespace
 class XpRoadScreen final : public ScreenBase
 {
 public:
-    XpRoadScreen() : ScreenBase(CanvasXpRoad) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_XPROAD"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -24,7 +22,6 @@ private:
     void OnLanguageChanged() override { Show(); }
 
     void Show();
-    void ShowProgress(int level);
     void BuildRoad();
     void ShowStop(int index, int level);
 
@@ -84,28 +81,13 @@ void XpRoadScreen::Show()
 {
     shownXp = GetProfile()->GetXp(true);
     shownPrestige = GetProfile()->GetPrestige();
-    const int level = GetProfile()->GetXpLevel(true);
-    ShowProgress(level);
+    const int level = ShowXpBar(*GetProfile());
+    const float part = level < int(stops.size()) ? GetProfile()->GetXpLevelProgress(true) / 100 : 0;
+    start["road_fill"].SetWidth(FirstStop + StopDistance * (float(level - 1) + part));
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);
     if (!stops.empty())
         layout["swipie_xproad"].GoToPage(stops[std::min(size_t(level) + 1, stops.size() - 1)]);
-}
-
-// At the highest level the bar is full.
-void XpRoadScreen::ShowProgress(int level)
-{
-    const PlayerProfile& profile = *GetProfile();
-    const int highest = int(stops.size());
-    const int from = level > 0 ? profile.GetXpThreshold(std::min(level, highest - 1) - 1) : 0;
-    const int way = profile.GetXpThreshold(level) - from;
-    const float part = profile.GetXpLevelProgress(true) / 100;
-    layout["bar_xp_value"].SetText(Format("{0}", level));
-    layout["xp_value"].SetTextByKey("XP_BAR", level < highest ? shownXp - from : way, way);
-    layout["bar_fill"].SetAnimationTime("bar_fill", part);
-
-    const float stopsPassed = float(level - 1) + (level < highest ? part : 0);
-    start["road_fill"].SetWidth(FirstStop + StopDistance * std::max(stopsPassed, 0.0f));
 }
 
 void XpRoadScreen::ShowStop(int index, int level)

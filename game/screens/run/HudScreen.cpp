@@ -9,7 +9,6 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/story/DialoguePopup.h"
 
 // How the display begins and ends, what it is told, and what its buttons do.
@@ -20,7 +19,7 @@ namespace
 const RegisterScreen<HudScreen> registration(HudGame);
 }
 
-HudScreen::HudScreen() : ScreenBase(HudGame)
+HudScreen::HudScreen(ScreenId id) : ScreenBase(id)
 {
     GetAppEventHub().resignedActive.Add({this, &HudScreen::PauseByItself});
     GetAppEventHub().enteredBackground.Add({this, &HudScreen::PauseByItself});
@@ -67,7 +66,6 @@ void HudScreen::OnEnterRunning()
         return UnlockTriggers();
 
     ScreenBase::OnEnterRunning();
-    MenuRequest::GetInstance().isEventScreenRequested = false;
     for (const ScreenId bar : {BarEffects, BarMessage})
         if (!screens.IsOpenOrPending(bar))
             screens.Open(bar);
@@ -180,14 +178,13 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          [](HudScreen&, const ScreenEvent&)
          {
              if (GetWorld()->IsPaused())
-                 GameScreenManager::GetInstance().Open(PopupSettings);
+                 Screens().Open(PopupSettings);
          }},
         {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.TakeLeave(); }},
         {"leave_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.AskToLeave(); }},
-        {"game_center_pressed",
-         [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
+        {"game_center_pressed", [](HudScreen&, const ScreenEvent&) { Screens().OpenOrTell(PopupLeaderboards); }},
         {"gameover_leaderboard_pressed",
-         [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
+         [](HudScreen&, const ScreenEvent&) { Screens().OpenOrTell(PopupLeaderboards); }},
         {"music_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(true); }},
         {"sfx_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(false); }},
         {"swipie_missions_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = true; }},
@@ -264,5 +261,5 @@ bool HudScreen::HasPanel() const
            (world->IsPaused() || phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen || clip.isOver);
 }
 
-bool HudScreen::IsDialogueShown() const { return GameScreenManager::GetInstance().IsOpenOrPending(PopupDialogue); }
+bool HudScreen::IsDialogueShown() const { return Screens().IsOpenOrPending(PopupDialogue); }
 }

@@ -19,7 +19,7 @@ struct Picture;
 class HudScreen final : public ScreenBase, public HudControl
 {
 public:
-    HudScreen();
+    explicit HudScreen(ScreenId id);
     ~HudScreen() override;
 
     void OnBack() override; // pauses, or flies on

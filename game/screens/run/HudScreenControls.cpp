@@ -83,7 +83,7 @@ void HudScreen::UpdateControls()
     JetpackHero* hero = GetHero();
     if (!hero)
         return;
-    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupDialogue))
+    if (Screens().IsOpenOrPending(PopupDialogue))
         controls.isBoostHeld = false; // though the finger may still be down
     GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, controls.isBoostHeld);
     hero->drag.isHeld = controls.isBoostHeld;

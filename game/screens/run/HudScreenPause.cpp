@@ -106,14 +106,12 @@ void HudScreen::AskToLeave()
 {
     if (!GetWorld()->IsPaused())
         return;
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("PAUSE_LEAVE_TITLE");
-    request.message = GetGameText("PAUSE_LEAVE_WORDS");
-    request.button1.text = GetGameText("PAUSE_LEAVE_NO");
-    request.button2.text = GetGameText("PAUSE_LEAVE_YES");
-    request.canBeClosed = true;
     isLeaveAsked = true;
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("PAUSE_LEAVE_TITLE"),
+                    .message = GetGameText("PAUSE_LEAVE_WORDS"),
+                    .button1 = {GetGameText("PAUSE_LEAVE_NO")},
+                    .button2 = {GetGameText("PAUSE_LEAVE_YES")},
+                    .canBeClosed = true});
 }
 
 void HudScreen::TakeLeave()

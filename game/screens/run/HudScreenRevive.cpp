@@ -83,7 +83,7 @@ void HudScreen::UpdateRevive(float seconds)
         return EnablePause(true);
     }
     ShowGems();
-    if (isRevivePaid || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
+    if (isRevivePaid || Screens().IsOpenOrPending(PopupInfo))
         return;
     if (!isOfferFree)
         reviveTime = std::max(reviveTime - seconds, 0.0f);

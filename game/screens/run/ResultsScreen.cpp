@@ -12,9 +12,9 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
+#include "game/screens/modes/MapScreen.h"
 
 #include <algorithm>
 
@@ -43,7 +43,6 @@ const ResultsScreen::Look ResultsScreen::Looks[] = {
     {"panel_points_boss_rush", "results_start_boss_rush"},
 };
 
-ResultsScreen::ResultsScreen() : ScreenBase(CanvasResults) {}
 ResultsScreen::~ResultsScreen() = default;
 
 void ResultsScreen::OnEnterRunning()
@@ -191,7 +190,7 @@ void ResultsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed"))
         Skip();
     else if (event.Is("games_pressed"))
-        GameScreenManager::GetInstance().OpenOrTell(PopupMoreGames);
+        Screens().OpenOrTell(PopupMoreGames);
     else if (event.Is("anim_event_bar_kudos_fill_start") && step != Step::Done)
     {
         isCounting = true;
@@ -209,12 +208,7 @@ void ResultsScreen::Leave()
         return;
     const RunResults& results = Results();
     if (kind == Kind::Story && (results.isNextLabUnlocked || results.areAllLabsCompleted))
-    {
-        MenuRequest& request = MenuRequest::GetInstance();
-        request.isLabUnlockShown = true;
-        request.isStoryCompleted = results.areAllLabsCompleted;
-        return GameScreenManager::GetInstance().Open(CanvasMap);
-    }
+        return Screens().Open(CanvasMap, MapRequest{true, results.areAllLabsCompleted});
     OpenLobby(GameplayController::GetInstance()->GetRequest());
 }
 

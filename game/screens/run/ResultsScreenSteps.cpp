@@ -23,10 +23,7 @@ constexpr float RewardDelay = 0.5f;
 constexpr const char* Medals[] = {"bronze", "silver", "gold", "platinum"};
 }
 
-MainBarScreen* ResultsScreen::GetBar()
-{
-    return static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain));
-}
+MainBarScreen* ResultsScreen::GetBar() { return static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)); }
 
 void ResultsScreen::OnUpdateRunning(float seconds, float)
 {
@@ -191,7 +188,7 @@ void ResultsScreen::UpdateRewards(float)
         return;
     stepTime = RewardDelay;
     if (hasRewards)
-        GameScreenManager::GetInstance().Open(PopupReward);
+        Screens().Open(PopupReward);
     if (bar)
         bar->AcknowledgeLevels();
 }
@@ -202,7 +199,7 @@ void ResultsScreen::Finish()
     isStepFinished = true;
     SetFastMode(false);
     layout.FireTrigger("results_end");
-    if (GetProfile()->isOnboardingFinished && GameScreenManager::GetInstance().HasScreen(PopupMoreGames))
+    if (GetProfile()->isOnboardingFinished && Screens().HasScreen(PopupMoreGames))
         layout.FireTrigger("games_enable");
     SetFocusTarget(layout[kind == Kind::Story ? "button_ok" : "button_again"]);
 }

@@ -18,8 +18,6 @@ namespace
 using Step = GameCommandRunner::Step;
 using Type = DefAppCommand::Type;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 RunControl* GetRun()
 {
     RunControl* run = RunControl::GetInstance();

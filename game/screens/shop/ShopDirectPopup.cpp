@@ -1,6 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 
 #include <algorithm>
@@ -14,7 +14,7 @@ namespace
 class ShopDirectPopup final : public ScreenBase
 {
 public:
-    ShopDirectPopup() : ScreenBase(PopupShopDirect) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -46,20 +46,19 @@ constexpr Missing Kinds[] = {
 void ShopDirectPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const auto* kind =
-        std::find_if(std::begin(Kinds), std::end(Kinds),
-                     [](const Missing& candidate) { return candidate.category == ShopRequest::GetInstance().missing; });
+    const auto [missing, price] = GetRequest<ShopDirectRequest>();
+    const auto* kind = std::find_if(std::begin(Kinds), std::end(Kinds),
+                                    [wanted = missing](const Missing& each) { return each.category == wanted; });
     AsciiString name;
     if (kind != std::end(Kinds))
     {
         name = GetGameText(kind->name);
         layout["icon"].SetTexture(kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
-    isSold = ShopRequest::GetInstance().missing != ShopCategory::Gems || StorePurchases::IsOpen();
+    isSold = missing != ShopCategory::Gems || StorePurchases::IsOpen();
     const bool haveMissions = GetProfile()->IsSectionUnlocked(GameSection::Missions);
     layout["text_go"].SetText(isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
     layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
-    const int price = std::exchange(ShopRequest::GetInstance().price, 0);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
     if (price > purse)
         layout["text_desc"].SetTextByKey("SHOP_MISSING_AMOUNT", price, purse, price - purse);
@@ -67,7 +66,6 @@ void ShopDirectPopup::OnEnterRunning()
         layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
 
-// Another screen may have said already what the shop is to show.
 void ShopDirectPopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("go_pressed"))
@@ -75,12 +73,8 @@ void ShopDirectPopup::OnEvent(const ScreenEvent& event)
     if (!isSold && !GetProfile()->IsSectionUnlocked(GameSection::Missions))
         return Close();
     if (!isSold)
-        return GameScreenManager::GetInstance().GoTo(CanvasMission);
-    ShopRequest& request = ShopRequest::GetInstance();
-    if (!request.section)
-        request.section = request.missing;
-    request.source = ShopRequest::Source::Popup;
-    GameScreenManager::GetInstance().GoTo(CanvasShop);
+        return Screens().GoTo(CanvasMission);
+    Screens().GoTo(CanvasShop, ShopRequest{ShopRequest::Source::Popup, GetRequest<ShopDirectRequest>().missing});
 }
 }
 }

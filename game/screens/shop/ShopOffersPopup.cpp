@@ -2,10 +2,9 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/WareScreen.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 
 #include <algorithm>
@@ -18,8 +17,7 @@ namespace
 class ShopOffersPopup final : public WareScreen
 {
 public:
-    ShopOffersPopup() : WareScreen(PopupShopOffer) {}
-    void OnBack() override;
+    using WareScreen::WareScreen;
 
 private:
     struct Page
@@ -40,12 +38,11 @@ private:
     void Buy(const ShopItemMeta& offer);
 
     std::vector<Page> pages;
+    AsciiString selected; // the offer that is shown
     int64_t shownSecond = -1;
 };
 
 const RegisterScreen<ShopOffersPopup> registration(PopupShopOffer);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCategory(ShopCategory::Offer); }
 
@@ -64,7 +61,7 @@ void ShopOffersPopup::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
     GetProfile()->UpdateShopItems();
-    AsciiString& selected = MenuRequest::GetInstance().offer;
+    selected = GetRequest<ShopOfferRequest>().offer;
     const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
     if (selected.IsEmpty() && first != GetOffers().end())
         selected = first->id;
@@ -87,7 +84,7 @@ void ShopOffersPopup::BuildPages()
             ShowTag(pages.back().content, *look);
         }
         ShowContents(pages.back());
-        if (offer.id == MenuRequest::GetInstance().offer)
+        if (offer.id == selected)
             layout["swipie_offers"].GoToPage(int(pages.size()) - 1, false);
     }
     Refresh();
@@ -129,7 +126,7 @@ void ShopOffersPopup::Refresh()
     for (const Page& page : pages)
     {
         const ShopItemState* state = FindLive(*page.offer);
-        const bool isShown = state && page.offer->id == MenuRequest::GetInstance().offer;
+        const bool isShown = state && page.offer->id == selected;
         page.content.FireTrigger(isShown ? "offer_enable" : "offer_disable");
         if (state)
             page.content["timer"].SetText(FormatDuration(GetProfile()->SecondsUntilChange(*state)));
@@ -154,16 +151,7 @@ void ShopOffersPopup::Buy(const ShopItemMeta& offer)
         return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
     Screens().Open(BarSpinningWheel);
     StorePurchases::GetInstance().StartPurchase(offer.productId);
-    ShopRequest::GetInstance().section = ShopCategory::Offer;
-    ShopRequest::GetInstance().source = ShopRequest::Source::Offer;
-    MenuRequest::GetInstance().offer.Clear();
-    Screens().GoTo(CanvasShop);
-}
-
-void ShopOffersPopup::OnBack()
-{
-    WareScreen::OnBack();
-    MenuRequest::GetInstance().offer.Clear();
+    Screens().GoTo(CanvasShop, ShopRequest{ShopRequest::Source::Offer, ShopCategory::Offer});
 }
 }
 }

@@ -1,9 +1,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/gear/SkinsScreen.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 
 namespace Tavrel
@@ -14,7 +13,7 @@ namespace
 class ShopPurchasePopup final : public ScreenBase
 {
 public:
-    ShopPurchasePopup() : ScreenBase(PopupShopPurchase) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override;
 
 private:
@@ -29,15 +28,13 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
-    static bool IsForSkin() { return MenuRequest::GetInstance().isPurchaseOfSkin; }
-    static Ware GetWare();
+    bool IsForSkin() const { return GetRequest<ShopPurchaseRequest>().isForSkin; }
+    Ware GetWare() const;
     void OfferGems();
     void BuySkin();
 };
 
 const RegisterScreen<ShopPurchasePopup> registration(PopupShopPurchase);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 // Null until they were opened
 ShopScreen* GetShop() { return static_cast<ShopScreen*>(Screens().GetScreen(CanvasShop)); }
@@ -50,7 +47,7 @@ const DefSkin* GetSkin()
     return hero || !wardrobe ? hero : wardrobe->GetSelectedJetpackSkin();
 }
 
-ShopPurchasePopup::Ware ShopPurchasePopup::GetWare()
+ShopPurchasePopup::Ware ShopPurchasePopup::GetWare() const
 {
     if (IsForSkin())
     {
@@ -100,9 +97,7 @@ void ShopPurchasePopup::OfferGems()
 {
     const int price = GetWare().price;
     OnBack();
-    ShopRequest::GetInstance().missing = ShopCategory::Gems;
-    ShopRequest::GetInstance().price = price;
-    Screens().Open(PopupShopDirect);
+    Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Gems, price});
 }
 
 // It is put on at once.

@@ -11,9 +11,7 @@ namespace Tavrel
 class ShopScreen final : public WareScreen
 {
 public:
-    ShopScreen() : WareScreen(CanvasShop) {}
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_SHOP"; }
-    void OnBack() override {} // the bar on top leads back
+    using WareScreen::WareScreen;
 
     // What the player has chosen and not got yet. A popup asks him before his gems are spent.
     const ShopItemMeta* GetPendingItem() const { return pendingItem; }
@@ -50,7 +48,7 @@ private:
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
     void RefreshCard(const Card& card);
-    void ShowRequestedShelf();
+    void ShowShelf(std::optional<ShopCategory> section); // none: it stays where it is
 
     void Choose(const AsciiString& id);
     void FollowPurchase();

@@ -2,7 +2,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/services/StorePurchases.h"
 
@@ -180,9 +180,8 @@ void ShopScreen::RefreshCard(const Card& card)
     card.button["timer"].SetText(FormatDuration(GetProfile()->SecondsUntilChange(*state)));
 }
 
-void ShopScreen::ShowRequestedShelf()
+void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
 {
-    const std::optional<ShopCategory> section = std::exchange(ShopRequest::GetInstance().section, std::nullopt);
     for (size_t i = 0; i < shelves.size(); ++i)
         if (section == Plans[i].category && shelves[i].width > 0)
         {

@@ -8,7 +8,6 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 
 namespace Tavrel
 {
@@ -32,20 +31,15 @@ void DialoguePopup::Play(const DefDialogue& dialogue)
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupDialogue))
         return; // nobody interrupts
-    MenuRequest::GetInstance().dialogue = dialogue.GetId();
-    screens.Open(PopupDialogue);
+    screens.Open(PopupDialogue, DialogueRequest{&dialogue});
 }
 
 void DialoguePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const AsciiString& id = MenuRequest::GetInstance().dialogue;
-    dialogue = GetDefs<DefDialogue>().FindById(id.View());
+    dialogue = GetRequest<DialogueRequest>().dialogue;
     if (!dialogue || dialogue->lines.empty())
-    {
-        Log("There is no conversation \"{0}\"", id);
         return Close();
-    }
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
     if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
     {

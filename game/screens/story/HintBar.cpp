@@ -132,11 +132,10 @@ void HintBar::Place(const Part& part)
 void HintBar::PlaceOnElement(const Part& part)
 {
     const ScreenId screen = FindScreenId(part.place->screen);
-    if (screen == NoScreen || !GameScreenManager::GetInstance().IsOpenOrPending(screen))
+    if (screen == NoScreen || !Screens().IsOpenOrPending(screen))
         return;
     if (screen == CanvasMain)
-        static_cast<MainMenuScreen*>(GameScreenManager::GetInstance().GetScreen(screen))
-            ->ShowDoor(part.place->component);
+        static_cast<MainMenuScreen*>(Screens().GetScreen(screen))->ShowDoor(part.place->component);
     flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
     layout[part.inner].SetPosition(part.place->offset);
 }
@@ -177,7 +176,7 @@ void HintBar::OnUpdateRunning(float seconds, float)
         if (part.place->mode != Mode::Component)
             continue;
         const ScreenId screen = FindScreenId(part.place->screen);
-        if (screen != NoScreen && !GameScreenManager::GetInstance().IsOpenOrPending(screen))
+        if (screen != NoScreen && !Screens().IsOpenOrPending(screen))
             return HideHint();
         if (isSettling)
             PlaceOnElement(part);

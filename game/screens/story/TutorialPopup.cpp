@@ -9,6 +9,8 @@ namespace
 {
 const RegisterScreen<TutorialPopup> registration(PopupInfoTutorial);
 
+constexpr float LastLook = 1; // seconds for the second page, when it has ended by itself
+
 bool isDone = false;
 }
 
@@ -24,22 +26,20 @@ void TutorialPopup::OnEnterRunning()
 
 void TutorialPopup::OnEvent(const ScreenEvent& event)
 {
-    if (isFinished || (!event.Is("skip_pressed") && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end")))
+    const bool isSkipped = event.Is("skip_pressed");
+    if (isFinished || (!isSkipped && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end")))
         return;
-    if (isSecondPage)
-        isFinished = true;
-    else
-        layout.FireTrigger("tuto_02_start");
-    isSecondPage = true;
+    if (!std::exchange(isSecondPage, true))
+        return layout.FireTrigger("tuto_02_start");
+    isFinished = true;
+    finishedTime = isSkipped ? LastLook : 0; // a second tap would find the settings under it
 }
 
 void TutorialPopup::OnUpdateRunning(float seconds, float)
 {
-    constexpr float LastLook = 1;
-
     if (!isFinished)
         return;
-    if (finishedTime > LastLook)
+    if (finishedTime >= LastLook)
     {
         isDone = true;
         isFinished = false;

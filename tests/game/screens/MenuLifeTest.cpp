@@ -10,8 +10,6 @@ using namespace Tavrel;
 
 namespace
 {
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 std::string GetText(ScreenId screen, const char* element)
 {
     const Component* value = ScreenFlow::GetInstance().FindElement(screen, element);
@@ -52,13 +50,7 @@ TEST(MenuLife, NobodySeesHalfOfTwoScreens)
 TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
 {
     Play({{0, [] { Screens().Open(PopupSettings); }},
-          {30,
-           []
-           {
-               InfoPopup::Request& request = InfoPopup::NewRequest();
-               request.canBeClosed = true;
-               Screens().Open(PopupInfo);
-           }},
+          {30, [] { InfoPopup::Ask({.canBeClosed = true}); }},
           {60, [] { Screens().HandleBackKey(); }},
           {90, []
            {

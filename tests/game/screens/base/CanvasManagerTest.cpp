@@ -45,7 +45,7 @@ protected:
 
 TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
 {
-    AddScreen(GetLayoutName(CanvasShop), R"(
+    AddScreen(CanvasShop.GetLayoutName(), R"(
         <component type='ComponentTransition' Id='leave'><property name='toGameScreen' value='canvas_map'/>
           <property name='triggerIn' value='leave'/></component>
         <component type='ComponentQuad' Id='door'><property name='handle' value='door'/>
@@ -53,7 +53,7 @@ TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
             <event name='OnTrigger'><command name='SetProperty'>
               <parameter value='parent'/><parameter value='visible'/><parameter value='false'/></command></event>
           </component></component>)");
-    AddScreen(GetLayoutName(CanvasMap), R"(
+    AddScreen(CanvasMap.GetLayoutName(), R"(
         <component type='ComponentTransition' Id='arrive'><property name='fromGameScreen' value='canvas_shop'/>
           <property name='triggerIn' value='arrive'/></component>
         <component type='ComponentTrigger' Id='came'><property name='triggerIn' value='arrive'/>
@@ -69,7 +69,7 @@ TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
 
 TEST_F(Canvases, HearThePlayerWhenTheyStayAfterAll)
 {
-    AddScreen(GetLayoutName(CanvasShop), R"(
+    AddScreen(CanvasShop.GetLayoutName(), R"(
         <component type='ComponentTrigger' Id='buy'><property name='triggerIn' value='buy'/>
           <property name='triggerOut' value='buy_pressed'/></component>)");
     screens.Open(CanvasShop);

@@ -10,7 +10,7 @@ namespace
 class PagedScreen : public ScreenBase
 {
 public:
-    PagedScreen() : ScreenBase(PopupSaveSlots) {}
+    using ScreenBase::ScreenBase;
 
     void OnEvent(const ScreenEvent& event) override { events.push_back(event); }
 
@@ -32,12 +32,12 @@ protected:
     }
 
     ScreenFlow flow;
-    PagedScreen screen;
+    PagedScreen screen{PopupSaveSlots};
 };
 
 TEST_F(ScreenPages, AreAddedTurnedAndTellTheirEvents)
 {
-    AddScreen(GetLayoutName(PopupSaveSlots), R"(
+    AddScreen(PopupSaveSlots.GetLayoutName(), R"(
         <component type='ComponentSwipie' Id='swipie'>
           <property name='handle' value='slots'/><property name='multiTemplate' value='true'/>
           <component type='ComponentSwipiePage' Id='ContentTemplates'>

@@ -14,8 +14,6 @@ void ExpectOwned(int coins, int gems, int health, int attack, int jetpacks)
     EXPECT_EQ(profile.GetCannonLevel(), attack);
     EXPECT_EQ(profile.GetNumPurchased(), jetpacks);
 }
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 }
 
 TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
