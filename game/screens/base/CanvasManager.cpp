@@ -1,6 +1,7 @@
 #include "game/screens/base/CanvasManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/world/GameInput.h"
@@ -80,9 +81,33 @@ void CanvasManager::Open(ScreenId id, std::any request)
 void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
 {
     if (!backStack.empty() && backStack.back() == next)
+    {
         backStack.pop_back(); // this is the way back
-    else if (const ScreenRow* row = FindScreenRow(left); row && row->isRemembered)
+        focuses.erase(left);
+        return;
+    }
+    RememberFocus(left);
+    focuses.erase(next);
+    if (const ScreenRow* row = FindScreenRow(left); row && row->isRemembered)
         backStack.push_back(left);
+}
+
+// Who comes back with keys or a controller finds the focus where he has left it.
+void CanvasManager::RememberFocus(ScreenId left)
+{
+    focuses[left] = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+}
+
+void CanvasManager::RestoreFocus()
+{
+    const ScreenBase* top = GetTop();
+    const auto focus = top ? focuses.find(top->GetId()) : focuses.end();
+    if (focus == focuses.end())
+        return;
+    if (auto* former = GameCore::Cast<ComponentVisual>(focus->second.Get()))
+        UserInterfaceManager::GetInstance().GetDpadFocus().Request(*former, false);
+    if (opening.empty() && closing.empty()) // before, it may still be covered
+        focuses.erase(focus);
 }
 
 void CanvasManager::Close(ScreenId id)
@@ -184,6 +209,7 @@ void CanvasManager::DestroyScreen(ScreenId id)
 void CanvasManager::Update(float seconds)
 {
     CarryOutRequests();
+    RestoreFocus();
     FinishTransitions();
     ForEachOpen(
         [seconds](ScreenBase& screen)
@@ -238,6 +264,8 @@ void CanvasManager::CarryOutRequests()
 
 void CanvasManager::OpenNow(ScreenId id, AsciiString from)
 {
+    if (const ScreenBase* below = GetTop(); below && GetScreenKind(id) == ScreenKind::Popup)
+        RememberFocus(below->GetId());
     GetOrCreateScreen(id)->SetRequest(std::move(requests[id]));
     Ids& ofItsKind = GetOpen(GetScreenKind(id));
     if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())

@@ -71,6 +71,9 @@ private:
     void StartOpening(ScreenId id, const AsciiString& from);
     void StartClosing(ScreenId id, const AsciiString& to);
     void FinishTransitions();
+    ScreenBase* GetTop() const { return GetTopPopup() ? GetTopPopup() : GetCanvas(); }
+    void RememberFocus(ScreenId left);
+    void RestoreFocus();
     void UpdateKeys();
     void OpenPendingLink();
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
@@ -82,7 +85,8 @@ private:
     Ids closeRequests;
     Ids opening; // their transition is running
     Ids closing;
-    Ids backStack; // the last one is the nearest
+    Ids backStack;                                                          // the last one is the nearest
+    std::map<ScreenId, GameCore::GameCoreEntityWeakPtr<Component>> focuses; // when another screen opened over them
     AsciiString pendingLink;
 };
 }

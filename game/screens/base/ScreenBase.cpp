@@ -174,8 +174,6 @@ void ScreenBase::SetFocusTarget(const Element& element, int frames)
 
 void ScreenBase::UpdateFocus()
 {
-    if (!focusTarget && !isTransitionDone) // what had the focus can't take it before it is in sight
-        flow.RestoreFocus(id);
     if (!focusTarget || focusDelay-- > 0)
         return;
     focusTarget->Change(

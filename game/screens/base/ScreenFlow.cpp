@@ -5,7 +5,6 @@
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
-#include "engine/ui/input/DpadFocusManager.h"
 #include "game/screens/base/ScreenTable.h"
 
 #include <algorithm>
@@ -46,8 +45,6 @@ ComponentTrigger* FindTrigger(Component& root, std::string_view name)
     return FindBelow<ComponentTrigger>(root, [name](const ComponentTrigger& trigger)
                                        { return trigger.triggerIn->EqualsNoCase(name); });
 }
-
-DpadFocusManager& GetFocus() { return UserInterfaceManager::GetInstance().GetDpadFocus(); }
 
 AsciiString GetText(Component& component, const char* property)
 {
@@ -280,12 +277,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             Component* layout = GetLayout(screen);
             if (!layout)
                 return;
-            Slot& slot = slots[screen];
-            if (!isIn && GetScreenKind(screen) == ScreenKind::Canvas)
-            {
-                ComponentVisual* focused = GetFocus().GetFocusedComponent();
-                slot.focus = focused && focused->IsDescendantOf(layout) ? focused : nullptr;
-            }
+            const Slot& slot = slots[screen];
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =
                 std::find_if(transitions.begin(), transitions.end(),
@@ -315,12 +307,6 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
         motion.ComeIn(layout, subject,
                       isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsOut
                                                                                            : 0);
-}
-
-void ScreenFlow::RestoreFocus(ScreenId screen)
-{
-    if (auto* former = GameCore::Cast<ComponentVisual>(slots[screen].focus.Get()))
-        GetFocus().Request(*former, false);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

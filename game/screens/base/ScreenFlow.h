@@ -46,8 +46,7 @@ public:
     void FireTrigger(ScreenId screen, const AsciiString& trigger); // "trigger", or "element.trigger"
     void FireReset(ScreenId screen);                               // all triggers named "reset"
     void PlayTransition(ScreenId screen, bool isIn, const AsciiString& otherLayout);
-    void RestoreFocus(ScreenId screen); // of keys and controllers, to where it was when the canvas was left
-    void ChangeBar(ScreenId bar);       // slides it out as it is, and back in with the changes that follow
+    void ChangeBar(ScreenId bar); // slides it out as it is, and back in with the changes that follow
     void SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked); // only this element takes touches
     void ReleaseInputLock();
     bool IsInputLockFree() const;
@@ -74,7 +73,6 @@ private:
         std::vector<Transition> transitionsIn;
         std::vector<Transition> transitionsOut;
         bool hasOwnArrival = false;
-        GameCore::GameCoreEntityWeakPtr<Component> focus; // when the canvas was left
         ScreenMotion motion;
         std::vector<Delegate<void()>> held; // changes that wait until the bar has slid out
     };

@@ -89,10 +89,12 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
     {
-        const int currencies = std::popcount(parts & (BarPlus - BarEnergy));
-        if (currencies > (parts & BarPlus ? 3 : 4))
-            parts &= ~uint32_t(BarTitle); // there is no room for it
-        layout.FireTrigger((parts & BarPlus) && currencies == 3 ? "title_narrow" : "title_wide");
+        constexpr int MostBesideTitle = 3;
+        const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
+        for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
+            parts &= ~last;
+        const bool isNarrow = (parts & BarPlus) && countCurrencies() == MostBesideTitle;
+        layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
