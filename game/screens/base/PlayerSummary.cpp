@@ -18,8 +18,8 @@ namespace Tavrel
 // Who has given himself no name yet goes by his hero's.
 AsciiString ScreenBase::GetPlayerName(const PlayerProfile& profile)
 {
-    const DefHeroSkin* hero = profile.ResolveHeroSkin();
-    return profile.facts.isUserNameFirstEdit && hero ? GetGameText(hero->name) : profile.facts.userName;
+    const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin();
+    return profile.identity.isNameFirstEdit && hero ? GetGameText(hero->name) : profile.identity.name;
 }
 
 // Whose game lies in a slot, how far he has come, and when he played
@@ -84,7 +84,7 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
         return layout.FireTrigger("show_final");
 
     const auto& [normal, forPrestige] = levels[size_t(level)].rewards;
-    const bool isPrestige = profile.GetPrestige() > 0 && forPrestige.type != RewardType::None;
+    const bool isPrestige = profile.story.GetPrestige() > 0 && forPrestige.type != RewardType::None;
     const Reward& reward = isPrestige ? forPrestige : normal;
     const RewardLook look = DescribeReward(reward);
     layout["icon_xp_reward"].SetPicture(look.icon);
@@ -97,9 +97,9 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
 void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
-    heroSkin = profile.ResolveHeroSkin(heroSkin);
+    heroSkin = profile.wardrobe.ResolveHeroSkin(heroSkin);
     if (!jetpackSkin)
-        jetpackSkin = profile.GetJetpackSkin();
+        jetpackSkin = profile.wardrobe.GetJetpackSkin();
     if (!heroSkin || !heroSkin->sprite)
         return;
     AsciiString worn = heroSkin->sprite->skin;

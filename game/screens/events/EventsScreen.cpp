@@ -83,14 +83,14 @@ constexpr float BarTime = 2; // for any way
 void EventsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    event = GetProfile()->GetCurrentEvent();
+    event = GetProfile()->seasons.GetCurrent();
     ShowEvent();
 }
 
 void EventsScreen::OnExitRunning()
 {
     StopBarSound();
-    GetProfile()->TouchCurrentEvent();
+    GetProfile()->seasons.TouchCurrent();
 }
 
 void EventsScreen::OnLanguageChanged()
@@ -103,14 +103,14 @@ void EventsScreen::OnLanguageChanged()
 void EventsScreen::OnUpdateRunning(float seconds, float)
 {
     PlayerProfile& profile = *GetProfile();
-    if (const DefEvent* current = profile.GetCurrentEvent(); current != event)
+    if (const DefEvent* current = profile.seasons.GetCurrent(); current != event)
     {
         event = current;
         ShowEvent();
     }
     if (!event || event->type == DefEvent::Type::MiniEvent)
         return Screens().GoTo(CanvasMain);
-    if (areMissionsShown && profile.GetEventDay(event) != openMissions)
+    if (areMissionsShown && profile.seasons.GetDay(event) != openMissions)
         ShowMissions();
     if (profile.Now() != shownTime)
         ShowTimes();
@@ -139,10 +139,10 @@ void EventsScreen::ShowEvent()
     layout.FireTrigger("set_tab_rewards");
     ShowTimes();
     dialogue = nullptr;
-    if (!profile.IsEventStartDialogueShown(event))
+    if (!profile.seasons.IsStartDialogueShown(event))
     {
         dialogue = event->startDialogue.Get();
-        profile.SetEventStartDialogueShown(event, true);
+        profile.seasons.SetStartDialogueShown(event, true);
     }
 }
 
@@ -176,8 +176,9 @@ void EventsScreen::ShowNews()
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, bool> tabs[] = {
-        {"notification_tab_rewards", profile.HasUnclaimedEventReward(event)},
-        {"notification_tab_missions", profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0},
+        {"notification_tab_rewards", profile.seasons.HasUnclaimedReward(event)},
+        {"notification_tab_missions",
+         profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0},
     };
     for (const auto& [tab, hasNews] : tabs)
         layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
@@ -188,9 +189,9 @@ void EventsScreen::ShowNews()
 void EventsScreen::StartBar()
 {
     const PlayerProfile& profile = *GetProfile();
-    level = profile.GetEventPoints(event, barTarget);
+    level = profile.seasons.GetPoints(event, barTarget);
     isComplete = level == LastLevel && barTarget >= GetMetaTables()->GetEventLevelEnd(LastLevel);
-    barStart = barShown = float(std::min(profile.GetEventXpBar(event), barTarget));
+    barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
     barLevel = -1;
     isBarMoving = true;
     StopBarSound();
@@ -204,7 +205,7 @@ void EventsScreen::MoveBar(float seconds)
     if (barShown >= float(barTarget))
     {
         isBarMoving = false;
-        GetProfile()->SetEventXpBar(event, barTarget);
+        GetProfile()->seasons.SetShownPoints(event, barTarget);
         return StopBarSound();
     }
     if (barSound == 0)
@@ -252,7 +253,7 @@ void EventsScreen::ShowRewards()
     int firstLocked = LastLevel;
     for (int i = LastLevel; i >= 0; --i)
     {
-        if (IsReached(i) && !GetProfile()->IsEventRewardClaimed(event, i))
+        if (IsReached(i) && !GetProfile()->seasons.IsRewardClaimed(event, i))
             firstToClaim = i;
         if (!IsReached(i))
             firstLocked = i;
@@ -287,11 +288,11 @@ void EventsScreen::PressReward(int index)
     PlayerProfile& profile = *GetProfile();
     if (index < 0 || index > LastLevel || !IsReached(index))
         return Screens().ShowMessage(GetGameText("EVENT_LOCKED_REWARD"));
-    if (profile.IsEventRewardClaimed(event, index))
+    if (profile.seasons.IsRewardClaimed(event, index))
         return;
-    const int claimedBefore = profile.CountEventRewardsClaimed(event);
+    const int claimedBefore = profile.seasons.CountRewardsClaimed(event);
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.SetEventRewardClaimed(event, index, true);
+    profile.seasons.SetRewardClaimed(event, index, true);
     profile.RequestSave();
     GrantEventReward(*event, size_t(index));
     ShowRewards();
@@ -311,7 +312,7 @@ void EventsScreen::ShowMissions()
     layout["swipie_missions"].ClearPages();
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
         for (int i = 0; i < Missions; ++i)
-            if ((i < openMissions ? profile.GetEventMission(event, i).state : State::Uncompleted) == state)
+            if ((i < openMissions ? profile.seasons.GetMission(event, i).state : State::Uncompleted) == state)
                 AddMission(i);
     shownTime = -1;
 }
@@ -346,10 +347,10 @@ void EventsScreen::AddMission(int index)
 void EventsScreen::PressMission(int index)
 {
     PlayerProfile& profile = *GetProfile();
-    if (profile.GetEventMission(event, index).state != SeasonMissionProgress::State::Completed)
+    if (profile.seasons.GetMission(event, index).state != SeasonMissionProgress::State::Completed)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.ClaimEventMission(event, index);
+    profile.seasons.ClaimMission(event, index);
     profile.RequestSave();
     StartBar();
     ShowRewards();

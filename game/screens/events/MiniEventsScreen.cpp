@@ -23,7 +23,7 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { GetProfile()->TouchCurrentEvent(); }
+    void OnExitRunning() override { GetProfile()->seasons.TouchCurrent(); }
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
@@ -49,7 +49,7 @@ constexpr Colour OpenColour = Colour::FromBytes(43, 36, 80);
 
 const DefEvent* FindMiniEvent()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     return event && event->type == DefEvent::Type::MiniEvent ? event : nullptr;
 }
 
@@ -141,10 +141,10 @@ void MiniEventsScreen::PressMission(int index)
 {
     PlayerProfile& profile = *GetProfile();
     if (index < 0 || index >= Missions ||
-        profile.GetEventMission(event, index).state != SeasonMissionProgress::State::Completed)
+        profile.seasons.GetMission(event, index).state != SeasonMissionProgress::State::Completed)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.ClaimEventMission(event, index);
+    profile.seasons.ClaimMission(event, index);
     profile.RequestSave();
     GrantEventReward(*event, size_t(index));
     ShowMissions();
@@ -164,7 +164,7 @@ void MiniEventsScreen::ShowBonus()
         finished += isDone;
     }
     const bool isForVisit = reward.unlockMethod == DefEventReward::UnlockMethod::VisitUrl;
-    const bool isClaimed = profile.IsEventRewardClaimed(event, BonusReward);
+    const bool isClaimed = profile.seasons.IsRewardClaimed(event, BonusReward);
     const bool isReady = isForVisit || finished == Missions;
     layout["gift_text"].SetTextByKey(event->xpromo.title);
     layout["gift_icon"].SetPicture(reward.icon);

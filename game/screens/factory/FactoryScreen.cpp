@@ -25,14 +25,14 @@ void FactoryScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     PlayerProfile& profile = *GetProfile();
-    profile.SetSectionDiscovered(GameSection::Factory, true);
-    profile.FixFactoryClocks();
-    profile.EnsureFactoryQuests();
-    const bool hadTrouble = !profile.GetFactoryEvent().IsEmpty();
-    profile.TryStartFactoryEvent();
-    if (!hadTrouble && !profile.GetFactoryEvent().IsEmpty())
-        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.GetFactoryEvent());
-    profile.facts.isFactoryEventDiscovered = true;
+    profile.sections.SetDiscovered(GameSection::Factory, true);
+    profile.factory.FixClocks();
+    profile.factory.quests.Ensure();
+    const bool hadTrouble = !profile.factory.events.GetCurrent().IsEmpty();
+    profile.factory.events.TryStart();
+    if (!hadTrouble && !profile.factory.events.GetCurrent().IsEmpty())
+        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.factory.events.GetCurrent());
+    profile.factory.events.isDiscovered = true;
     OpenNewBuildings();
     FillPlaces();
     Refresh();
@@ -41,7 +41,7 @@ void FactoryScreen::OnEnterRunning()
 void FactoryScreen::OnUpdateRunning(float, float)
 {
     const PlayerProfile& profile = *GetProfile();
-    if (profile.Now() != shownTime || profile.GetCurrency(Currency::Coins) != shownCoins)
+    if (profile.Now() != shownTime || profile.wallet.Get(Currency::Coins) != shownCoins)
         Refresh();
 }
 
@@ -52,12 +52,12 @@ void FactoryScreen::OpenNewBuildings()
     const auto& buildings = GetDefs<DefFactoryBuilding>();
     if (buildings.GetCount() == 0)
         return;
-    if (!profile.IsFactoryBuildingUnlocked(&buildings[0]))
-        profile.SetFactoryBuildingUnlocked(&buildings[0], true);
+    if (!profile.factory.IsUnlocked(&buildings[0]))
+        profile.factory.SetUnlocked(&buildings[0], true);
     for (const DefFactoryBuilding& building : buildings)
-        if (profile.IsFactoryBuildingUnlocked(&building) && profile.GetFactoryBuildingLevel(&building) < 0)
+        if (profile.factory.IsUnlocked(&building) && profile.factory.GetLevel(&building) < 0)
         {
-            profile.SetFactoryBuildingLevel(&building, 0);
+            profile.factory.SetLevel(&building, 0);
             profile.RequestSave();
         }
 }
@@ -80,7 +80,7 @@ void FactoryScreen::FillPlaces()
 void FactoryScreen::Refresh()
 {
     shownTime = GetProfile()->Now();
-    shownCoins = GetProfile()->GetCurrency(Currency::Coins);
+    shownCoins = GetProfile()->wallet.Get(Currency::Coins);
     for (const Place& place : places)
         RefreshPlace(place);
     ShowTrouble();
@@ -118,7 +118,7 @@ void FactoryScreen::ShowStock(const Place& place)
 {
     const PlayerProfile& profile = *GetProfile();
     const BuildingTerms terms(place.building);
-    const int stock = profile.GetBuildingStock(place.building);
+    const int stock = profile.factory.GetStock(place.building);
     const int capacity = terms.now ? terms.now->capacity : 0;
     const bool isFull = stock >= capacity;
     const RewardLook look = DescribeReward({terms.meta->rewardType, {}, stock});
@@ -158,11 +158,11 @@ void FactoryScreen::OnEvent(const ScreenEvent& event)
 
 void FactoryScreen::PressBuilding(const Place& place)
 {
-    if (&place == &places.front() && !GetProfile()->GetFactoryEvent().IsEmpty())
+    if (&place == &places.front() && !GetProfile()->factory.events.GetCurrent().IsEmpty())
         StopTrouble();
-    else if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    else if (!GetProfile()->factory.IsUnlocked(place.building))
         Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), GetXpLevelFor(*place.building)));
-    else if (GetProfile()->GetBuildingStock(place.building) > 0)
+    else if (GetProfile()->factory.GetStock(place.building) > 0)
         Collect(place);
     else
         Screens().ShowMessage(GetGameText("FACTORY_EMPTY"));
@@ -171,8 +171,8 @@ void FactoryScreen::PressBuilding(const Place& place)
 void FactoryScreen::Collect(const Place& place)
 {
     const BuildingTerms terms(place.building);
-    const Reward reward{terms.meta->rewardType, {}, GetProfile()->GetBuildingStock(place.building)};
-    GetProfile()->CollectFactoryBuilding(place.building);
+    const Reward reward{terms.meta->rewardType, {}, GetProfile()->factory.GetStock(place.building)};
+    GetProfile()->factory.Collect(place.building);
     GetAnalytics().SendBuildingCollect(place.building->GetId(), terms.level, GetRunningQuestId(),
                                        terms.now && reward.amount >= terms.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
@@ -183,8 +183,8 @@ void FactoryScreen::Collect(const Place& place)
 
 void FactoryScreen::StopTrouble()
 {
-    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->GetFactoryEvent());
-    GetProfile()->FinishFactoryEvent();
+    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->factory.events.GetCurrent());
+    GetProfile()->factory.events.Finish();
     TakeReward({RewardType::Gold, {}, TroublePay}, RewardSource::FactoryEvent);
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetCoin");
     Refresh();
@@ -192,7 +192,7 @@ void FactoryScreen::StopTrouble()
 
 void FactoryScreen::PressPlate(const Place& place)
 {
-    if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    if (!GetProfile()->factory.IsUnlocked(place.building))
         return PressBuilding(place);
     selected = place.building;
     Screens().OpenOrTell(PopupFactoryUpgrade);
@@ -203,7 +203,7 @@ void FactoryScreen::PressPlate(const Place& place)
 void FactoryScreen::RefreshQuests()
 {
     const PlayerProfile& profile = *GetProfile();
-    const FactoryQuestSlot* running = profile.GetRunningQuestSlot();
+    const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
     const DefFactoryQuest* quest = running ? running->quest.Get() : nullptr;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
     layout["button_quests_dot"].FireTrigger(running ? "notification_disable" : "notification_enable");
@@ -215,7 +215,7 @@ void FactoryScreen::RefreshQuests()
         layout["quest_icon"].SetTexture("head_telmo.tex", "art/textures/velloui/atlas_icons.atlas");
         return layout.FireTrigger("set_quest_none");
     }
-    const int64_t left = profile.SecondsUntilQuestDone(*running);
+    const int64_t left = profile.factory.quests.SecondsUntilDone(*running);
     const float whole = meta->hours * 3600;
     const RewardLook look = DescribeReward({meta->rewardType, {}, meta->amount});
     layout["quest_name"].SetTextByKey(quest->name);
@@ -230,13 +230,13 @@ void FactoryScreen::RefreshQuests()
 void FactoryScreen::ClaimQuest()
 {
     PlayerProfile& profile = *GetProfile();
-    const FactoryQuestSlot* running = profile.GetRunningQuestSlot();
-    if (!running || !profile.IsQuestDone(*running))
+    const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
+    if (!running || !profile.factory.quests.IsDone(*running))
         return;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(running->quest.Get());
     const Reward reward = meta ? Reward{meta->rewardType, {}, meta->amount} : Reward();
-    ++profile.facts.factoryQuestsDone;
-    profile.RollFactoryQuests(); // none of them runs
+    ++profile.factory.quests.timesDone;
+    profile.factory.quests.Roll(); // none of them runs
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     GiveRewards({&reward, 1}, RewardSource::FactoryQuest);
     Refresh();

@@ -30,7 +30,7 @@ std::vector<const DefBadge*> GetBadgesInOrder()
         if (GetMetaTables()->FindBadge(&badge))
             badges.push_back(&badge);
     std::stable_partition(badges.begin(), badges.end(),
-                          [](const DefBadge* badge) { return GetProfile()->IsBadgeUnlocked(badge); });
+                          [](const DefBadge* badge) { return GetProfile()->badges.IsUnlocked(badge); });
     return badges;
 }
 }
@@ -47,7 +47,7 @@ BadgesScreen* BadgesScreen::GetOpen()
 void BadgesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
     selectedBadge = nullptr;
     wereRewardsOpen = false;
     ShowEventBackground();
@@ -104,7 +104,7 @@ void BadgesScreen::FillSlots()
 {
     for (int slot = 0; slot < Slots; ++slot)
         FillSlot(slot);
-    GetProfile()->ClearBadgeSlotFlags();
+    GetProfile()->badges.ClearSlotFlags();
 }
 
 void BadgesScreen::FillSlot(int slot)
@@ -193,30 +193,30 @@ void BadgesScreen::PressSlot(int slot)
     const int former = selectedSlot;
     if (former == slot)
     {
-        GetProfile()->EquipBadge(slot, nullptr, false);
+        GetProfile()->badges.Equip(slot, nullptr, false);
         PlaySound("uiBadgeSlotRemove");
     }
     else if (former < 0)
-        PlaySound(GetProfile()->GetBadgeSlot(slot).badge ? "uiBadgeSlotSwap" : "uiBadgeSlotSelect");
+        PlaySound(GetProfile()->badges.GetSlot(slot).badge ? "uiBadgeSlotSwap" : "uiBadgeSlotSelect");
     SelectSlot(former < 0 ? slot : -1);
 }
 
 void BadgesScreen::PressBadge(const DefBadge* badge)
 {
     PlayerProfile& profile = *GetProfile();
-    if (!profile.IsBadgeUnlocked(badge))
+    if (!profile.badges.IsUnlocked(badge))
         return;
     if (IsSelecting())
     {
-        profile.EquipBadge(selectedSlot, badge, true);
+        profile.badges.Equip(selectedSlot, badge, true);
         SelectSlot(-1);
         PlaySound("uiBadgeSlotEquip");
         return;
     }
     selectedBadge = badge;
-    if (!profile.IsBadgeDiscovered(badge))
+    if (!profile.badges.IsDiscovered(badge))
     {
-        profile.SetBadgeDiscovered(badge, true);
+        profile.badges.SetDiscovered(badge, true);
         RefreshCards();
     }
     Screens().OpenOrTell(PopupBadgeUpgrade);

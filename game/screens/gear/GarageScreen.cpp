@@ -41,7 +41,7 @@ int GetXpLevelFor(const DefWowMoment& moment)
 void GarageScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Garage, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Garage, true);
     ShowEventBackground();
     Fill();
     shownCoins.reset();
@@ -51,10 +51,10 @@ void GarageScreen::OnEnterRunning()
 void GarageScreen::OnUpdateRunning(float, float)
 {
     const PlayerProfile& profile = *GetProfile();
-    if (shownCoins == profile.GetCurrency(Currency::Coins) && shownBlueprints == profile.GetBlueprints())
+    if (shownCoins == profile.wallet.Get(Currency::Coins) && shownBlueprints == profile.materials.GetBlueprints())
         return;
-    shownCoins = profile.GetCurrency(Currency::Coins);
-    shownBlueprints = profile.GetBlueprints();
+    shownCoins = profile.wallet.Get(Currency::Coins);
+    shownBlueprints = profile.materials.GetBlueprints();
     RefreshRides();
     RefreshLooks(nullptr);
 }
@@ -116,7 +116,7 @@ void GarageScreen::RefreshRides()
 void GarageScreen::RefreshRide(const Ride& ride)
 {
     const RideUpgrade upgrade(ride.moment);
-    if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(ride.moment))
+    if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride.moment))
     {
         ride.element["wow_name"].SetTextByKey(look->name);
         ride.element["wow_icon"].SetPicture(look->icon);
@@ -170,9 +170,9 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
 void GarageScreen::Select(const Ride& ride)
 {
     selected = ride.moment;
-    if (!GetProfile()->IsWowMomentDiscovered(ride.moment))
+    if (!GetProfile()->wowMoments.IsDiscovered(ride.moment))
     {
-        GetProfile()->SetWowMomentDiscovered(ride.moment, true);
+        GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
     Screens().OpenOrTell(PopupGarageUpgrade);

@@ -17,18 +17,18 @@ const RegisterScreen<GearScreen> registration(CanvasJetpack);
 
 bool HasBadgeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Badges) &&
-           (profile.CanUpgradeAnyBadge() || profile.HasUndiscoveredBadge() ||
-            !profile.IsSectionDiscovered(GameSection::Badges));
+    return profile.sections.IsUnlocked(GameSection::Badges) &&
+           (profile.badges.CanUpgradeAny() || profile.badges.HasUndiscovered() ||
+            !profile.sections.IsDiscovered(GameSection::Badges));
 }
 }
 
 void GearScreen::OnEnterRunning()
 {
     JetpackScreen::OnEnterRunning();
-    const bool wereBadgesSeen = GetProfile()->IsSectionDiscovered(GameSection::Badges);
+    const bool wereBadgesSeen = GetProfile()->sections.IsDiscovered(GameSection::Badges);
     badges.OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
+    GetProfile()->sections.SetDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
     ShowPanel(panel);
     ShowSkin();
     ShowNews();
@@ -87,7 +87,7 @@ void GearScreen::ShowSkin()
 void GearScreen::ShowNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.HasAffordableJetpackAction()},
+    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.jetpacks.HasAffordableAction()},
                                                  {"notification_badges", HasBadgeNews(profile)}};
     for (const auto& [tab, hasNews] : tabs)
         layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
@@ -99,7 +99,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
         ShowPanel(Panel::Stats);
     else if (event.Is("tab_badges_pressed") || event.Is("tab_badges_pressed_locked"))
     {
-        if (GetProfile()->IsSectionUnlocked(GameSection::Badges))
+        if (GetProfile()->sections.IsUnlocked(GameSection::Badges))
             ShowPanel(Panel::Badges);
         else
             TellBadgesLock();

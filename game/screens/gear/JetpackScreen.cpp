@@ -62,7 +62,7 @@ void JetpackScreen::OnBack()
 
 void JetpackScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetCurrency(Currency::Coins) != coinsShown && !isBusy)
+    if (GetProfile()->wallet.Get(Currency::Coins) != coinsShown && !isBusy)
         Refresh();
     if (isAnimationPending && !Screens().IsOpenOrPending(PopupJetpackPurchase))
     {
@@ -75,7 +75,7 @@ void JetpackScreen::OnUpdateRunning(float, float)
 
 void JetpackScreen::Refresh()
 {
-    coinsShown = GetProfile()->GetCurrency(Currency::Coins);
+    coinsShown = GetProfile()->wallet.Get(Currency::Coins);
     ShowInfo();
     FillList();
 }
@@ -83,11 +83,12 @@ void JetpackScreen::Refresh()
 void JetpackScreen::ShowInfo()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = isFilling ? GetDefs<DefJetpack>().GetNearest(former) : profile.GetSelectedJetpack();
+    const DefJetpack* jetpack = isFilling ? GetDefs<DefJetpack>().GetNearest(former) : profile.jetpacks.GetSelected();
     const JetpackMeta* meta = GetMetaTables()->FindJetpack(jetpack);
     if (!jetpack || !meta)
         return;
-    const auto [health, attack] = isFilling ? filling : Levels{profile.GetHealthLevel(), profile.GetCannonLevel()};
+    const auto [health, attack] =
+        isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     const int jetpacksBefore = isFilling ? 1 : 0; // the one just bought doesn't count while the former is shown
     layout.FireTrigger(profile.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
@@ -142,9 +143,9 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
     page["jetpack_price_value"].SetText(Format("{0}", meta.price));
     page["jetpack_kudos_value"].SetText(FormatShortNumber(meta.kudosNeeded));
 
-    const int purchased = profile.GetNumPurchased();
-    const bool isInUse = &jetpack == profile.GetSelectedJetpack();
-    const bool isForSale = index < profile.GetNumUnlocked();
+    const int purchased = profile.jetpacks.GetNumPurchased();
+    const bool isInUse = &jetpack == profile.jetpacks.GetSelected();
+    const bool isForSale = index < profile.jetpacks.GetNumUnlocked();
     if (isInUse && purchased > 0)
         selected = index;
     page.FireTrigger(isInUse && purchased > 0 ? "set_selected"
@@ -152,7 +153,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
                      : isForSale              ? "set_unlock"
                                               : "set_locked");
 
-    const bool hasKudos = profile.GetKudos() >= meta.kudosNeeded;
+    const bool hasKudos = profile.jetpacks.GetKudos() >= meta.kudosNeeded;
     if (isForSale && index >= purchased && !isInUse && !hasKudos)
         page.FireTrigger("kudos_missing"); // looks locked, but can be pressed: the popup tells more
 
@@ -219,22 +220,22 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
 {
     PlayerProfile& profile = *GetProfile();
     const bool isHealth = stat == "stat_health";
-    Levels levels{profile.GetHealthLevel(), profile.GetCannonLevel()};
+    Levels levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     int& level = isHealth ? levels.health : levels.attack;
-    const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.GetSelectedJetpack());
+    const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.jetpacks.GetSelected());
     const JetpackMeta::Level* row = meta ? meta->GetLevel(level) : nullptr;
     if (isBusy || !row || level >= LastLevel)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
-    if (cost > profile.GetCurrency(Currency::Coins))
+    if (cost > profile.wallet.Get(Currency::Coins))
         return;
 
     ++level;
-    profile.SpendCurrency(Currency::Coins, cost, SpendReason::JetpackUpgrade);
-    profile.SetUpgradeLevels(levels.health, levels.attack);
+    profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);
+    profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeJetpack);
-    coinsShown = profile.GetCurrency(Currency::Coins);
+    coinsShown = profile.wallet.Get(Currency::Coins);
     ShowInfo();
     ShowStatsInMenu();
     SetInputAllowed(false);

@@ -53,7 +53,7 @@ const char* GetStateTrigger(const PowerupUpgrade& upgrade)
 void PowerupsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Powerups, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Powerups, true);
     ShowBackground();
     cards.clear();
     shownCoins.reset();
@@ -64,7 +64,7 @@ void PowerupsScreen::OnEnterRunning()
 // The room, or what the event that goes on has put in its place
 void PowerupsScreen::ShowBackground()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
     layout["bg_main_menu"].SetProperty("textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
     layout["bg_main_menu"].SetProperty("texture",
@@ -77,12 +77,12 @@ void PowerupsScreen::OnUpdateRunning(float, float)
     if (RewardQueue::GetInstance()->CountBundles(RewardSource::Research) > 0 && !cards.empty())
         return;
     const PlayerProfile& profile = *GetProfile();
-    if (const int coins = profile.GetCurrency(Currency::Coins); coins != shownCoins)
+    if (const int coins = profile.wallet.Get(Currency::Coins); coins != shownCoins)
     {
         shownCoins = coins;
         ShowCards();
     }
-    if (const int tokens = profile.GetGachaTokens(); tokens != shownTokens)
+    if (const int tokens = profile.research.GetTokens(); tokens != shownTokens)
     {
         shownTokens = tokens;
         ShowResearch();
@@ -136,9 +136,9 @@ void PowerupsScreen::FillCard(const Card& card)
 void PowerupsScreen::Select(const DefPowerup* powerup)
 {
     selected = powerup;
-    if (powerup && !GetProfile()->IsPowerupDiscovered(powerup))
+    if (powerup && !GetProfile()->powerups.IsDiscovered(powerup))
     {
-        GetProfile()->SetPowerupDiscovered(powerup, true);
+        GetProfile()->powerups.SetDiscovered(powerup, true);
         ShowCards();
     }
     Screens().Open(PopupPowerupUpgrade);

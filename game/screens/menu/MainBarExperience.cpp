@@ -28,10 +28,10 @@ void MainBarScreen::RefreshXpBar()
 
 void MainBarScreen::StartXpAnimation()
 {
-    const float pending = GetProfile()->GetDisplayPending(Currency::XP);
+    const float pending = GetProfile()->wallet.GetUnshown(Currency::XP);
     if (!(pending > 0))
         return;
-    const auto end = float(GetProfile()->GetXp());
+    const auto end = float(GetProfile()->experience.Get());
     xpAnimation = XpAnimation{.start = end - pending, .current = end - pending, .end = end};
     gainedLevels = 0;
     layout.FireTrigger("play_bar_xp_zoom_in");
@@ -49,12 +49,12 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
     run.elapsed += seconds;
 
     PlayerProfile& profile = *GetProfile();
-    const int levelBefore = profile.GetXpLevel(true);
+    const int levelBefore = profile.experience.GetLevel(true);
     const float part = std::min(run.elapsed / AnimationTime, 1.0f);
     const float reached = run.start + (run.end - run.start) * (1 - std::pow(part - 1, 4.0f));
-    profile.DrainDisplayPending(Currency::XP, std::max(reached - run.current, 0.0f));
+    profile.wallet.DrainUnshown(Currency::XP, std::max(reached - run.current, 0.0f));
     run.current = std::max(reached, run.current);
-    gainedLevels = profile.GetXpLevel(true) - levelBefore;
+    gainedLevels = profile.experience.GetLevel(true) - levelBefore;
 
     if (HasChanged(shownLevelUp, gainedLevels > 0))
         layout.FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
@@ -65,7 +65,7 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
 
 void MainBarScreen::FinishXpAnimation()
 {
-    GetProfile()->SetDisplayPending(Currency::XP, 0);
+    GetProfile()->wallet.SetUnshown(Currency::XP, 0);
     xpAnimation.reset();
     RefreshXpBar();
     layout.FireTrigger("play_bar_xp_zoom_out");

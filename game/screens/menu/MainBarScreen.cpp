@@ -54,11 +54,11 @@ struct CurrencyRow
     int (*read)(const PlayerProfile& profile);
 };
 constexpr CurrencyRow Currencies[] = {
-    {"user_currency_coins", [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::Coins); }},
-    {"user_currency_gems", [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::HC); }},
-    {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.GetGachaTokens(); }},
-    {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.GetBlueprints(); }},
-    {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.GetStickies(); }},
+    {"user_currency_coins", [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::Coins); }},
+    {"user_currency_gems", [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::HC); }},
+    {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
+    {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.materials.GetBlueprints(); }},
+    {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.materials.GetStickies(); }},
 };
 
 // Where the shop begins for the plus button of a currency
@@ -83,7 +83,7 @@ void MainBarScreen::SetOverPopups(bool isOver) { layout.FireTrigger(isOver ? "se
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
-    if (!GetProfile()->IsSectionUnlocked(GameSection::Powerups))
+    if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
     if (!Screens().HasScreen(PopupLeaderboards))
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
@@ -97,7 +97,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
     shownParts = (shownParts & ~changed) | (parts & changed);
-    const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
+    const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {
         if (!(changed & part.part))
@@ -174,7 +174,7 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateXpAnimation(seconds);
     RefreshCurrencies(seconds);
-    if (GetProfile()->TakeMaterialsChanged())
+    if (GetProfile()->materials.TakeChanged())
         RefreshMaterials();
     RefreshEnergyTimer();
     RefreshNotifications();
@@ -215,8 +215,8 @@ void MainBarScreen::RefreshCurrencies(float seconds)
     if (HasChanged(shownKudos, profile.GetKudos()))
         layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.GetKudos()));
 
-    profile.RefillEnergy();
-    if (const AsciiString energy = Format("{0}/{1}", profile.GetEnergy(), profile.GetMaxEnergy());
+    profile.energy.Refill();
+    if (const AsciiString energy = Format("{0}/{1}", profile.energy.Get(), profile.energy.GetMost());
         HasChanged(shownEnergy, energy))
         layout["user_currency_energy.user_currency_value"].SetText(energy);
     if (HasChanged(shownXp, profile.GetXp(true)))
@@ -237,8 +237,8 @@ void MainBarScreen::RefreshMaterials()
 void MainBarScreen::RefreshEnergyTimer()
 {
     const PlayerProfile& profile = *GetProfile();
-    const bool isCounting = isEnergyShown && !profile.IsEnergyFull();
-    const int64_t seconds = isCounting ? profile.SecondsUntilNextEnergy() : -1;
+    const bool isCounting = isEnergyShown && !profile.energy.IsFull();
+    const int64_t seconds = isCounting ? profile.energy.SecondsUntilNext() : -1;
     if (!HasChanged(shownEnergySeconds, seconds))
         return;
     const EnergyMeta& energy = GetMetaTables()->energy;
@@ -254,7 +254,7 @@ void MainBarScreen::RefreshEnergyTimer()
 void MainBarScreen::RefreshNotifications()
 {
     const bool isNews =
-        !GetProfile()->IsSectionDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
+        !GetProfile()->sections.IsDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
     if (HasChanged(shownNews, isNews))
         layout.FireTrigger(isNews ? "notification_user_progress.notification_enable"
                                   : "notification_user_progress.notification_disable");
@@ -262,7 +262,7 @@ void MainBarScreen::RefreshNotifications()
 
 void MainBarScreen::RefreshPrestige()
 {
-    if (!HasChanged(shownPrestige, GetProfile()->GetPrestige()))
+    if (!HasChanged(shownPrestige, GetProfile()->story.GetPrestige()))
         return;
     ShowPrestige(layout, *GetProfile());
     layout.FireTrigger("set_animation_in");

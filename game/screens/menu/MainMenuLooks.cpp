@@ -19,41 +19,41 @@ namespace
 bool IsNews(GameSection section, bool isSomethingToTake)
 {
     const PlayerProfile& profile = *GetProfile();
-    return profile.IsSectionUnlocked(section) && (isSomethingToTake || !profile.IsSectionDiscovered(section));
+    return profile.sections.IsUnlocked(section) && (isSomethingToTake || !profile.sections.IsDiscovered(section));
 }
 
 bool AreMissionsOpen()
 {
-    return GetProfile()->IsSectionUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
+    return GetProfile()->sections.IsUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
 }
 
 bool HasOfferNews()
 {
-    const ShopItemState* offer = GetProfile()->GetShopItemOfType(ShopItemState::Type::Offer);
+    const ShopItemState* offer = GetProfile()->shop.GetItemOfType(ShopItemState::Type::Offer);
     return StorePurchases::IsOpen() && offer && (!offer->isDiscovered || !offer->isFinished);
 }
 
 bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefEvent* event = profile.GetCurrentEvent();
+    const DefEvent* event = profile.seasons.GetCurrent();
     if (event && event->type == DefEvent::Type::MiniEvent) // until nothing is left to do or to take
     {
-        const int missions = profile.GetEventDay(event);
-        return profile.CountEventMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
-               !profile.IsEventRewardClaimed(event, missions); // the bonus comes after theirs
+        const int missions = profile.seasons.GetDay(event);
+        return profile.seasons.CountMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
+               !profile.seasons.IsRewardClaimed(event, missions); // the bonus comes after theirs
     }
-    return event && (profile.HasUnclaimedEventReward(event) ||
-                     profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0);
+    return event && (profile.seasons.HasUnclaimedReward(event) ||
+                     profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0);
 }
 
 bool HasGameModeNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    return IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
-           IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
-           (profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending) ||
-           profile.HasBossRushNews();
+    return IsNews(GameSection::Arcade, profile.arcade.HavePanelsChanged()) ||
+           IsNews(GameSection::Endless, profile.endless.isNotificationPending) ||
+           (profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending) ||
+           profile.bossRush.HasNews();
 }
 
 // Marks on doors: something to take is behind them.
@@ -64,21 +64,17 @@ struct Mark
 };
 constexpr Mark Marks[] = {
     {"notification_powerup", [](const PlayerProfile& profile)
-     { return IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha()); }},
+     { return IsNews(GameSection::Powerups, profile.powerups.CanUpgradeAny() || profile.research.CanAfford()); }},
     {"notification_garage",
-     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment()); }},
-    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.HasAffordableJetpackAction(); }},
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.wowMoments.CanUpgradeAny()); }},
+    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.jetpacks.HasAffordableAction(); }},
     {"notification_shop", [](const PlayerProfile&) { return IsNews(GameSection::Shop, HasOfferNews()); }},
     {"notification_mission", [](const PlayerProfile&)
      { return AreMissionsOpen() && IsNews(GameSection::Missions, MissionsService::AnyMissionCompleted()); }},
     {"notification_factory",
-     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.HasFactoryNews()); }},
-    {"notification_stickers",
-     [](const PlayerProfile& profile)
-     {
-         return IsNews(GameSection::Stickers,
-                       profile.facts.isStickersNotificationPending || profile.HasAffordableSticker());
-     }},
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.factory.HasNews()); }},
+    {"notification_stickers", [](const PlayerProfile& profile)
+     { return IsNews(GameSection::Stickers, profile.album.isNotificationPending || profile.album.HasAffordable()); }},
     {"notification_skins_hero", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_skins_jetpack", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_events", [](const PlayerProfile&) { return HasEventNews(); }},
@@ -120,7 +116,7 @@ void MainMenuScreen::Switch(const Element& element, bool isOn, const char* onTri
 void MainMenuScreen::UnlockSections()
 {
     PlayerProfile& profile = *GetProfile();
-    const int level = profile.GetXpLevel();
+    const int level = profile.experience.GetLevel();
     const std::pair<GameSection, bool> sections[] = {
         {GameSection::Shop, true},
         {GameSection::XpRoad, true},
@@ -128,11 +124,11 @@ void MainMenuScreen::UnlockSections()
         {GameSection::Missions, level > 1},
         {GameSection::Powerups, level > 1},
         {GameSection::Garage, level > 2},
-        {GameSection::Badges, profile.IsSectionUnlocked(GameSection::Arcade)},
+        {GameSection::Badges, profile.sections.IsUnlocked(GameSection::Arcade)},
     };
     for (const auto& [section, isOpen] : sections)
         if (isOpen)
-            profile.SetSectionUnlocked(section, true);
+            profile.sections.SetUnlocked(section, true);
 }
 
 void MainMenuScreen::RefreshDoors()
@@ -205,7 +201,7 @@ void MainMenuScreen::RefreshDrawerHeight()
 
 void MainMenuScreen::RefreshPlay()
 {
-    const int energy = GetProfile()->GetEnergy();
+    const int energy = GetProfile()->energy.Get();
     if (energy == shownEnergy)
         return;
     shownEnergy = energy;
@@ -214,7 +210,7 @@ void MainMenuScreen::RefreshPlay()
 
 void MainMenuScreen::RefreshNextRun()
 {
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (lab)
         layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
@@ -224,7 +220,7 @@ void MainMenuScreen::RefreshOffers()
 {
     std::vector<AsciiString> offers;
     for (const ShopItemMeta& row : GetMetaTables()->GetShopCategory(ShopCategory::Offer))
-        if (const ShopItemState* offer = GetProfile()->GetShopItem(row.id);
+        if (const ShopItemState* offer = GetProfile()->shop.GetItem(row.id);
             offer && !offer->isFinished && StorePurchases::IsOpen())
             offers.push_back(row.id);
     if (offers == shownOffers)
@@ -263,8 +259,8 @@ void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, int> bars[] = {
-        {"heal", healthLevel < 0 ? profile.GetHealthLevel() : healthLevel},
-        {"atta", attackLevel < 0 ? profile.GetCannonLevel() : attackLevel},
+        {"heal", healthLevel < 0 ? profile.jetpacks.GetHealthLevel() : healthLevel},
+        {"atta", attackLevel < 0 ? profile.jetpacks.GetCannonLevel() : attackLevel},
     };
     for (const auto& [element, level] : bars)
         layout[element]["bar_fill"].SetAnimationTime("bar_fill", GetJetpackStat(level) / 100);
@@ -288,8 +284,8 @@ void MainMenuScreen::RefreshBadges()
 void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefHeroSkin* hero = profile.ResolveHeroSkin(heroSkin);
-    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.GetJetpackSkin();
+    const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin(heroSkin);
+    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.wardrobe.GetJetpackSkin();
     if (jetpack)
         layout["skin_jetpack"].SetPicture(jetpack->icon);
     if (const DefSprite* worn = GetWornJetpack(jetpack))
@@ -305,7 +301,7 @@ void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackS
 void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin)
 {
     if (!jetpackSkin)
-        jetpackSkin = GetProfile()->GetJetpackSkin();
+        jetpackSkin = GetProfile()->wardrobe.GetJetpackSkin();
     if (!jetpackSkin)
         return;
     const AsciiString* const animations[] = {&jetpackSkin->animMainIdle, &jetpackSkin->animUpgradeIdle,

@@ -77,7 +77,7 @@ private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        GetProfile()->SetBossRushPopupShown();
+        GetProfile()->bossRush.SetPopupShown();
         GetProfile()->RequestSave();
     }
 };
@@ -93,7 +93,7 @@ private:
     {
         if (event.Is("yes_pressed"))
         {
-            GetProfile()->facts.allowsNotifications = true;
+            GetProfile()->prompts.allowsNotifications = true;
             GetProfile()->RequestSave();
         }
         if (event.Is("yes_pressed") || event.Is("no_pressed"))
@@ -110,8 +110,8 @@ private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        GetProfile()->TouchCurrentEvent();
-        const DefEvent* event = GetProfile()->GetCurrentEvent();
+        GetProfile()->seasons.TouchCurrent();
+        const DefEvent* event = GetProfile()->seasons.GetCurrent();
         if (!event)
             return Close();
         layout["event_img"].SetPicture(event->popup);
@@ -119,7 +119,7 @@ private:
     }
     void OnLanguageChanged() override
     {
-        if (const DefEvent* event = GetProfile()->GetCurrentEvent())
+        if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
         {
             layout["title"].SetTextByKey(event->popupTitle);
             layout["description"].SetTextByKey(event->popupDescription);

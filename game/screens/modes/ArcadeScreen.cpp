@@ -106,10 +106,10 @@ void ArcadeScreen::OnUpdateRunning(float, float)
             Screens().GoTo(CanvasMain);
         return;
     }
-    if (profile.Now() == shownTime && profile.GetEnergy() == shownEnergy)
+    if (profile.Now() == shownTime && profile.energy.Get() == shownEnergy)
         return;
     shownTime = profile.Now();
-    shownEnergy = profile.GetEnergy();
+    shownEnergy = profile.energy.Get();
     if (!std::all_of(games.begin(), games.end(), [this](const Game& game) { return game.IsOffered(shownTime); }) &&
         !ChooseGames())
         return TellThatItIsClosed();
@@ -152,7 +152,7 @@ void ArcadeScreen::RememberGames()
     PlayerProfile& profile = *GetProfile();
     for (size_t i = 0; i < games.size(); ++i)
         if (games[i].row)
-            profile.SetGameModeUi(int(i), games[i].row->mode.Get(), games[i].start);
+            profile.arcade.SetPanel(int(i), games[i].row->mode.Get(), games[i].start);
     profile.RequestSave();
 }
 
@@ -238,8 +238,8 @@ void ArcadeScreen::OpenNewGame(Game& game)
         return;
     const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
     PlayerProfile& profile = *GetProfile();
-    profile.AddCurrency(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
-    profile.SetGameModeClaimTime(game.row->mode.Get(), game.start);
+    profile.wallet.Add(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
+    profile.arcade.SetClaimTime(game.row->mode.Get(), game.start);
     game.card = Card::Opening;
     game.page.FireTrigger("new_claimed");
     GameSoundManager::GetInstance()->PlaySound("uiSelect");

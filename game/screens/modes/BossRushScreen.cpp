@@ -36,7 +36,7 @@ constexpr int Rounds = 3;
 constexpr int BossesInRound = 12;
 
 int CountBosses() { return int(GetDefs<DefBossRushBoss>().GetCount()); }
-int CountBeaten() { return std::min(GetProfile()->GetBossRush().bestScore, CountBosses()); }
+int CountBeaten() { return std::min(GetProfile()->bossRush.bestScore, CountBosses()); }
 
 void BossRushScreen::OnEnterRunning()
 {
@@ -87,7 +87,7 @@ void BossRushScreen::ShowGift(int round)
 // Only who has beaten all of them flies for a time.
 void BossRushScreen::ShowBest()
 {
-    const int time = GetProfile()->GetBossRush().bestTime;
+    const int time = GetProfile()->bossRush.bestTime;
     const bool hasTime = CountBeaten() == CountBosses() && time > 0;
     layout["score_enemies"].SetText(Format("{0}/{1}", CountBeaten(), CountBosses()));
     layout.FireTrigger(hasTime ? "best_time_enable" : "best_time_disable");
@@ -109,7 +109,7 @@ void BossRushScreen::OnEvent(const ScreenEvent& event)
         ClaimGift(event.userData.ToInt());
     else if (event.Is("leaderboard_pressed"))
     {
-        GetProfile()->facts.isBossRushLeaderboardDiscovered = true;
+        GetProfile()->bossRush.isLeaderboardDiscovered = true;
         GetProfile()->RequestSave();
         ShowLeaderboardNews();
         ShowLeaderboard(Leaderboard::BossRush);
@@ -120,9 +120,9 @@ void BossRushScreen::OnEvent(const ScreenEvent& event)
 
 void BossRushScreen::ClaimGift(int round)
 {
-    if (!GetProfile()->IsBossRushRewardAvailable(round))
+    if (!GetProfile()->bossRush.IsRewardAvailable(round))
         return;
-    GetProfile()->SetBossRushRewardClaimed(round);
+    GetProfile()->bossRush.SetRewardClaimed(round);
     GetProfile()->RequestSave();
     GiveRewards(ListLooks(GetDefs<DefBossRushBoss>().rewards[size_t(round)]), RewardSource::BossRush);
     Refresh();

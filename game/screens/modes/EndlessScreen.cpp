@@ -93,7 +93,7 @@ void EndlessScreen::OnEvent(const ScreenEvent& event)
         screens.ShowMessage(Format(GetGameText("ENDLESS_UNLOCK"), GetGameText(event.inheritedUserData)));
     else if (event.Is("leaderboard_pressed"))
     {
-        GetProfile()->facts.isEndlessLeaderboardDiscovered = true;
+        GetProfile()->endless.isLeaderboardDiscovered = true;
         GetProfile()->RequestSave();
         ShowLeaderboardNews();
         ShowLeaderboard(Leaderboard::Endless);

@@ -40,7 +40,7 @@ void AvatarScreen::OnEnterRunning()
     Element column;
     for (const DefAvatar& avatar : GetDefs<DefAvatar>())
     {
-        if (avatar.isHiddenUntilOwned && !GetProfile()->IsAvatarUnlocked(&avatar))
+        if (avatar.isHiddenUntilOwned && !GetProfile()->identity.avatars.IsUnlocked(&avatar))
             continue;
         const int count = int(rows.size());
         if (count % AvatarsInRow == 0)
@@ -82,7 +82,7 @@ void AvatarScreen::OnEvent(const ScreenEvent& event)
 
 void AvatarScreen::Choose(const DefAvatar& avatar)
 {
-    GetProfile()->SetUserAvatar(&avatar);
+    GetProfile()->identity.SetAvatar(&avatar);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (auto* profile = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
         profile->RefreshNameAndAvatar();

@@ -55,8 +55,8 @@ void ProfileNameScreen::OnEvent(const ScreenEvent& event)
 void ProfileNameScreen::Accept()
 {
     PlayerProfile& profile = *GetProfile();
-    profile.facts.userName = name;
-    profile.facts.isUserNameFirstEdit = false;
+    profile.identity.name = name;
+    profile.identity.isNameFirstEdit = false;
     profile.RequestSave();
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (auto* popup = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))

@@ -75,7 +75,7 @@ MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(Screens().GetSc
 void MissionsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Missions, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Missions, true);
     MissionsService::GetInstance()->TakeNewDayFlag();
     ShowBackground();
     layout["swipie_missions"].ClearPages();
@@ -97,7 +97,7 @@ void MissionsScreen::OnExitRunning()
 // The room, or what the event that goes on has put in its place
 void MissionsScreen::ShowBackground()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
     const Element background = layout["bg_main_menu"];
     background.SetProperty("textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());

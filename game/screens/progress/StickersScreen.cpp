@@ -71,7 +71,7 @@ void StickersScreen::OnEnterRunning()
 
 void StickersScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetStickies() != shownStickies)
+    if (GetProfile()->materials.GetStickies() != shownStickies)
         Refresh();
 }
 
@@ -158,8 +158,8 @@ void StickersScreen::ShowChosen()
     if (!sticker)
         return;
     const PlayerProfile& profile = *GetProfile();
-    const bool isOwned = profile.IsStickerUnlocked(sticker);
-    const bool isOpen = profile.IsStickerUnlockConditionMet(sticker);
+    const bool isOwned = profile.album.stickers.IsUnlocked(sticker);
+    const bool isOpen = profile.album.IsUnlockConditionMet(sticker);
     if (const DefSprite* sprite = sticker->sprite.Get())
         layout["sticker_spine"].SetSkeleton(sprite->filename, sprite->filenameSkel);
     layout["sticker_spine"].SetSkeletonSkin(sticker->skin);
@@ -179,9 +179,9 @@ void StickersScreen::ShowChosen()
 void StickersScreen::ShowTask(const DefSticker& sticker)
 {
     const PlayerProfile& profile = *GetProfile();
-    const int defeated = profile.GetEnemyKills(sticker.unlock.enemyTag.Get());
+    const int defeated = profile.album.GetEnemyKills(sticker.unlock.enemyTag.Get());
     const StickerChallenge task = sticker.unlock.GetChallenge(defeated);
-    const bool isDone = profile.IsStickerUnlockConditionMet(&sticker);
+    const bool isDone = profile.album.IsUnlockConditionMet(&sticker);
     const bool isCounted = sticker.unlock.type == StickerUnlock::Type::EnemiesDefeated && sticker.unlock.amount > 0;
     if (isDone || task.message.empty())
         layout["sticker_desc"].SetTextByKey("STICKERS_FREE");
@@ -203,7 +203,7 @@ void StickersScreen::OnEvent(const ScreenEvent& event)
         ChooseSlot(event.inheritedUserData.ToInt());
     else if (event.Is("buy_pressed"))
         Buy();
-    else if (event.Is("buy_pressed_locked") && GetChosen() && GetProfile()->IsStickerUnlockConditionMet(GetChosen()))
+    else if (event.Is("buy_pressed_locked") && GetChosen() && GetProfile()->album.IsUnlockConditionMet(GetChosen()))
         Screens().ShowMessage(GetGameText("STICKERS_MESSAGE"));
 }
 
@@ -212,7 +212,7 @@ void StickersScreen::ChooseAlbum(int chosen)
     const auto& albums = GetDefs<DefAlbum>();
     if (size_t(chosen) >= albums.GetCount())
         return;
-    if (!GetProfile()->IsAlbumAvailable(albums[size_t(chosen)]))
+    if (!GetProfile()->album.IsAvailable(albums[size_t(chosen)]))
         return Screens().ShowMessage(GetGameText("LOCKED"));
     album = chosen;
     slot = 0;
@@ -230,11 +230,11 @@ void StickersScreen::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefSticker* sticker = GetChosen();
-    if (!sticker || profile.IsStickerUnlocked(sticker) || !profile.IsStickerUnlockConditionMet(sticker) ||
-        profile.GetStickies() < GetPrice(*sticker))
+    if (!sticker || profile.album.stickers.IsUnlocked(sticker) || !profile.album.IsUnlockConditionMet(sticker) ||
+        profile.materials.GetStickies() < GetPrice(*sticker))
         return;
-    profile.SpendStickies(GetPrice(*sticker));
-    profile.SetStickerUnlocked(sticker, true);
+    profile.materials.SpendStickies(GetPrice(*sticker));
+    profile.album.stickers.Set(sticker, true);
     profile.RequestSave();
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetMarble");
     Refresh();
@@ -244,7 +244,7 @@ void StickersScreen::Buy()
 
 void StickersScreen::GiveAlbumReward()
 {
-    if (const DefHeroSkin* skin = GetProfile()->GetDueAlbumReward())
+    if (const DefHeroSkin* skin = GetProfile()->album.GetDueReward())
     {
         const Reward reward{RewardType::SkinHero, skin->GetId(), 1};
         GiveRewards({&reward, 1}, RewardSource::Event);

@@ -48,7 +48,7 @@ bool IsBig(RewardType type)
 const Reward& GetReward(const XpLevelMeta& level)
 {
     const auto& [normal, forPrestige] = level.rewards;
-    return GetProfile()->GetPrestige() > 0 && forPrestige.amount > 0 ? forPrestige : normal;
+    return GetProfile()->story.GetPrestige() > 0 && forPrestige.amount > 0 ? forPrestige : normal;
 }
 }
 
@@ -59,12 +59,12 @@ void XpRoadScreen::OnEnterRunning()
     if (stops.empty())
         BuildRoad();
     Show();
-    GetProfile()->SetSectionDiscovered(GameSection::XpRoad, true);
+    GetProfile()->sections.SetDiscovered(GameSection::XpRoad, true);
 }
 
 void XpRoadScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetXp(true) != shownXp || GetProfile()->GetPrestige() != shownPrestige)
+    if (GetProfile()->experience.Get(true) != shownXp || GetProfile()->story.GetPrestige() != shownPrestige)
         Show();
 }
 

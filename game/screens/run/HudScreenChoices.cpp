@@ -155,7 +155,7 @@ void HudScreen::StepRoulette()
     }
     std::vector<const DefPowerup*> owned;
     for (const PowerupMeta& row : GetMetaTables()->powerups)
-        if (row.powerup && GetProfile()->GetPowerupLevel(row.powerup.Get()) >= 0)
+        if (row.powerup && GetProfile()->powerups.GetLevel(row.powerup.Get()) >= 0)
             owned.push_back(row.powerup.Get());
     if (!owned.empty())
         ShowPicture(layout["button_powerup_icon"], owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))]->icon);

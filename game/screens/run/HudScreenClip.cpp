@@ -69,7 +69,7 @@ void HudScreen::ShowClipEnd()
 
     PlayerProfile& profile = *GetProfile();
     const int kudos = int(GetMetaTables()->endlessKudosFactor * float(GetWorld()->GetScore().GetPoints()));
-    profile.RaiseKudos(kudos);
+    profile.jetpacks.RaiseKudos(kudos);
     profile.RequestSave();
     layout["gameover_results_kudos"].SetText(Format("{0}", kudos));
     layout["gameover_results_kudos_best"].SetText(Format("{0}", profile.GetKudos()));

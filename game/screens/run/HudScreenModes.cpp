@@ -30,7 +30,7 @@ void HudScreen::ShowHeads(GameplayWorld& world)
 {
     const DefGameMode* mode = world.GetGameMode();
     const JetpackHero* hero = world.GetHeroController();
-    const DefHeroSkin* skin = hero ? hero->GetSkin() : GetProfile()->ResolveHeroSkin();
+    const DefHeroSkin* skin = hero ? hero->GetSkin() : GetProfile()->wardrobe.ResolveHeroSkin();
     const Picture& head = mode && !mode->ui.hudHead.texture.IsEmpty() ? mode->ui.hudHead
                           : skin                                      ? skin->icon
                                                                       : Picture();
@@ -209,7 +209,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
 // The event that goes on, and what was found for it in this run
 void HudScreen::ShowEvent(GameplayWorld& world)
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     if (shown.event.Set(event) && event && event->type == DefEvent::Type::Event)
     {
         ShowPicture(layout["icon_event"], event->icons.token);

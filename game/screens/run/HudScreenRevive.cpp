@@ -108,20 +108,20 @@ void HudScreen::Revive()
     PlayerProfile& profile = *GetProfile();
     JetpackHero* hero = GetHero();
     const int price = GetRevivePrice();
-    if (phase != Phase::Down || isRevivePaid || !hero || !hero->IsDead() || profile.GetCurrency(Currency::HC) < price)
+    if (phase != Phase::Down || isRevivePaid || !hero || !hero->IsDead() || profile.wallet.Get(Currency::HC) < price)
         return;
     isRevivePaid = true;
     ++revivesUsed;
     if (price > 0)
-        profile.SpendCurrency(Currency::HC, price, SpendReason::Revive);
-    ++profile.facts.revivedTimes;
+        profile.wallet.Spend(Currency::HC, price, SpendReason::Revive);
+    ++profile.statistics.revivedTimes;
     profile.RequestSave();
     hero->RequestRevive();
 }
 
 void HudScreen::ShowGems()
 {
-    const int gems = GetProfile()->GetCurrency(Currency::HC);
+    const int gems = GetProfile()->wallet.Get(Currency::HC);
     if (!shown.gems.Set(gems))
         return;
     layout["user_hc_value"].SetText(Format("{0}", gems));

@@ -34,13 +34,13 @@ struct Missing
 };
 constexpr Missing Kinds[] = {
     {ShopCategory::Gold, "COINS", "icon_coin_big.tex",
-     [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::Coins); }},
+     [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::Coins); }},
     {ShopCategory::Gems, "HARD_CURRENCY", "icon_gems_big.tex",
-     [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::HC); }},
+     [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::HC); }},
     {ShopCategory::Gacha, "GACHA_TOKENS", "icon_gacha_token_big.tex",
-     [](const PlayerProfile& profile) { return profile.GetGachaTokens(); }},
+     [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
     {ShopCategory::Energy, "ENERGY", "icon_energy.tex",
-     [](const PlayerProfile& profile) { return profile.GetEnergy(); }},
+     [](const PlayerProfile& profile) { return profile.energy.Get(); }},
 };
 
 void ShopDirectPopup::OnEnterRunning()
@@ -70,7 +70,7 @@ void ShopDirectPopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("go_pressed"))
         return;
-    if (!isSold && !GetProfile()->IsSectionUnlocked(GameSection::Missions))
+    if (!isSold && !GetProfile()->sections.IsUnlocked(GameSection::Missions))
         return Close();
     if (!isSold)
         return Screens().GoTo(CanvasMission);

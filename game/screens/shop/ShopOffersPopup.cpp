@@ -48,7 +48,7 @@ const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCa
 
 const ShopItemState* FindLive(const ShopItemMeta& offer)
 {
-    const ShopItemState* state = GetProfile()->GetShopItem(offer.id);
+    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
     return state && !state->isFinished ? state : nullptr;
 }
 
@@ -65,7 +65,7 @@ void ShopOffersPopup::OnEnterRunning()
     const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
     if (selected.IsEmpty() && first != GetOffers().end())
         selected = first->id;
-    GetProfile()->SetShopOfferShown(selected);
+    GetProfile()->shop.SetOfferShown(selected);
     BuildPages();
 }
 
@@ -122,7 +122,7 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
 void ShopOffersPopup::Refresh()
 {
     shownSecond = GetProfile()->Now();
-    GetProfile()->UpdateShopItems();
+    GetProfile()->shop.Update();
     for (const Page& page : pages)
     {
         const ShopItemState* state = FindLive(*page.offer);

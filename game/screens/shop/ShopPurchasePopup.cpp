@@ -85,7 +85,7 @@ void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("buy_pressed"))
         return;
-    if (GetProfile()->GetCurrency(Currency::HC) < GetWare().price)
+    if (GetProfile()->wallet.Get(Currency::HC) < GetWare().price)
         OfferGems();
     else if (IsForSkin())
         BuySkin();
@@ -108,14 +108,14 @@ void ShopPurchasePopup::BuySkin()
         return;
     PlayerProfile& profile = *GetProfile();
     const DefHeroSkin* hero = GetWardrobe()->GetSelectedHeroSkin();
-    profile.SpendCurrency(Currency::HC, skin->priceHC, hero ? SpendReason::SkinHero : SpendReason::SkinJetpack);
+    profile.wallet.Spend(Currency::HC, skin->priceHC, hero ? SpendReason::SkinHero : SpendReason::SkinJetpack);
     RewardQueue& rewards = *RewardQueue::GetInstance();
     rewards.AddReward(rewards.AddBundle(RewardSource::Shop),
                       {hero ? RewardType::SkinHero : RewardType::SkinJetpack, skin->GetId(), 1});
     if (hero)
-        profile.SetHeroSkin(hero);
+        profile.wardrobe.SetHeroSkin(hero);
     else
-        profile.SetJetpackSkin(GetWardrobe()->GetSelectedJetpackSkin());
+        profile.wardrobe.SetJetpackSkin(GetWardrobe()->GetSelectedJetpackSkin());
     GetWardrobe()->RefreshSoon();
     Screens().Open(PopupReward);
     Close();

@@ -47,7 +47,7 @@ size_t CountColumns(const ShelfPlan& plan) { return (GetWares(plan).size() - Cou
 
 bool IsLive(const ShopItemMeta& offer)
 {
-    const ShopItemState* state = GetProfile()->GetShopItem(offer.id);
+    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
     return state && !state->isFinished;
 }
 
@@ -59,7 +59,7 @@ float MeasureCards(const ShelfPlan& plan) // 0: the shelf is closed
         return 0;
     if (plan.category == ShopCategory::Offer)
         return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), IsLive));
-    if (plan.category == ShopCategory::Gacha && !GetProfile()->IsSectionUnlocked(GameSection::Powerups))
+    if (plan.category == ShopCategory::Gacha && !GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         return 0;
     return CardWidth * float(CountFullCards(plan) + CountColumns(plan));
 }
@@ -120,7 +120,7 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
         ShowTag(card.button, *look);
     }
     if (ware.category == ShopCategory::Offer)
-        GetProfile()->SetShopOfferDiscovered(ware.id, true);
+        GetProfile()->shop.SetOfferDiscovered(ware.id, true);
     else
         card.button["text_pack_value"].SetText(Format("+{0}", int(ware.amount)));
     switch (ware.currency)
@@ -137,7 +137,7 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
 void ShopScreen::Refresh()
 {
     shownSecond = GetProfile()->Now();
-    GetProfile()->UpdateShopItems();
+    GetProfile()->shop.Update();
     for (size_t i = 0; i < shelves.size(); ++i)
         RefreshShelf(shelves[i], MeasureCards(Plans[i]));
     for (const Card& card : cards)

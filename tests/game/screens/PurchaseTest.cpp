@@ -35,7 +35,7 @@ int CountRideLevels()
 {
     int levels = 0;
     for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        levels += GetProfile()->GetWowMomentLevel(&ride);
+        levels += GetProfile()->wowMoments.GetLevel(&ride);
     return levels;
 }
 
@@ -43,7 +43,7 @@ int CountBuildingLevels()
 {
     int levels = 0;
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        levels += GetProfile()->GetFactoryBuildingLevel(&building);
+        levels += GetProfile()->factory.GetLevel(&building);
     return levels;
 }
 
@@ -51,12 +51,12 @@ int CountStickers()
 {
     int count = 0;
     for (const DefSticker& sticker : GetDefs<DefSticker>())
-        count += GetProfile()->IsStickerUnlocked(&sticker);
+        count += GetProfile()->album.stickers.IsUnlocked(&sticker);
     return count;
 }
 
 int CountBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::BossRush); }
-int CountClaimedGames() { return GetProfile()->GetCurrency(Currency::Coins); }
+int CountClaimedGames() { return GetProfile()->wallet.Get(Currency::Coins); }
 
 // What two presses in one frame may change once
 struct Purchase

@@ -27,7 +27,7 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
     Play({{0,
            []
            {
-               GetProfile()->facts.storyLabIndex = 1;
+               GetProfile()->story.labIndex = 1;
                GetProfile()->isOnboardingFinished = true;
                GameScreenManager::GetInstance().Open(CanvasMap, MapRequest{.showsUnlock = true});
            }},
