@@ -11,14 +11,14 @@ using namespace Tavrel;
 void OpenEverything(PlayerProfile& profile)
 {
     profile.isOnboardingFinished = true;
-    profile.facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+    profile.story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
     for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.SetSectionUnlocked(GameSection(i), true);
+        profile.sections.SetUnlocked(GameSection(i), true);
     for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        profile.SetWowMomentLevel(&ride, 0);
+        profile.wowMoments.SetLevel(&ride, 0);
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        profile.SetFactoryBuildingUnlocked(&building, true);
-    profile.AddCurrency(Currency::Coins, 100000, EarnReason::LevelRewards);
-    profile.AddStickies(500);
-    profile.AddBlueprints(500);
+        profile.factory.SetUnlocked(&building, true);
+    profile.wallet.Add(Currency::Coins, 100000, EarnReason::LevelRewards);
+    profile.materials.AddStickies(500);
+    profile.materials.AddBlueprints(500);
 }

@@ -27,10 +27,10 @@ void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& 
 {
     where["slot_name"].SetTextByKey("SLOT_N", slot + 1);
     where["user_name"].SetText(GetPlayerName(profile));
-    if (const DefAvatar* avatar = profile.GetUserAvatar())
+    if (const DefAvatar* avatar = profile.identity.GetAvatar())
         where["avatar_icon"].SetPicture(avatar->icon);
-    where["bar_xp_value"].SetText(Format("{0}", profile.GetXpLevel()));
-    if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.facts.storyLabIndex))
+    where["bar_xp_value"].SetText(Format("{0}", profile.experience.GetLevel()));
+    if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex))
     {
         where["text_stage"].SetTextByKey(lab->name);
         where["text_sector"].SetTextByKey("ACT_N", lab->actNumber);
@@ -50,7 +50,7 @@ void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& 
 void ScreenBase::ShowPrestige(const Element& where, const PlayerProfile& profile)
 {
     constexpr int LastStar = 5;
-    const int prestige = profile.GetPrestige();
+    const int prestige = profile.story.GetPrestige();
     const bool hasNumber = prestige >= LastStar;
     where.FireTrigger(prestige > 0 ? "set_show_prestige" : "set_hide_prestige");
     where.FireTrigger(hasNumber ? "set_show_text" : "set_hide_text");
@@ -64,14 +64,15 @@ void ScreenBase::ShowPrestige(const Element& where, const PlayerProfile& profile
 // The bar is full at the highest level, and while a new level waits to be shown.
 int ScreenBase::ShowXpBar(const PlayerProfile& profile, int hiddenLevels)
 {
-    const int level = std::max(profile.GetXpLevel(true) - hiddenLevels, 1);
+    const int level = std::max(profile.experience.GetLevel(true) - hiddenLevels, 1);
     const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1;
-    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.GetXpThreshold(level) - start;
-    const int gone = hiddenLevels > 0 ? way : std::min(profile.GetXp(true) - start, way);
+    const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
+    const int way = profile.experience.GetThreshold(level) - start;
+    const int gone = hiddenLevels > 0 ? way : std::min(profile.experience.Get(true) - start, way);
     layout["bar_xp_value"].SetText(Format("{0}", level));
     layout["xp_value"].SetTextByKey("XP_BAR", gone, way);
-    layout["bar_fill"].SetAnimationTime("bar_fill", hiddenLevels > 0 ? 1 : profile.GetXpLevelProgress(true) / 100);
+    layout["bar_fill"].SetAnimationTime("bar_fill",
+                                        hiddenLevels > 0 ? 1 : profile.experience.GetLevelProgress(true) / 100);
     return level;
 }
 
@@ -111,7 +112,7 @@ void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, 
 
 void ScreenBase::ShowEventBackground()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     layout["bg_main_menu"].SetTexture(event ? event->mainMenuBack.texture : AsciiString(),
                                       event ? event->mainMenuBack.atlas : AsciiString());
 }
@@ -123,7 +124,7 @@ void ScreenBase::ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrad
     {
         const MaterialCost& cost = upgrade.materials[i];
         const Element price = where[Format("price_badge_currency_{0}", i + 1)];
-        const int owned = GetProfile()->GetBadgeMaterial(cost.material);
+        const int owned = GetProfile()->materials.Get(cost.material);
         price["badge_currency_value"].SetText(Format("{0}/{1}", owned, cost.amount));
         price["badge_currency_icon"].SetTexture(Format("icon_material_{0}.tex", cost.material + 1),
                                                 "art/textures/velloui/atlas_hero.atlas");

@@ -162,9 +162,9 @@ void EventsScreen::ShowTimes()
 // What can be found now, and when there is more
 void EventsScreen::ShowSupply()
 {
-    PlayerProfile::EventSupply supply;
-    GetProfile()->GetCurrentEvent(&supply);
-    const int found = GetProfile()->GetEventCurrency(event);
+    Seasons::Supply supply;
+    GetProfile()->seasons.GetCurrent(&supply);
+    const int found = GetProfile()->seasons.GetCurrency(event);
     layout["value_collect"].SetText(Format("{0}/{1}", found, found + supply.available));
     layout["more_collectibles"].SetText(
         supply.secondsUntilMore < 1
@@ -267,7 +267,7 @@ void EventsScreen::AddReward(int index)
 {
     const DefEventReward& reward = event->rewards[size_t(index)];
     const Element row = layout["swipie_xp_events"].AddPage();
-    const bool isClaimed = GetProfile()->IsEventRewardClaimed(event, index);
+    const bool isClaimed = GetProfile()->seasons.IsRewardClaimed(event, index);
     row["xp_value"].SetText(Format("{0}", index + 1));
     row["value_currency"].SetText(DescribeAmount(reward));
     row["reward_icon"].SetPicture(reward.icon);
@@ -308,7 +308,7 @@ void EventsScreen::ShowMissions()
     using State = SeasonMissionProgress::State;
     const PlayerProfile& profile = *GetProfile();
     lockedMissions.clear();
-    openMissions = profile.GetEventDay(event);
+    openMissions = profile.seasons.GetDay(event);
     layout["swipie_missions"].ClearPages();
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
         for (int i = 0; i < Missions; ++i)
@@ -320,7 +320,7 @@ void EventsScreen::ShowMissions()
 void EventsScreen::AddMission(int index)
 {
     const Element row = layout["swipie_missions"].AddPage();
-    const SeasonMissionProgress progress = GetProfile()->GetEventMission(event, index);
+    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     row["button_mission"].SetUserData(Format("{0}", index));
     row.FireTrigger(event->uiTriggerSwipie);
     if (index >= openMissions)

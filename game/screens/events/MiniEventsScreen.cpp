@@ -120,7 +120,7 @@ void MiniEventsScreen::AddMission(int index)
     if (!mission)
         return;
     const DefEventReward& reward = event->rewards[size_t(index)];
-    const SeasonMissionProgress progress = GetProfile()->GetEventMission(event, index);
+    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     const Element row = layout["swipie_missions"].AddPage();
     const int target = mission->progressRequired;
     const int done = std::clamp(progress.progress, 0, std::max(target, 0));
@@ -159,7 +159,7 @@ void MiniEventsScreen::ShowBonus()
     int finished = 0;
     for (int i = 0; i < Missions; ++i)
     {
-        const bool isDone = profile.GetEventMission(event, i).state != SeasonMissionProgress::State::Uncompleted;
+        const bool isDone = profile.seasons.GetMission(event, i).state != SeasonMissionProgress::State::Uncompleted;
         layout[Format("done_{0}", i + 1)].SetColour(isDone ? DoneColour : OpenColour);
         finished += isDone;
     }
@@ -176,7 +176,7 @@ void MiniEventsScreen::ShowBonus()
 
 void MiniEventsScreen::ShowGame()
 {
-    layout["event_best"].SetText(FormatThousands(GetProfile()->GetGameModeScore(event->gameMode.Get())));
+    layout["event_best"].SetText(FormatThousands(GetProfile()->arcade.GetScore(event->gameMode.Get())));
     layout["value_energy"].SetText(Format("{0}", GetEnergyCost(event->gameMode.Get())));
 }
 

@@ -89,7 +89,7 @@ void FactoryScreen::Refresh()
 
 void FactoryScreen::RefreshPlace(const Place& place)
 {
-    if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    if (!GetProfile()->factory.IsUnlocked(place.building))
         return ShowLockedPlace(place);
     const BuildingTerms terms(place.building);
     place.page["building_icon"].SetPicture(place.building->icon);
@@ -126,7 +126,7 @@ void FactoryScreen::ShowStock(const Place& place)
     place.page["reward_value"].SetText(Format("{0}", stock));
     place.page["stock_value"].SetText(isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
     place.page["value_time"].SetText(isFull ? AsciiString()
-                                            : FormatDuration(profile.SecondsUntilBuildingFull(place.building)));
+                                            : FormatDuration(profile.factory.SecondsUntilFull(place.building)));
     place.page["bar_fill"].SetAnimationTime("bar_fill", capacity > 0 ? float(stock) / float(capacity) : 0);
     place.page.FireTrigger(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing");
 }
@@ -135,8 +135,8 @@ void FactoryScreen::ShowStock(const Place& place)
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
-        places.front().page.FireTrigger(GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable"
-                                                                                  : "trouble_enable");
+        places.front().page.FireTrigger(GetProfile()->factory.events.GetCurrent().IsEmpty() ? "trouble_disable"
+                                                                                            : "trouble_enable");
 }
 
 void FactoryScreen::OnEvent(const ScreenEvent& event)
@@ -207,8 +207,8 @@ void FactoryScreen::RefreshQuests()
     const DefFactoryQuest* quest = running ? running->quest.Get() : nullptr;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
     layout["button_quests_dot"].FireTrigger(running ? "notification_disable" : "notification_enable");
-    layout["quest_dot"].FireTrigger(meta && profile.IsQuestDone(*running) ? "notification_enable"
-                                                                          : "notification_disable");
+    layout["quest_dot"].FireTrigger(meta && profile.factory.quests.IsDone(*running) ? "notification_enable"
+                                                                                    : "notification_disable");
     if (!meta)
     {
         layout["quest_name"].SetTextByKey("FACTORY_NOTHING");

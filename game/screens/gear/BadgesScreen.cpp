@@ -110,7 +110,7 @@ void BadgesScreen::FillSlots()
 void BadgesScreen::FillSlot(int slot)
 {
     const Element element = layout[Format("button_badge_slot_{0}", slot + 1)];
-    const BadgeSlot& state = GetProfile()->GetBadgeSlot(slot);
+    const BadgeSlot& state = GetProfile()->badges.GetSlot(slot);
     const DefBadge* badge = state.isUnlocked ? state.badge.Get() : nullptr;
     element.SetUserData(Format("{0}", slot));
     element["badge_slot_icon"].SetTexture(badge ? badge->icon.texture : AsciiString(),
@@ -163,7 +163,7 @@ void BadgesScreen::FillCard(const Card& card)
                              : upgrade.IsHighest()    ? "badge_set_max"
                              : upgrade.IsAffordable() ? "badge_set_upgrade_available"
                                                       : "badge_set_upgrade_unavailable");
-    card.element.FireTrigger(isOwned && !GetProfile()->IsBadgeDiscovered(&badge) ? "new_enabled" : "new_disabled");
+    card.element.FireTrigger(isOwned && !GetProfile()->badges.IsDiscovered(&badge) ? "new_enabled" : "new_disabled");
 }
 
 // What the player does

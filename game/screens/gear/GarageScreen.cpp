@@ -89,7 +89,7 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const Element& column, in
     button.SetUserData(moment.GetId());
     rides.push_back({&moment, column, row, button});
     button.FireTrigger(Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours));
-    if (GameProperties::Get().hasWowSkins && GetProfile()->GetWowMomentLevel(&moment) >= 0)
+    if (GameProperties::Get().hasWowSkins && GetProfile()->wowMoments.GetLevel(&moment) >= 0)
         AddLooks(moment, page);
 }
 
@@ -127,7 +127,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
         {float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
     ride.element["find"].SetTextByKey("WOW_FIND", GetXpLevelFor(*ride.moment));
     ride.element.FireTrigger(GetStateTrigger(upgrade));
-    const bool isNew = upgrade.IsOwned() && !GetProfile()->IsWowMomentDiscovered(ride.moment);
+    const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);
     ride.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }
 
@@ -139,7 +139,7 @@ void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all ride
         if (moment && look.skin->wowMoment != moment)
             continue;
         look.element["skin_icon"].SetPicture(look.skin->icon);
-        const bool isWorn = profile.GetEquippedWowSkin(look.skin->wowMoment.Get()) == look.skin;
+        const bool isWorn = profile.wardrobe.GetWowSkin(look.skin->wowMoment.Get()) == look.skin;
         look.element.FireTrigger(!IsLookOpen(*look.skin) ? "skin_set_locked"
                                  : isWorn                ? "skin_set_equipped"
                                                          : "skin_set_unlocked");
@@ -188,7 +188,7 @@ void GarageScreen::Wear(const DefWowSkin& skin)
     const DefWowMoment* moment = skin.wowMoment.Get();
     if (!IsLookOpen(skin))
         return Screens().ShowMessage(Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
-    GetProfile()->EquipWowSkin(moment, &skin);
+    GetProfile()->wardrobe.SetWowSkin(moment, &skin);
     GameSoundManager::GetInstance()->PlaySound("uiEquipSkin");
     RefreshLooks(moment);
     RefreshRides();

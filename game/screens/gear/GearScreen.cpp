@@ -63,7 +63,7 @@ void GearScreen::ShowPanel(Panel shown)
 {
     panel = shown;
     if (panel == Panel::Badges)
-        GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
+        GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
     layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
     if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
     {
@@ -74,7 +74,7 @@ void GearScreen::ShowPanel(Panel shown)
 
 void GearScreen::ShowSkin()
 {
-    const DefJetpackSkin* skin = GetProfile()->GetJetpackSkin();
+    const DefJetpackSkin* skin = GetProfile()->wardrobe.GetJetpackSkin();
     layout["skin_equipped_name"].SetText(skin ? GetGameText(skin->name) : AsciiString());
     if (const DefSprite* sprite = GetWornJetpack(skin))
     {

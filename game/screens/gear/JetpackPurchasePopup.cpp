@@ -102,8 +102,8 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
         return;
     const auto rounded = [](float value) { return int(std::lround(value)); };
     layout["jetpack_strength"].SetTextByKey(
-        "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.GetHealthLevel())),
-        rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.GetCannonLevel())),
+        "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.jetpacks.GetHealthLevel())),
+        rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.jetpacks.GetCannonLevel())),
         rounded(jetpacks.GetAttack(jetpack, 0)));
 }
 

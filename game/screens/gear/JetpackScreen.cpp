@@ -90,7 +90,7 @@ void JetpackScreen::ShowInfo()
     const auto [health, attack] =
         isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     const int jetpacksBefore = isFilling ? 1 : 0; // the one just bought doesn't count while the former is shown
-    layout.FireTrigger(profile.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
+    layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
     ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0);
@@ -107,10 +107,10 @@ void JetpackScreen::ShowStat(const char* name, int level, int cost)
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
     stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
     stat["upgrade_cost_value"].SetText(Format("{0}", cost));
-    stat.FireTrigger(isFilling                                            ? "upgrade_filling"
-                     : level >= LastLevel                                 ? "upgrade_max"
-                     : cost <= GetProfile()->GetCurrency(Currency::Coins) ? "upgrade_enable"
-                                                                          : "upgrade_disable");
+    stat.FireTrigger(isFilling                                           ? "upgrade_filling"
+                     : level >= LastLevel                                ? "upgrade_max"
+                     : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
+                                                                         : "upgrade_disable");
     stat["button_upgrade"].SetUserData(name);
 }
 
@@ -127,7 +127,7 @@ void JetpackScreen::FillList()
         const int index = int(pages.size());
         FillPage(page, index, jetpack, *meta);
         pages.push_back(page.Rename(Format("button_{0}", jetpack.GetId()))); // by which scripts find it
-        if (&jetpack == GetProfile()->GetSelectedJetpack())
+        if (&jetpack == GetProfile()->jetpacks.GetSelected())
             layout["swipie_jetpack"].GoToPage(index, false);
     }
 }
@@ -158,7 +158,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
         page.FireTrigger("kudos_missing"); // looks locked, but can be pressed: the popup tells more
 
     const bool canBuy =
-        index == purchased && isForSale && !isInUse && hasKudos && profile.GetCurrency(Currency::HC) >= meta.price;
+        index == purchased && isForSale && !isInUse && hasKudos && profile.wallet.Get(Currency::HC) >= meta.price;
     page.FireTrigger(canBuy ? "notification_enable" : "notification_disable");
     page.FireTrigger(index == 0 ? "set_first" : "set_not_first");
 }

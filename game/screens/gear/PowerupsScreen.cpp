@@ -129,7 +129,7 @@ void PowerupsScreen::FillCard(const Card& card)
     card.element["powerup_icon"].SetPicture(card.powerup->icon);
     card.element.FireTrigger(GetRarityTrigger(upgrade.meta));
     card.element.FireTrigger(GetStateTrigger(upgrade));
-    const bool isNew = upgrade.IsOwned() && !GetProfile()->IsPowerupDiscovered(card.powerup);
+    const bool isNew = upgrade.IsOwned() && !GetProfile()->powerups.IsDiscovered(card.powerup);
     card.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }
 

@@ -212,14 +212,14 @@ void MainBarScreen::RefreshCurrencies(float seconds)
     for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
             layout[Currencies[i].element]["user_currency_value"].SetText(Format("{0}", value));
-    if (HasChanged(shownKudos, profile.GetKudos()))
-        layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.GetKudos()));
+    if (HasChanged(shownKudos, profile.jetpacks.GetKudos()))
+        layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.jetpacks.GetKudos()));
 
     profile.energy.Refill();
     if (const AsciiString energy = Format("{0}/{1}", profile.energy.Get(), profile.energy.GetMost());
         HasChanged(shownEnergy, energy))
         layout["user_currency_energy.user_currency_value"].SetText(energy);
-    if (HasChanged(shownXp, profile.GetXp(true)))
+    if (HasChanged(shownXp, profile.experience.Get(true)))
         RefreshXpBar();
 }
 
@@ -228,7 +228,7 @@ void MainBarScreen::RefreshMaterials()
     for (int i = 0; i < 6; ++i)
     {
         const Element element = layout[Format("material_{0}", i + 1)];
-        element["user_currency_value"].SetText(Format("{0}", GetProfile()->GetBadgeMaterial(i)));
+        element["user_currency_value"].SetText(Format("{0}", GetProfile()->materials.Get(i)));
         element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
     }
 }
@@ -271,7 +271,7 @@ void MainBarScreen::RefreshPrestige()
 void MainBarScreen::RefreshProfile()
 {
     layout["user_profile_name"].SetText(GetPlayerName(*GetProfile()));
-    if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
+    if (const DefAvatar* avatar = GetProfile()->identity.GetAvatar())
         layout["user_profile_avatar"].SetPicture(avatar->icon);
 }
 

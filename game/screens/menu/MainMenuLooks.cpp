@@ -144,12 +144,13 @@ void MainMenuScreen::RefreshLocks()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const SectionDoor& door : SectionDoors)
-        Switch(layout, profile.IsSectionUnlocked(door.section), door.unlocked, door.locked);
+        Switch(layout, profile.sections.IsUnlocked(door.section), door.unlocked, door.locked);
     Switch(layout, AreMissionsOpen(), "missions_unlocked", "missions_locked");
-    Switch(layout, profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
+    Switch(layout,
+           profile.sections.IsUnlocked(GameSection::Arcade) || profile.sections.IsUnlocked(GameSection::Endless),
            "set_game_modes_enable", "set_game_modes_locked");
-    if (!PlayerProfile::IsFactoryDisabled())
-        Switch(layout, profile.IsSectionUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
+    if (!Factory::IsDisabled())
+        Switch(layout, profile.sections.IsUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
 }
 
 void MainMenuScreen::RefreshNotifications()
@@ -157,9 +158,9 @@ void MainMenuScreen::RefreshNotifications()
     const PlayerProfile& profile = *GetProfile();
     for (const Mark& mark : Marks)
         Switch(layout[mark.element], mark.isOn(profile), "notification_enable", "notification_disable");
-    const bool areBadgesNews = IsNews(GameSection::Badges, profile.CanUpgradeAnyBadge());
+    const bool areBadgesNews = IsNews(GameSection::Badges, profile.badges.CanUpgradeAny());
     for (int slot = 0; slot < 3; ++slot)
-        Switch(layout[Format("button_badge_{0}", slot + 1)], areBadgesNews && profile.IsBadgeSlotUnlocked(slot),
+        Switch(layout[Format("button_badge_{0}", slot + 1)], areBadgesNews && profile.badges.IsSlotUnlocked(slot),
                "notification_enable", "notification_disable");
 
     constexpr std::string_view InDrawer[] = {"notification_garage", "notification_factory", "notification_stickers",
@@ -172,23 +173,23 @@ void MainMenuScreen::RefreshNotifications()
                                                        mark.isOn(profile);
                                             });
     const bool isGiftWaiting = GameProperties::Get().hasDailyLogin &&
-                               profile.IsSectionUnlocked(GameSection::Missions) &&
-                               !profile.GetDailyLogin().isRewardClaimed;
+                               profile.sections.IsUnlocked(GameSection::Missions) &&
+                               !profile.calendar.GetLogin().isRewardClaimed;
     Switch(layout["notification_more"], isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
 }
 
 void MainMenuScreen::RefreshDailyLogin()
 {
     const PlayerProfile& profile = *GetProfile();
-    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions);
-    Switch(layout, isOpen && !profile.GetDailyLogin().isRewardClaimed, "daily_pending",
+    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.sections.IsUnlocked(GameSection::Missions);
+    Switch(layout, isOpen && !profile.calendar.GetLogin().isRewardClaimed, "daily_pending",
            isOpen ? "daily_claimed" : "daily_locked");
 }
 
 void MainMenuScreen::RefreshPrestige()
 {
     const PlayerProfile& profile = *GetProfile();
-    isPrestigeShown = profile.GetPrestige() > 0 || profile.IsPrestigeAvailable();
+    isPrestigeShown = profile.story.GetPrestige() > 0 || profile.story.IsPrestigeAvailable();
     Switch(layout, isPrestigeShown, "set_prestige_show", "set_prestige_hide");
     RefreshDrawerHeight();
 }
@@ -246,8 +247,8 @@ void MainMenuScreen::RefreshOffers()
 void MainMenuScreen::RefreshCore()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.GetSelectedJetpack();
-    layout.FireTrigger(jetpack && profile.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
+    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
+    layout.FireTrigger(jetpack && profile.jetpacks.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
     if (!jetpack)
         return;
     layout["icon_core"].SetPicture(jetpack->icon);
@@ -272,8 +273,8 @@ void MainMenuScreen::RefreshBadges()
     for (int i = 0; i < 3; ++i)
     {
         const Element element = layout[Format("button_badge_{0}", i + 1)];
-        const BadgeSlot& slot = profile.GetBadgeSlot(i);
-        const bool isOpen = profile.IsSectionUnlocked(GameSection::Badges) && slot.isUnlocked;
+        const BadgeSlot& slot = profile.badges.GetSlot(i);
+        const bool isOpen = profile.sections.IsUnlocked(GameSection::Badges) && slot.isUnlocked;
         const DefBadge* badge = isOpen ? slot.badge.Get() : nullptr;
         element.FireTrigger(!isOpen ? "set_locked" : badge ? "set_equipped" : "set_add");
         element["icon_badge"].SetTexture(badge ? badge->icon.texture : AsciiString(),

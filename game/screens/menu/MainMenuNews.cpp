@@ -220,7 +220,7 @@ void MainMenuScreen::DetectChallenges()
         news[PopupChallengesUnlock] = {{.texture = Format("{0}.tex", i + 1), .atlas = {}}};
         facts.lastChallengeSetDiscovered = i;
         facts.isChallengesNotificationPending = true;
-        profile.SetSectionUnlocked(GameSection::Challenges, true);
+        profile.sections.SetUnlocked(GameSection::Challenges, true);
         profile.RequestSave();
     }
 }
@@ -353,7 +353,7 @@ bool MainMenuScreen::FollowLink()
 {
     static bool isFollowed = false; // once, however often the menu is opened
     const AsciiString& url = OpenedUrl::GetInstance().GetLast();
-    if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->GetCurrentEvent())
+    if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->seasons.GetCurrent())
     {
         isFollowed = true;
         OpenCurrentEvent();

@@ -83,7 +83,7 @@ void ArcadeScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
-    GetProfile()->SetSectionDiscovered(GameSection::Arcade, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Arcade, true);
     layout.FireTrigger(GameProperties::Get().hasMedals ? "set_record_medals_show" : "set_record_medals_hide");
     layout["swipie_arcade"].ClearPages();
     for (size_t i = 0; i < games.size(); ++i)
@@ -160,7 +160,7 @@ void ArcadeScreen::RememberGames()
 
 void ArcadeScreen::ShowGame(Game& game)
 {
-    if (GetProfile()->GetGameModeClaimTime(game.row->mode.Get()) != game.start)
+    if (GetProfile()->arcade.GetClaimTime(game.row->mode.Get()) != game.start)
     {
         if (game.card != Card::New)
             game.page.FireTrigger("new_enabled");
@@ -186,11 +186,11 @@ void ArcadeScreen::ShowCard(const Game& game)
     game.page["text_body"].SetTextByKey(mode.ui.description);
     game.page["img_mode"].SetPicture(mode.ui.icon);
     game.page["text_timer"].SetText(FormatDuration(game.end - shownTime));
-    game.page["text_best_value"].SetText(FormatThousands(profile.GetGameModeScore(&mode)));
+    game.page["text_best_value"].SetText(FormatThousands(profile.arcade.GetScore(&mode)));
     game.page["value_energy"].SetText(Format("{0}", game.row->energyCost));
     game.page.FireTrigger(shownEnergy < game.row->energyCost ? "set_mode_locked" : "set_mode_enable");
     for (size_t medal = 0; medal < std::size(MedalTexts); ++medal)
-        game.page[MedalTexts[medal]].SetText(Format("{0}", profile.GetGameModeMedal(&mode, Medal(medal))));
+        game.page[MedalTexts[medal]].SetText(Format("{0}", profile.arcade.GetMedals(&mode, Medal(medal))));
     ShowMaterials(game);
 }
 

@@ -78,8 +78,8 @@ void BossRushScreen::ShowRound(int round)
 void BossRushScreen::ShowGift(int round)
 {
     const Element button = layout[Format("button_reward_{0}", round + 1)];
-    const bool isClaimed = GetProfile()->GetBossRush().rewardsClaimed[size_t(round)];
-    const bool isReady = GetProfile()->IsBossRushRewardAvailable(round);
+    const bool isClaimed = GetProfile()->bossRush.rewardsClaimed[size_t(round)];
+    const bool isReady = GetProfile()->bossRush.IsRewardAvailable(round);
     button.SetUserData(isReady ? Format("{0}", round) : AsciiString());
     button.FireTrigger(isClaimed ? "set_claimed" : isReady ? "set_claim" : "set_disabled");
 }
@@ -97,8 +97,8 @@ void BossRushScreen::ShowBest()
 
 void BossRushScreen::ShowLeaderboardNews()
 {
-    layout["button_leaderboard"].FireTrigger(
-        GetProfile()->facts.isBossRushLeaderboardDiscovered ? "notification_disable" : "notification_enable");
+    layout["button_leaderboard"].FireTrigger(GetProfile()->bossRush.isLeaderboardDiscovered ? "notification_disable"
+                                                                                            : "notification_enable");
 }
 
 void BossRushScreen::OnEvent(const ScreenEvent& event)

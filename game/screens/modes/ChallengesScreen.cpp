@@ -145,7 +145,7 @@ void ChallengesScreen::ShowSet()
     const DefChallengeSet* shown = GetSet(set);
     if (!shown)
         return;
-    const int beaten = GetProfile()->CountChallengeSetCompleted(set);
+    const int beaten = GetProfile()->challenges.CountSetCompleted(set);
     layout["set_name"].SetTextByKey(shown->name);
     layout["set_picture"].SetTexture(Format("{0}.tex", set + 1), "art/textures/velloui/atlas_challenge.atlas");
     layout["set_value"].SetText(Format("{0}/{1}", beaten, PerSet));
@@ -164,8 +164,8 @@ void ChallengesScreen::ShowReward(const LookReward& reward)
             continue;
         const RewardLook look = DescribeReward(looks[i]);
         element["reward_icon"].SetPicture(look.icon);
-        element.FireTrigger(GetProfile()->GetChallenges().sets[size_t(set)].isRewardClaimed ? "set_reward_owned"
-                                                                                            : "set_reward_open");
+        element.FireTrigger(GetProfile()->challenges.sets[size_t(set)].isRewardClaimed ? "set_reward_owned"
+                                                                                       : "set_reward_open");
     }
 }
 
@@ -217,7 +217,7 @@ void ChallengesScreen::ShowChallenges()
         card["challenge_icon"].SetPicture(mode->ui.icon);
         card["challenge_name"].SetTextByKey(mode->ui.title);
         card.FireTrigger(i % 2 == 0 ? "set_colour_odd" : "set_colour_even");
-        card.FireTrigger(GetProfile()->IsChallengeCompleted(set * PerSet + i) ? "set_done" : "set_open");
+        card.FireTrigger(GetProfile()->challenges.IsCompleted(set * PerSet + i) ? "set_done" : "set_open");
         cards.push_back(card);
     }
 }

@@ -45,7 +45,7 @@ void EndlessScreen::OnEnterRunning()
 
 void EndlessScreen::ShowRecord()
 {
-    const int best = GetProfile()->GetEndlessHighscore();
+    const int best = GetProfile()->endless.GetHighscore();
     layout["results_kudos_best"].SetText(FormatThousands(best));
     if (best == 0)
         layout.FireTrigger("disable_sparks");
@@ -54,7 +54,7 @@ void EndlessScreen::ShowRecord()
 void EndlessScreen::ShowStickers()
 {
     const int limit = GetMetaTables()->stickiesPerDay;
-    const int left = std::max(limit - GetProfile()->GetDailyStickies(), 0);
+    const int left = std::max(limit - GetProfile()->materials.GetDailyStickies(), 0);
     layout["stickies_left_today"].SetText(Format("{0}/{1}", left, limit));
     layout["stickies_bar"].SetAnimationTime("bar_fill", limit > 0 ? float(left) / float(limit) : 0);
 }
@@ -68,7 +68,7 @@ void EndlessScreen::ShowLabs()
         if (!entry.lab)
             continue;
         const Element page = layout["swipie_lab"].AddPage();
-        const bool isOpen = entry.storyLabNeeded < profile.facts.storyLabIndex || profile.GetPrestige() > 0;
+        const bool isOpen = entry.storyLabNeeded < profile.story.labIndex || profile.story.GetPrestige() > 0;
         page["lab_name"].SetTextByKey(entry.name);
         const Picture& backing = entry.backing.texture.IsEmpty() ? entry.picture : entry.backing;
         page["lab_backing"].SetPicture(backing);
@@ -80,8 +80,8 @@ void EndlessScreen::ShowLabs()
 
 void EndlessScreen::ShowLeaderboardNews()
 {
-    layout["button_leaderboard"].FireTrigger(
-        GetProfile()->facts.isEndlessLeaderboardDiscovered ? "notification_disable" : "notification_enable");
+    layout["button_leaderboard"].FireTrigger(GetProfile()->endless.isLeaderboardDiscovered ? "notification_disable"
+                                                                                           : "notification_enable");
 }
 
 void EndlessScreen::OnEvent(const ScreenEvent& event)

@@ -156,12 +156,12 @@ void GameModesScreen::OnEnterRunning()
 void GameModesScreen::ShowModes()
 {
     const PlayerProfile& profile = *GetProfile();
-    layout.FireTrigger(profile.IsSectionUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
+    layout.FireTrigger(profile.sections.IsUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
     layout.FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
-    layout.FireTrigger(profile.IsSectionUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
+    layout.FireTrigger(profile.sections.IsUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
     layout.FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
     layout.FireTrigger("set_boss_rush_show");
-    if (!profile.IsBossRushUnlocked())
+    if (!profile.bossRush.IsUnlocked())
         layout.FireTrigger("set_boss_rush_locked");
     layout.FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
 }

@@ -99,7 +99,7 @@ void MapScreen::OnLanguageChanged()
 void MapScreen::FillLabs()
 {
     const DefLabsList& labs = GetDefs<DefLab>();
-    currentLab = GetProfile()->facts.storyLabIndex;
+    currentLab = GetProfile()->story.labIndex;
     layout[Swipie].ClearPages();
     pages.clear();
     for (int i = 0; i < labs.GetStoryLabCount(); ++i)

@@ -52,14 +52,14 @@ void AvatarScreen::OnEnterRunning()
 
 void AvatarScreen::ShowAvatar(const Element& cell, const DefAvatar& avatar)
 {
-    const bool isOwned = GetProfile()->IsAvatarUnlocked(&avatar);
+    const bool isOwned = GetProfile()->identity.avatars.IsUnlocked(&avatar);
     const bool isPrize = !avatar.isUnlockedByDefault && !avatar.isHiddenUntilOwned;
     const bool isOfPrestige = avatar.unlockMethod == DefAvatar::UnlockMethod::Prestige;
     cell["btn_pic"].SetUserData(avatar.GetId());
     cell["btn_pic"].Rename(Format("button_{0}", avatar.GetId()));
     cell["avatar_icon"].SetPicture(avatar.icon);
     cell.FireTrigger(isOwned ? "set_enabled" : "set_locked");
-    if (&avatar == GetProfile()->GetUserAvatar())
+    if (&avatar == GetProfile()->identity.GetAvatar())
         cell.FireTrigger("set_chosen");
     cell.FireTrigger(isPrize && isOfPrestige ? "enable_icon_prestige" : "disable_icon_prestige");
     cell.FireTrigger(isPrize && !isOfPrestige ? "enable_icon_event" : "disable_icon_event");

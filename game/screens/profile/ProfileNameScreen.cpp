@@ -29,8 +29,7 @@ const RegisterScreen<ProfileNameScreen> registration(PopupProfileName);
 void ProfileNameScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const ProfileFacts& facts = GetProfile()->facts;
-    name = facts.isUserNameFirstEdit ? AsciiString() : facts.userName;
+    name = GetProfile()->identity.isNameFirstEdit ? AsciiString() : GetProfile()->identity.name;
     layout[Input].SetInputText(name);
     layout[Input].SubscribeTextInput(true); // after it has its text: only what the player types is judged
     SetFocusTarget(layout[Input]);

@@ -144,13 +144,13 @@ void ProfileScreen::OnLanguageChanged()
 void ProfileScreen::RefreshNameAndAvatar()
 {
     layout["user_name"].SetText(GetPlayerName(*GetProfile()));
-    if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
+    if (const DefAvatar* avatar = GetProfile()->identity.GetAvatar())
         layout["avatar_icon"].SetPicture(avatar->icon);
 }
 
 void ProfileScreen::ShowExperience()
 {
-    shownXp = GetProfile()->GetXp(true);
+    shownXp = GetProfile()->experience.Get(true);
     ShowXpReward(*GetProfile(), ShowXpBar(*GetProfile()));
 }
 
@@ -160,7 +160,7 @@ void ProfileScreen::ShowCounts()
     for (const Count& count : Counts)
         layout[count.element].SetText(Format("{0}", count.read(profile)));
     const DefLabsList& labs = GetDefs<DefLab>();
-    if (const DefLab* lab = labs.GetStoryLab(std::min(profile.facts.storyLabIndex, labs.GetStoryLabCount() - 1)))
+    if (const DefLab* lab = labs.GetStoryLab(std::min(profile.story.labIndex, labs.GetStoryLabCount() - 1)))
         layout["sector_name"].SetTextByKey(lab->name);
 }
 

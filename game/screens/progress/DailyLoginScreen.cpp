@@ -91,7 +91,7 @@ void DailyLoginScreen::Fill()
             row = layout["swipie_daily_row"].AddPage();
         FillDay(row["swipie_daily_column"].AddPage(), day);
     }
-    layout.FireTrigger(GetProfile()->GetDailyLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
+    layout.FireTrigger(GetProfile()->calendar.GetLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
 }
 
 void DailyLoginScreen::FillDay(const Element& cell, int day)

@@ -40,13 +40,13 @@ void MedalsScreen::AddGame(const DefGameMode& mode)
 {
     constexpr const char* Counts[] = {"bronze_value", "silver_value", "gold_value", "platinum_value"}; // by Medal
     const Element row = layout["swipie_medals"].AddPage();
-    const int best = GetProfile()->GetGameModeScore(&mode);
+    const int best = GetProfile()->arcade.GetScore(&mode);
     row["mode_name"].SetTextByKey(mode.ui.title);
     row["score_value"].SetText(Format("{0}", best));
     row["pic_mode"].SetPicture(mode.ui.icon);
     for (size_t medal = 0; medal < std::size(Counts); ++medal)
     {
-        const int count = GetProfile()->GetGameModeMedal(&mode, Medal(medal));
+        const int count = GetProfile()->arcade.GetMedals(&mode, Medal(medal));
         row[Counts[medal]].SetText(Format("x{0}", count));
         if (count == 0)
             row[Counts[medal]].SetColour(PaleInk);

@@ -77,10 +77,10 @@ void StickersScreen::OnUpdateRunning(float, float)
 
 void StickersScreen::Refresh()
 {
-    shownStickies = GetProfile()->GetStickies();
+    shownStickies = GetProfile()->materials.GetStickies();
     const auto& albums = GetDefs<DefAlbum>();
     ShowNumberedTabs(layout["swipie_albums"], int(albums.GetCount()), album,
-                     [&albums](int i) { return GetProfile()->IsAlbumAvailable(albums[size_t(i)]); });
+                     [&albums](int i) { return GetProfile()->album.IsAvailable(albums[size_t(i)]); });
     ShowPage();
     ShowChosen();
 }
@@ -115,7 +115,7 @@ void StickersScreen::ShowPage()
     const DefAlbumPage* page = GetPage();
     if (!shown || !page)
         return;
-    const PlayerProfile::AlbumCount count = GetProfile()->CountAlbumPage(*page);
+    const AlbumCount count = GetProfile()->album.Count(*page);
     layout["page_name"].SetTextByKey(shown->name);
     layout["page_value"].SetText(Format("{0}/{1}", count.unlocked, count.total));
     for (size_t i = 0; i < SlotsOnPage; ++i)
@@ -136,7 +136,7 @@ void StickersScreen::ShowSlot(size_t index)
     element["sticker_number"].SetText(Format("{0}", index + 1));
     element["price_value"].SetText(Format("{0}", price));
     element.FireTrigger(index == slot ? "set_chosen" : "set_not_chosen");
-    if (profile.IsStickerUnlocked(sticker))
+    if (profile.album.stickers.IsUnlocked(sticker))
     {
         if (const DefSprite* sprite = sticker->sprite.Get())
             element["sticker"].SetSkeleton(sprite->filename, sprite->filenameSkel);
@@ -144,10 +144,10 @@ void StickersScreen::ShowSlot(size_t index)
         element["sticker"].SetSkeletonAnimation("idle");
         return element.FireTrigger("set_owned");
     }
-    if (!profile.IsStickerUnlockConditionMet(sticker))
+    if (!profile.album.IsUnlockConditionMet(sticker))
         return element.FireTrigger("set_locked");
     element.FireTrigger("set_payable");
-    element.FireTrigger(profile.GetStickies() >= price ? "set_for_sale" : "set_too_dear");
+    element.FireTrigger(profile.materials.GetStickies() >= price ? "set_for_sale" : "set_too_dear");
 }
 
 // The chosen sticker
@@ -170,9 +170,9 @@ void StickersScreen::ShowChosen()
     layout["sticker_number_value"].SetTextByKey("STICKERS_NUMBER", slot + 1);
     layout["buy_cost_value"].SetText(Format("{0}", GetPrice(*sticker)));
     ShowTask(*sticker);
-    layout.FireTrigger(isOwned                                                 ? "buy_done"
-                       : isOpen && profile.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
-                                                                               : "buy_disable");
+    layout.FireTrigger(isOwned                                                           ? "buy_done"
+                       : isOpen && profile.materials.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
+                                                                                         : "buy_disable");
 }
 
 // What the player must do before he can buy it

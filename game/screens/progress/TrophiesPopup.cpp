@@ -79,7 +79,7 @@ void TrophiesPopup::FillShelves()
 
 void TrophiesPopup::AddTrophy(const Element& column, const DefTrophy& trophy)
 {
-    const bool isUnlocked = GetProfile()->IsTrophyUnlocked(&trophy);
+    const bool isUnlocked = GetProfile()->identity.trophies.IsUnlocked(&trophy);
     const Element cell = column.AddPage();
     cell["trophy_icon"].SetTexture(GetPicture(trophy, isUnlocked), trophy.icon.atlas);
     cell.FireTrigger(isUnlocked ? "set_unlocked" : "set_locked");
@@ -100,8 +100,8 @@ void TrophiesPopup::RefreshViewer()
         layout["trophy_name"].SetText({});
         layout["trophy_desc"].SetTextByKey("TROPHY_NONE_YET");
     }
-    layout.FireTrigger(selected && GetProfile()->IsTrophyUnlocked(selected) ? "set_selected_viewer"
-                                                                            : "set_locked_viewer");
+    layout.FireTrigger(selected && GetProfile()->identity.trophies.IsUnlocked(selected) ? "set_selected_viewer"
+                                                                                        : "set_locked_viewer");
 }
 
 void TrophiesPopup::ShowInViewer(const DefTrophy& trophy)

@@ -79,10 +79,10 @@ void XpRoadScreen::BuildRoad()
 
 void XpRoadScreen::Show()
 {
-    shownXp = GetProfile()->GetXp(true);
-    shownPrestige = GetProfile()->GetPrestige();
+    shownXp = GetProfile()->experience.Get(true);
+    shownPrestige = GetProfile()->story.GetPrestige();
     const int level = ShowXpBar(*GetProfile());
-    const float part = level < int(stops.size()) ? GetProfile()->GetXpLevelProgress(true) / 100 : 0;
+    const float part = level < int(stops.size()) ? GetProfile()->experience.GetLevelProgress(true) / 100 : 0;
     start["road_fill"].SetWidth(FirstStop + StopDistance * (float(level - 1) + part));
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);

@@ -59,7 +59,7 @@ void HudScreen::AskForPowerup()
         if (i == Middle)
             SetFocusTarget(card["button_swipie_powerup"]);
         card["powerup_name"].SetText(GetGameText(powerup->name));
-        card["powerup_level_current"].SetTextByKey("LEVEL", GetProfile()->GetPowerupLevel(powerup) + 1);
+        card["powerup_level_current"].SetTextByKey("LEVEL", GetProfile()->powerups.GetLevel(powerup) + 1);
         ShowPicture(card["powerup_icon"], powerup->icon);
         const PowerupMeta* meta = GetMetaTables()->FindPowerup(powerup);
         card.FireTrigger(Format("powerup_set_rarity_{0}", meta ? int(meta->rarity) + 1 : 1));

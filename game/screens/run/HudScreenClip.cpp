@@ -72,7 +72,7 @@ void HudScreen::ShowClipEnd()
     profile.jetpacks.RaiseKudos(kudos);
     profile.RequestSave();
     layout["gameover_results_kudos"].SetText(Format("{0}", kudos));
-    layout["gameover_results_kudos_best"].SetText(Format("{0}", profile.GetKudos()));
+    layout["gameover_results_kudos_best"].SetText(Format("{0}", profile.jetpacks.GetKudos()));
     GameSoundManager::GetInstance()->StopAllSounds();
 }
 

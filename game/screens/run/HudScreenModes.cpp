@@ -135,7 +135,7 @@ void HudScreen::ShowBossRush(GameplayWorld& world)
             layout.FireTrigger(trigger);
         layout["text_mode"].SetText(GetGameText(bosses.title.IsEmpty() ? "BOSS_RUSH" : bosses.title));
         layout["text_mode_challenge"].SetText({});
-        const int record = GetProfile()->GetBossRush().bestTime;
+        const int record = GetProfile()->bossRush.bestTime;
         layout.FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
         layout["record_boss_rush"].SetText(FormatRaceTime(record));
     }
@@ -183,7 +183,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     {
         const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
         layout[panels[!hasBossBar]].FireTrigger("disable_points_endless");
-        const bool hasEvent = hasBossBar && GetProfile()->GetCurrentEvent();
+        const bool hasEvent = hasBossBar && GetProfile()->seasons.GetCurrent();
         layout[panels[hasBossBar]].FireTrigger(hasEvent ? "enable_points_endless_events" : "enable_points_endless");
     }
 
@@ -194,7 +194,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     const AsciiString text = FormatThousands(score);
     layout["score_endless"].SetText(text);
     layout["score_endless_boss"].SetText(text);
-    const int best = GetProfile()->GetEndlessHighscore();
+    const int best = GetProfile()->endless.GetHighscore();
     if (!shown.record.Set(best > 0 && score > best))
         return;
     layout["hi_score"].SetTextByKey("HUD_BEST", best);

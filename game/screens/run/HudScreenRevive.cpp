@@ -59,7 +59,7 @@ void HudScreen::BeginRevive()
     // Whoever is still shown around has nothing to decide.
     layout.FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
     layout.FireTrigger("message_revive_in");
-    const bool canPay = GetProfile()->GetCurrency(Currency::HC) >= GetRevivePrice();
+    const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= GetRevivePrice();
     SetFocusTarget(layout[canPay ? "button_revive_gems" : "button_revive_ads"]);
     layout.FireTrigger("event_collect.disable");
     layout.FireTrigger("disable_player_endless");

@@ -144,7 +144,7 @@ void ResultsScreen::FillWay()
         if (hasPicture)
             layout["icon_custom"].SetPicture(lab->bossIcon);
     }
-    if (const DefHeroSkin* skin = profile.ResolveHeroSkin())
+    if (const DefHeroSkin* skin = profile.wardrobe.ResolveHeroSkin())
         layout["skin_head"].SetPicture(skin->icon);
 }
 

@@ -56,7 +56,7 @@ void ShopDirectPopup::OnEnterRunning()
         layout["icon"].SetTexture(kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
     isSold = missing != ShopCategory::Gems || StorePurchases::IsOpen();
-    const bool haveMissions = GetProfile()->IsSectionUnlocked(GameSection::Missions);
+    const bool haveMissions = GetProfile()->sections.IsUnlocked(GameSection::Missions);
     layout["text_go"].SetText(isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
     layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;

@@ -60,7 +60,7 @@ bool IsSkin(const Reward& reward)
 void ShopOffersPopup::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
-    GetProfile()->UpdateShopItems();
+    GetProfile()->shop.Update();
     selected = GetRequest<ShopOfferRequest>().offer;
     const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
     if (selected.IsEmpty() && first != GetOffers().end())
@@ -129,7 +129,7 @@ void ShopOffersPopup::Refresh()
         const bool isShown = state && page.offer->id == selected;
         page.content.FireTrigger(isShown ? "offer_enable" : "offer_disable");
         if (state)
-            page.content["timer"].SetText(FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+            page.content["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
     }
     if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLive))
         Close();

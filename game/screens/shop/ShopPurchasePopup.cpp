@@ -65,7 +65,7 @@ void ShopPurchasePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     const Ware ware = GetWare();
-    const bool isAffordable = GetProfile()->GetCurrency(Currency::HC) >= ware.price;
+    const bool isAffordable = GetProfile()->wallet.Get(Currency::HC) >= ware.price;
     layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
     layout["offer_pack"].SetPicture(ware.picture);
     layout["text_pack_value"].SetText(ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());

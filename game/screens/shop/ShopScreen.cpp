@@ -41,7 +41,7 @@ void ShopScreen::OnEnterRunning()
     GetAnalytics().SendDiscovery("shop", AsciiString(NameOf(GetRequest<ShopRequest>().source)));
     BuildShelves();
     ShowShelf(GetRequest<ShopRequest>().section);
-    GetProfile()->SetSectionDiscovered(GameSection::Shop, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
 }
 
 void ShopScreen::OnUpdateRunning(float seconds, float)

@@ -167,9 +167,9 @@ void ShopScreen::RefreshCard(const Card& card)
         card.button.FireTrigger(ware.hours >= 1 ? "enable_timer" : "disable_timer");
     }
     if (ware.currency == ShopCurrency::HC)
-        card.button.FireTrigger(GetProfile()->GetCurrency(Currency::HC) >= int(ware.price) ? "price_open"
-                                                                                           : "price_locked");
-    const ShopItemState* state = GetProfile()->GetShopItem(ware.id);
+        card.button.FireTrigger(GetProfile()->wallet.Get(Currency::HC) >= int(ware.price) ? "price_open"
+                                                                                          : "price_locked");
+    const ShopItemState* state = GetProfile()->shop.GetItem(ware.id);
     if (!state)
         return;
     if (ware.currency == ShopCurrency::Ad)
@@ -177,7 +177,7 @@ void ShopScreen::RefreshCard(const Card& card)
         card.button["ads_value"].SetText(Format("{0}/{1}", state->adsLeft, ware.count));
         card.button.FireTrigger(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video");
     }
-    card.button["timer"].SetText(FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+    card.button["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
 }
 
 void ShopScreen::ShowShelf(std::optional<ShopCategory> section)

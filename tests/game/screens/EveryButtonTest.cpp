@@ -151,9 +151,9 @@ TEST(Menu, LeadsEverywhereAndBack)
                        {
                            PlayerProfile& profile = *GetProfile();
                            OpenEverything(profile);
-                           profile.AddCurrency(Currency::HC, 100000, EarnReason::LevelRewards);
+                           profile.wallet.Add(Currency::HC, 100000, EarnReason::LevelRewards);
                            for (const DefBadge& badge : GetDefs<DefBadge>())
-                               profile.SetBadgeLevel(&badge, 0);
+                               profile.badges.SetLevel(&badge, 0);
                            GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
                        }
                        if (frame >= FrameOfOpenMenu && frame % FramesForStep == 0 && !walker.isDone)

@@ -17,9 +17,9 @@ void ComeFar()
 {
     PlayerProfile& profile = *GetProfile();
     OpenEverything(profile);
-    profile.AddCurrency(Currency::XP, 20000, EarnReason::LevelRewards);
-    profile.RaiseBossRushScore(PressesOfBosses, 1);
-    profile.SetEventCurrency(profile.GetCurrentEvent(), 60);
+    profile.wallet.Add(Currency::XP, 20000, EarnReason::LevelRewards);
+    profile.bossRush.RaiseScore(PressesOfBosses, 1);
+    profile.seasons.SetCurrency(profile.seasons.GetCurrent(), 60);
 }
 
 void PressTwice(ScreenId screen, const char* name)

@@ -134,8 +134,8 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                        {
                        case 0:
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
-                           profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
-                           profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
+                           profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
+                           profile.wallet.Add(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
                            Screens().Open(PopupSkins);
                            break;
                        case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;

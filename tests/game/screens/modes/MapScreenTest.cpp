@@ -50,7 +50,7 @@ TEST(Map, EndsTheStoryAfterTheLastLaboratory)
     Play({{0,
            []
            {
-               GetProfile()->facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+               GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
                GameScreenManager::GetInstance().Open(CanvasMap, MapRequest{.isStoryCompleted = true});
            }},
           {60,

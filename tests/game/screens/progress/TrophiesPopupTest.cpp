@@ -20,7 +20,7 @@ TEST(TrophiesPopup, ShowsTheFirstThatIsWon)
     Play({{0,
            []
            {
-               GetProfile()->SetTrophyUnlocked(GetDefs<DefTrophy>().FindById("missions_10"), true);
+               GetProfile()->identity.trophies.Set(GetDefs<DefTrophy>().FindById("missions_10"), true);
                GameScreenManager::GetInstance().Open(PopupTrophies);
            }},
           {10, [] { EXPECT_EQ(GetShownTrophy(), "Thumb"); }}});
