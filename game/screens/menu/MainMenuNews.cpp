@@ -182,8 +182,8 @@ void MainMenuScreen::DetectEndlessLabs()
         return;
     if (GameProperties::Get().hasEndlessMode)
         news[PopupEndlessUnlock] = {newest->picture, newest->name};
-    facts.endlessLastStoryLabChecked = facts.storyLabIndex;
-    facts.isEndlessNotificationPending = true;
+    profile.endless.lastLabChecked = profile.story.labIndex;
+    profile.endless.isNotificationPending = true;
     profile.RequestSave();
 }
 
@@ -203,8 +203,8 @@ void MainMenuScreen::DetectAlbums()
     if (!newest || profile.album.lastLabChecked >= profile.story.labIndex)
         return;
     news[PopupStickersUnlock] = {{.texture = Format("{0}.tex", GetDefs<DefAlbum>().IndexOf(newest) + 1), .atlas = {}}};
-    facts.stickersLastStoryLabChecked = facts.storyLabIndex;
-    facts.isStickersNotificationPending = true;
+    profile.album.lastLabChecked = profile.story.labIndex;
+    profile.album.isNotificationPending = true;
     profile.RequestSave();
 }
 
@@ -218,8 +218,8 @@ void MainMenuScreen::DetectChallenges()
         if (!set.isEnabled || set.storyLabIndex >= profile.story.labIndex)
             continue;
         news[PopupChallengesUnlock] = {{.texture = Format("{0}.tex", i + 1), .atlas = {}}};
-        facts.lastChallengeSetDiscovered = i;
-        facts.isChallengesNotificationPending = true;
+        profile.challenges.lastSetDiscovered = i;
+        profile.challenges.isNotificationPending = true;
         profile.sections.SetUnlocked(GameSection::Challenges, true);
         profile.RequestSave();
     }

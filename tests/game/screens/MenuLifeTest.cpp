@@ -1,4 +1,5 @@
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
@@ -181,4 +182,30 @@ TEST(MenuLife, TellsOfADamagedGameOnce)
                Screens().Close(PopupInfo);
            }},
           {60, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupInfo)); }}});
+}
+
+TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
+{
+    const auto getFocus = [] { return UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent(); };
+    GameRun run;
+    run.input = Format("{0} key down Left\n{1} key up Left\n", FrameOfOpenMenu - 20, FrameOfOpenMenu - 18).CString();
+    MenuScript script;
+    int start = 0;
+    for (const ScreenId screen : {PopupJetpack, CanvasShop})
+    {
+        script[start] = []
+        {
+            UserInterfaceManager::GetInstance().GetDpadFocus().Request(*FindVisibleButton(CanvasMain, "button_jetpack"),
+                                                                       false);
+        };
+        script[start + 5] = [screen] { Screens().Open(screen); };
+        script[start + 60] = [getFocus]
+        {
+            EXPECT_NE(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack"));
+            Screens().GoBack();
+        };
+        script[start + 120] = [getFocus] { EXPECT_EQ(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack")); };
+        start += 130;
+    }
+    Play(script, std::move(run));
 }
