@@ -14,7 +14,7 @@ namespace
 constexpr const char* SettingsSection = "Tavrel::DeviceProperties";
 constexpr const char* IdentifierSection = "DeviceIdentifier";
 
-// Drawn once; it tells devices apart and nothing about their owner.
+// A random name, made once. It says nothing about the owner.
 std::string ReadStableIdentifier()
 {
     UserDeviceSettings& settings = UserDeviceSettings::GetInstance();

@@ -11,7 +11,7 @@
 
 namespace Tavrel
 {
-// Facts about the device by name, and who wants to know when one changes.
+// Facts about the device, by name. Observers are told when one changes.
 class DeviceProperties
 {
 public:
@@ -39,7 +39,7 @@ public:
         IDFA,
         ANDROID_ID,
         UUID,
-        DEVICE_LANGUAGE, // the first that the device's owner prefers
+        DEVICE_LANGUAGE, // the first of the languages that the owner prefers
         PHYSICAL_MEMORY, // in mebibytes
         ADVERTISER_ID,
         SCREEN_DPI,
@@ -50,16 +50,16 @@ public:
     static DeviceProperties& GetInstance();
     static const char* ToString(DevicePropertyName name);
 
-    void Set(DevicePropertyName name, const char* value); // a changed language is remembered for the next start
-    std::string Get(DevicePropertyName name) const;       // empty when it isn't known
+    void Set(DevicePropertyName name, const char* value); // saves the language for the next start
+    std::string Get(DevicePropertyName name) const;       // empty if it isn't known
     bool Has(DevicePropertyName name) const { return values.contains(name); }
     void AddObserver(DevicePropertyName name, Observer observer);
     void RemoveObserver(DevicePropertyName name, const Observer& observer);
 
-    void Load(); // what the device's settings hold: its identifier, and the language that the player chose
+    void Load(); // from the device's settings: its identifier, and the language that the player has chosen
     Json::Value ToJson() const;
 
-    float GetOutputVolume() const { return 1; } // the desktop has its own control for it
+    float GetOutputVolume() const { return 1; } // the desktop has its own volume control
     bool HasHeadphones() const { return false; }
     std::vector<std::string> GetAddresses() const; // IPv4
 

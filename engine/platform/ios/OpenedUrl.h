@@ -5,14 +5,14 @@
 
 namespace Tavrel
 {
-// Keeps the link that opened the program until the game is ready for it.
+// Keeps the link that has started the program until the game is ready.
 class OpenedUrl
 {
 public:
     static OpenedUrl& GetInstance();
 
-    void SetOpenedUrl(const AsciiString& url); // a second one before the game is ready takes the first one's place
-    void Deliver();                            // the game is ready: from now on links arrive at once
+    void SetOpenedUrl(const AsciiString& url); // before the game is ready, only the last one is kept
+    void Deliver();                            // the game is ready: from now on it gets links at once
     void AddListener(Delegate<void(const AsciiString&)> listener) { listeners.Add(std::move(listener)); }
     void RemoveListener(const Delegate<void(const AsciiString&)>& listener) { listeners.Remove(listener); }
 

@@ -16,7 +16,7 @@ TavrelAppDelegate::TavrelAppDelegate(App::Application& running, std::unique_ptr<
 
 bool TavrelAppDelegate::didFinishLaunching()
 {
-    // A run that nobody steers by hand begins where one can do everything, unless a link says what it wants to see.
+    // Scripted runs begin in the menu, where everything can be reached, unless a link says otherwise.
     isGameLoop = app.GetOptions().HasFixedSteps();
     if (const std::string& url = app.GetOptions().openedUrl; !url.empty())
     {
@@ -81,7 +81,7 @@ void TavrelAppDelegate::Terminating()
     controller.destroyGame();
 }
 
-// The game listens from its first frame on, and then gets what has waited for it.
+// The game gets waiting notifications after its first frame, when it listens.
 void TavrelAppDelegate::DrawFrame()
 {
     controller.drawInMTKView(app.IsFrameSeen() || !wantedPicture.empty());

@@ -62,7 +62,7 @@ void TavrelViewController::mountFolders()
     const AsciiString caches(folders.caches.string());
     game()->SetPaths(AsciiString(folders.bundle.string()), documents, caches + "/game/");
 
-    // The game mounts its own roots and takes away all others, so these come after it. Only who names them finds them.
+    // The game unmounts everything before it mounts its own roots, so these come last. Callers have to name them.
     FileSystem& files = FileSystem::GetInstance();
     files.Mount(MakeFolderRoot(documents, false), "documents", FileSystem::Hidden);
     files.Mount(MakeFolderRoot(caches + "/engine/", false), "engine", FileSystem::Hidden);
@@ -146,7 +146,7 @@ void TavrelViewController::touchesBegan(const App::Touch& touch)
     GetAppEventHub().touched(lastTouchIdentity, true, touch.x, touch.y);
 }
 
-// The next frame reports it with all others that are held.
+// The next frame reports it, with all other touches.
 void TavrelViewController::touchesMoved(const App::Touch& touch)
 {
     for (ActiveTouch& active : activeTouches)

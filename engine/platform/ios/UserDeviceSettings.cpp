@@ -20,7 +20,7 @@ bool Parse(std::string_view text, Json::Value& result, std::string& problem)
     {
         return reader->parse(text.data(), text.data() + text.size(), &result, &problem) && result.isObject();
     }
-    catch (...) // thrown for values that lie too deep in each other
+    catch (...) // thrown for values that are nested too deeply
     {
         return false;
     }

@@ -6,16 +6,15 @@
 
 namespace Tavrel
 {
-// What this one device remembers, whatever the player's save slots hold: named sections in
-// "TavrelUserDeviceSettings.json".
+// Settings of this device, for all save slots: named sections in "TavrelUserDeviceSettings.json".
 class UserDeviceSettings
 {
 public:
     static UserDeviceSettings& GetInstance();
 
-    void Load(FileSystem::RootId from); // later changes are written there too
+    void Load(FileSystem::RootId from); // changes are saved there, too
 
-    const Json::Value& GetSection(const char* name) const; // null when there is none
+    const Json::Value& GetSection(const char* name) const; // null if there is none
     void SetSection(const char* name, Json::Value section);
 
 private:
