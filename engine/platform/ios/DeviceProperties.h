@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 
 #include <json/value.h>
 
@@ -12,7 +13,7 @@
 namespace Tavrel
 {
 // Facts about the device, by name. Observers are told when one changes.
-class DeviceProperties
+class DeviceProperties : public Singleton<DeviceProperties>
 {
 public:
     enum DevicePropertyName
@@ -47,7 +48,7 @@ public:
     };
     using Observer = Delegate<void(DevicePropertyName, const std::string& /*old*/, const std::string& /*new*/)>;
 
-    static DeviceProperties& GetInstance();
+    DeviceProperties(); // with what UserDeviceSettings has: the identifier, and the language that the player has chosen
     static const char* ToString(DevicePropertyName name);
 
     void Set(DevicePropertyName name, const char* value); // saves the language for the next start
@@ -56,7 +57,6 @@ public:
     void AddObserver(DevicePropertyName name, Observer observer);
     void RemoveObserver(DevicePropertyName name, const Observer& observer);
 
-    void Load(); // from the device's settings: its identifier, and the language that the player has chosen
     Json::Value ToJson() const;
 
     float GetOutputVolume() const { return 1; } // the desktop has its own volume control
@@ -64,10 +64,7 @@ public:
     std::vector<std::string> GetAddresses() const; // IPv4
 
 private:
-    DeviceProperties();
-
     std::map<DevicePropertyName, std::string> values;
     std::array<Event<DevicePropertyName, const std::string&, const std::string&>, PropertyCount> observers;
-    bool isLoaded = false;
 };
 }

@@ -2,15 +2,14 @@
 
 #include "engine/core/AsciiString.h"
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 
 namespace Tavrel
 {
 // Keeps the link that has started the program until the game is ready.
-class OpenedUrl
+class OpenedUrl : public Singleton<OpenedUrl>
 {
 public:
-    static OpenedUrl& GetInstance();
-
     void SetOpenedUrl(const AsciiString& url); // before the game is ready, only the last one is kept
     void Deliver();                            // the game is ready: from now on it gets links at once
     void AddListener(Delegate<void(const AsciiString&)> listener) { listeners.Add(std::move(listener)); }

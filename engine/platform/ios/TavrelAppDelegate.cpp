@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/KeyboardIPhone.h"
-#include "engine/platform/ios/OpenedUrl.h"
 
 #include <utility>
 
@@ -32,7 +31,7 @@ bool TavrelAppDelegate::openURL(const AsciiString& url, const AsciiString& sourc
     hub.isUrlRefused = false;
     hub.openUrl(url, source);
     isGameLoop |= url.StartsWith("firebase-game-loop:");
-    OpenedUrl::GetInstance().SetOpenedUrl(url);
+    openedUrl.SetOpenedUrl(url);
     return !hub.isUrlRefused;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/platform/ios/NotificationInfo.h"
+#include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/TavrelViewController.h"
 
 #include <deque>
@@ -46,6 +47,7 @@ private:
     void WritePicture(const std::filesystem::path& file);
 
     App::Application& app;
+    OpenedUrl openedUrl;
     TavrelViewController controller;
     std::deque<NotificationInfo> pendingNotifications;
     std::filesystem::path wantedPicture; // a file for the next frame; empty for none

@@ -6,8 +6,6 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Random.h"
 #include "engine/platform/ios/AppEventHub.h"
-#include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/UserDeviceSettings.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalRenderer.h"
 #include "platform/app/Folders.h"
@@ -44,8 +42,8 @@ bool TavrelViewController::initialiseGame()
     if (options.seed || options.HasFixedSteps())
         Random::GetGlobal().Seed(options.seed.value_or(0));
     mountFolders();
-    UserDeviceSettings::GetInstance().Load(HashName("documents"));
-    DeviceProperties::GetInstance().Load();
+    deviceSettings.emplace(HashName("documents"));
+    deviceProperties.emplace();
     resetNativeResolution();
     setGameSafeArea();
     if (!game()->Init() || !game()->PostInit())

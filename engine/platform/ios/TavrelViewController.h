@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelGame.h"
+#include "engine/platform/ios/UserDeviceSettings.h"
 #include "platform/app/Application.h"
 #include "platform/gpu/View.h"
 
@@ -55,6 +57,8 @@ private:
     void updateActiveTouches();
 
     App::Application& application;
+    std::optional<UserDeviceSettings> deviceSettings; // from the first frame on
+    std::optional<DeviceProperties> deviceProperties;
     std::unique_ptr<TavrelGame> ownGame;
     std::optional<FrameDriver> frames;
     std::shared_ptr<Gpu::Device> gpuDevice;

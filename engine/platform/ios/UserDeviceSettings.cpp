@@ -27,16 +27,8 @@ bool Parse(std::string_view text, Json::Value& result, std::string& problem)
 }
 }
 
-UserDeviceSettings& UserDeviceSettings::GetInstance()
+UserDeviceSettings::UserDeviceSettings(FileSystem::RootId from) : root(from)
 {
-    static UserDeviceSettings settings;
-    return settings;
-}
-
-void UserDeviceSettings::Load(FileSystem::RootId from)
-{
-    root = from;
-    sections = Json::objectValue;
     FileSystem& files = FileSystem::GetInstance();
     const std::optional<FileBytes> bytes = files.Load(FileName, root);
     if (!bytes)

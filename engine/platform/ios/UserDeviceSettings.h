@@ -1,24 +1,24 @@
 #pragma once
 
 #include "engine/core/FileSystem.h"
+#include "engine/core/Singleton.h"
 
 #include <json/value.h>
 
 namespace Tavrel
 {
 // Settings of this device, for all save slots: named sections in "TavrelUserDeviceSettings.json".
-class UserDeviceSettings
+class UserDeviceSettings : public Singleton<UserDeviceSettings>
 {
 public:
-    static UserDeviceSettings& GetInstance();
-
-    void Load(FileSystem::RootId from); // changes are saved there, too
+    UserDeviceSettings() = default;                       // empty, and never saved
+    explicit UserDeviceSettings(FileSystem::RootId root); // loaded from there; changes are saved there, too
 
     const Json::Value& GetSection(const char* name) const; // null if there is none
     void SetSection(const char* name, Json::Value section);
 
 private:
     Json::Value sections{Json::objectValue};
-    FileSystem::RootId root = FileSystem::AnyRoot;
+    const FileSystem::RootId root = FileSystem::AnyRoot;
 };
 }
