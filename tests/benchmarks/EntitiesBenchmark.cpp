@@ -47,6 +47,7 @@ void StartGame()
     static const TestGame game;
     static const GameSoundManager sound;
     static const ParticleSystem particles("particles/particles.ptc");
+    static const InputManager devices;
     static const GameInput input;
     AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
 }
