@@ -130,8 +130,14 @@ void WaveDirector::PlayWave(float seconds, bool canGoOn)
     if (wave.isFinished)
         wave.timeSinceFinished += seconds;
     const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty() && !isBeaten;
-    if (isOver && !isHeld)
-        EndWave();
+    if (!isOver || isHeld)
+        return;
+    if (!isBeaten && !wave.isFinished) // the hero's death cuts it short, and earns nothing
+    {
+        wave.counts = false;
+        points->Cancel();
+    }
+    EndWave();
 }
 
 bool WaveDirector::IsFinishConditionMet() const
