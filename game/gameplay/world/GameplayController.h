@@ -38,6 +38,8 @@ public:
     void Update(float seconds); // once a frame
     void Render();
 
+    void LogBehaviors(); // of what is alive; from the first call on, with what they have done since
+
     // For the run that is played
     void QueueWave(const DefWave& wave, WavesType section, bool replacesOthers) override;
     void ResetWaves() override;
@@ -68,5 +70,6 @@ private:
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
+    double startTime = 0; // of the world, which goes on from run to run
 };
 }

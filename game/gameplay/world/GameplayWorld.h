@@ -76,6 +76,7 @@ public:
     float GetRunTime() const { return runTime; } // seconds that count for the run
     double GetTime() const { return time; }      // seconds in which the world has moved
     int GetFrame() const { return frame; }
+    bool recordsBehaviors = false; // their tasks remember what they have fired, for those who write the content
 
     void SetPaused(bool isIt) { isPaused = isIt; } // by the player
     bool IsPaused() const { return isPaused; }
