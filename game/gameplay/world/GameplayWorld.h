@@ -136,6 +136,7 @@ private:
     std::vector<std::unique_ptr<WorldSprite>> sprites;
     std::vector<WorldSprite*> drawOrder; // kept from frame to frame for its memory
     std::vector<std::unique_ptr<GameEntity>> entities;
+    std::vector<std::unique_ptr<GameEntity>> dead; // empty between steps; kept for its memory
     GameEntity* hero = nullptr;
 
     EntityLists lists{entities};
