@@ -84,7 +84,7 @@ void WaveDirector::Update(float seconds)
     const bool canGoOn = hero && hero->AcceptsWaves() && (!world.GetGameMode() || world.IsLogicStarted());
     if (canGoOn && hold <= 0 && world.GetOutcome() == RunOutcome::Running)
         chooser->QueueNext();
-    while (!current && !queue.empty())
+    while (canGoOn && !current && !queue.empty()) // what a script has queued waits for the hero
     {
         current = std::move(queue.front());
         queue.pop_front();

@@ -71,7 +71,6 @@ void GameplayController::Start()
     if (!world)
         world = std::make_unique<GameplayWorld>();
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
-    startTime = world->GetTime();
     world->StartRun(request);
     assets->LoadScenery(*world);
     world->Update(RunClock::Step); // there is something to be seen, even if the display holds it still
@@ -89,7 +88,7 @@ void GameplayController::End(EndReason reason)
     const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
-        int(world->GetTime() - startTime), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
+        int(world->GetPlayTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
     if (!IsAppClip())
         RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);

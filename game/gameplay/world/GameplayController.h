@@ -70,6 +70,5 @@ private:
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
-    double startTime = 0; // of the world, which goes on from run to run
 };
 }

@@ -62,7 +62,7 @@ void GameplayWorld::StartRun(const RunRequest& request)
     gameMode = request.gameMode;
     kind = request.kind;
     outcome = RunOutcome::Running;
-    runTime = extraTime = 0;
+    runTime = playTime = extraTime = 0;
     isPaused = isHeroReleased = isLogicStarted = isGameModeComplete = false;
     clock.Reset();
     view.Reset();
@@ -163,6 +163,8 @@ void GameplayWorld::StepRunTime(float seconds)
     const JetpackHero* controller = GetHeroController();
     if (outcome != RunOutcome::Running || !controller)
         return;
+    if (controller->HasStarted() && !controller->IsDead())
+        playTime += seconds;
     const bool isUnderWay =
         controller->GetState() != JetpackHero::State::Intro && !controller->IsDying() && !controller->IsDead();
     if (isUnderWay && (!gameMode || isLogicStarted))
