@@ -40,6 +40,8 @@ public:
     void Update(float seconds); // once a frame
     void Render();
 
+    void LogBehaviors(); // of what is alive; from the first call on, with what they have done since
+
     // For the run that is played
     void QueueWave(const DefWave& wave, WavesType section, bool replacesOthers) override;
     void ResetWaves() override;
