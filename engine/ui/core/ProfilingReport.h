@@ -19,6 +19,7 @@ public:
     static constexpr const char* ScreenName = "Tavrel_ProfilingReportingScreen";
 
     ProfilingReport() : UIScreen(ScreenName) {}
+    ~ProfilingReport() override { ProfilingReport::OnScreenDetached(); } // it may still be shown
 
     void SetShown(bool isShown);
     void Update(float seconds) override;
