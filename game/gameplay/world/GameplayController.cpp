@@ -35,6 +35,8 @@ void EquipForClip()
     GetProfile()->RequestSave();
 }
 
+constexpr int FramesUntilResults = 30; // at most; until they are there, the world still shows
+
 AsciiString GetPlaceName(const RunRequest& request)
 {
     if (request.gameMode)
@@ -61,7 +63,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     if (IsAppClip())
         EquipForClip();
     phase = Phase::Loading;
-    loadingFrames = 0;
+    loadingFrames = framesOfEnd = 0;
     onLoading();
 }
 
@@ -98,7 +100,7 @@ void GameplayController::End(EndReason reason)
         onEnded(reason);
     phase = Phase::Idle;
     isEnding = false;
-    world->Clear();
+    framesOfEnd = FramesUntilResults;
     if (IsAppClip()) // it knows no menu
         StartRun({.kind = RunKind::Endless});
 }
@@ -124,6 +126,8 @@ void GameplayController::Update(float seconds)
         world->Update(seconds);
         EndWhenFinished();
     }
+    else if (framesOfEnd > 0 && --framesOfEnd == 0)
+        world->Clear();
 }
 
 // A dead hero doesn't end a run of the story: the player is asked whether he gets up again.
@@ -141,7 +145,7 @@ void GameplayController::EndWhenFinished()
 
 void GameplayController::Render()
 {
-    if (phase == Phase::Running)
+    if (phase == Phase::Running || framesOfEnd > 0)
         world->Render();
 }
 

@@ -70,5 +70,6 @@ private:
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
+    int framesOfEnd = 0; // in which the world of the last run is still seen
 };
 }
