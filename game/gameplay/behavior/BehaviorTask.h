@@ -42,7 +42,7 @@ public:
     void Finish(bool runsOnFinished = true); // once
     void Pause();                            // its state stays until somebody resumes it
     void Resume();                           // a finished one stays finished
-    AsciiString Describe() const;            // for the log
+    virtual AsciiString Describe() const;    // for the log
 
 protected:
     GameEntity& GetEntity() const { return controller.GetEntity(); }
