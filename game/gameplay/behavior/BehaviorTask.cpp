@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// Under which key a record names another one; null where it doesn't.
+// The key under which a record refers to a guid, or null.
 const char* FindKey(json_t* record, std::string_view guid)
 {
     const char* key = nullptr;
@@ -70,7 +70,7 @@ AsciiString BehaviorTask::Describe() const
         text += ", paused";
     const JsonPtr written(json_object());
     JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
-    const_cast<DefTask&>(*task).Bind(json); // which changes nothing while it writes
+    const_cast<DefTask&>(*task).Bind(json); // doesn't change the record in write mode
     for (const DefRef<DefTrigger>& trigger : fired)
         text += Format(", {0} -> {1}", FindKey(written.get(), trigger->GetGuid().ToString()), trigger->GetId());
     return text;
