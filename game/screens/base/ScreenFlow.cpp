@@ -55,8 +55,8 @@ AsciiString GetText(Component& component, const char* property)
 
 ScreenFlow::~ScreenFlow()
 {
-    for (int screen = 0; screen < ScreenCount; ++screen)
-        UnloadNow(ScreenId(screen));
+    for (const auto& [screen, slot] : slots)
+        UnloadNow(screen);
 }
 
 void ScreenFlow::ProcessFrame()
