@@ -6,6 +6,7 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
@@ -15,6 +16,7 @@
 #include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/SkeletonFiles.h"
+#include "tests/support/TestGame.h"
 
 #include <benchmark/benchmark.h>
 
@@ -52,12 +54,11 @@ bool StartGame()
 {
     StartGraphics();
     MountSkeletons();
-    const CompiledRecords records;
-    CreateDefDatabase();
-    CreateMetaTables();
-    CreateProfile();
-    GameSoundManager::Create();
-    GameInput::Create();
+    static const TestGame game;
+    static const GameSoundManager sound;
+    static const ParticleSystem particles("particles/particles.ptc");
+    static const InputManager devices;
+    static const GameInput input;
     AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
     return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Singleton.h"
 #include "engine/core/WeakPtr.h"
 #include "engine/render/Texture2D.h"
 #include "game/gameplay/particles/ParticleEmitter.h"
@@ -20,16 +21,13 @@ public:
 };
 
 // Creates emitters by name, and updates and draws those on one of its layers. Main thread.
-class ParticleSystem
+class ParticleSystem : public Singleton<ParticleSystem>
 {
 public:
     static constexpr int LayerCount = 164;
     static constexpr int NoLayer = -1; // the owner updates and draws the emitter
 
-    static ParticleSystem& GetInstance();
-
-    // False if the file has no emitters. Playing emitters keep their old file.
-    bool OpenParticleFile(const AsciiString& path);
+    explicit ParticleSystem(const AsciiString& path); // loads the emitters; logs what is wrong
 
     // Logs and returns null if there is no such emitter or layer. The caller owns the emitter.
     SmartPtr<ParticleEmitter> CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner = nullptr);
@@ -38,7 +36,7 @@ public:
     void DrawEmitters(int layer, const SpineView& view, float depth);
 
 private:
-    SmartPtr<const ParticleFile> file = MakeSmart<ParticleFile>();
+    const SmartPtr<const ParticleFile> file;
     std::array<std::vector<WeakPtr<ParticleEmitter>>, LayerCount> layers;
 };
 }

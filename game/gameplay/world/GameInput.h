@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/ui/input/InputManager.h"
 
 #include <array>
@@ -26,13 +27,10 @@ enum class GameInputButton
 
 // The buttons for gameplay and screens, pressed by keyboard, controllers and touch controls alike. Presses between two
 // steps of the game are kept for the next step ("latched").
-class GameInput
+class GameInput : public OptionalSingleton<GameInput>
 {
 public:
-    static void Create();
-    static void Destroy();
-    static GameInput* GetInstance(); // null before Create
-
+    GameInput();
     ~GameInput();
 
     void Update(bool isRunning); // once per frame, after the input manager; the latched states change during a run only
@@ -58,8 +56,6 @@ private:
         bool wasHeld = false;       // at any time since the latched states were reset
         bool isEnabled = true;
     };
-
-    GameInput();
 
     Button& Get(GameInputButton button) { return buttons[size_t(button)]; }
     const Button& Get(GameInputButton button) const { return buttons[size_t(button)]; }

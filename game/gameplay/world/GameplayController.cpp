@@ -47,6 +47,8 @@ AsciiString GetPlaceName(const RunRequest& request)
 }
 }
 
+RunResults& RunResults::GetInstance() { return GameplayController::GetInstance()->GetResults(); }
+
 GameplayController::GameplayController() : assets(std::make_unique<RunAssets>()) {}
 GameplayController::~GameplayController() = default;
 

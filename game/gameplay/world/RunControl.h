@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/defs/DefAppCommand.h"
 #include "game/gameplay/world/RunRequest.h"
 
@@ -7,25 +8,7 @@ namespace Tavrel
 {
 // Interfaces through which scripts and the run reach parts of the game that don't always exist. An object derived from
 // one of the classes below can be found for as long as it lives.
-template <typename T>
-class ScriptTarget
-{
-public:
-    static T* GetInstance() { return instance; } // may be null
-
-    ScriptTarget(const ScriptTarget&) = delete;
-    ScriptTarget& operator=(const ScriptTarget&) = delete;
-
-protected:
-    ScriptTarget() { instance = static_cast<T*>(this); }
-    ~ScriptTarget() { instance = nullptr; }
-
-private:
-    inline static T* instance = nullptr;
-};
-
-// Scripts, for the run's entities
-class ScriptControl : public ScriptTarget<ScriptControl>
+class ScriptControl : public OptionalSingleton<ScriptControl>
 {
 public:
     virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
@@ -36,7 +19,7 @@ protected:
 };
 
 // The GameplayController, for scripts and screens.
-class RunControl : public ScriptTarget<RunControl>
+class RunControl : public OptionalSingleton<RunControl>
 {
 public:
     virtual void StartRun(const RunRequest& request) = 0;
@@ -57,7 +40,7 @@ protected:
 };
 
 // The screen of a run
-class HudControl : public ScriptTarget<HudControl>
+class HudControl : public OptionalSingleton<HudControl>
 {
 public:
     // For scripts
@@ -84,7 +67,7 @@ protected:
 };
 
 // The results screen
-class ResultsControl : public ScriptTarget<ResultsControl>
+class ResultsControl : public OptionalSingleton<ResultsControl>
 {
 public:
     virtual void Continue() = 0;
@@ -96,7 +79,7 @@ protected:
 };
 
 // The missions and their panel
-class MissionControl : public ScriptTarget<MissionControl>
+class MissionControl : public OptionalSingleton<MissionControl>
 {
 public:
     virtual void PauseRecap(bool isPaused) = 0;
