@@ -28,6 +28,8 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/services/InstalledContent.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -232,6 +234,15 @@ void GameApp::Render()
     UserInterfaceManager::GetInstance().DrawAllLayers();
     if (developmentTools)
         developmentTools->Render();
+}
+
+void GameApp::SetSafeArea(int left, int right, int top, int bottom)
+{
+    TavrelGame::SetSafeArea(left, right, top, bottom);
+    const auto width = float(std::max(GetRenderer().GetScreenWidth(), 1));
+    const auto height = float(std::max(GetRenderer().GetScreenHeight(), 1));
+    UserInterfaceManager::GetInstance().SetViewportInsets(float(left) / width, float(top) / height,
+                                                          float(right) / width, float(bottom) / height);
 }
 
 void GameApp::OnResignActive() { services->OnPlayerLeaves(); }

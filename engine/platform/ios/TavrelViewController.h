@@ -32,7 +32,8 @@ public:
     void becameActive();
     bool isPaused() const { return paused; }
 
-    void didLayoutSubviews(); // the window has another size
+    void didLayoutSubviews();           // the window has another size
+    void setHingeClosed(bool isClosed); // of a display that folds: both sides are kept clear then
 
     void touchesBegan(const App::Touch& touch);
     void touchesMoved(const App::Touch& touch);
@@ -58,6 +59,7 @@ private:
     std::unique_ptr<Gpu::View> gpuView;
     std::vector<ActiveTouch> activeTouches;
     uint32_t lastTouchIdentity = 0;
+    bool isHingeClosed = false;
     bool isInitialised = false;
     bool paused = false;
 };
