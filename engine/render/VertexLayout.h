@@ -19,6 +19,8 @@ struct VertexAttribute
     int count = 0;
     int type = Float; // flags above the lowest 12 bits are ignored
     int offset = 0;
+
+    bool operator==(const VertexAttribute&) const = default;
 };
 
 // How the vertices of a buffer are laid out. Its hash tells layouts apart; whoever fills the list sets it.
@@ -31,6 +33,7 @@ struct VertexLayout
     VertexLayout(std::initializer_list<VertexAttribute> list);
 
     int GetStride() const;
+    bool operator==(const VertexLayout&) const = default;
 };
 
 const VertexLayout& GetBatchVertexLayout(); // of Vertex
