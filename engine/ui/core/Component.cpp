@@ -133,6 +133,8 @@ void Component::HoldBack(bool isHidden, bool isStopped)
     isHeldHidden = isHidden;
     isHeldStopped = isStopped;
     InheritState();
+    isAwakeBelow = true; // animations may have waited
+    Wake();
 }
 
 int Component::GetEffectiveUpdateMask() const

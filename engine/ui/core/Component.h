@@ -22,14 +22,14 @@ class UIAnimationInstance;
 struct ComponentDrawing;
 struct ComponentStateLoadedData;
 
-// How an animation is to be played. Whoever wants to know its end gets its name once, when it has ended everywhere.
+// How an animation is to be played.
 struct AnimationRequest
 {
     AsciiString name;
     bool withChildren = true;
     uint32_t delayMilliseconds = 0;
-    std::optional<int> loopCount; // in place of the animation's own; negative: for ever
-    Delegate<void(const AsciiString&)> onFinished;
+    std::optional<int> loopCount;                  // in place of the animation's own; negative: for ever
+    Delegate<void(const AsciiString&)> onFinished; // once for each component that plays it, at its first end there
 };
 
 // Base of every element of the user interface: screens, pictures, texts, buttons, triggers.
@@ -218,6 +218,7 @@ public:
     void ApplyDefinition(const ComponentDefinition& definition);
     void ApplyDescription(const ComponentInstantiationDefinition& description);
     void ApplyStyle(); // again, after the style has changed
+    void TakeBackStyle(const ComponentInstantiationDefinition& style, const Component& fresh); // one of its type
     DefaultId GetStyleName() const { return styleName; }
     virtual void OnCreated() {} // it has its properties and children, and is not loaded yet
     const ComponentDefinition* GetDefinition() const { return definition; }
@@ -269,17 +270,17 @@ private:
     friend class UserInterfaceLayer;
     friend class UserInterfaceManager;
 
-    struct AnimationListener;
     struct PlayedAnimation
     {
         UIAnimationInstance* animation;
-        std::shared_ptr<AnimationListener> listener;
+        Delegate<void(const AsciiString&)> onFinished;
     };
     struct DataLinks; // what few components have
 
     // ComponentFrame.cpp
     void UpdateTree(float seconds);
     void RunFrame(float seconds);
+    void BeginUpdates();
     void RefreshTree(int inheritedDirt);
     void MergeTouchBounds();
     int GetDirtForChildren() const;
@@ -298,12 +299,15 @@ private:
     void InsertByLayer(std::vector<Component*>& targets);
 
     // ComponentAnimation.cpp
-    float StartAnimations(const AnimationRequest& request, const std::shared_ptr<AnimationListener>& listener);
     void AdvanceAnimations(float seconds);
     void OnAnimationPlays(UIAnimationInstance& animation);
     void FinishAnimation(UIAnimationInstance& animation);
     void AnnounceFinishedAnimation(const AsciiString& name);
     void CopyAnimationsFrom(const Component& source);
+
+    // ComponentBuild.cpp
+    template <typename Function>
+    void ForEachStyledProperty(const ComponentInstantiationDefinition& style, Function function);
 
     // ComponentData.cpp
     void ApplyState();

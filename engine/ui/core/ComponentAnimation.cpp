@@ -7,13 +7,6 @@
 
 namespace Tavrel
 {
-// Waits until an animation has ended on all components that play it because of one request.
-struct Component::AnimationListener
-{
-    Delegate<void(const AsciiString&)> onFinished;
-    int playing = 0;
-};
-
 UIAnimationInstance* Component::FindAnimation(const AsciiString& name) const
 {
     for (const auto& animation : animations)
@@ -41,30 +34,19 @@ void Component::CopyAnimationsFrom(const Component& source)
 
 float Component::PlayAnimation(const AnimationRequest& request)
 {
-    std::shared_ptr<AnimationListener> listener;
-    if (request.onFinished)
-        listener = std::make_shared<AnimationListener>(AnimationListener{request.onFinished, 0});
-    return StartAnimations(request, listener);
-}
-
-float Component::StartAnimations(const AnimationRequest& request, const std::shared_ptr<AnimationListener>& listener)
-{
     if (!IsEnabled())
         return 0;
     float longest = 0;
     if (UIAnimationInstance* animation = FindAnimation(request.name))
     {
-        if (listener)
-        {
-            animationListeners.push_back({animation, listener});
-            ++listener->playing;
-        }
+        if (request.onFinished)
+            animationListeners.push_back({animation, request.onFinished});
         animation->Play(request.delayMilliseconds, request.loopCount);
         longest = animation->GetEndTime() + float(request.delayMilliseconds) * 0.001f;
     }
     if (request.withChildren)
         for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-            longest = std::max(longest, child->StartAnimations(request, listener));
+            longest = std::max(longest, child->PlayAnimation(request));
     return longest;
 }
 
@@ -105,8 +87,7 @@ void Component::FinishAnimation(UIAnimationInstance& animation)
             waiting.push_back(played);
     std::erase_if(animationListeners, [&](const PlayedAnimation& played) { return played.animation == &animation; });
     for (const PlayedAnimation& played : waiting)
-        if (--played.listener->playing == 0)
-            played.listener->onFinished(name);
+        played.onFinished(name);
 
     if (const AsciiString& next = animation.GetAnimation().nextAnimation.Get(); !next.IsEmpty())
         PlayAnimation({next, false, 0, {}, {}});

@@ -24,7 +24,7 @@ void Component::MarkDirty(int changes)
 
 void Component::UpdateTree(float seconds)
 {
-    if (IsDestroyed() || !IsEnabled() || !IsUpdating())
+    if (IsDestroyed() || !IsEnabled() || isHeldStopped)
         return;
     if (std::exchange(isAwake, false))
         RunFrame(seconds);
@@ -44,23 +44,13 @@ void Component::RunFrame(float seconds)
     if (!(mask & GetEffectiveUpdateMask()))
         return Wake();
 
-    if (!IsLoaded())
+    if (IsUpdating() && !IsLoaded())
         Load(false);
     if (!GetTypeDescriptor().WantsUpdate())
         return;
-    ++UIFrameStatistics::current.updatedComponents;
-    if (std::exchange(isFirstUpdatePending, false))
-    {
-        OnFirstUpdate();
-        firstUpdateEvent(*this);
-    }
-    if (IsEnabled() && std::exchange(isEnabledFirstUpdatePending, false))
-    {
-        InvalidateLayout();
-        OnEnabledFirstUpdate();
-        enabledFirstUpdateEvent(*this);
-    }
-    if (!runningAnimations.empty())
+    if (IsUpdating())
+        BeginUpdates();
+    if (!runningAnimations.empty()) // they run where nothing else does, too
     {
         if (mask & GetEffectiveAnimationMask())
             AdvanceAnimations(seconds * GetTimeScale());
@@ -72,6 +62,22 @@ void Component::RunFrame(float seconds)
     {
         hasAnimatedProperties = PruneAnimatedProperties();
         Wake();
+    }
+}
+
+void Component::BeginUpdates()
+{
+    ++UIFrameStatistics::current.updatedComponents;
+    if (std::exchange(isFirstUpdatePending, false))
+    {
+        OnFirstUpdate();
+        firstUpdateEvent(*this);
+    }
+    if (IsEnabled() && std::exchange(isEnabledFirstUpdatePending, false))
+    {
+        InvalidateLayout();
+        OnEnabledFirstUpdate();
+        enabledFirstUpdateEvent(*this);
     }
 }
 

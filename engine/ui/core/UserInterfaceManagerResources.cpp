@@ -47,7 +47,7 @@ void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
         styles->Reload(path.Substring(start, path.GetLength() - std::string_view(".uistyle").size()));
     }
     if (styles->GetOverrideFile().EqualsNoCase(path))
-        styles->RequestOverrideFile(path);
+        styles->ReloadOverrideFile();
 }
 
 void UserInterfaceManager::RequestStyleOverrideFile(const AsciiString& path)
