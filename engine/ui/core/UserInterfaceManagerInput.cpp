@@ -182,6 +182,7 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
     if (owner && owner != focused && (!focused || owner->receivesOthersMoves))
         tell(*owner);
 
+    const bool wasHandled = std::exchange(isHandled, false);
     CollectTargets(touch.position);
     const std::vector<Component*> asked = targets;
     for (auto target = asked.rbegin(); target != asked.rend() && !isHandled; ++target)
@@ -193,7 +194,7 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
         if (component.BlocksInputFromGame())
             return true;
     }
-    return isHandled;
+    return isHandled || wasHandled;
 }
 
 bool UserInterfaceManager::RouteRelease(UITouchInfo& touch)
