@@ -48,6 +48,7 @@ private:
     void ReadAlias(const TiXmlElement& element, const AsciiString& path);
     void SetProperty(PropertyDefinitionGeneric* property);
     void CollectLinks();
+    bool IsBasedOn(const ComponentDefinition& other) const; // or is it
 
     ComponentTypeId type;
     const ComponentDefinition* parent = nullptr;
