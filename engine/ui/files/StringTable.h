@@ -19,6 +19,8 @@ public:
         AsciiString tag;
         AsciiString displayName;
         AsciiString suffix; // of its file
+
+        static Language WithTag(const AsciiString& tag) { return {tag, tag, tag}; }
     };
 
     // A project may tell itself from which files its texts come.
@@ -75,6 +77,7 @@ private:
     AsciiString pathPrefix;
     AsciiString pathSuffix;
     FileSystem::RootId root = FileSystem::AnyRoot;
+    bool areLanguagesTold = true; // old headers don't
     bool isObserving = false;
 };
 }
