@@ -76,7 +76,6 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
 void UserInterfaceLayer::RenderChanged()
 {
     constexpr int MostResizes = 16; // beyond it merging all anew costs less
-    UIFrameStatistics::current.renderedComponents += int(changed.size());
     resizesLeft = MostResizes;
     DrawList former;
     for (Component* component : changed)
@@ -87,6 +86,7 @@ void UserInterfaceLayer::RenderChanged()
         std::swap(former, drawing.list);
         drawing.list.Clear();
         component->Render(drawing.list);
+        ++UIFrameStatistics::current.renderedComponents;
         drawing.isOutdated = false;
         const bool wasStrict = std::exchange(drawing.isStrict, component->IsStrictlySorted());
         isMerged = isMerged && drawing.isStrict == wasStrict && TryReplace(*component, former);
@@ -143,6 +143,7 @@ void UserInterfaceLayer::Merge(const Rectangle& screen)
         {
             drawing.list.Clear();
             component->Render(drawing.list);
+            ++UIFrameStatistics::current.renderedComponents;
             drawing.isStrict = component->IsStrictlySorted();
         }
         vertexCount += drawing.list.GetVertexCount();

@@ -3,8 +3,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
+#include "engine/entity/SceneRoot.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/DrawLayer.h"
 #include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/ScreenProjection.h"
 #include "engine/ui/core/UIDebuggerController.h"
@@ -54,6 +56,7 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
     project = std::make_unique<VelloUIProjectConfiguration>(newProject);
     Skus::GetInstance().Use(project->skuDefinitions, sku, project->primarySku);
     ComponentDefinitions::GetInstance().SetFolder(project->rootPath);
+    DSFontNames::Set(project->fonts, project->defaultFont);
     styles = std::make_unique<ComponentStyles>(project->rootPath);
     Prefabs::GetInstance().Start(project->rootPath);
     CreateLayers();
@@ -109,6 +112,8 @@ void UserInterfaceManager::Shutdown()
     root.Reset();
     boundComponents.clear();
     layers.clear();
+    ComponentDeletion::DeleteNow(layerRoot.Get());
+    layerRoot.Reset();
     styles.reset();
     stringTables.clear();
     defaultStringTable = nullptr;
@@ -305,6 +310,21 @@ void UserInterfaceManager::CreateLayers()
     };
     create(project->layers, UserInterfaceLayer::GamePhase);
     create(project->socialOverlayLayers, UserInterfaceLayer::NoticePhase);
+
+    layerRoot = MakeSmart<GameCore::SceneRoot>(GameCore::SceneRoot::Kind::Layer);
+    for (const auto& layer : layers)
+        if (auto* entity = GameCore::Cast<GameCore::DrawLayer>(
+                layerRoot->GetOrCreateChild(layer->GetName(), ComponentTypeDescriptor::Of<GameCore::DrawLayer>())))
+            entity->layerIndex = layer->GetNumber();
+}
+
+GameCore::GameCoreEntity* UserInterfaceManager::FindEntityByPath(const AsciiString& path) const
+{
+    if (!layerRoot || !path.StartsWithNoCase(layerRoot->GetName()))
+        return FindComponentByPath(path);
+    std::string_view rest = path.View().substr(layerRoot->GetName().GetLength());
+    rest.remove_prefix(std::min(rest.find_first_not_of('.'), rest.size()));
+    return layerRoot->FindChild(AsciiString(rest));
 }
 
 UserInterfaceLayer* UserInterfaceManager::FindLayer(int number) const

@@ -106,8 +106,9 @@ public:
     SmartPtr<Component> CreateComponent(ComponentTypeId type, const ComponentInstantiationDefinition* asker = nullptr);
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
-    Component* ResolvePath(Component& from, const AsciiString& path) const; // with "parentRoot"
-    Component* FindComponentByPath(const AsciiString& path) const;          // from the root
+    Component* ResolvePath(Component& from, const AsciiString& path) const;    // with "parentRoot"
+    Component* FindComponentByPath(const AsciiString& path) const;             // from the root
+    GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // also "$ROOT_Layer$.menu"
 
     // Styles: values that components take when they have none themselves
     const ComponentInstantiationDefinition* GetStyle(const AsciiString& name);
@@ -237,6 +238,7 @@ private:
 
     // Layers and geometry
     std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // by their numbers
+    SmartPtr<GameCore::GameCoreEntity> layerRoot;            // over an entity for each of them
     bool areDrawListsDirty = true;
     Vector2 screenSize;
     Rectangle insets;
