@@ -160,6 +160,8 @@ void ComponentText::MarkTextDirty()
 void ComponentText::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     ComponentVisual::OnPropertyChanged(property);
+    if (&property == &enabled && !IsEnabled())
+        target.reset();
     const auto isAnyOf = [&property](const auto&... candidates) { return ((&property == &candidates) || ...); };
     if (isAnyOf(position, scale, rotation, colour)) // what moves or fades keeps its letters
         return;

@@ -46,7 +46,9 @@ float ComponentText::GetSnappedFontSize() const
 
 TextAlignment ComponentText::GetAlignment() const
 {
-    TextAlignment words = TextAlignment::Parse(*alignment);
+    if (!autoSizeWidthToText && !autoSizeHeightToText)
+        return TextAlignment::Parse(*alignment);
+    TextAlignment words = TextAlignment::ParseParts(*alignment);
     if (autoSizeWidthToText)
     {
         words.horizontal = HorizontalAlignment::Left;

@@ -62,6 +62,7 @@ private:
     {
         Segmentation place;
         Segmentation texture;
+        bool isRead = false; // from its file
     };
 
     static const Cut& FindCut(const AsciiString& file); // the built-in one when there is no such file
