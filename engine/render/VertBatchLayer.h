@@ -41,6 +41,9 @@ public:
     void AddTriangleFan(std::span<const Vertex> vertices, const BatchTexture* texture,
                         EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                         BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
+    void AddQuadCorners(std::span<const Vertex> vertices, const BatchTexture* texture, // four for each quad
+                        EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
+                        BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
     void AddLines(std::span<const Vertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
     // Room for many quads at once, which the caller fills: four vertices each, one after the other around it, with
     // texture coordinates of the whole texture. Empty when there is no room for all of them.

@@ -89,6 +89,7 @@ public:
 
     void Update(float seconds) override;
     void Render(DrawList& list) override;
+    bool IsDrawnInWholePixels() const override { return snapTextToPixel; }
     void SetDataValue(const AsciiString& value) override { text = value; }
     AsciiString GetStringTableName() const override;
     // The table that a "stringtable" property means: its own, the screen's or the project's

@@ -131,6 +131,7 @@ public:
 
 protected:
     AsciiString DumpHead() const override;
+    bool IsPlacement(const UIPropertyMapEntryGeneric& property) const override { return &property == &position; }
     void UpdateDerivedState() override;
     Rectangle GetTouchBounds() const override;
 
@@ -160,6 +161,7 @@ private:
     void ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property);
     void UpdateDerivedColour();
     void UpdateOutline();
+    bool MoveOutline(const TaggedMatrix& formerTransform); // false: it has to be made anew
 
     // ComponentVisualLayout.cpp
     void PlacementChanged();
@@ -187,6 +189,7 @@ private:
     mutable bool isInverseDirty = true;
     mutable bool hasInverse = false;
     bool isOnScreen = false;
+    bool isOutlineWhole = false; // nothing of it was cut off
     bool isLayoutValid = false;
     bool buildsOwnClip = false;
 };

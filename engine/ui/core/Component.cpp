@@ -190,7 +190,7 @@ void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             child->InheritState();
 
     hasAnimatedProperties |= property.HasFrameOverride();
-    MarkDirty(DrawingDirty);
+    MarkDirty(IsPlacement(property) ? DrawingDirty : DrawingDirty | LooksDirty);
     Wake();
     propertyChangedEvent(*this, property);
 }

@@ -19,7 +19,7 @@ class ComponentInstantiationDefinition;
 class ComponentScreen;
 class UIAnimation;
 class UIAnimationInstance;
-struct ComponentDrawing;
+class ComponentDrawing;
 struct ComponentStateLoadedData;
 
 // How an animation is to be played.
@@ -141,11 +141,12 @@ public:
     virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
     virtual void ApplyAnchors();
     void MarkTransformDirty() { MarkDirty(TransformDirty | ClipDirty | DrawingDirty); }
-    void MarkClipDirty() { MarkDirty(ClipDirty | DrawingDirty); } // its outline, or what it shows on it
+    void MarkClipDirty() { MarkDirty(ClipDirty | LooksDirty | DrawingDirty); } // its outline, or what it shows on it
     void MarkColourDirty() { MarkDirty(ColourDirty | DrawingDirty); }
-    void MarkDrawingDirty() { MarkDirty(DrawingDirty); }
-    void RefreshDerivedState();       // at once, instead of at the end of the update
-    virtual void Render(DrawList&) {} // draws itself; only when something has changed
+    void MarkDrawingDirty() { MarkDirty(LooksDirty | DrawingDirty); }
+    void RefreshDerivedState();                                 // at once, instead of at the end of the update
+    virtual void Render(DrawList&) {}                           // draws itself; only when something has changed
+    virtual bool IsDrawnInWholePixels() const { return false; } // wherever it is
     virtual bool IsStrictSortChildren() const;
     virtual bool IsStrictlySorted() const { return true; } // against those that it lies over
     virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
@@ -242,8 +243,9 @@ protected:
         TransformDirty = 1, // where it is
         ClipDirty = 2,      // its outline on the screen
         ColourDirty = 4,
-        DrawingDirty = 8, // what it draws
-        AllDirty = 15
+        DrawingDirty = 8, // what it draws, or where
+        LooksDirty = 16,  // what it draws, wherever that is
+        AllDirty = 31
     };
     void MarkDirty(int dirt);
     int GetDirt() const { return dirt; }
@@ -259,6 +261,7 @@ protected:
     // The part of the screen in which touches can hit the component itself; empty for none.
     virtual Rectangle GetTouchBounds() const { return {}; }
 
+    virtual bool IsPlacement(const UIPropertyMapEntryGeneric&) const { return false; } // it looks the same elsewhere
     virtual AsciiString DumpHead() const { return {}; } // further lines of the dump, before the properties
     virtual void OnDescendantAdded(Component&) {}       // at any depth
     virtual void OnDescendantRemoved(Component&) {}     // at any depth

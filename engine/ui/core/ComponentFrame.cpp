@@ -106,7 +106,7 @@ float Component::GetTimeScale() const
 // What its changes mean for those below it
 int Component::GetDirtForChildren() const
 {
-    const int passed = dirt & ~DrawingDirty;
+    const int passed = dirt & ~(DrawingDirty | LooksDirty);
     return passed ? passed | DrawingDirty : 0;
 }
 
@@ -127,9 +127,9 @@ void Component::RefreshTree(int inheritedDirt)
     {
         UpdateDerivedState();
         passed = GetDirtForChildren();
-        dirt = 0;
+        const bool looksDifferent = std::exchange(dirt, 0) & (ColourDirty | LooksDirty);
         if (isListed)
-            UserInterfaceManager::GetInstance().OnDrawingChanged(*this);
+            UserInterfaceManager::GetInstance().OnDrawingChanged(*this, looksDifferent);
     }
     hasDirtBelow = false;
     for (size_t i = 0; i < GetChildren().size(); ++i)

@@ -405,9 +405,9 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
         AddToDrawLists(*child, layerBelow, lists);
 }
 
-void UserInterfaceManager::OnDrawingChanged(Component& component)
+void UserInterfaceManager::OnDrawingChanged(Component& component, bool looksDifferent)
 {
-    if (component.drawing)
+    if (component.drawing && looksDifferent)
         component.drawing->isOutdated = true;
     if (UserInterfaceLayer* layer = FindLayer(component.drawLayer))
         layer->OnDrawingChanged(component);

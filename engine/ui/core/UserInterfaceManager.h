@@ -189,7 +189,7 @@ private:
     void DrawLayerContents(UserInterfaceLayer& layer);
     void DrawLayerIntoTexture(UserInterfaceLayer& layer);
     void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
-    void OnDrawingChanged(Component& component);
+    void OnDrawingChanged(Component& component, bool looksDifferent); // or is only elsewhere
     void CreateLayers();
 
     // Screens
