@@ -95,7 +95,9 @@ BoxScreen::BoxScreen()
     for (const auto& [style, colour] :
          {std::pair{"sheet", "20,20,40"}, {"panel", "60,60,90"}, {"row", "90,120,150"}, {"cell", "200,200,220"}})
         add(Format("benchmark/styles/{0}.uistyle", style),
-            Format("<component type='BorderedBox'><property name='colour' value='{0},255'/></component>", colour));
+            Format("<component type='BorderedBox'><property name='colour' value='{0},255'/><property "
+                   "name='clipsChildren' value='false'/></component>",
+                   colour));
     add("benchmark/styles/label.uistyle",
         "<component type='ComponentText'><property name='fontName' value='dejavusans.ttf'/><property name='fontSize' "
         "value='10'/><property name='confineToWidth' value='false'/><property name='alignment' value='TopLeft'/>"

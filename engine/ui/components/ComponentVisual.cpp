@@ -91,10 +91,12 @@ const TaggedMatrix* ComponentVisual::GetInverseWorldTransform() const
 {
     if (isInverseDirty)
     {
-        hasInverse = GetWorldTransform().Invert(inverseWorldTransform);
+        if (!inverseWorldTransform)
+            inverseWorldTransform = std::make_unique<TaggedMatrix>();
+        hasInverse = GetWorldTransform().Invert(*inverseWorldTransform);
         isInverseDirty = false;
     }
-    return hasInverse ? &inverseWorldTransform : nullptr;
+    return hasInverse ? inverseWorldTransform.get() : nullptr;
 }
 
 // A parent that is stretched one way only may be followed along one axis, or not at all.

@@ -178,7 +178,7 @@ private:
 
     mutable TaggedMatrix localTransform;
     TaggedMatrix worldTransform;
-    mutable TaggedMatrix inverseWorldTransform;
+    mutable std::unique_ptr<TaggedMatrix> inverseWorldTransform; // once it was asked for
     ClipRegion ownClip;
     std::unique_ptr<std::map<uint32_t, UITouchInfo>> trackedTouches;
     std::unique_ptr<MoveTo> moveTo;

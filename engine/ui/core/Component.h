@@ -41,7 +41,7 @@ struct AnimationRequest
 class Component : public GameCore::GameCoreEntity
 {
     friend class ComponentEventBase;
-    ComponentEventBase* firstEvent = nullptr; // the events below enter themselves here
+    ComponentEventBase* lastEvent = nullptr; // the events below enter themselves here
 
 public:
     Component();
@@ -190,7 +190,7 @@ public:
     bool IsAnimationPlaying(const AsciiString& name, bool withChildren) const; // an empty name: any animation
     bool HasAnimation(const AsciiString& name, bool withChildren) const;
     void SeekAnimation(const AsciiString& name, bool withChildren, float seconds, bool runEvents);
-    const AsciiString& GetFinishedAnimationName() const { return finishedAnimationName; } // while its end is announced
+    const AsciiString& GetFinishedAnimationName() const; // while its end is announced
     virtual void OnAnimationStarted(UIAnimationInstance&) {}
     virtual void OnAnimationFinished(UIAnimationInstance&) {}
     virtual void GetReservedAnimationNames(std::vector<AsciiString>&) const {}
@@ -273,11 +273,7 @@ private:
     friend class UserInterfaceLayer;
     friend class UserInterfaceManager;
 
-    struct PlayedAnimation
-    {
-        UIAnimationInstance* animation;
-        Delegate<void(const AsciiString&)> onFinished;
-    };
+    struct Playback;
     struct DataLinks; // what few components have
 
     // ComponentFrame.cpp
@@ -326,14 +322,11 @@ private:
     const ComponentDefinition* definition = nullptr;
     std::unique_ptr<ComponentDrawing> drawing; // what it draws, once it was drawn
     std::unique_ptr<DataLinks> dataLinks;
-    std::vector<std::unique_ptr<UIAnimationInstance>> animations;
-    std::vector<UIAnimationInstance*> runningAnimations;
-    std::vector<PlayedAnimation> animationListeners;
+    std::unique_ptr<Playback> playback; // of animations, once it has any
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     const ComponentStateLoadedData* currentState = nullptr;
     DefaultId styleName;
     DefaultId stateName{"~default"};
-    AsciiString finishedAnimationName;
     Rectangle touchBounds; // its own and that of all below it
     float animationSpeed = 1;
     int drawLayer = -1;

@@ -34,8 +34,11 @@ void ComponentDrawing::Render(Component& component)
 
 ComponentDrawing::Edges ComponentDrawing::FindEdges(const Component& component, const Rectangle& bounds)
 {
-    const auto find = [](float inner, float outer) {
-        return inner > outer ? Edge::Inside : inner == outer ? Edge::Touching : Edge::Beyond;
+    constexpr float Tolerance = 1e-3f;
+    const auto find = [](float inner, float outer)
+    {
+        const float distance = inner - outer;
+        return distance > Tolerance ? Edge::Inside : distance >= -Tolerance ? Edge::Touching : Edge::Beyond;
     };
     const Rectangle& region = component.Component::GetClipRegion().GetBounds();
     return {find(bounds.left, region.left), find(-bounds.right, -region.right), find(bounds.top, region.top),
@@ -48,9 +51,7 @@ bool ComponentDrawing::Follow(const Component& component)
     if (isOutdated || !canMove || list.IsEmpty() || !std::equal(now.begin(), now.begin() + 4, place.begin()))
         return false;
     const Vector2 moved = {now[4] - place[4], now[5] - place[5]};
-    const auto isFree = [](Edge low, Edge high) { return low == Edge::Inside && high == Edge::Inside; };
-    if ((moved.x != 0 && !isFree(edges[0], edges[1])) || (moved.y != 0 && !isFree(edges[2], edges[3])) ||
-        (component.IsDrawnInWholePixels() && !(IsWhole(moved.x) && IsWhole(moved.y))) ||
+    if ((component.IsDrawnInWholePixels() && !(IsWhole(moved.x) && IsWhole(moved.y))) ||
         !component.Component::GetClipRegion().IsRectangle() || FindEdges(component, bounds.Moved(moved)) != edges)
         return false;
     distance = moved;

@@ -50,7 +50,7 @@ void Component::RunFrame(float seconds)
         return;
     if (IsUpdating())
         BeginUpdates();
-    if (!runningAnimations.empty()) // they run where nothing else does, too
+    if (IsAnimationPlaying({}, false)) // they run where nothing else does, too
     {
         if (mask & GetEffectiveAnimationMask())
             AdvanceAnimations(seconds * GetTimeScale());
