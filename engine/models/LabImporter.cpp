@@ -1,10 +1,11 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/models/GltfFile.h"
-#include "engine/models/LabModel.h"
+#include "engine/models/LabExtras.h"
 #include "engine/render/TextureLibrary.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <functional>
 
@@ -12,147 +13,26 @@ namespace Tavrel
 {
 namespace
 {
-// A part ends at each separator; only the last one is dropped when it is empty.
-std::vector<AsciiString> Split(std::string_view text, std::string_view separator)
+// "two%20colours.png" is a file with a space in its name.
+std::string DecodeUri(std::string_view uri)
 {
-    std::vector<AsciiString> parts;
-    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
-        parts.push_back(text.substr(0, end));
-    if (!text.empty())
-        parts.push_back(text);
-    return parts;
-}
-
-LabAction MakeAction(const std::vector<AsciiString>& key, const AsciiString& text)
-{
-    LabAction action{.commands = Split(text, ";"), .conditionVariable = {}, .conditionValue = {}};
-    if (key.size() > 1)
-        if (const std::vector<AsciiString> sides = Split(key[1], "=="); sides.size() == 2)
-        {
-            action.conditionVariable = sides[0];
-            action.conditionValue = sides[1];
-        }
-    return action;
-}
-
-void AddAction(std::vector<LabAction>& actions, LabAction action)
-{
-    if (!action.commands.empty())
-        actions.push_back(std::move(action));
-}
-
-void AddNames(std::vector<AsciiString>& names, const AsciiString& text)
-{
-    for (AsciiString& name : Split(text, ";"))
-        names.push_back(std::move(name));
-}
-
-// What stands beside a node, a clip or a material: the first word of its name, all its words, and the value.
-struct Extra
-{
-    std::vector<AsciiString> words;
-    AsciiString text;
-    double number = 0;
-    bool isText = false;
-    bool isNumber = false;
-    bool isTrue = false;
-};
-
-std::vector<Extra> ReadExtras(const tinygltf::Value& extras)
-{
-    std::vector<Extra> result;
-    if (!extras.IsObject())
-        return result;
-    for (const auto& [name, value] : extras.Get<tinygltf::Value::Object>())
+    std::string path;
+    for (size_t i = 0; i < uri.size(); ++i)
     {
-        Extra extra{.words = Split(name, " "), .text = {}};
-        extra.isText = value.IsString();
-        extra.isNumber = value.IsNumber();
-        if (extra.isText)
-            extra.text = value.Get<std::string>().c_str();
-        if (extra.isNumber)
-            extra.number = value.GetNumberAsDouble();
-        extra.isTrue = value.IsBool() && value.Get<bool>();
-        if (!extra.words.empty())
-            result.push_back(std::move(extra));
+        unsigned char code = 0;
+        const char* end = uri.data() + std::min(i + 3, uri.size());
+        if (uri[i] != '%' || std::from_chars(uri.data() + i + 1, end, code, 16).ptr != uri.data() + i + 3)
+            path += uri[i];
+        else
+        {
+            path += char(code);
+            i += 2;
+        }
     }
-    return result;
+    return path;
 }
 
-template <typename Target>
-struct ExtraRow
-{
-    const char* word;
-    bool Extra::*kind; // what the value must be; none: anything
-    void (*apply)(Target& target, const Extra& extra);
-    bool isScript = false; // a node that has it is one with a script
-};
-
-constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
-    {"on_init", &Extra::isText,
-     [](LabNodeScript& node, const Extra& extra)
-     {
-         if (extra.words.size() == 1)
-             AddAction(node.onInit, MakeAction(extra.words, extra.text));
-     },
-     true},
-    {"on_exit", &Extra::isText,
-     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onExit, MakeAction({}, extra.text)); }, true},
-    {"on_press", &Extra::isText,
-     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onPress, MakeAction(extra.words, extra.text)); },
-     true},
-    {"load_model", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.loadModel = extra.text; }, true},
-    {"load_model_scale", &Extra::isNumber,
-     [](LabNodeScript& node, const Extra& extra) { node.loadModelScale = float(extra.number); }, true},
-    {"radius", &Extra::isNumber, [](LabNodeScript& node, const Extra& extra) { node.radius = float(extra.number); }},
-    {"nodes", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { AddNames(node.nodes, extra.text); }},
-    {"node_type", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.nodeType = extra.text; }},
-};
-
-constexpr ExtraRow<LabAnimation> AnimationExtras[] = {
-    {"play_mode", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra)
-     {
-         if (extra.text == "one_shot" || extra.text == "loop")
-             clip.isLooping = extra.text == "loop";
-     }},
-    {"loop_time", &Extra::isNumber,
-     [](LabAnimation& clip, const Extra& extra) { clip.loopTime = int(std::clamp(extra.number, -1.0, 1e6)); }},
-    {"stop_at_end", nullptr, [](LabAnimation& clip, const Extra& extra) { clip.stopAtEnd = extra.isTrue; }},
-    {"on_start", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onStart, MakeAction(extra.words, extra.text)); }},
-    {"on_finished", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onFinished, MakeAction(extra.words, extra.text)); }},
-    {"on_frame", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra)
-     {
-         LabAction action = MakeAction({}, extra.text);
-         if (extra.words.size() == 2 && !action.commands.empty())
-             clip.onFrame.try_emplace(extra.words[1].ToInt(), std::move(action));
-     }},
-    {"start_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playOn, extra.text); }},
-    {"play_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playOn, extra.text); }},
-    {"play_add_on", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playAddOn, extra.text); }},
-    {"stop_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.stopOn, extra.text); }},
-    {"fade_in", &Extra::isNumber, [](LabAnimation& clip, const Extra& extra) { clip.fadeIn = float(extra.number); }},
-};
-
-template <typename Target, size_t Count>
-bool ApplyExtras(Target& target, const std::vector<Extra>& extras, const ExtraRow<Target> (&rows)[Count])
-{
-    bool hasScript = false;
-    for (const Extra& extra : extras)
-        for (const ExtraRow<Target>& row : rows)
-            if (extra.words[0] == row.word && (!row.kind || extra.*row.kind))
-            {
-                row.apply(target, extra);
-                hasScript |= row.isScript;
-            }
-    return hasScript;
-}
-
-// Colours are given as amounts of light and drawn as the screen takes them.
+// Converts linear colours to the screen's colour space.
 float ToScreen(float light)
 {
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(std::min(light, 1.0f), 1 / 2.4f) - 0.055f;
@@ -160,10 +40,15 @@ float ToScreen(float light)
 
 SmartPtr<Texture2D> LoadIfThere(const AsciiString& path)
 {
+    if (GltfFile::LeadsOut(path))
+    {
+        LogOnce("{0}: this picture lies outside of its model's folder", path);
+        return nullptr;
+    }
     return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr;
 }
 
-// The game's own form of a picture comes first.
+// Prefers the game's own format.
 SmartPtr<Texture2D> LoadLabTexture(const AsciiString& name)
 {
     const size_t extension = name.View().find(".png");
@@ -218,19 +103,30 @@ private:
             if (node.rotation.size() == 4)
                 key.rotation = {-float(node.rotation[0]), -float(node.rotation[1]), -float(node.rotation[2]),
                                 float(node.rotation[3])};
-            if (!node.matrix.empty())
-                LogOnce("{0}.gltf: the node \"{1}\" has a matrix, but translation, rotation and scale are read",
-                        model.name, node.name);
+            if (node.matrix.size() == 16)
+                ReadMatrix(node, key);
             for (const int child : node.children)
                 hasTwoParents |= std::exchange(model.nodeTransforms[size_t(child)].parent, int(i)) != -1;
 
-            const std::vector<Extra> extras = ReadExtras(node.extras);
-            if (ApplyExtras(model.nodeScripts[i], extras, NodeExtras))
+            const std::vector<LabExtra> extras = ReadLabExtras(node.extras);
+            if (ApplyLabExtras(model.nodeScripts[i], extras))
                 model.scriptedNodes.push_back(int(i));
             isIgnored[i] =
                 std::any_of(extras.begin(), extras.end(),
-                            [](const Extra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
+                            [](const LabExtra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
         }
+    }
+
+    void ReadMatrix(const tinygltf::Node& node, BoneKey& key) const
+    {
+        Matrix44 matrix;
+        std::copy(node.matrix.begin(), node.matrix.end(), matrix.m);
+        key = BoneKey::FromMatrix(matrix);
+        const Matrix44 read = key.ToMatrix();
+        const float size = std::max({std::abs(key.scale.x), key.scale.y, key.scale.z});
+        if (!std::equal(std::begin(matrix.m), std::end(matrix.m), std::begin(read.m),
+                        [size](float a, float b) { return std::abs(a - b) <= 0.001f * size; }))
+            LogOnce("{0}.gltf: the node \"{1}\" is slanted, which can't be shown", model.name, node.name);
     }
 
     bool OrderNodes()
@@ -241,7 +137,7 @@ private:
         for (size_t i = 0; i < model.nodeOrder.size() && !hasTwoParents; ++i)
             for (const int child : gltf.nodes[size_t(model.nodeOrder[i])].children)
                 model.nodeOrder.push_back(child);
-        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // else some are in a circle
+        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // otherwise some form a circle
     }
 
     static Vector3 ToVector(const std::vector<double>& numbers)
@@ -257,7 +153,7 @@ private:
         {
             LabAnimation& clip = model.animations.emplace_back();
             clip.name = source.name.c_str();
-            ApplyExtras(clip, ReadExtras(source.extras), AnimationExtras);
+            ApplyLabExtras(clip, ReadLabExtras(source.extras));
             for (const tinygltf::AnimationChannel& channel : source.channels)
                 if (channel.target_node >= 0)
                     ReadChannel(clip, channel, source.samplers[size_t(channel.sampler)]);
@@ -293,7 +189,7 @@ private:
         const std::vector<float> times = file.ReadNumbers(sampler.input, 1);
         const std::vector<float> values = file.ReadNumbers(sampler.output, int(size));
 
-        // A key of a curve has a tangent before and behind its value.
+        // Keys of curves have a tangent on both sides of the value.
         const size_t perKey = sampler.interpolation == "CUBICSPLINE" ? 3 : 1;
         if (times.empty() || values.size() != times.size() * size * perKey ||
             !std::is_sorted(times.begin(), times.end()))
@@ -339,15 +235,14 @@ private:
     {
         for (size_t i = 0; i < gltf.meshes.size(); ++i)
         {
-            const auto node = std::find_if(gltf.nodes.begin(), gltf.nodes.end(),
-                                           [&](const tinygltf::Node& other) { return other.mesh == int(i); });
-            const bool isUsed = node != gltf.nodes.end();
-            if (isUsed && isIgnored[size_t(node - gltf.nodes.begin())])
+            LabMesh mesh{.name = gltf.meshes[i].name.c_str(), .uses = {}};
+            for (size_t node = 0; node < gltf.nodes.size(); ++node)
+                if (gltf.nodes[node].mesh == int(i))
+                    mesh.uses.push_back({int(node), gltf.nodes[node].skin});
+            if (!mesh.uses.empty() && isIgnored[size_t(mesh.uses.front().node)])
                 continue;
-            LabMesh& mesh = model.meshes.emplace_back();
-            mesh.name = gltf.meshes[i].name.c_str();
-            mesh.node = isUsed ? int(node - gltf.nodes.begin()) : -1;
-            mesh.skin = isUsed ? node->skin : -1;
+            std::erase_if(mesh.uses, [this](const LabMesh::Use& use) { return isIgnored[size_t(use.node)]; });
+            model.meshes.push_back(std::move(mesh));
             for (const tinygltf::Primitive& primitive : gltf.meshes[i].primitives)
                 if (!ReadPrimitive(primitive))
                     return false;
@@ -411,7 +306,11 @@ private:
         for (const ModelVertex& vertex : vertices)
             primitive.bounds.Add(vertex.position);
         ReadMaterial(primitive, source.material);
-        return mesh.skin < 0 || ReadWeights(primitive, size_t(mesh.skin), read("JOINTS_0", 4), read("WEIGHTS_0", 4));
+        return std::all_of(mesh.uses.begin(), mesh.uses.end(),
+                           [&](const LabMesh::Use& use) {
+                               return use.skin < 0 || ReadWeights(primitive, size_t(use.skin), read("JOINTS_0", 4),
+                                                                  read("WEIGHTS_0", 4));
+                           });
     }
 
     bool ReadWeights(LabPrimitive& primitive, size_t skin, const std::vector<float>& joints,
@@ -462,26 +361,39 @@ private:
 
         material.textures[MeshMaterial::Diffuse].texture =
             FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
-        for (const Extra& extra : ReadExtras(source.extras))
+        for (const LabExtra& extra : ReadLabExtras(source.extras))
             if (extra.words[0] == "lightmap" && extra.isText)
+            {
                 if (SmartPtr<Texture2D> own = LoadIfThere(folder + extra.text + ".tex"))
                     primitive.lightmap = own;
+            }
+            else if (extra.words[0] == "extra_textures" && extra.isText)
+                ReadExtraTextures(material, extra.text);
+    }
+
+    // Fills the slots after the material's own picture in order. A missing file leaves its slot empty.
+    void ReadExtraTextures(MeshMaterial& material, const AsciiString& names) const
+    {
+        size_t slot = MeshMaterial::Diffuse;
+        for (const AsciiString& name : SplitLabText(names, ";"))
+            if (++slot < MeshMaterial::TextureSlotCount)
+                material.textures[slot] = {name, LoadIfThere(file.GetFolder() + name + ".tex")};
     }
 
     SmartPtr<Texture2D> FindTexture(int index) const
     {
         if (index >= 0 && size_t(index) < gltf.textures.size())
             if (const int image = gltf.textures[size_t(index)].source; image >= 0 && size_t(image) < gltf.images.size())
-                if (const std::string& uri = gltf.images[size_t(image)].uri; uri.find("..") == uri.npos)
-                    if (SmartPtr<Texture2D> texture = LoadLabTexture(file.GetFolder() + uri))
-                        return texture;
+                if (SmartPtr<Texture2D> texture =
+                        LoadLabTexture(file.GetFolder() + DecodeUri(gltf.images[size_t(image)].uri)))
+                    return texture;
         return LoadLabTexture("art/3d/textures/cmec.png");
     }
 
     const GltfFile& file;
     const tinygltf::Model& gltf;
     LabModel& model;
-    std::vector<bool> isIgnored; // the meshes of these nodes
+    std::vector<bool> isIgnored; // nodes whose meshes aren't shown
     bool hasTwoParents = false;
     size_t vertexCount = 0;
 };

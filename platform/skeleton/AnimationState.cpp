@@ -9,11 +9,11 @@ namespace Skeletal
 namespace
 {
 
-constexpr int MostLoopsAtOnce = 100; // whoever slept longer doesn't want to hear each footstep
+constexpr int MostLoopsAtOnce = 100; // after a long pause nobody wants to hear every footstep
 
 }
 
-AnimationState::AnimationState(const SkeletonData& newData) : data(newData), below(newData.setup), layer(newData.setup)
+AnimationState::AnimationState(const SkeletonData& newData) : data(newData)
 {
     size_t most = 0;
     for (const Animation& animation : data.animations)
@@ -34,7 +34,7 @@ void AnimationState::SetAnimation(int track, const Animation& animation, bool lo
     const float seconds = mix < 0 ? defaultMix : mix;
     if (seconds == 0)
         changed.count = 0;
-    if (changed.count == Track::Capacity) // the oldest has all but faded
+    if (changed.count == Track::Capacity) // the oldest has almost faded out
     {
         std::move(changed.entries.begin() + 1, changed.entries.end(), changed.entries.begin());
         --changed.count;
@@ -109,6 +109,7 @@ void AnimationState::CollectEvents(int track, const Entry& entry, float from, fl
 
 void AnimationState::Apply(Skeleton& skeleton)
 {
+    static thread_local Pose below, layer; // only while this runs; every figure uses their memory
     Pose& pose = skeleton.pose;
     pose = data.setup;
     for (const Track& track : tracks)

@@ -113,14 +113,14 @@ BoxScreen::BoxScreen()
     project.layers = {{.name = "menu", .number = 1, .isDefault = true}};
     project.defaultLayer = 1;
     GetRenderer().SetViewport({0, 0, int(ScreenSize.x), int(ScreenSize.y)});
-    manager.Initialise(project, "~base");
+    manager.emplace(project, "~base");
     AddScreen("boxes", Writer().Write());
     file = *files->Load("benchmark/screens/boxes.uiscreen");
 }
 
 BoxScreen::~BoxScreen()
 {
-    manager.Shutdown();
+    manager.reset();
     FileSystem::GetInstance().Unmount("benchmark");
 }
 
@@ -133,7 +133,7 @@ void BoxScreen::AddScreen(const AsciiString& name, std::string_view contents)
 
 ComponentScreen& BoxScreen::Show(const AsciiString& name)
 {
-    ComponentScreen& screen = *manager.LoadAndShowScreen(name);
+    ComponentScreen& screen = *manager->LoadAndShowScreen(name);
     RunFrame();
     RunFrame();
     return screen;
@@ -141,7 +141,7 @@ ComponentScreen& BoxScreen::Show(const AsciiString& name)
 
 void BoxScreen::Close(const AsciiString& name)
 {
-    manager.RemoveScreenByName(name);
+    manager->RemoveScreenByName(name);
     RunFrame();
 }
 
@@ -151,8 +151,8 @@ void BoxScreen::RunFrame()
     GetRenderer().BeginFrame();
     const double start = ThreadSeconds();
     Timing::GetInstance().Tick(Frame);
-    manager.Update(float(Frame));
-    manager.DrawAllLayers();
+    manager->Update(float(Frame));
+    manager->DrawAllLayers();
     frameSeconds = ThreadSeconds() - start;
     GetRenderer().EndFrame();
     GetRenderer().Unlock();

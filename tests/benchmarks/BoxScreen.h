@@ -2,6 +2,9 @@
 
 #include "engine/core/FileRoots.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "tests/support/TestDevice.h"
+
+#include <optional>
 
 // The interface alone, over a device that takes commands and draws nothing.
 //
@@ -23,7 +26,8 @@ public:
 
     static double ThreadSeconds(); // that this thread has worked so far
     double frameSeconds = 0;       // of the last frame, without showing the picture
-    Tavrel::UserInterfaceManager& manager = Tavrel::UserInterfaceManager::GetInstance();
+    TestDevice device;             // outlives the interface
+    std::optional<Tavrel::UserInterfaceManager> manager;
 
 private:
     Tavrel::MemoryRoot* files;

@@ -30,7 +30,7 @@ void OpenScreen(benchmark::State& state)
     {
         const double before = HeapBytes();
         const double start = BoxScreen::ThreadSeconds();
-        interface.manager.LoadAndShowScreen("boxes");
+        interface.manager->LoadAndShowScreen("boxes");
         const double loading = BoxScreen::ThreadSeconds() - start;
         interface.RunFrame();
         state.SetIterationTime(loading + interface.frameSeconds);
@@ -46,7 +46,7 @@ void CloseScreen(benchmark::State& state)
     {
         interface.Show();
         const double start = BoxScreen::ThreadSeconds();
-        interface.manager.RemoveScreenByName("boxes");
+        interface.manager->RemoveScreenByName("boxes");
         const double removing = BoxScreen::ThreadSeconds() - start;
         interface.RunFrame();
         state.SetIterationTime(removing + interface.frameSeconds);

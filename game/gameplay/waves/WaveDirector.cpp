@@ -84,7 +84,7 @@ void WaveDirector::Update(float seconds)
     const bool canGoOn = hero && hero->AcceptsWaves() && (!world.GetGameMode() || world.IsLogicStarted());
     if (canGoOn && hold <= 0 && world.GetOutcome() == RunOutcome::Running)
         chooser->QueueNext();
-    while (!current && !queue.empty())
+    while (canGoOn && !current && !queue.empty()) // what a script has queued waits for the hero
     {
         current = std::move(queue.front());
         queue.pop_front();
@@ -130,8 +130,14 @@ void WaveDirector::PlayWave(float seconds, bool canGoOn)
     if (wave.isFinished)
         wave.timeSinceFinished += seconds;
     const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty() && !isBeaten;
-    if (isOver && !isHeld)
-        EndWave();
+    if (!isOver || isHeld)
+        return;
+    if (!isBeaten && !wave.isFinished) // the hero's death cuts it short, and earns nothing
+    {
+        wave.counts = false;
+        points->Cancel();
+    }
+    EndWave();
 }
 
 bool WaveDirector::IsFinishConditionMet() const
@@ -205,7 +211,7 @@ void WaveDirector::ChangeBackground(bool isForced)
     if (!isForced && !isBoss && wavesSinceBackground < wavesOfBackground && !IsBossDue())
         return;
     const DefWowMoment* moment = GetWowMoment();
-    const DefWowSkin* skin = moment ? GetProfile()->GetEquippedWowSkin(moment) : nullptr;
+    const DefWowSkin* skin = moment ? GetProfile()->wardrobe.GetWowSkin(moment) : nullptr;
     if (const std::optional<int> waves = world.GetBackground().ChangeTo(lab.Get(), isBoss, skin))
         wavesOfBackground = *waves;
     wavesSinceBackground = 0;
@@ -285,10 +291,10 @@ const DifficultyControl& WaveDirector::GetDifficulty() const
     // Whoever comes before he has improved his jetpack as far as the laboratory asks meets stronger enemies.
     const PlayerProfile& profile = *GetProfile();
     const int required = lab && lab->requiredJetpack ? GetDefs<DefJetpack>().IndexOf(lab->requiredJetpack.Get()) : 0;
-    const int owned = profile.GetSelectedJetpackIndex();
-    const bool isReady =
-        !lab || owned > required ||
-        (owned == required && profile.GetHealthLevel() + profile.GetCannonLevel() >= lab->requiredJetpackUpgrades);
+    const int owned = profile.jetpacks.GetSelectedIndex();
+    const bool isReady = !lab || owned > required ||
+                         (owned == required && profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel() >=
+                                                   lab->requiredJetpackUpgrades);
     return isReady ? labs.difficultyMustLive : labs.difficultyMustDie;
 }
 

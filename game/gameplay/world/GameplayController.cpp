@@ -25,11 +25,13 @@ namespace
 void EquipForClip()
 {
     for (const char* id : {"magnet", "gemology", "critic"})
-        if (const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(id); GetProfile()->GetPowerupLevel(powerup) < 0)
-            GetProfile()->SetPowerupLevel(powerup, 0);
+        if (const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(id);
+            GetProfile()->powerups.GetLevel(powerup) < 0)
+            GetProfile()->powerups.SetLevel(powerup, 0);
     for (const char* id : {"cooler", "topsy"})
-        if (const DefWowMoment* ride = GetDefs<DefWowMoment>().FindById(id); GetProfile()->GetWowMomentLevel(ride) < 0)
-            GetProfile()->SetWowMomentLevel(ride, 0);
+        if (const DefWowMoment* ride = GetDefs<DefWowMoment>().FindById(id);
+            GetProfile()->wowMoments.GetLevel(ride) < 0)
+            GetProfile()->wowMoments.SetLevel(ride, 0);
     GetProfile()->RequestSave();
 }
 
@@ -43,6 +45,8 @@ AsciiString GetPlaceName(const RunRequest& request)
 }
 }
 
+RunResults& RunResults::GetInstance() { return GameplayController::GetInstance()->GetResults(); }
+
 GameplayController::GameplayController() : assets(std::make_unique<RunAssets>()) {}
 GameplayController::~GameplayController() = default;
 
@@ -55,7 +59,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     if (!isInLab)
         request.lab = nullptr;
     else if (!request.lab)
-        request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+        request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (IsAppClip())
         EquipForClip();
     phase = Phase::Loading;
@@ -88,7 +92,7 @@ void GameplayController::End(EndReason reason)
     const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
-        int(world->GetRunTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
+        int(world->GetPlayTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
     if (!IsAppClip())
         RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);
@@ -141,6 +145,16 @@ void GameplayController::Render()
 {
     if (phase == Phase::Running)
         world->Render();
+}
+
+void GameplayController::LogBehaviors()
+{
+    if (!GetWorld())
+        return;
+    world->recordsBehaviors = true;
+    for (const auto& entity : world->GetEntities())
+        if (entity->GetController())
+            entity->GetController()->LogTasks();
 }
 
 // For scripts

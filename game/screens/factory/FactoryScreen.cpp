@@ -19,22 +19,20 @@ namespace
 const RegisterScreen<FactoryScreen> registration(CanvasFactory);
 
 constexpr int TroublePay = 150; // coins for the one who stops a thief
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 }
 
 void FactoryScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     PlayerProfile& profile = *GetProfile();
-    profile.SetSectionDiscovered(GameSection::Factory, true);
-    profile.FixFactoryClocks();
-    profile.EnsureFactoryQuests();
-    const bool hadTrouble = !profile.GetFactoryEvent().IsEmpty();
-    profile.TryStartFactoryEvent();
-    if (!hadTrouble && !profile.GetFactoryEvent().IsEmpty())
-        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.GetFactoryEvent());
-    profile.facts.isFactoryEventDiscovered = true;
+    profile.sections.SetDiscovered(GameSection::Factory, true);
+    profile.factory.FixClocks();
+    profile.factory.quests.Ensure();
+    const bool hadTrouble = !profile.factory.events.GetCurrent().IsEmpty();
+    profile.factory.events.TryStart();
+    if (!hadTrouble && !profile.factory.events.GetCurrent().IsEmpty())
+        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.factory.events.GetCurrent());
+    profile.factory.events.isDiscovered = true;
     OpenNewBuildings();
     FillPlaces();
     Refresh();
@@ -43,7 +41,7 @@ void FactoryScreen::OnEnterRunning()
 void FactoryScreen::OnUpdateRunning(float, float)
 {
     const PlayerProfile& profile = *GetProfile();
-    if (profile.Now() != shownTime || profile.GetCurrency(Currency::Coins) != shownCoins)
+    if (profile.Now() != shownTime || profile.wallet.Get(Currency::Coins) != shownCoins)
         Refresh();
 }
 
@@ -54,12 +52,12 @@ void FactoryScreen::OpenNewBuildings()
     const auto& buildings = GetDefs<DefFactoryBuilding>();
     if (buildings.GetCount() == 0)
         return;
-    if (!profile.IsFactoryBuildingUnlocked(&buildings[0]))
-        profile.SetFactoryBuildingUnlocked(&buildings[0], true);
+    if (!profile.factory.IsUnlocked(&buildings[0]))
+        profile.factory.SetUnlocked(&buildings[0], true);
     for (const DefFactoryBuilding& building : buildings)
-        if (profile.IsFactoryBuildingUnlocked(&building) && profile.GetFactoryBuildingLevel(&building) < 0)
+        if (profile.factory.IsUnlocked(&building) && profile.factory.GetLevel(&building) < 0)
         {
-            profile.SetFactoryBuildingLevel(&building, 0);
+            profile.factory.SetLevel(&building, 0);
             profile.RequestSave();
         }
 }
@@ -68,21 +66,21 @@ void FactoryScreen::OpenNewBuildings()
 
 void FactoryScreen::FillPlaces()
 {
-    ClearPages("swipie_buildings");
+    layout["swipie_buildings"].ClearPages();
     places.clear();
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
     {
         if (!GetMetaTables()->FindFactoryBuilding(&building))
             continue;
-        places.push_back({&building, AddPage("swipie_buildings")});
-        SetUserData(places.back().page, building.GetId());
+        places.push_back({&building, layout["swipie_buildings"].AddPage()});
+        places.back().page.SetUserData(building.GetId());
     }
 }
 
 void FactoryScreen::Refresh()
 {
     shownTime = GetProfile()->Now();
-    shownCoins = GetProfile()->GetCurrency(Currency::Coins);
+    shownCoins = GetProfile()->wallet.Get(Currency::Coins);
     for (const Place& place : places)
         RefreshPlace(place);
     ShowTrouble();
@@ -91,16 +89,15 @@ void FactoryScreen::Refresh()
 
 void FactoryScreen::RefreshPlace(const Place& place)
 {
-    const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
-    if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    if (!GetProfile()->factory.IsUnlocked(place.building))
         return ShowLockedPlace(place);
     const BuildingTerms terms(place.building);
-    SetTexture(in("building_icon"), place.building->icon.texture, place.building->icon.atlas);
-    SetColour(in("building_icon"), ColourWhite);
-    SetTextByKey(in("building_name"), place.building->name);
-    SetText(in("building_level"), Format("{0}", terms.level + 1));
-    FireTrigger(in("set_building_open"));
-    FireTrigger(in(terms.CanBuy() ? "upgrade_enable" : "upgrade_disable"));
+    place.page["building_icon"].SetPicture(place.building->icon);
+    place.page["building_icon"].SetColour(ColourWhite);
+    place.page["building_name"].SetTextByKey(place.building->name);
+    place.page["building_level"].SetText(Format("{0}", terms.level + 1));
+    place.page.FireTrigger("set_building_open");
+    place.page.FireTrigger(terms.CanBuy() ? "upgrade_enable" : "upgrade_disable");
     ShowStock(place);
 }
 
@@ -108,40 +105,38 @@ void FactoryScreen::RefreshPlace(const Place& place)
 void FactoryScreen::ShowLockedPlace(const Place& place)
 {
     constexpr Colour Shadow = Colour::FromBytes(90, 79, 168);
-    const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
     const bool hasSheet = place.building->GetId() == "copycat";
-    SetTexture(in("building_icon"),
-               hasSheet ? AsciiString("building_copycat_covered.tex") : place.building->icon.texture,
-               place.building->icon.atlas);
-    SetColour(in("building_icon"), hasSheet ? ColourWhite : Shadow);
-    SetTextByKey(in("lock_value"), "LEVEL", GetXpLevelFor(*place.building));
-    FireTrigger(in("set_building_locked"));
+    place.page["building_icon"].SetTexture(hasSheet ? AsciiString("building_copycat_covered.tex")
+                                                    : place.building->icon.texture,
+                                           place.building->icon.atlas);
+    place.page["building_icon"].SetColour(hasSheet ? ColourWhite : Shadow);
+    place.page["lock_value"].SetTextByKey("LEVEL", GetXpLevelFor(*place.building));
+    place.page.FireTrigger("set_building_locked");
 }
 
 void FactoryScreen::ShowStock(const Place& place)
 {
-    const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
     const PlayerProfile& profile = *GetProfile();
     const BuildingTerms terms(place.building);
-    const int stock = profile.GetBuildingStock(place.building);
+    const int stock = profile.factory.GetStock(place.building);
     const int capacity = terms.now ? terms.now->capacity : 0;
     const bool isFull = stock >= capacity;
     const RewardLook look = DescribeReward({terms.meta->rewardType, {}, stock});
-    SetTexture(in("reward_icon"), look.icon.texture, look.icon.atlas);
-    SetText(in("reward_value"), Format("{0}", stock));
-    SetText(in("stock_value"), isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
-    SetText(in("value_time"),
-            isFull ? AsciiString() : FormatDuration(profile.SecondsUntilBuildingFull(place.building)));
-    SetAnimationTime(in("bar_fill"), "bar_fill", capacity > 0 ? float(stock) / float(capacity) : 0);
-    FireTrigger(in(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing"));
+    place.page["reward_icon"].SetPicture(look.icon);
+    place.page["reward_value"].SetText(Format("{0}", stock));
+    place.page["stock_value"].SetText(isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
+    place.page["value_time"].SetText(isFull ? AsciiString()
+                                            : FormatDuration(profile.factory.SecondsUntilFull(place.building)));
+    place.page["bar_fill"].SetAnimationTime("bar_fill", capacity > 0 ? float(stock) / float(capacity) : 0);
+    place.page.FireTrigger(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing");
 }
 
 // Somebody holds what the first building needs.
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
-        FireTrigger(JoinElementPath(places.front().page,
-                                    GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable" : "trouble_enable"));
+        places.front().page.FireTrigger(GetProfile()->factory.events.GetCurrent().IsEmpty() ? "trouble_disable"
+                                                                                            : "trouble_enable");
 }
 
 void FactoryScreen::OnEvent(const ScreenEvent& event)
@@ -163,11 +158,11 @@ void FactoryScreen::OnEvent(const ScreenEvent& event)
 
 void FactoryScreen::PressBuilding(const Place& place)
 {
-    if (&place == &places.front() && !GetProfile()->GetFactoryEvent().IsEmpty())
+    if (&place == &places.front() && !GetProfile()->factory.events.GetCurrent().IsEmpty())
         StopTrouble();
-    else if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    else if (!GetProfile()->factory.IsUnlocked(place.building))
         Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), GetXpLevelFor(*place.building)));
-    else if (GetProfile()->GetBuildingStock(place.building) > 0)
+    else if (GetProfile()->factory.GetStock(place.building) > 0)
         Collect(place);
     else
         Screens().ShowMessage(GetGameText("FACTORY_EMPTY"));
@@ -176,20 +171,20 @@ void FactoryScreen::PressBuilding(const Place& place)
 void FactoryScreen::Collect(const Place& place)
 {
     const BuildingTerms terms(place.building);
-    const Reward reward{terms.meta->rewardType, {}, GetProfile()->GetBuildingStock(place.building)};
-    GetProfile()->CollectFactoryBuilding(place.building);
+    const Reward reward{terms.meta->rewardType, {}, GetProfile()->factory.GetStock(place.building)};
+    GetProfile()->factory.Collect(place.building);
     GetAnalytics().SendBuildingCollect(place.building->GetId(), terms.level, GetRunningQuestId(),
                                        terms.now && reward.amount >= terms.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
-    FireTrigger(JoinElementPath(place.page, "play_collect"));
+    place.page.FireTrigger("play_collect");
     Refresh();
 }
 
 void FactoryScreen::StopTrouble()
 {
-    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->GetFactoryEvent());
-    GetProfile()->FinishFactoryEvent();
+    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->factory.events.GetCurrent());
+    GetProfile()->factory.events.Finish();
     TakeReward({RewardType::Gold, {}, TroublePay}, RewardSource::FactoryEvent);
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetCoin");
     Refresh();
@@ -197,7 +192,7 @@ void FactoryScreen::StopTrouble()
 
 void FactoryScreen::PressPlate(const Place& place)
 {
-    if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    if (!GetProfile()->factory.IsUnlocked(place.building))
         return PressBuilding(place);
     selected = place.building;
     Screens().OpenOrTell(PopupFactoryUpgrade);
@@ -208,40 +203,40 @@ void FactoryScreen::PressPlate(const Place& place)
 void FactoryScreen::RefreshQuests()
 {
     const PlayerProfile& profile = *GetProfile();
-    const FactoryQuestSlot* running = profile.GetRunningQuestSlot();
+    const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
     const DefFactoryQuest* quest = running ? running->quest.Get() : nullptr;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
-    FireTrigger(JoinElementPath("button_quests_dot", running ? "notification_disable" : "notification_enable"));
-    FireTrigger(JoinElementPath("quest_dot", meta && profile.IsQuestDone(*running) ? "notification_enable"
-                                                                                   : "notification_disable"));
+    layout["button_quests_dot"].FireTrigger(running ? "notification_disable" : "notification_enable");
+    layout["quest_dot"].FireTrigger(meta && profile.factory.quests.IsDone(*running) ? "notification_enable"
+                                                                                    : "notification_disable");
     if (!meta)
     {
-        SetTextByKey("quest_name", "FACTORY_NOTHING");
-        SetTexture("quest_icon", "head_telmo.tex", "art/textures/velloui/atlas_icons.atlas");
-        return FireTrigger("set_quest_none");
+        layout["quest_name"].SetTextByKey("FACTORY_NOTHING");
+        layout["quest_icon"].SetTexture("head_telmo.tex", "art/textures/velloui/atlas_icons.atlas");
+        return layout.FireTrigger("set_quest_none");
     }
-    const int64_t left = profile.SecondsUntilQuestDone(*running);
+    const int64_t left = profile.factory.quests.SecondsUntilDone(*running);
     const float whole = meta->hours * 3600;
     const RewardLook look = DescribeReward({meta->rewardType, {}, meta->amount});
-    SetTextByKey("quest_name", quest->name);
-    SetTexture("quest_icon", quest->icon.texture, quest->icon.atlas);
-    SetTexture("quest_reward_icon", look.icon.texture, look.icon.atlas);
-    SetText("quest_reward_value", look.value);
-    SetText("quest_time_value", FormatDuration(std::max<int64_t>(left, 0)));
-    SetAnimationTime("quest_bar", "bar_fill", whole > 0 ? std::clamp(1 - float(left) / whole, 0.0f, 1.0f) : 1);
-    FireTrigger(left > 0 ? "set_quest_running" : "set_quest_done");
+    layout["quest_name"].SetTextByKey(quest->name);
+    layout["quest_icon"].SetPicture(quest->icon);
+    layout["quest_reward_icon"].SetPicture(look.icon);
+    layout["quest_reward_value"].SetText(look.value);
+    layout["quest_time_value"].SetText(FormatDuration(std::max<int64_t>(left, 0)));
+    layout["quest_bar"].SetAnimationTime("bar_fill", whole > 0 ? std::clamp(1 - float(left) / whole, 0.0f, 1.0f) : 1);
+    layout.FireTrigger(left > 0 ? "set_quest_running" : "set_quest_done");
 }
 
 void FactoryScreen::ClaimQuest()
 {
     PlayerProfile& profile = *GetProfile();
-    const FactoryQuestSlot* running = profile.GetRunningQuestSlot();
-    if (!running || !profile.IsQuestDone(*running))
+    const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
+    if (!running || !profile.factory.quests.IsDone(*running))
         return;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(running->quest.Get());
     const Reward reward = meta ? Reward{meta->rewardType, {}, meta->amount} : Reward();
-    ++profile.facts.factoryQuestsDone;
-    profile.RollFactoryQuests(); // none of them runs
+    ++profile.factory.quests.timesDone;
+    profile.factory.quests.Roll(); // none of them runs
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     GiveRewards({&reward, 1}, RewardSource::FactoryQuest);
     Refresh();

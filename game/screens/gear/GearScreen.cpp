@@ -17,18 +17,18 @@ const RegisterScreen<GearScreen> registration(CanvasJetpack);
 
 bool HasBadgeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Badges) &&
-           (profile.CanUpgradeAnyBadge() || profile.HasUndiscoveredBadge() ||
-            !profile.IsSectionDiscovered(GameSection::Badges));
+    return profile.sections.IsUnlocked(GameSection::Badges) &&
+           (profile.badges.CanUpgradeAny() || profile.badges.HasUndiscovered() ||
+            !profile.sections.IsDiscovered(GameSection::Badges));
 }
 }
 
 void GearScreen::OnEnterRunning()
 {
     JetpackScreen::OnEnterRunning();
-    const bool wereBadgesSeen = GetProfile()->IsSectionDiscovered(GameSection::Badges);
+    const bool wereBadgesSeen = GetProfile()->sections.IsDiscovered(GameSection::Badges);
     badges.OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
+    GetProfile()->sections.SetDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
     ShowPanel(panel);
     ShowSkin();
     ShowNews();
@@ -62,33 +62,35 @@ void GearScreen::OnBack()
 void GearScreen::ShowPanel(Panel shown)
 {
     panel = shown;
-    GameScreenManager::GetInstance().SetHelpTopic(panel == Panel::Badges ? HelpTopic::Gadgets : HelpTopic::Jetpacks);
     if (panel == Panel::Badges)
-        GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
-    FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
-    if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
+        GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
+    layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
+    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    {
+        bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
+    }
 }
 
 void GearScreen::ShowSkin()
 {
-    const DefJetpackSkin* skin = GetProfile()->GetJetpackSkin();
-    SetText("skin_equipped_name", skin ? GetGameText(skin->name) : AsciiString());
+    const DefJetpackSkin* skin = GetProfile()->wardrobe.GetJetpackSkin();
+    layout["skin_equipped_name"].SetText(skin ? GetGameText(skin->name) : AsciiString());
     if (const DefSprite* sprite = GetWornJetpack(skin))
     {
-        SetSkeleton("jetpack_skin", sprite->filename, sprite->filenameSkel);
-        SetSkeletonSkin("jetpack_skin", sprite->skin);
-        SetSkeletonAnimation("jetpack_skin", "idle");
+        layout["jetpack_skin"].SetSkeleton(sprite->filename, sprite->filenameSkel);
+        layout["jetpack_skin"].SetSkeletonSkin(sprite->skin);
+        layout["jetpack_skin"].SetSkeletonAnimation("idle");
     }
 }
 
 void GearScreen::ShowNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.HasAffordableJetpackAction()},
+    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.jetpacks.HasAffordableAction()},
                                                  {"notification_badges", HasBadgeNews(profile)}};
     for (const auto& [tab, hasNews] : tabs)
-        FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
+        layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
 }
 
 void GearScreen::OnEvent(const ScreenEvent& event)
@@ -97,7 +99,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
         ShowPanel(Panel::Stats);
     else if (event.Is("tab_badges_pressed") || event.Is("tab_badges_pressed_locked"))
     {
-        if (GetProfile()->IsSectionUnlocked(GameSection::Badges))
+        if (GetProfile()->sections.IsUnlocked(GameSection::Badges))
             ShowPanel(Panel::Badges);
         else
             TellBadgesLock();
@@ -116,6 +118,6 @@ void GearScreen::TellBadgesLock() const
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
     const int shownLevel = level ? level->level + 1 : 0;
-    GameScreenManager::GetInstance().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
+    Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
 }
 }

@@ -17,7 +17,7 @@ namespace
 class JetpackPurchasePopup final : public ScreenBase
 {
 public:
-    JetpackPurchasePopup() : ScreenBase(PopupJetpackPurchase) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Offer
@@ -27,8 +27,8 @@ private:
         const JetpackMeta* meta = nullptr;
 
         bool IsOpen() const; // to this player
-        bool HasKudos() const { return GetProfile()->GetKudos() >= meta->kudosNeeded; }
-        bool HasGems() const { return GetProfile()->GetCurrency(Currency::HC) >= meta->price; }
+        bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
+        bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
     };
     static Offer GetOffer();
 
@@ -48,13 +48,14 @@ const RegisterScreen<JetpackPurchasePopup> registration(PopupJetpackPurchase);
 
 bool JetpackPurchasePopup::Offer::IsOpen() const
 {
-    return jetpack && meta && index >= GetProfile()->GetNumPurchased() && index < GetProfile()->GetNumUnlocked();
+    return jetpack && meta && index >= GetProfile()->jetpacks.GetNumPurchased() &&
+           index < GetProfile()->jetpacks.GetNumUnlocked();
 }
 
 JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
 {
     const JetpackScreen* opener = JetpackScreen::GetOpen();
-    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->GetNumPurchased();
+    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->jetpacks.GetNumPurchased();
     const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
     return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
 }
@@ -68,25 +69,27 @@ void JetpackPurchasePopup::OnEnterRunning()
 // Gems may come from the shop meanwhile.
 void JetpackPurchasePopup::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetCurrency(Currency::HC) != gemsShown)
+    if (GetProfile()->wallet.Get(Currency::HC) != gemsShown)
         Show();
 }
 
 void JetpackPurchasePopup::Show()
 {
-    gemsShown = GetProfile()->GetCurrency(Currency::HC);
+    gemsShown = GetProfile()->wallet.Get(Currency::HC);
     const Offer offer = GetOffer();
     if (!offer.jetpack || !offer.meta)
         return;
-    SetText("jetpack_name", GetGameText(offer.jetpack->name));
-    SetText("jetpack_description", GetGameText(offer.jetpack->description));
+    layout["jetpack_name"].SetText(GetGameText(offer.jetpack->name));
+    layout["jetpack_description"].SetText(GetGameText(offer.jetpack->description));
     ShowStrength(*offer.jetpack);
-    SetTexture("jetpack_icon", offer.jetpack->iconMain.texture, offer.jetpack->iconMain.atlas);
-    SetColour("jetpack_core_glow", offer.jetpack->colour);
-    SetText("buy_cost_value", Format("{0}", offer.meta->price));
-    SetTextByKey("kudos_needed", "JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
-    FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none" : offer.HasKudos() ? "kudos_reached" : "kudos_missing");
-    FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
+    layout["jetpack_icon"].SetPicture(offer.jetpack->iconMain);
+    layout["jetpack_core_glow"].SetColour(offer.jetpack->colour);
+    layout["buy_cost_value"].SetText(Format("{0}", offer.meta->price));
+    layout["kudos_needed"].SetTextByKey("JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
+    layout.FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none"
+                       : offer.HasKudos()           ? "kudos_reached"
+                                                    : "kudos_missing");
+    layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
 }
 
 // Beside that of the jetpack in use
@@ -94,13 +97,14 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 {
     const PlayerProfile& profile = *GetProfile();
     const DefJetpacksList& jetpacks = GetDefs<DefJetpack>();
-    const DefJetpack* own = profile.GetSelectedJetpack();
+    const DefJetpack* own = profile.jetpacks.GetSelected();
     if (!own)
         return;
     const auto rounded = [](float value) { return int(std::lround(value)); };
-    SetTextByKey("jetpack_strength", "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.GetHealthLevel())),
-                 rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.GetCannonLevel())),
-                 rounded(jetpacks.GetAttack(jetpack, 0)));
+    layout["jetpack_strength"].SetTextByKey(
+        "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.jetpacks.GetHealthLevel())),
+        rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.jetpacks.GetCannonLevel())),
+        rounded(jetpacks.GetAttack(jetpack, 0)));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
@@ -118,12 +122,12 @@ void JetpackPurchasePopup::Buy()
     if (!offer.IsOpen() || !offer.HasKudos() || !offer.HasGems())
         return;
     PlayerProfile& profile = *GetProfile();
-    const int former = profile.GetSelectedJetpackIndex();
-    const int health = profile.GetHealthLevel(), attack = profile.GetCannonLevel();
-    profile.SpendCurrency(Currency::HC, offer.meta->price, SpendReason::JetpackPurchase);
-    profile.SetNumPurchased(offer.index + 1);
-    profile.SelectJetpack(offer.jetpack);
-    profile.ClearUpgradeLevels();
+    const int former = profile.jetpacks.GetSelectedIndex();
+    const int health = profile.jetpacks.GetHealthLevel(), attack = profile.jetpacks.GetCannonLevel();
+    profile.wallet.Spend(Currency::HC, offer.meta->price, SpendReason::JetpackPurchase);
+    profile.jetpacks.SetNumPurchased(offer.index + 1);
+    profile.jetpacks.Select(offer.jetpack);
+    profile.jetpacks.ClearUpgradeLevels();
     profile.RequestSave();
     GetAnalytics().SendPurchasedJetpack(offer.index);
     if (JetpackScreen* opener = JetpackScreen::GetOpen())
@@ -136,8 +140,7 @@ void JetpackPurchasePopup::TellWhatIsMissing() const
     GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     const Offer offer = GetOffer();
     const bool areGems = offer.meta && offer.HasKudos();
-    GameScreenManager::GetInstance().ShowMessage(
-        GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
+    Screens().ShowMessage(GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
 }
 }
 }

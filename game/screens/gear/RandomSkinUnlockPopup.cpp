@@ -9,7 +9,7 @@ namespace
 class RandomSkinUnlockPopup final : public ScreenBase
 {
 public:
-    RandomSkinUnlockPopup() : ScreenBase(PopupRandomSkinUnlock) {}
+    using ScreenBase::ScreenBase;
 
     void OnBack() override
     {
@@ -34,8 +34,8 @@ private:
             int skins;
             bool& isKnown;
         } const news[] = {
-            {"set_hero_skin", profile.CountUnlockedHeroSkins(), profile.facts.isRandomHeroSkinDiscovered},
-            {"set_jetpack_skin", profile.CountUnlockedJetpackSkins(), profile.facts.isRandomJetpackSkinDiscovered},
+            {"set_hero_skin", profile.wardrobe.CountHeroSkins(), profile.wardrobe.isRandomHeroSkinDiscovered},
+            {"set_jetpack_skin", profile.wardrobe.CountJetpackSkins(), profile.wardrobe.isRandomJetpackSkinDiscovered},
         };
         for (const auto& [trigger, skins, isKnown] : news)
         {
@@ -43,7 +43,7 @@ private:
                 continue;
             isKnown = true;
             profile.RequestSave();
-            FireTrigger(trigger);
+            layout.FireTrigger(trigger);
             return true;
         }
         return false;

@@ -19,41 +19,41 @@ namespace
 bool IsNews(GameSection section, bool isSomethingToTake)
 {
     const PlayerProfile& profile = *GetProfile();
-    return profile.IsSectionUnlocked(section) && (isSomethingToTake || !profile.IsSectionDiscovered(section));
+    return profile.sections.IsUnlocked(section) && (isSomethingToTake || !profile.sections.IsDiscovered(section));
 }
 
 bool AreMissionsOpen()
 {
-    return GetProfile()->IsSectionUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
+    return GetProfile()->sections.IsUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
 }
 
 bool HasOfferNews()
 {
-    const ShopItemState* offer = GetProfile()->GetShopItemOfType(ShopItemState::Type::Offer);
+    const ShopItemState* offer = GetProfile()->shop.GetItemOfType(ShopItemState::Type::Offer);
     return StorePurchases::IsOpen() && offer && (!offer->isDiscovered || !offer->isFinished);
 }
 
 bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefEvent* event = profile.GetCurrentEvent();
+    const DefEvent* event = profile.seasons.GetCurrent();
     if (event && event->type == DefEvent::Type::MiniEvent) // until nothing is left to do or to take
     {
-        const int missions = profile.GetEventDay(event);
-        return profile.CountEventMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
-               !profile.IsEventRewardClaimed(event, missions); // the bonus comes after theirs
+        const int missions = profile.seasons.GetDay(event);
+        return profile.seasons.CountMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
+               !profile.seasons.IsRewardClaimed(event, missions); // the bonus comes after theirs
     }
-    return event && (profile.HasUnclaimedEventReward(event) ||
-                     profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0);
+    return event && (profile.seasons.HasUnclaimedReward(event) ||
+                     profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0);
 }
 
 bool HasGameModeNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    return IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
-           IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
-           (profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending) ||
-           profile.HasBossRushNews();
+    return IsNews(GameSection::Arcade, profile.arcade.HavePanelsChanged()) ||
+           IsNews(GameSection::Endless, profile.endless.isNotificationPending) ||
+           (profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending) ||
+           profile.bossRush.HasNews();
 }
 
 // Marks on doors: something to take is behind them.
@@ -64,21 +64,17 @@ struct Mark
 };
 constexpr Mark Marks[] = {
     {"notification_powerup", [](const PlayerProfile& profile)
-     { return IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha()); }},
+     { return IsNews(GameSection::Powerups, profile.powerups.CanUpgradeAny() || profile.research.CanAfford()); }},
     {"notification_garage",
-     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment()); }},
-    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.HasAffordableJetpackAction(); }},
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.wowMoments.CanUpgradeAny()); }},
+    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.jetpacks.HasAffordableAction(); }},
     {"notification_shop", [](const PlayerProfile&) { return IsNews(GameSection::Shop, HasOfferNews()); }},
     {"notification_mission", [](const PlayerProfile&)
      { return AreMissionsOpen() && IsNews(GameSection::Missions, MissionsService::AnyMissionCompleted()); }},
     {"notification_factory",
-     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.HasFactoryNews()); }},
-    {"notification_stickers",
-     [](const PlayerProfile& profile)
-     {
-         return IsNews(GameSection::Stickers,
-                       profile.facts.isStickersNotificationPending || profile.HasAffordableSticker());
-     }},
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.factory.HasNews()); }},
+    {"notification_stickers", [](const PlayerProfile& profile)
+     { return IsNews(GameSection::Stickers, profile.album.isNotificationPending || profile.album.HasAffordable()); }},
     {"notification_skins_hero", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_skins_jetpack", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_events", [](const PlayerProfile&) { return HasEventNews(); }},
@@ -105,14 +101,13 @@ constexpr int JetpackStats[] = {9, 15, 20, 26, 31, 37, 43, 50, 57, 65, 73, 82, 9
 float GetJetpackStat(int level) { return float(JetpackStats[std::clamp(level, 0, int(std::size(JetpackStats)) - 1)]); }
 }
 
-void MainMenuScreen::Switch(const AsciiString& element, bool isOn, const char* onTrigger, const char* offTrigger)
+void MainMenuScreen::Switch(const Element& element, bool isOn, const char* onTrigger, const char* offTrigger)
 {
-    const AsciiString name = JoinElementPath(element, onTrigger);
-    const auto [known, isNew] = shownSwitches.try_emplace(name, isOn);
+    const auto [known, isNew] = shownSwitches.try_emplace(element[onTrigger].GetPath(), isOn);
     if (!isNew && known->second == isOn)
         return;
     known->second = isOn;
-    FireTrigger(JoinElementPath(element, isOn ? onTrigger : offTrigger));
+    element.FireTrigger(isOn ? onTrigger : offTrigger);
 }
 
 // Doors
@@ -121,7 +116,7 @@ void MainMenuScreen::Switch(const AsciiString& element, bool isOn, const char* o
 void MainMenuScreen::UnlockSections()
 {
     PlayerProfile& profile = *GetProfile();
-    const int level = profile.GetXpLevel();
+    const int level = profile.experience.GetLevel();
     const std::pair<GameSection, bool> sections[] = {
         {GameSection::Shop, true},
         {GameSection::XpRoad, true},
@@ -129,11 +124,11 @@ void MainMenuScreen::UnlockSections()
         {GameSection::Missions, level > 1},
         {GameSection::Powerups, level > 1},
         {GameSection::Garage, level > 2},
-        {GameSection::Badges, profile.IsSectionUnlocked(GameSection::Arcade)},
+        {GameSection::Badges, profile.sections.IsUnlocked(GameSection::Arcade)},
     };
     for (const auto& [section, isOpen] : sections)
         if (isOpen)
-            profile.SetSectionUnlocked(section, true);
+            profile.sections.SetUnlocked(section, true);
 }
 
 void MainMenuScreen::RefreshDoors()
@@ -149,22 +144,23 @@ void MainMenuScreen::RefreshLocks()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const SectionDoor& door : SectionDoors)
-        Switch("", profile.IsSectionUnlocked(door.section), door.unlocked, door.locked);
-    Switch("", AreMissionsOpen(), "missions_unlocked", "missions_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
+        Switch(layout, profile.sections.IsUnlocked(door.section), door.unlocked, door.locked);
+    Switch(layout, AreMissionsOpen(), "missions_unlocked", "missions_locked");
+    Switch(layout,
+           profile.sections.IsUnlocked(GameSection::Arcade) || profile.sections.IsUnlocked(GameSection::Endless),
            "set_game_modes_enable", "set_game_modes_locked");
-    if (!PlayerProfile::IsFactoryDisabled())
-        Switch("", profile.IsSectionUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
+    if (!Factory::IsDisabled())
+        Switch(layout, profile.sections.IsUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
 }
 
 void MainMenuScreen::RefreshNotifications()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const Mark& mark : Marks)
-        Switch(mark.element, mark.isOn(profile), "notification_enable", "notification_disable");
-    const bool areBadgesNews = IsNews(GameSection::Badges, profile.CanUpgradeAnyBadge());
+        Switch(layout[mark.element], mark.isOn(profile), "notification_enable", "notification_disable");
+    const bool areBadgesNews = IsNews(GameSection::Badges, profile.badges.CanUpgradeAny());
     for (int slot = 0; slot < 3; ++slot)
-        Switch(Format("button_badge_{0}", slot + 1), areBadgesNews && profile.IsBadgeSlotUnlocked(slot),
+        Switch(layout[Format("button_badge_{0}", slot + 1)], areBadgesNews && profile.badges.IsSlotUnlocked(slot),
                "notification_enable", "notification_disable");
 
     constexpr std::string_view InDrawer[] = {"notification_garage", "notification_factory", "notification_stickers",
@@ -177,47 +173,47 @@ void MainMenuScreen::RefreshNotifications()
                                                        mark.isOn(profile);
                                             });
     const bool isGiftWaiting = GameProperties::Get().hasDailyLogin &&
-                               profile.IsSectionUnlocked(GameSection::Missions) &&
-                               !profile.GetDailyLogin().isRewardClaimed;
-    Switch("notification_more", isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
+                               profile.sections.IsUnlocked(GameSection::Missions) &&
+                               !profile.calendar.GetLogin().isRewardClaimed;
+    Switch(layout["notification_more"], isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
 }
 
 void MainMenuScreen::RefreshDailyLogin()
 {
     const PlayerProfile& profile = *GetProfile();
-    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions);
-    Switch("", isOpen && !profile.GetDailyLogin().isRewardClaimed, "daily_pending",
+    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.sections.IsUnlocked(GameSection::Missions);
+    Switch(layout, isOpen && !profile.calendar.GetLogin().isRewardClaimed, "daily_pending",
            isOpen ? "daily_claimed" : "daily_locked");
 }
 
 void MainMenuScreen::RefreshPrestige()
 {
     const PlayerProfile& profile = *GetProfile();
-    isPrestigeShown = profile.GetPrestige() > 0 || profile.IsPrestigeAvailable();
-    Switch("", isPrestigeShown, "set_prestige_show", "set_prestige_hide");
+    isPrestigeShown = profile.story.GetPrestige() > 0 || profile.story.IsPrestigeAvailable();
+    Switch(layout, isPrestigeShown, "set_prestige_show", "set_prestige_hide");
     RefreshDrawerHeight();
 }
 
 // Offers and prestige share a column with three others.
 void MainMenuScreen::RefreshDrawerHeight()
 {
-    Switch("", isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
+    Switch(layout, isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
 }
 
 void MainMenuScreen::RefreshPlay()
 {
-    const int energy = GetProfile()->GetEnergy();
+    const int energy = GetProfile()->energy.Get();
     if (energy == shownEnergy)
         return;
     shownEnergy = energy;
-    Switch("", energy >= GetMetaTables()->energy.runCost, "set_play_enable", "set_play_locked");
+    Switch(layout, energy >= GetMetaTables()->energy.runCost, "set_play_enable", "set_play_locked");
 }
 
 void MainMenuScreen::RefreshNextRun()
 {
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (lab)
-        SetTextByKey("next_run", "LAB_ACT", GetGameText(lab->name), lab->actNumber);
+        layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
 
 // The offers that run now, each with a page of its own. They are for real money.
@@ -225,24 +221,24 @@ void MainMenuScreen::RefreshOffers()
 {
     std::vector<AsciiString> offers;
     for (const ShopItemMeta& row : GetMetaTables()->GetShopCategory(ShopCategory::Offer))
-        if (const ShopItemState* offer = GetProfile()->GetShopItem(row.id);
+        if (const ShopItemState* offer = GetProfile()->shop.GetItem(row.id);
             offer && !offer->isFinished && StorePurchases::IsOpen())
             offers.push_back(row.id);
     if (offers == shownOffers)
         return;
     shownOffers = offers;
-    ClearPages("swipie_offers");
-    Switch("", !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
+    layout["swipie_offers"].ClearPages();
+    Switch(layout, !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
     RefreshDrawerHeight();
     for (const AsciiString& id : offers)
     {
-        const AsciiString page = AddPage("swipie_offers", "offer");
-        SetUserData(JoinElementPath(page, "button_offer"), id);
+        const Element page = layout["swipie_offers"].AddPage("offer");
+        page["button_offer"].SetUserData(id);
         const DefShopItem* item = GetDefs<DefShopItem>().FindById(id.View());
         if (!item)
             continue;
         const Picture& picture = item->thumbnail.texture.IsEmpty() ? item->icon : item->thumbnail;
-        SetTexture(JoinElementPath(page, "offer_pack"), picture.texture, picture.atlas);
+        page["offer_pack"].SetPicture(picture);
     }
 }
 
@@ -251,24 +247,24 @@ void MainMenuScreen::RefreshOffers()
 void MainMenuScreen::RefreshCore()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.GetSelectedJetpack();
-    FireTrigger(jetpack && profile.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
+    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
+    layout.FireTrigger(jetpack && profile.jetpacks.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
     if (!jetpack)
         return;
-    SetTexture("icon_core", jetpack->icon.texture, jetpack->icon.atlas);
-    SetColour("core_glow", jetpack->colour);
-    SetColour("core_glow_light", jetpack->colourBoost);
+    layout["icon_core"].SetPicture(jetpack->icon);
+    layout["core_glow"].SetColour(jetpack->colour);
+    layout["core_glow_light"].SetColour(jetpack->colourBoost);
 }
 
 void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, int> bars[] = {
-        {"heal", healthLevel < 0 ? profile.GetHealthLevel() : healthLevel},
-        {"atta", attackLevel < 0 ? profile.GetCannonLevel() : attackLevel},
+        {"heal", healthLevel < 0 ? profile.jetpacks.GetHealthLevel() : healthLevel},
+        {"atta", attackLevel < 0 ? profile.jetpacks.GetCannonLevel() : attackLevel},
     };
     for (const auto& [element, level] : bars)
-        SetAnimationTime(JoinElementPath(element, "bar_fill"), "bar_fill", GetJetpackStat(level) / 100);
+        layout[element]["bar_fill"].SetAnimationTime("bar_fill", GetJetpackStat(level) / 100);
 }
 
 void MainMenuScreen::RefreshBadges()
@@ -276,42 +272,42 @@ void MainMenuScreen::RefreshBadges()
     const PlayerProfile& profile = *GetProfile();
     for (int i = 0; i < 3; ++i)
     {
-        const AsciiString element = Format("button_badge_{0}", i + 1);
-        const BadgeSlot& slot = profile.GetBadgeSlot(i);
-        const bool isOpen = profile.IsSectionUnlocked(GameSection::Badges) && slot.isUnlocked;
+        const Element element = layout[Format("button_badge_{0}", i + 1)];
+        const BadgeSlot& slot = profile.badges.GetSlot(i);
+        const bool isOpen = profile.sections.IsUnlocked(GameSection::Badges) && slot.isUnlocked;
         const DefBadge* badge = isOpen ? slot.badge.Get() : nullptr;
-        FireTrigger(JoinElementPath(element, !isOpen ? "set_locked" : badge ? "set_equipped" : "set_add"));
-        SetTexture(JoinElementPath(element, "icon_badge"), badge ? badge->icon.texture : AsciiString(),
-                   badge ? badge->icon.atlas : AsciiString());
+        element.FireTrigger(!isOpen ? "set_locked" : badge ? "set_equipped" : "set_add");
+        element["icon_badge"].SetTexture(badge ? badge->icon.texture : AsciiString(),
+                                         badge ? badge->icon.atlas : AsciiString());
     }
 }
 
 void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefHeroSkin* hero = profile.ResolveHeroSkin(heroSkin);
-    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.GetJetpackSkin();
+    const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin(heroSkin);
+    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.wardrobe.GetJetpackSkin();
     if (jetpack)
-        SetTexture("skin_jetpack", jetpack->icon.texture, jetpack->icon.atlas);
+        layout["skin_jetpack"].SetPicture(jetpack->icon);
     if (const DefSprite* worn = GetWornJetpack(jetpack))
     {
-        SetSkeleton("spine_jetpack", worn->filename, worn->filenameSkel);
-        SetSkeletonSkin("spine_jetpack", worn->skin);
+        layout["spine_jetpack"].SetSkeleton(worn->filename, worn->filenameSkel);
+        layout["spine_jetpack"].SetSkeletonSkin(worn->skin);
     }
     if (hero)
-        SetTexture("skin_hero", hero->icon.texture, hero->icon.atlas);
-    ShowHero("spine_telmo", hero, jetpack);
+        layout["skin_hero"].SetPicture(hero->icon);
+    ShowHero(layout["spine_telmo"], hero, jetpack);
 }
 
 void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin)
 {
     if (!jetpackSkin)
-        jetpackSkin = GetProfile()->GetJetpackSkin();
+        jetpackSkin = GetProfile()->wardrobe.GetJetpackSkin();
     if (!jetpackSkin)
         return;
     const AsciiString* const animations[] = {&jetpackSkin->animMainIdle, &jetpackSkin->animUpgradeIdle,
                                              &jetpackSkin->animUpgradeStat, &jetpackSkin->animUpgradeCore};
     const AsciiString& animation = *animations[size_t(move)];
-    SetSkeletonAnimation("spine_jetpack", animation.IsEmpty() ? AsciiString("idle") : animation);
+    layout["spine_jetpack"].SetSkeletonAnimation(animation.IsEmpty() ? AsciiString("idle") : animation);
 }
 }

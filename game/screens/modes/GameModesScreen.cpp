@@ -1,3 +1,5 @@
+#include "game/screens/modes/GameModesScreen.h"
+
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefGameMode.h"
@@ -6,7 +8,6 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
 
@@ -21,9 +22,7 @@ namespace
 class GameModesScreen final : public ScreenBase
 {
 public:
-    GameModesScreen() : ScreenBase(CanvasGameModes) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "GAME_MODES"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -39,29 +38,27 @@ private:
 
 const RegisterScreen<GameModesScreen> registration(CanvasGameModes);
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 bool AreChallengesOpen(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Challenges) || profile.GetPrestige() > 0;
+    return profile.sections.IsUnlocked(GameSection::Challenges) || profile.story.GetPrestige() > 0;
 }
 
 bool HasArcadeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Arcade) &&
-           (!profile.IsSectionDiscovered(GameSection::Arcade) || profile.HaveGameModeUisChanged());
+    return profile.sections.IsUnlocked(GameSection::Arcade) &&
+           (!profile.sections.IsDiscovered(GameSection::Arcade) || profile.arcade.HavePanelsChanged());
 }
 
 bool HasEndlessNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Endless) &&
-           (!profile.IsSectionDiscovered(GameSection::Endless) || profile.facts.isEndlessNotificationPending ||
-            !profile.facts.isEndlessLeaderboardDiscovered);
+    return profile.sections.IsUnlocked(GameSection::Endless) &&
+           (!profile.sections.IsDiscovered(GameSection::Endless) || profile.endless.isNotificationPending ||
+            !profile.endless.isLeaderboardDiscovered);
 }
 
 bool HasChallengeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending;
+    return profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending;
 }
 
 // What a locked mode asks of the player
@@ -69,15 +66,14 @@ bool HasChallengeNews(const PlayerProfile& profile)
 AsciiString TellLabToBeat(int storyLab)
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(storyLab);
-    return lab ? Format(ScreenBase::GetGameText("CHALLENGE_UNLOCK"), ScreenBase::GetGameText(lab->name))
-               : AsciiString();
+    return lab ? Format(GetGameText("CHALLENGE_UNLOCK"), GetGameText(lab->name)) : AsciiString();
 }
 
 AsciiString TellArcadeLock()
 {
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
-    return Format(ScreenBase::GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
+    return Format(GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
 }
 
 AsciiString TellEndlessLock()
@@ -86,7 +82,7 @@ AsciiString TellEndlessLock()
     return labs.empty() ? AsciiString() : TellLabToBeat(labs.front().storyLabNeeded);
 }
 
-AsciiString TellBossRushLock() { return ScreenBase::GetGameText("BR_MODE_LOCKED"); }
+AsciiString TellBossRushLock() { return GetGameText("BR_MODE_LOCKED"); }
 
 AsciiString TellChallengesLock()
 {
@@ -108,16 +104,16 @@ AsciiString TellArcadeTime(const PlayerProfile& profile)
     return end == 0 ? AsciiString("-") : FormatDuration(int64_t(end - now));
 }
 
-AsciiString TellEndlessRecord(const PlayerProfile& profile) { return Format("{0}", profile.GetEndlessHighscore()); }
+AsciiString TellEndlessRecord(const PlayerProfile& profile) { return Format("{0}", profile.endless.GetHighscore()); }
 
 AsciiString TellBossRushRecord(const PlayerProfile& profile)
 {
-    return Format("{0}/{1}", profile.GetBossRush().bestScore, GetDefs<DefBossRushBoss>().GetCount());
+    return Format("{0}/{1}", profile.bossRush.bestScore, GetDefs<DefBossRushBoss>().GetCount());
 }
 
 AsciiString TellChallengesBeaten(const PlayerProfile& profile)
 {
-    return Format("{0}/{1}", profile.CountChallengesCompleted(),
+    return Format("{0}/{1}", profile.challenges.CountCompleted(),
                   GetDefs<DefChallengeSet>().GetCount() * DefChallengeSet::ChallengesPerSet);
 }
 
@@ -137,7 +133,7 @@ constexpr Mode Modes[] = {
     {"endless_pressed_locked", TellEndlessLock, "endless_lock", TellEndlessRecord, "endless_best", HasEndlessNews,
      "notification_endless"},
     {"boss_rush_pressed_locked", TellBossRushLock, "boss_rush_lock", TellBossRushRecord, "boss_rush_best",
-     [](const PlayerProfile& profile) { return profile.HasBossRushNews(); }, "notification_boss_rush"},
+     [](const PlayerProfile& profile) { return profile.bossRush.HasNews(); }, "notification_boss_rush"},
     {"challenge_pressed_locked", TellChallengesLock, "challenge_lock", TellChallengesBeaten, "challenge_beaten",
      HasChallengeNews, "notification_challenges"},
 };
@@ -150,9 +146,9 @@ void GameModesScreen::OnEnterRunning()
     ShowModes();
     ShowNotifications();
     ShowTexts();
-    const ScreenId lobby = std::exchange(MenuRequest::GetInstance().gameMode, NoScreen);
+    const ScreenId lobby = GetRequest<GameModesRequest>().lobby;
     const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
-    FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
+    layout.FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
     if (lobby != NoScreen)
         Screens().OpenOrTell(lobby);
 }
@@ -160,29 +156,29 @@ void GameModesScreen::OnEnterRunning()
 void GameModesScreen::ShowModes()
 {
     const PlayerProfile& profile = *GetProfile();
-    FireTrigger(profile.IsSectionUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
-    FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
-    FireTrigger(profile.IsSectionUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
-    FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
-    FireTrigger("set_boss_rush_show");
-    if (!profile.IsBossRushUnlocked())
-        FireTrigger("set_boss_rush_locked");
-    FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
+    layout.FireTrigger(profile.sections.IsUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
+    layout.FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
+    layout.FireTrigger(profile.sections.IsUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
+    layout.FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
+    layout.FireTrigger("set_boss_rush_show");
+    if (!profile.bossRush.IsUnlocked())
+        layout.FireTrigger("set_boss_rush_locked");
+    layout.FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
 }
 
 void GameModesScreen::ShowNotifications()
 {
     for (const Mode& mode : Modes)
-        FireTrigger(JoinElementPath(mode.notification,
-                                    mode.hasNews(*GetProfile()) ? "notification_enable" : "notification_disable"));
+        layout[mode.notification].FireTrigger(mode.hasNews(*GetProfile()) ? "notification_enable"
+                                                                          : "notification_disable");
 }
 
 void GameModesScreen::ShowTexts()
 {
     for (const Mode& mode : Modes)
     {
-        SetText(mode.lockText, mode.tellLock());
-        SetText(mode.stateText, mode.tellState(*GetProfile()));
+        layout[mode.lockText].SetText(mode.tellLock());
+        layout[mode.stateText].SetText(mode.tellState(*GetProfile()));
     }
 }
 
@@ -200,7 +196,7 @@ void GameModesScreen::OnEvent(const ScreenEvent& event)
         Enter(CanvasArcade);
     else if (event.Is("endless_pressed"))
         Enter(CanvasEndless);
-    else if (event.Is("boss_rush_pressed") && GetProfile()->IsBossRushUnlocked())
+    else if (event.Is("boss_rush_pressed") && GetProfile()->bossRush.IsUnlocked())
         Enter(CanvasBossRush);
     else if (event.Is("challenge_pressed"))
         Enter(CanvasChallenges);
@@ -218,13 +214,13 @@ void GameModesScreen::ReadNews(ScreenId lobby)
     PlayerProfile& profile = *GetProfile();
     if (lobby == CanvasEndless)
     {
-        profile.facts.isEndlessNotificationPending = false;
-        profile.SetSectionDiscovered(GameSection::Endless, true);
+        profile.endless.isNotificationPending = false;
+        profile.sections.SetDiscovered(GameSection::Endless, true);
     }
     else if (lobby == CanvasChallenges)
     {
-        profile.facts.isChallengesNotificationPending = false;
-        profile.SetSectionDiscovered(GameSection::Challenges, true);
+        profile.challenges.isNotificationPending = false;
+        profile.sections.SetDiscovered(GameSection::Challenges, true);
     }
     profile.RequestSave();
 }

@@ -20,8 +20,7 @@ namespace
 class AdResultsScreen final : public ScreenBase
 {
 public:
-    AdResultsScreen() : ScreenBase(CanvasAdResults) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Stage
@@ -68,7 +67,6 @@ constexpr float TimeToChoose = 10;
 constexpr float TimeBetweenLevels = 0.5f;
 constexpr auto Placement = InterstitialPlacement::EndGame;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 bool IsGameMode() { return RunResults::GetInstance().gameMode.Get() != nullptr; }
 
 void AdResultsScreen::OnEnterRunning()
@@ -80,7 +78,7 @@ void AdResultsScreen::OnEnterRunning()
     shownSeconds = -1;
     ShowOffer();
     if (stage == Stage::Choosing && !IsGameMode() && GameProperties::Get().adMode == AdMode::Sequence)
-        GetProfile()->NextAdSet();
+        GetProfile()->advertising.NextSet();
 }
 
 AdResultsScreen::Offer AdResultsScreen::GetOffer()
@@ -98,13 +96,13 @@ AdResultsScreen::Offer AdResultsScreen::GetOffer()
     }
     if (GameProperties::Get().adMode == AdMode::Sequence && !tables.adSequence.empty())
     {
-        const size_t place = size_t(profile.GetAdSet()) % tables.adSequence.size();
+        const size_t place = size_t(profile.advertising.GetSet()) % tables.adSequence.size();
         const auto& [coins, gems, xp, energy] = tables.adSets[tables.adSequence[place]].values;
         return {coins, gems, xp, energy, {}};
     }
-    return {profile.RollPendingReward(Currency::Coins, true),
-            profile.RollPendingReward(Currency::HC, true),
-            profile.RollPendingReward(Currency::XP, true),
+    return {profile.wallet.RollPendingReward(Currency::Coins, true),
+            profile.wallet.RollPendingReward(Currency::HC, true),
+            profile.wallet.RollPendingReward(Currency::XP, true),
             0,
             {}};
 }
@@ -115,8 +113,8 @@ void AdResultsScreen::ShowOffer()
         {"ad_coins", offer.coins}, {"ad_gems", offer.gems}, {"ad_xp", offer.xp}, {"ad_energy", offer.energy}};
     for (const auto& [name, amount] : amounts)
     {
-        FireTrigger(Format(amount > 0 ? "enable_{0}" : "disable_{0}", name));
-        SetText(Format("{0}_value", name), Format("+{0}", amount));
+        layout.FireTrigger(Format(amount > 0 ? "enable_{0}" : "disable_{0}", name));
+        layout[Format("{0}_value", name)].SetText(Format("+{0}", amount));
     }
     ShowMaterials();
 }
@@ -124,14 +122,14 @@ void AdResultsScreen::ShowOffer()
 void AdResultsScreen::ShowMaterials()
 {
     const bool hasMaterials = std::any_of(offer.materials.begin(), offer.materials.end(), [](int n) { return n > 0; });
-    FireTrigger(hasMaterials ? "show_materials" : "hide_materials");
+    layout.FireTrigger(hasMaterials ? "show_materials" : "hide_materials");
     for (size_t i = 0; i < offer.materials.size(); ++i)
     {
-        const AsciiString element = Format("material_{0}", i + 1);
-        FireTrigger(JoinElementPath(element, offer.materials[i] > 0 ? "enable_material" : "disable_material"));
-        SetText(JoinElementPath(element, "value_material"), Format("x{0}", offer.materials[i]));
-        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1),
-                   "art/textures/velloui/atlas_hero.atlas");
+        const Element element = layout[Format("material_{0}", i + 1)];
+        element.FireTrigger(offer.materials[i] > 0 ? "enable_material" : "disable_material");
+        element["value_material"].SetText(Format("x{0}", offer.materials[i]));
+        element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1),
+                                            "art/textures/velloui/atlas_hero.atlas");
     }
 }
 
@@ -150,7 +148,7 @@ void AdResultsScreen::OnUpdateRunning(float seconds, float)
         if (!isOver)
             return;
         if (ads.offer == AdState::Offer::Watched)
-            GetProfile()->ResetInterstitialCounter(Placement);
+            GetProfile()->advertising.ResetInterstitialCounter(Placement);
         GetAnalytics().SendInterstitial(Placement, ads.offer == AdState::Offer::Watched);
         return Leave();
     case Stage::Rewarded: return ShowNextLevel(seconds);
@@ -164,7 +162,7 @@ void AdResultsScreen::CountDown(float seconds)
     if (const int left = int(std::ceil(time)); left != shownSeconds)
     {
         shownSeconds = left;
-        SetText("ad_time_value", Format("{0}", left));
+        layout["ad_time_value"].SetText(Format("{0}", left));
     }
     if (time == 0)
         Decline();
@@ -202,11 +200,11 @@ void AdResultsScreen::Decline()
         CountDecision(false);
     if (!IsGameMode())
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
-            profile.ClearPendingCurrency(currency);
+            profile.wallet.ClearPending(currency);
     profile.RequestSave();
-    FireTrigger("hide_buttons");
+    layout.FireTrigger("hide_buttons");
     stage = Stage::Leaving;
-    if (!profile.IsInterstitialDue(Placement))
+    if (!profile.advertising.IsInterstitialDue(Placement))
         return;
     GetAdState()->OfferVideo();
     stage = Stage::Interrupted;
@@ -218,7 +216,7 @@ void AdResultsScreen::GiveRewards()
     RewardQueue& queue = *RewardQueue::GetInstance();
     MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
     if (GetMetaTables()->resetsInterstitialsAfterAd)
-        profile.ResetAllInterstitialCounters();
+        profile.advertising.ResetAllInterstitialCounters();
 
     RewardBundle& bundle = queue.AddBundle(RewardSource::AdResults);
     for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins),
@@ -227,19 +225,19 @@ void AdResultsScreen::GiveRewards()
                                        {RewardType::Energy, offer.energy}})
         if (amount > 0)
         {
-            const int level = profile.GetXpLevel();
+            const int level = profile.experience.GetLevel();
             queue.AddReward(bundle, {type, {}, amount});
-            queue.AddLevelRewards(level, profile.GetXpLevel(), profile.GetPrestige());
+            queue.AddLevelRewards(level, profile.experience.GetLevel(), profile.story.GetPrestige());
         }
     for (int i = 0; i < int(offer.materials.size()); ++i)
         if (offer.materials[size_t(i)] > 0)
-            profile.AddBadgeMaterial(i, offer.materials[size_t(i)], EarnReason::AdResults);
+            profile.materials.Add(i, offer.materials[size_t(i)], EarnReason::AdResults);
     if (!IsGameMode())
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
-            profile.ClearPendingCurrency(currency);
+            profile.wallet.ClearPending(currency);
     profile.RequestSave();
 
-    FireTrigger("hide_buttons");
+    layout.FireTrigger("hide_buttons");
     stage = Stage::Rewarded;
     time = TimeBetweenLevels;
     if (bundle.rewards.empty())

@@ -1,15 +1,10 @@
 #include "platform/gpu/gl/GlBackend.h"
 
-#include <EGL/egl.h>
-
 #include <algorithm>
 #include <string_view>
 
 namespace Gpu
 {
-
-// Tests and tools may hold several contexts; the one that is used last is current.
-static GlBackend* activeBackend = nullptr;
 
 std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
 {
@@ -17,23 +12,15 @@ std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
     return backend->Start(error) ? backend : nullptr;
 }
 
-GlBackend::~GlBackend()
-{
-    if (activeBackend == this)
-        activeBackend = nullptr;
-}
-
+// Tests hold several contexts, and each new window makes its own one current.
 void GlBackend::Activate()
 {
-    if (activeBackend == this)
-        return;
-    surface.MakeCurrent();
-    activeBackend = this;
+    if (eglGetCurrentContext() != context)
+        surface.MakeCurrent();
 }
 
 bool GlBackend::Start(std::string& error)
 {
-    activeBackend = nullptr;
     const char* version = surface.MakeCurrent() ? reinterpret_cast<const char*>(glGetString(GL_VERSION)) : nullptr;
     if (!version)
     {
@@ -47,7 +34,7 @@ bool GlBackend::Start(std::string& error)
         error = "The graphics driver offers only " + std::string(version) + "; OpenGL ES 3 is needed.";
         return false;
     }
-    activeBackend = this;
+    context = eglGetCurrentContext();
     driverName = std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) + ", " + version;
 
     GLint count = 0;
@@ -70,7 +57,7 @@ void GlBackend::BeginCommit()
     Activate();
     DeleteDiscarded();
     uploaded.clear();
-    applied.vertices = nullptr; // each commit looks at their contents anew
+    applied.vertices = nullptr; // their contents may have changed since the last commit
     applied.indices = nullptr;
 }
 
@@ -82,7 +69,7 @@ void GlBackend::DeleteDiscarded()
     for (DiscardedObject object : objects)
         Delete(object);
 
-    // The driver may give the deleted names, and the allocator their addresses, to new objects.
+    // The driver may reuse the deleted names for new objects, and the allocator their addresses.
     size_t enabledAttributes = applied.enabledAttributes;
     applied = {};
     applied.enabledAttributes = enabledAttributes;
@@ -141,7 +128,7 @@ void GlBackend::Show(const Texture& picture, Surface& window)
                       GL_NEAREST);
     window.Swap();
 
-    // Callers fill a buffer again three frames later: by then the driver must have read it.
+    // Callers overwrite a buffer after three frames, so the driver must have read it by then.
     frames[frame] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     frame = (frame + 1) % frames.size();
     if (frames[frame])

@@ -22,8 +22,6 @@ namespace
 {
 constexpr const char* PatchGuid = "22222222-2222-2222-2222-222222222222";
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 // The makers, with a server for everything, and a player who has entered its address.
 class GameServicesTest : public testing::Test
 {
@@ -77,6 +75,7 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
     const std::string patch = PatchGuid;
     const std::string bytes = MakeArchive({{"guid", patch}});
     bool isAsked = false;
+    Guid installed;
     run.Play(FrameOfOpenMenu + 900,
              [&](int frame)
              {
@@ -94,9 +93,10 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
                      EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid());
                      Screens().Close(PopupInfo);
                  }
+                 installed = InstalledContent::Get().GetPatch();
              });
     EXPECT_TRUE(isAsked);
-    EXPECT_EQ(InstalledContent::Get().GetPatch(), Guid::FromString(patch));
+    EXPECT_EQ(installed, Guid::FromString(patch));
 
     run.Write("xml/credits.xml", "<credits/>"); // the next version comes with other content
     run.Play(5, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
@@ -187,10 +187,10 @@ TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
                  if (frame < FrameOfOpenMenu)
                      return;
                  TavrelAppDelegate& program = *TavrelAppDelegate::sharedInstance();
-                 GetProfile()->facts.allowsNotifications = frame > FrameOfOpenMenu;
+                 GetProfile()->prompts.allowsNotifications = frame > FrameOfOpenMenu;
                  program.ResignedActive();
                  const size_t planned = PushNotifications::GetInstance().CountPending();
-                 EXPECT_EQ(planned > 0, GetProfile()->facts.allowsNotifications);
+                 EXPECT_EQ(planned > 0, GetProfile()->prompts.allowsNotifications);
                  program.BecameActive();
                  EXPECT_EQ(PushNotifications::GetInstance().CountPending(), 0u);
              });
@@ -220,8 +220,8 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
     const MenuScript script{{0,
                              []
                              {
-                                 GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
-                                 GetProfile()->SetAllFactoryEventsUnlocked(true);
+                                 GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
+                                 GetProfile()->factory.events.SetAllUnlocked(true);
                              }},
                             {1, [] { Screens().Open(CanvasMap); }},
                             {60, [] { Screens().GoTo(CanvasFactory); }},
@@ -229,7 +229,7 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
                             {150,
                              [&]
                              {
-                                 GetProfile()->SetFactoryBuildingCollectTime(&GetDefs<DefFactoryBuilding>()[0], 0);
+                                 GetProfile()->factory.SetCollectTime(&GetDefs<DefFactoryBuilding>()[0], 0);
                                  pressBuilding();
                              }},
                             {160, [] {}}};

@@ -1,8 +1,6 @@
 #include "game/profile/RewardQueue.h"
 
-#include "game/defs/MetaTables.h"
-#include "game/profile/PlayerProfile.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -15,20 +13,7 @@ namespace
 class RewardQueueTest : public testing::Test
 {
 protected:
-    RewardQueueTest()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
-    }
-    ~RewardQueueTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
+    TestGame game;
     RewardQueue queue;
 };
 }
@@ -36,13 +21,13 @@ protected:
 TEST_F(RewardQueueTest, GivesAtOnceWhatThePlayerLacks)
 {
     RewardBundle& bundle = queue.AddBundle(RewardSource::Script);
-    const int coins = GetProfile()->GetCurrency(Currency::Coins);
+    const int coins = GetProfile()->wallet.Get(Currency::Coins);
     const Reward badge{RewardType::Badge, "gem_nose", 1};
     for (const Reward& reward : {Reward{RewardType::Gold, {}, 70}, badge, badge})
         queue.AddReward(bundle, reward);
 
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), coins + 70);
-    EXPECT_TRUE(GetProfile()->IsBadgeUnlocked(GetDefs<DefBadge>().FindById("gem_nose")));
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + 70);
+    EXPECT_TRUE(GetProfile()->badges.IsUnlocked(GetDefs<DefBadge>().FindById("gem_nose")));
     EXPECT_EQ(bundle.rewards.size(), 2u) << "the badge can be had once";
 }
 

@@ -16,51 +16,50 @@ constexpr int MenuIsOpen = 240;
 void ComeFar(PlayerProfile& profile)
 {
     for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.SetSectionUnlocked(GameSection(i), true);
+        profile.sections.SetUnlocked(GameSection(i), true);
     for (int slot = 0; slot < 3; ++slot)
-        profile.UnlockBadgeSlot(slot);
+        profile.badges.UnlockSlot(slot);
     const DefBadge* badge = GetDefs<DefBadge>().GetNearest(0);
-    profile.SetBadgeLevel(badge, 0);
-    profile.EquipBadge(0, badge, false);
-    profile.SetPrestige(7);
-    profile.SpendEnergy(profile.GetEnergy());
-    profile.AdvanceLoginDay();
-    profile.ClaimLoginReward(); // else its popup opens by itself
+    profile.badges.SetLevel(badge, 0);
+    profile.badges.Equip(0, badge, false);
+    profile.story.SetPrestige(7);
+    profile.energy.Spend(profile.energy.Get());
+    profile.calendar.AdvanceDay();
+    profile.calendar.ClaimReward(); // else its popup opens by itself
 }
 
 void ExpectNoPopupIsShown()
 {
-    for (int i = 0; i < ScreenCount; ++i)
-        if (const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(ScreenId(i)))
-            EXPECT_FALSE(screen->IsShown() && GetScreenKind(ScreenId(i)) == ScreenKind::Popup)
-                << GetLayoutName(ScreenId(i));
+    for (const ScreenRow& row : GetScreenTable())
+        if (const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(row.id))
+            EXPECT_FALSE(screen->IsShown() && row.kind == ScreenKind::Popup) << row.id.GetLayoutName();
 }
 }
 
 TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
 {
     constexpr int FramesForPopup = 8;
-    constexpr int End = MenuIsOpen + FramesForPopup * ScreenCount + 30;
+    const int end = MenuIsOpen + FramesForPopup * int(GetScreenTable().size()) + 30;
 
     const FailForMissingNames check;
-    GameRun().Play(End,
-                   [](int frame)
+    GameRun().Play(end,
+                   [end](int frame)
                    {
                        if (frame < MenuIsOpen)
                            return;
                        GameScreenManager& screens = GameScreenManager::GetInstance();
                        if (frame == MenuIsOpen)
                            EXPECT_TRUE(screens.IsIdleAtHome());
-                       if (frame == End)
+                       if (frame == end)
                            ExpectNoPopupIsShown();
-                       const auto id = ScreenId((frame - MenuIsOpen) / FramesForPopup);
+                       const auto place = size_t((frame - MenuIsOpen) / FramesForPopup);
                        const int moment = (frame - MenuIsOpen) % FramesForPopup;
-                       if (!screens.HasScreen(id) || GetScreenKind(id) != ScreenKind::Popup)
+                       if (place >= GetScreenTable().size() || GetScreenTable()[place].kind != ScreenKind::Popup)
                            return;
                        if (moment == 0)
-                           screens.Open(id);
+                           screens.Open(GetScreenTable()[place].id);
                        else if (moment == FramesForPopup / 2)
-                           screens.Close(id);
+                           screens.Close(GetScreenTable()[place].id);
                    });
 }
 
@@ -81,12 +80,12 @@ TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
                      ComeFar(profile);
                  if (frame == MenuIsOpen)
                  {
-                     EXPECT_TRUE(profile.GetCurrentEvent());
-                     profile.AddCurrency(Currency::XP, 500, EarnReason::EndRace);
-                     profile.SetDisplayPending(Currency::XP, 500);
+                     EXPECT_TRUE(profile.seasons.GetCurrent());
+                     profile.wallet.Add(Currency::XP, 500, EarnReason::EndRace);
+                     profile.wallet.SetUnshown(Currency::XP, 500);
                  }
                  if (frame == MenuIsOpen + 300)
-                     EXPECT_EQ(profile.GetXp(true), profile.GetXp()) << "the bar has shown all of it";
+                     EXPECT_EQ(profile.experience.Get(true), profile.experience.Get()) << "the bar has shown all of it";
              });
 }
 
@@ -101,8 +100,8 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
                        GameScreenManager& screens = GameScreenManager::GetInstance();
                        if (frame == MenuIsOpen)
                        {
-                           coins = profile.GetCurrency(Currency::Coins);
-                           jetpacks = profile.GetNumUnlocked();
+                           coins = profile.wallet.Get(Currency::Coins);
+                           jetpacks = profile.jetpacks.GetNumUnlocked();
                            Inbox::GetInstance().Receive(R"([
                                {"consumed": true, "message": {"title": "Old"}, "rewards": {"gold": 1000}},
                                {"message": {"title": "Sorry", "body": "It was us"},
@@ -111,8 +110,8 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
                        else if (frame == MenuIsOpen + 10)
                        {
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfo));
-                           EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins + 50);
-                           EXPECT_EQ(profile.GetNumUnlocked(), jetpacks);
+                           EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins + 50);
+                           EXPECT_EQ(profile.jetpacks.GetNumUnlocked(), jetpacks);
                            screens.Close(PopupInfo);
                        }
                        else if (frame == MenuIsOpen + 40)

@@ -1,11 +1,11 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefFactory.h"
-#include "game/defs/DefLab.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "tests/support/MenuScript.h"
+#include "tests/support/PlayerProgress.h"
 
 using namespace Tavrel;
 
@@ -13,23 +13,13 @@ namespace
 {
 constexpr int PressesOfBosses = 36;
 
-void OpenEverything()
+void ComeFar()
 {
     PlayerProfile& profile = *GetProfile();
-    profile.isOnboardingFinished = true;
-    profile.facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
-    for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.SetSectionUnlocked(GameSection(i), true);
-    for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        profile.SetWowMomentLevel(&ride, 0);
-    for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        profile.SetFactoryBuildingUnlocked(&building, true);
-    profile.AddCurrency(Currency::XP, 20000, EarnReason::LevelRewards);
-    profile.AddCurrency(Currency::Coins, 100000, EarnReason::LevelRewards);
-    profile.AddStickies(500);
-    profile.AddBlueprints(500);
-    profile.RaiseBossRushScore(PressesOfBosses, 1);
-    profile.SetEventCurrency(profile.GetCurrentEvent(), 60);
+    OpenEverything(profile);
+    profile.wallet.Add(Currency::XP, 20000, EarnReason::LevelRewards);
+    profile.bossRush.RaiseScore(PressesOfBosses, 1);
+    profile.seasons.SetCurrency(profile.seasons.GetCurrent(), 60);
 }
 
 void PressTwice(ScreenId screen, const char* name)
@@ -45,7 +35,7 @@ int CountRideLevels()
 {
     int levels = 0;
     for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        levels += GetProfile()->GetWowMomentLevel(&ride);
+        levels += GetProfile()->wowMoments.GetLevel(&ride);
     return levels;
 }
 
@@ -53,7 +43,7 @@ int CountBuildingLevels()
 {
     int levels = 0;
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        levels += GetProfile()->GetFactoryBuildingLevel(&building);
+        levels += GetProfile()->factory.GetLevel(&building);
     return levels;
 }
 
@@ -61,12 +51,12 @@ int CountStickers()
 {
     int count = 0;
     for (const DefSticker& sticker : GetDefs<DefSticker>())
-        count += GetProfile()->IsStickerUnlocked(&sticker);
+        count += GetProfile()->album.stickers.IsUnlocked(&sticker);
     return count;
 }
 
 int CountBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::BossRush); }
-int CountClaimedGames() { return GetProfile()->GetCurrency(Currency::Coins); }
+int CountClaimedGames() { return GetProfile()->wallet.Get(Currency::Coins); }
 
 // What two presses in one frame may change once
 struct Purchase
@@ -90,7 +80,7 @@ constexpr Purchase Purchases[] = {
 TEST(Menu, CountsTwoPressesInOneFrameOnce)
 {
     constexpr int FramesForOne = 160;
-    MenuScript script{{FrameOfLoadedProfile - FrameOfOpenMenu, OpenEverything}};
+    MenuScript script{{FrameOfLoadedProfile - FrameOfOpenMenu, ComeFar}};
     int start = 0;
     int before = 0;
     for (const Purchase& purchase : Purchases)
@@ -111,7 +101,7 @@ TEST(Menu, CountsTwoPressesInOneFrameOnce)
             PressTwice(purchase.popup == NoScreen ? purchase.canvas : purchase.popup, purchase.button);
         };
         script[start + 130] = [&purchase, &before]
-        { EXPECT_EQ(purchase.count() - before, purchase.change) << GetLayoutName(purchase.canvas); };
+        { EXPECT_EQ(purchase.count() - before, purchase.change) << purchase.canvas.GetLayoutName(); };
         start += FramesForOne;
     }
     Play(script);

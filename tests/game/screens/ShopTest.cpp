@@ -1,7 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 #include "tests/support/GameRun.h"
 
@@ -11,8 +10,6 @@ namespace
 {
 constexpr int MenuIsOpen = 240;
 constexpr int ScreenIsOpen = 10; // frames later
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 void Press(ScreenId screen, const char* trigger, const char* data = "")
 {
@@ -33,10 +30,10 @@ struct Purchase
     void Choose() const
     {
         PlayerProfile& profile = *GetProfile();
-        profile.SpendCurrency(Currency::Coins, INT_MAX, SpendReason::Revive);
-        profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
-        profile.AddCurrency(Currency::HC, gems, EarnReason::EndRace);
-        profile.SpendEnergy(profile.GetEnergy());
+        profile.wallet.Spend(Currency::Coins, INT_MAX, SpendReason::Revive);
+        profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
+        profile.wallet.Add(Currency::HC, gems, EarnReason::EndRace);
+        profile.energy.Spend(profile.energy.Get());
         GetDeviceStore().outcome = payment;
         GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
         Press(CanvasShop, "pack_pressed", ware);
@@ -53,10 +50,10 @@ struct Purchase
     void Check() const
     {
         const PlayerProfile& profile = *GetProfile();
-        EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins) << ware;
-        EXPECT_EQ(profile.GetCurrency(Currency::HC), gemsAfter) << ware;
-        EXPECT_EQ(profile.GetEnergy(), energy) << ware;
-        EXPECT_EQ(profile.CountUnlockedJetpackSkins(), skins) << ware;
+        EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins) << ware;
+        EXPECT_EQ(profile.wallet.Get(Currency::HC), gemsAfter) << ware;
+        EXPECT_EQ(profile.energy.Get(), energy) << ware;
+        EXPECT_EQ(profile.wardrobe.CountJetpackSkins(), skins) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << ware;
@@ -107,23 +104,20 @@ TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
     GameRun().Play(MenuIsOpen + 2 * ScreenIsOpen,
                    [](int frame)
                    {
-                       ShopRequest& request = ShopRequest::GetInstance();
                        if (frame == MenuIsOpen)
                        {
-                           GetProfile()->SpendEnergy(GetProfile()->GetEnergy());
+                           GetProfile()->energy.Spend(GetProfile()->energy.Get());
                            Press(CanvasMain, "play_pressed");
                        }
                        if (frame == MenuIsOpen + ScreenIsOpen)
                        {
                            EXPECT_TRUE(Screens().IsOpenOrPending(PopupShopDirect));
                            Press(PopupShopDirect, "go_pressed");
-                           EXPECT_FALSE(request.section);
                        }
                        if (frame == MenuIsOpen + 2 * ScreenIsOpen - 1)
                        {
                            EXPECT_TRUE(Screens().IsOpenOrPending(CanvasShop));
                            EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup));
-                           EXPECT_FALSE(request.section) << "the shop has answered it";
                        }
                    });
 }
@@ -140,18 +134,17 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                        {
                        case 0:
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
-                           profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
-                           profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
-                           MenuRequest::GetInstance().areSkinsForJetpacks = false;
+                           profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
+                           profile.wallet.Add(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
                            Screens().Open(PopupSkins);
                            break;
                        case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;
                        case 2 * ScreenIsOpen: Press(PopupSkins, "buy_pressed"); break;
                        case 4 * ScreenIsOpen: Press(PopupShopPurchase, "buy_pressed"); break;
                        case 6 * ScreenIsOpen - 1:
-                           EXPECT_EQ(profile.GetCurrency(Currency::HC), 7);
-                           EXPECT_TRUE(profile.IsHeroSkinUnlocked(skin));
-                           EXPECT_EQ(profile.GetHeroSkin(), skin);
+                           EXPECT_EQ(profile.wallet.Get(Currency::HC), 7);
+                           EXPECT_TRUE(profile.wardrobe.IsUnlocked(skin));
+                           EXPECT_EQ(profile.wardrobe.GetHeroSkin(), skin);
                            EXPECT_TRUE(Screens().IsOpenOrPending(PopupReward));
                            break;
                        default: break;

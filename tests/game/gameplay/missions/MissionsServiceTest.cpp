@@ -4,9 +4,8 @@
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefTag.h"
-#include "game/defs/MetaTables.h"
-#include "game/profile/PlayerProfile.h"
 #include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -26,20 +25,9 @@ class MissionsServiceTest : public testing::Test
 protected:
     MissionsServiceTest()
     {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
         GetProfile()->isOnboardingFinished = true;
         GetProfile()->Update(0, 100 * Day);
     }
-    ~MissionsServiceTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
     // An easy mission with these terms, of which two are needed
     void Give(const AsciiString& terms)
     {
@@ -62,6 +50,7 @@ protected:
         return Find<Record>(id)->GetGuid().ToString();
     }
 
+    TestGame game;
     MissionsService service;
     int given = 0;
 };
@@ -238,17 +227,17 @@ TEST_F(MissionsServiceTest, CountsForTheOpenMissionsOfTheSeason)
                                    {"value": {"mission": "{2}"}}, {"value": {"mission": "{1}"}}]}]})",
                       100 * Day - Day / 2, GuidOf<DefSeasonMission>("fall"), GuidOf<DefSeasonMission>("pop")));
     PlayerProfile& profile = *GetProfile();
-    profile.SetSectionUnlocked(GameSection::Factory, true);
-    const DefEvent* season = profile.GetCurrentEvent();
+    profile.sections.SetUnlocked(GameSection::Factory, true);
+    const DefEvent* season = profile.seasons.GetCurrent();
     ASSERT_TRUE(season);
-    ASSERT_EQ(profile.GetEventDay(season), 2);
+    ASSERT_EQ(profile.seasons.GetDay(season), 2);
 
     service.ReportEvent(MissionType::Revive);
     service.BeginRun({.gameMode = &GetDefs<DefGameMode>()[0]});
     service.ReportEntityDestroyed(GetDefs<DefEntity>()[0]);
-    EXPECT_EQ(profile.GetEventMission(season, 0).progress, 1);
-    EXPECT_EQ(profile.GetEventMission(season, 1).state, SeasonMissionProgress::State::Completed);
-    EXPECT_EQ(profile.GetEventMission(season, 2).progress, 0) << "it opens tomorrow";
+    EXPECT_EQ(profile.seasons.GetMission(season, 0).progress, 1);
+    EXPECT_EQ(profile.seasons.GetMission(season, 1).state, SeasonMissionProgress::State::Completed);
+    EXPECT_EQ(profile.seasons.GetMission(season, 2).progress, 0) << "it opens tomorrow";
 }
 
 TEST_F(MissionsServiceTest, AClockThatWasAheadStopsNoDay)

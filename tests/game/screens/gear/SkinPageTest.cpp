@@ -1,7 +1,6 @@
 #include "game/screens/gear/SkinPage.h"
 
-#include "game/defs/MetaTables.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -12,20 +11,6 @@ namespace
 class SkinPageTest : public testing::Test
 {
 protected:
-    SkinPageTest()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
-    }
-    ~SkinPageTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
     std::string List() const
     {
         std::string ids;
@@ -37,9 +22,10 @@ protected:
     void Unlock(std::initializer_list<const char*> ids) const
     {
         for (const char* id : ids)
-            GetProfile()->SetHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById(id), true);
+            GetProfile()->wardrobe.SetUnlocked(GetDefs<DefHeroSkin>().FindById(id), true);
     }
 
+    TestGame game;
     SkinPage page{SkinPage::Heroes};
 };
 }
@@ -73,5 +59,5 @@ TEST_F(SkinPageTest, OffersASurpriseToWhoHasFiveSkins)
     page.Toggle(SkinRarity::Uncommon);
     EXPECT_EQ(List(), "telmo osric");
     EXPECT_TRUE(page.WearSelected());
-    EXPECT_EQ(GetProfile()->GetHeroSkin()->GetId(), "random");
+    EXPECT_EQ(GetProfile()->wardrobe.GetHeroSkin()->GetId(), "random");
 }
