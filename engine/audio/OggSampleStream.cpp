@@ -158,7 +158,7 @@ void OggSampleStream::DecodeUpTo(uint32_t last)
         const long bytes = ov_read(&decoder->file, reinterpret_cast<char*>(window.data() + had),
                                    int((window.size() - had) * sizeof(int16_t)), 0, sizeof(int16_t), 1, nullptr);
         window.resize(had + size_t(std::max(bytes, 0L)) / sizeof(int16_t));
-        if (bytes == OV_HOLE) // a gap in the data: the decoder goes on behind it
+        if (bytes == OV_HOLE) // a gap in the data: the decoder continues behind it
             continue;
         if (bytes <= 0)
         {

@@ -220,7 +220,7 @@ void GameCoreEntity::RemoveFromParent(AttachReason reason)
     if (parent != &formerParent) // a listener has moved it already
         return;
     parent = nullptr;
-    auto& siblings = formerParent.children; // empty when the parent is being destroyed
+    auto& siblings = formerParent.children; // empty if the parent is being destroyed
     if (position < siblings.size() && siblings[position] == this)
     {
         siblings.erase(siblings.begin() + ptrdiff_t(position));

@@ -92,7 +92,7 @@ ComponentText::ComponentText() { SetBuildsOwnClip(); }
 
 ComponentText::~ComponentText() = default;
 
-// What it says
+// Its text
 
 AsciiString ComponentText::GetStringTableName() const
 {
@@ -258,7 +258,7 @@ void ComponentText::Render(DrawList& list)
     box->Draw(list, placement);
 }
 
-// The text in a texture as large as the component on the screen; false when that can't be had.
+// The text in a texture as large as the component on the screen; false if that can't be had.
 bool ComponentText::RenderThroughTarget(DrawList& list)
 {
     if (!target)

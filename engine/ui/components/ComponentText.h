@@ -11,14 +11,14 @@ namespace Tavrel
 class RenderTargetRegion;
 class StringTable;
 
-// Shows a text: its own, or that of a key in a string table. It is laid out when something about it has changed.
+// Shows a text: its own, or that of a key in a string table. It is laid out after each change.
 class ComponentText : public ComponentVisual
 {
 public:
     ComponentText();
     ~ComponentText() override;
 
-    // What it says
+    // Its text
     Property<AsciiString> text{this, "text"};
     Property<bool> localiseText{this, "localiseText", false}; // the text is a key
     Property<AsciiString> stringTable{this, "stringtable", "< use parent screen >"};

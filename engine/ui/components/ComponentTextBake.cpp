@@ -141,7 +141,7 @@ void ComponentText::Bake(bool inBackground)
         [work, self](VelloUI::Async::InvokeJobEventParameters& parameters)
         {
             ComponentText* component = self.Get();
-            if (!component || component->job != parameters.job) // gone, or baked anew meanwhile
+            if (!component || component->job != parameters.job) // gone, or baked again meanwhile
                 return;
             component->job.Reset();
             component->Install(std::exchange(work->result, nullptr));

@@ -109,7 +109,7 @@ public:
     UIDock GetDock() const { return dockType; }
     void ApplyPercentageLayout() override;
     void ApplyAnchors() override;
-    virtual void PerformLayout(); // places its children; when its layout is no longer valid
+    virtual void PerformLayout(); // places its children; called when the layout is invalid
 
     // Input
     bool IsMultiTouchEnabled() const override { return multiTouchEnabled; }
@@ -139,7 +139,7 @@ protected:
     // carry is drawn where the outline is.
     virtual void BuildQuadVertices(std::vector<Vertex>& corners) const;
     virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // into screen coordinates
-    // The outline on the screen was made anew: clipped to the parent's, see GetOwnClipRegion.
+    // Called after the outline on the screen has changed; see GetOwnClipRegion.
     virtual void OnOutlineChanged() {}
     virtual void OnDerivedColourChanged() {}
     virtual void OnFirstMultiTouchDown(const UITouchInfo& touch) { firstMultiTouchDownEvent(*this, touch); }
@@ -161,7 +161,7 @@ private:
     void ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property);
     void UpdateDerivedColour();
     void UpdateOutline();
-    bool MoveOutline(const TaggedMatrix& formerTransform); // false: it has to be made anew
+    bool MoveOutline(const TaggedMatrix& formerTransform); // false: it has to be rebuilt
 
     // ComponentVisualLayout.cpp
     void PlacementChanged();

@@ -157,7 +157,7 @@ void Component::OnLoaded()
     finishedLoadingEvent(*this);
 }
 
-// The layer's number and its name tell the same.
+// Keeps the layer's number and name in step.
 void Component::SyncLayerName(const UIPropertyMapEntryGeneric& changed)
 {
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();

@@ -28,7 +28,7 @@ struct AnimationRequest
     AsciiString name;
     bool withChildren = true;
     uint32_t delayMilliseconds = 0;
-    std::optional<int> loopCount;                  // in place of the animation's own; negative: for ever
+    std::optional<int> loopCount;                  // instead of the animation's own; negative: endless
     Delegate<void(const AsciiString&)> onFinished; // once for each component that plays it, at its first end there
 };
 
@@ -61,7 +61,7 @@ public:
     Property<int32_t> animationUpdateMask{this, "animationUpdateMask", -1};
     Property<AsciiString> userData{this, "userData"};
 
-    // Events. The flag that touches and keys bring tells whether somebody has handled them, and may be set.
+    // Events. Listeners to touches and keys set the flag when they have handled them.
     ComponentEvent<UIPropertyMapEntryGeneric&> propertyChangedEvent{this, "OnPropertyChangedEvent"};
     ComponentEvent<const AsciiString&> animationFinishedEvent{this, "OnAnimationFinishedEvent"};
     ComponentEvent<> finishedLoadingEvent{this, "OnFinishedLoadingEvent"};
@@ -89,9 +89,9 @@ public:
     Component* GetNextSibling() const { return static_cast<Component*>(GameCoreEntity::GetNextSibling()); }
     Component* GetNextInTree(const Component* root) const { return static_cast<Component*>(NextInSubtree(root)); }
     Component* FindChild(const AsciiString& name) const;
-    Component* FindDescendant(const AsciiString& name) const; // the nearer ones first
+    Component* FindDescendant(const AsciiString& name) const; // nearest first
     // "a.b" child of a child, "a@b" anywhere below a, ":b" child of the screen, "^b" nearest ancestor, "a[key]" what a
-    // paged container answers, and "this", "parent", "parentscreen". Nothing when a part of the path isn't there.
+    // paged container answers, and "this", "parent", "parentscreen". Nothing if a part of the path isn't there.
     Component* FindComponent(std::string_view path) const;
     template <typename T>
     T* FindComponent(std::string_view path) const
@@ -121,10 +121,10 @@ public:
     void SetAnimationSpeed(float speed) { animationSpeed = speed; }
     void Reset(); // it and all below it get the properties back that they were loaded with
 
-    // Geometry. What has no place of its own answers for its parent.
+    // Geometry. Components without a place of their own return their parent's.
     virtual const TaggedMatrix& GetLocalTransform() const;
     virtual const TaggedMatrix& GetWorldTransform() const;        // into screen coordinates
-    virtual const TaggedMatrix* GetInverseWorldTransform() const; // nothing when there is none
+    virtual const TaggedMatrix* GetInverseWorldTransform() const; // null if there is none
     virtual Rectangle GetScreenRect() const { return {}; }
     virtual Rectangle GetLocalRect() const { return {}; }
     virtual Rectangle GetTexCoordRect() const { return {0, 0, 1, 1}; }
@@ -133,11 +133,11 @@ public:
     virtual const ClipRegion& GetClipRegion() const; // outside which children can't be seen
     virtual Colour GetDerivedColour() const;         // with that of its ancestors
     Vector2 LocalToScreen(Vector2 point) const { return GetWorldTransform().TransformPoint(point); }
-    Vector2 ScreenToLocal(Vector2 point) const; // far away when there is no inverse transform
+    Vector2 ScreenToLocal(Vector2 point) const; // far away if there is no inverse transform
 
     // Layout and drawing
     void MoveChild(GameCoreEntity& child, int index) override;
-    virtual void InvalidateLayout();      // its children are laid out anew in the next frame
+    virtual void InvalidateLayout();      // lays its children out again in the next frame
     virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
     virtual void ApplyAnchors();
     void MarkTransformDirty() { MarkDirty(TransformDirty | ClipDirty | DrawingDirty); }
@@ -159,7 +159,7 @@ public:
     virtual bool BlocksInputFromGame() const { return false; } // nothing below it, nor the game, gets the touch
     bool IsPointInside(Vector2 screenPoint) const;
     bool IsInputBlockedAt(Vector2 screenPoint) const; // by it or a component below it
-    // Takes away what lies under the components above the target; false when nothing is left of the rectangle.
+    // Removes the part of the rectangle that components above the target cover; false if nothing is left.
     bool ClipToUnoccluded(Rectangle& rectangle, const Component& target, bool& isPassed) const;
     bool HasFocus() const;
     bool IsFocusInSubtree() const;
@@ -196,7 +196,7 @@ public:
     virtual void GetReservedAnimationNames(std::vector<AsciiString>&) const {}
 
     // States: named sets of property values, for it and all below it. "~default" is the one without any.
-    bool SetState(const AsciiString& name); // false when none of them has it
+    bool SetState(const AsciiString& name); // false if none of them has it
     const AsciiString& GetStateName() const { return stateName.Get(); }
     virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // which a style may set
 
@@ -210,7 +210,7 @@ public:
     void SetPropertyFromData(const AsciiString& property, const Json::Value& value);
     virtual void SetDataValue(const AsciiString& text); // what it shows: its text, or its picture
     virtual AsciiString GetStringTableName() const { return {}; }
-    virtual void OnFileChanged(const AsciiString& /*path*/) {} // while somebody edits content
+    virtual void OnFileChanged(const AsciiString& /*path*/) {} // while content is being edited
     virtual void OnStringTableChanged() {}
     virtual void OnAllowedFontSizesChanged() {}
     virtual bool GetDropDownValues(const AsciiString& /*key*/, std::vector<AsciiString>&) const { return false; }
@@ -253,7 +253,7 @@ protected:
     // For classes that read data by themselves: RefreshDataBindings runs although no property is bound.
     void FollowDataSources() { GetDataLinks(); }
 
-    // Hides or stops it with all below it, whatever their properties say: for containers that have it out of sight.
+    // Hides or stops it and all below it, whatever their properties say; for containers that have it out of sight.
     void HoldBack(bool isHidden, bool isStopped);
 
     // Brings transform, outline and colour up to date, as far as GetDirt tells. Ancestors are up to date.

@@ -12,7 +12,7 @@ class ComponentDrawing
 {
 public:
     void Render(Component& component);
-    bool Follow(const Component& component); // false: it has to draw itself anew
+    bool Follow(const Component& component); // false: it has to be rendered again
 
     const DrawList& GetList() const { return list; }
     Vector2 GetDistance() const { return distance; } // from the list's vertices to where they belong now

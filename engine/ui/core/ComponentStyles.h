@@ -12,7 +12,7 @@ class ComponentStyles
 public:
     explicit ComponentStyles(const AsciiString& interfaceRoot) : folder(interfaceRoot + "/styles/") {}
 
-    // Nothing when there is no such file. "~default.x" is the file's style, also while x is replaced.
+    // Null if there is no such file. "~default.x" is the file's style, even while x is replaced.
     const ComponentInstantiationDefinition* Find(const AsciiString& name);
     static constexpr size_t DeepestStyle = 16; // beyond it styles are based on each other
     void Reload(const AsciiString& name);

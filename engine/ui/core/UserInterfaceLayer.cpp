@@ -22,9 +22,9 @@ UserInterfaceLayer::UserInterfaceLayer(const AsciiString& name, int number, uint
 
 void UserInterfaceLayer::SetComponents(std::vector<Component*>&& newComponents)
 {
-    // Nobody tells the layer when one dies that it doesn't list.
+    // The layer isn't notified when a component that it doesn't list dies.
     std::erase_if(changed, [](const Component* component) { return !component->isListed; });
-    // Without any, the picture may still be that of components that have died.
+    // An empty list may still show the picture of components that have died.
     if (newComponents == components && !components.empty())
         return;
     components = std::move(newComponents);
@@ -71,7 +71,7 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
 // its new vertices.
 void UserInterfaceLayer::RenderChanged()
 {
-    constexpr int MostResizes = 16; // beyond it merging all anew costs less
+    constexpr int MostResizes = 16; // beyond it merging everything costs less
     resizesLeft = MostResizes;
     std::vector<DrawList::Piece> former;
     for (Component* component : changed)

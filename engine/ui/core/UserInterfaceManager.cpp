@@ -141,7 +141,7 @@ bool UserInterfaceManager::IsScreenActive(const Component& screen) const
     return layer && layer->IsInPhase(phase);
 }
 
-// Under a dialog everything stands still.
+// Nothing moves below a dialog.
 void UserInterfaceManager::UpdateScreens(float seconds)
 {
     const ComponentDeletion::Deferral deferral;
@@ -356,7 +356,7 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
     const bool wasListed = component.isListed;
     component.isListed = isShown && component.GetTypeDescriptor().WantsDraw();
     if (component.drawing && !wasListed)
-        component.drawing->isOutdated = true; // nobody has kept it up to date while it was hidden
+        component.drawing->isOutdated = true; // it wasn't kept up to date while hidden
     if (!isShown)
         return component.ForEachBelow([](Component& below) { below.isListed = false; });
 
@@ -411,7 +411,7 @@ void UserInterfaceManager::DrawLayerContents(UserInterfaceLayer& layer)
     statistics.highestLayer = std::max(statistics.highestLayer, layer.GetNumber());
 }
 
-// Those that show the texture learn of a new one as of a changed file.
+// Components that show the texture treat a new one like a changed file.
 void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
 {
     if (!layer.HasChanged() && !layer.target.NeedsRedraw())

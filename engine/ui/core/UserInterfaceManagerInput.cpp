@@ -11,7 +11,7 @@ namespace Tavrel
 // touches. The component with the focus comes first, then the one that claimed the touch, then whatever lies under it,
 // from the top down to the first that blocks.
 
-// What moves from now on is the next frame's.
+// Movement from here on belongs to the next frame.
 void UserInterfaceManager::RecordTouches(float seconds)
 {
     TouchHeatMap* map = heatMaps ? heatMaps->GetCurrent() : nullptr;

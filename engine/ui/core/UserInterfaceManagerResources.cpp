@@ -120,7 +120,7 @@ void UserInterfaceManager::OnLanguageChanged(DeviceProperties::DevicePropertyNam
     FontSystem::GetInstance().RefreshFontCache();
 }
 
-// Texts are told at the next frame's start: by then all string tables have changed their language.
+// Notifies texts at the start of the next frame, when all string tables have changed their language.
 void UserInterfaceManager::UpdateTexts()
 {
     if (!std::exchange(areTextsOutdated, false))
