@@ -45,7 +45,7 @@ void CreateMetaTables()
     theTables->Load(faults);
     if (!HasToReadAgain(faults))
         return;
-    DestroyMetaTables(); // before the records that they name
+    DestroyMetaTables(); // they refer to records
     CreateDefDatabase();
     CreateMetaTables();
 }

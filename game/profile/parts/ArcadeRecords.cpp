@@ -34,7 +34,7 @@ void ArcadeRecords::ListFields(ProfileFields<ArcadeRecords>& fields)
     fields.Add("game_mode_uis", &ArcadeRecords::panels, Merge::ByField);
 }
 
-// The places are those that the game has; a file only says how they stand.
+// The content decides which modes there are. Records of others are ignored.
 void ArcadeRecords::BindRecords(JsonSerializer& json, const char* key, std::vector<Record>& records)
 {
     if (!json.IsReading())

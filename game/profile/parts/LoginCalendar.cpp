@@ -41,7 +41,7 @@ void LoginCalendar::ListFields(ProfileFields<LoginCalendar>& fields)
 {
     fields.Add("daily_login", &LoginCalendar::login, FurtherLogin);
     fields.Add("anniversary_gift_given", &LoginCalendar::isAnniversaryGiftGiven, Merge::LargerOfLongerPlayed);
-    // On a day that the calendar doesn't have, no reward could be claimed, and no other day would follow.
+    // Beyond the calendar's last day there is no reward to claim, so the player would be stuck.
     if (fields.IsReading())
         login.day = std::clamp(login.day, 0, std::max(GetDaysOfMonth() - 1, 0));
 }
