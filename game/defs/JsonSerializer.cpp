@@ -135,7 +135,8 @@ void JsonSerializer::Field(const char* key, int64_t& value)
     {
         const auto high = uint64_t(json_integer_value(json_object_get(halves, "h")));
         const auto low = uint32_t(json_integer_value(json_object_get(halves, "l")));
-        value = int64_t(high << 32 | low);
+        constexpr int64_t Limit = int64_t(1) << 60; // damaged files can have any number, and sums must not overflow
+        value = std::clamp(int64_t(high << 32 | low), -Limit, Limit);
     }
 }
 

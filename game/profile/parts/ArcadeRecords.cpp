@@ -81,10 +81,10 @@ void ArcadeRecords::SetClaimTime(const DefGameMode* mode, int64_t time)
 
 int ArcadeRecords::GetTotalPlays() const
 {
-    int plays = 0;
+    int64_t plays = 0;
     for (const Record& record : records)
         plays += record.plays;
-    return plays;
+    return int(std::min<int64_t>(plays, INT32_MAX));
 }
 
 void ArcadeRecords::IncrementPlays(const DefGameMode* mode)

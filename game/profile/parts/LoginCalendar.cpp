@@ -41,9 +41,11 @@ void LoginCalendar::ListFields(ProfileFields<LoginCalendar>& fields)
 {
     fields.Add("daily_login", &LoginCalendar::login, FurtherLogin);
     fields.Add("anniversary_gift_given", &LoginCalendar::isAnniversaryGiftGiven, Merge::LargerOfLongerPlayed);
+    if (!fields.IsReading())
+        return;
     // Beyond the calendar's last day there is no reward to claim, so the player would be stuck.
-    if (fields.IsReading())
-        login.day = std::clamp(login.day, 0, std::max(GetDaysOfMonth() - 1, 0));
+    login.day = std::clamp(login.day, 0, std::max(GetDaysOfMonth() - 1, 0));
+    login.completedMonths = std::clamp(login.completedMonths, 0, 1'000'000);
 }
 
 bool LoginCalendar::AdvanceDay()

@@ -147,7 +147,7 @@ int Seasons::GetDay(const DefEvent* event) const
 
 int Seasons::GetCurrency(const DefEvent* event) const
 {
-    return event ? std::min(Get(event).currency, GetAllTokens(*event)) : 0;
+    return event ? std::clamp(Get(event).currency, 0, std::max(GetAllTokens(*event), 0)) : 0;
 }
 
 void Seasons::SetCurrency(const DefEvent* event, int amount)

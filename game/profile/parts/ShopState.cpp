@@ -143,7 +143,7 @@ void ShopState::UseAd(const AsciiString& id)
         const ShopItemMeta* row = GetMetaTables()->FindShopItem(id);
         if (row && item->adsLeft >= row->count)
             item->lastTime = profile->Now();
-        item->adsLeft = std::max(item->adsLeft - 1, 0);
+        item->adsLeft = std::max(item->adsLeft, 1) - 1;
     }
     profile->RequestSave();
 }
