@@ -11,7 +11,7 @@ class CsvTable;
 
 // The balancing tables: what things cost, give and require. They come from three files in the folder "csv". Levels and
 // indices are clamped to a table's size; an empty table gives 0 or null.
-class MetaTables
+class MetaTables : public OptionalSingleton<MetaTables>
 {
 public:
     // Reads a table. Missing ones change nothing. The faults name the wrong cells.
@@ -138,9 +138,5 @@ private:
     const LabCurrencyMeta* FindLabCurrency(const DefLab* lab) const;
 };
 
-// Reads the tables. A cell or a keyword that is wrong ends the program with status 1 and says where it stands. The
-// definition database must be there.
-void CreateMetaTables();
-void DestroyMetaTables();
-MetaTables* GetMetaTables(); // null before and after
+inline MetaTables* GetMetaTables() { return MetaTables::GetInstance(); }
 }

@@ -10,7 +10,7 @@ class SaveRecord;
 constexpr int SaveSlotCount = 3;
 
 int GetCurrentSlot();
-void LoadSlotIndex();              // the slot played last
+int LoadSlotIndex();               // the slot played last
 void SaveSlotIndex(int slot);      // takes effect when the game restarts
 AsciiString GetSlotName(int slot); // also the name of its record in the cloud
 AsciiString GetProfileFileName(int slot);
