@@ -44,6 +44,13 @@ void ShopScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
 }
 
+// If the player has left during a purchase, the menu delivers it. The wheel would block all input for ever.
+void ShopScreen::OnActiveChanged(bool isActive)
+{
+    if (!isActive && Screens().IsOpenOrPending(BarSpinningWheel))
+        Screens().Close(BarSpinningWheel);
+}
+
 void ShopScreen::OnUpdateRunning(float seconds, float)
 {
     tabTime -= seconds;

@@ -36,6 +36,7 @@ private:
         bool isPriceKnown = false;
     };
 
+    void OnActiveChanged(bool isActive) override;
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override { BuildShelves(); }
