@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// The building whose plate was pressed: what it holds and how fast it is, now and with its next level.
+// Upgrades the building whose plate was pressed, and compares its stock and speed with those of the next level.
 class FactoryUpgradePopup final : public ScreenBase
 {
 public:
@@ -31,7 +31,7 @@ private:
     void TellWhatIsMissing() const;
 
     int shownCoins = 0;
-    bool isSold = false; // in this frame; the next level has a price that the player hasn't seen yet
+    bool isSold = false; // already sold in this frame; the player hasn't seen the next price yet
 };
 
 const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);

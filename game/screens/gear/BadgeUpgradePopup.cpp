@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// The badge whose card was pressed: what it does, now and with its next level, which takes coins and materials.
+// Upgrades the badge whose card was pressed, for coins and materials.
 class BadgeUpgradePopup final : public ScreenBase
 {
 public:

@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// Sells the jetpack that was pressed on the jetpack screen, for gems. The player must also have reached its kudos.
+// Sells the jetpack that was pressed, for gems, to players who have enough kudos.
 class JetpackPurchasePopup final : public ScreenBase
 {
 public:
@@ -26,7 +26,7 @@ private:
         const DefJetpack* jetpack = nullptr;
         const JetpackMeta* meta = nullptr;
 
-        bool IsOpen() const; // to this player
+        bool IsOpen() const; // unlocked, and not bought yet
         bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
         bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
     };
@@ -66,7 +66,7 @@ void JetpackPurchasePopup::OnEnterRunning()
     Show();
 }
 
-// Gems may come from the shop meanwhile.
+// The player may have bought gems in the meantime.
 void JetpackPurchasePopup::OnUpdateRunning(float, float)
 {
     if (GetProfile()->wallet.Get(Currency::HC) != gemsShown)
@@ -92,7 +92,7 @@ void JetpackPurchasePopup::Show()
     layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
 }
 
-// Beside that of the jetpack in use
+// Compares its stats with those of the current jetpack.
 void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 {
     const PlayerProfile& profile = *GetProfile();
@@ -115,7 +115,7 @@ void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
         TellWhatIsMissing();
 }
 
-// The new jetpack begins with its lowest stats.
+// A new jetpack starts with the lowest stats.
 void JetpackPurchasePopup::Buy()
 {
     const Offer offer = GetOffer();

@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// The power-up whose card was pressed. Its next level takes coins, and cards of the same power-up.
+// Upgrades the power-up whose card was pressed, for coins and cards of the same power-up.
 class PowerupCardPopup final : public UpgradePopup
 {
 public:
@@ -81,7 +81,7 @@ void PowerupCardPopup::Buy()
         GetAnalytics().SendPowerupUpgrade(*upgrade.meta, upgrade.level + 1);
 }
 
-// The first upgrade is part of the story: the player sees all of it.
+// The story shows the first upgrade, so the player has to see all of it.
 bool PowerupCardPopup::CanSkipAnimation() const
 {
     const DefSeqTrigger* checkpoint = GameProperties::Get().skipPowerupsCheckpoint.Get();

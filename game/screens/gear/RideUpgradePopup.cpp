@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// The ride whose card was pressed in the garage. Its next level takes coins and blueprints.
+// Upgrades the ride whose card was pressed in the garage, for coins and blueprints.
 class RideUpgradePopup final : public UpgradePopup
 {
 public:
