@@ -194,8 +194,7 @@ void FactoryScreen::PressPlate(const Place& place)
 {
     if (!GetProfile()->factory.IsUnlocked(place.building))
         return PressBuilding(place);
-    selected = place.building;
-    Screens().OpenOrTell(PopupFactoryUpgrade);
+    Screens().OpenOrTell(PopupFactoryUpgrade, FactoryUpgradeRequest{place.building});
 }
 
 // The quest

@@ -15,8 +15,7 @@ class FactoryScreen final : public ScreenBase
 public:
     using ScreenBase::ScreenBase;
 
-    const DefFactoryBuilding* GetSelected() const { return selected; } // for the upgrade popup
-    void RefreshQuests();                                              // call this after accepting one
+    void RefreshQuests(); // call this after accepting one
 
 private:
     struct Place
@@ -45,7 +44,6 @@ private:
     void ClaimQuest();
 
     std::vector<Place> places;
-    const DefFactoryBuilding* selected = nullptr;
     int64_t shownTime = -1;
     int shownCoins = -1;
 };

@@ -22,6 +22,11 @@ struct BuildingTerms
     bool hasMoney = false;
 };
 
+struct FactoryUpgradeRequest // for the popup
+{
+    const DefFactoryBuilding* building = nullptr;
+};
+
 AsciiString GetRunningQuestId();                       // empty if none is running
 int GetXpLevelFor(const DefFactoryBuilding& building); // counts from 1; 0: no level unlocks it
 }

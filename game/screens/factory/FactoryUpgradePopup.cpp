@@ -2,7 +2,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/factory/FactoryScreen.h"
 #include "game/screens/factory/FactoryTerms.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -24,7 +23,7 @@ private:
     void OnLanguageChanged() override { Show(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    static const DefFactoryBuilding* GetBuilding();
+    const DefFactoryBuilding* GetBuilding() const { return GetRequest<FactoryUpgradeRequest>().building; }
     void Show();
     void ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values);
     void Buy();
@@ -35,12 +34,6 @@ private:
 };
 
 const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
-
-const DefFactoryBuilding* FactoryUpgradePopup::GetBuilding()
-{
-    const ScreenBase* screen = Screens().GetScreen(CanvasFactory);
-    return screen ? static_cast<const FactoryScreen*>(screen)->GetSelected() : nullptr;
-}
 
 void FactoryUpgradePopup::OnEnterRunning()
 {

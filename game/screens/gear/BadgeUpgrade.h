@@ -22,4 +22,9 @@ struct BadgeUpgrade
     bool hasCoins = false;
     bool hasMaterials = false;
 };
+
+struct BadgeUpgradeRequest // for the popup
+{
+    const DefBadge* badge = nullptr;
+};
 }

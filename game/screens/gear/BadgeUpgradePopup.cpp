@@ -23,10 +23,7 @@ private:
     void OnLanguageChanged() override { ShowBadge(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    static const DefBadge* GetBadge()
-    {
-        return BadgesScreen::GetOpen() ? BadgesScreen::GetOpen()->GetSelectedBadge() : nullptr;
-    }
+    const DefBadge* GetBadge() const { return GetRequest<BadgeUpgradeRequest>().badge; }
     void ShowBadge();
     void Buy();
 };

@@ -48,7 +48,6 @@ void BadgesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
-    selectedBadge = nullptr;
     wereRewardsOpen = false;
     ShowEventBackground();
     ShowHero(layout["spine_telmo"]);
@@ -213,13 +212,12 @@ void BadgesScreen::PressBadge(const DefBadge* badge)
         PlaySound("uiBadgeSlotEquip");
         return;
     }
-    selectedBadge = badge;
     if (!profile.badges.IsDiscovered(badge))
     {
         profile.badges.SetDiscovered(badge, true);
         RefreshCards();
     }
-    Screens().OpenOrTell(PopupBadgeUpgrade);
+    Screens().OpenOrTell(PopupBadgeUpgrade, BadgeUpgradeRequest{badge});
     PlaySound("uiSelect");
 }
 

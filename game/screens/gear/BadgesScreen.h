@@ -16,9 +16,7 @@ public:
     static BadgesScreen* GetOpen(); // either the popup, or the badges on the gear canvas
     void OnBack() override;         // cancels the choice for a slot first
 
-    // For the upgrade popup
-    const DefBadge* GetSelectedBadge() const { return selectedBadge; }
-    void RefreshList() { FillList(); }
+    void RefreshList() { FillList(); } // after an upgrade
 
 protected:
     void OnEnterRunning() override;
@@ -48,7 +46,6 @@ private:
     void ScrollTo(const DefBadge* badge);
 
     int selectedSlot = -1;
-    const DefBadge* selectedBadge = nullptr;
     std::vector<Card> cards; // row by row
     bool wereRewardsOpen = false;
 };

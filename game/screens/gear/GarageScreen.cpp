@@ -169,13 +169,12 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
 
 void GarageScreen::Select(const Ride& ride)
 {
-    selected = ride.moment;
     if (!GetProfile()->wowMoments.IsDiscovered(ride.moment))
     {
         GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
-    Screens().OpenOrTell(PopupGarageUpgrade);
+    Screens().OpenOrTell(PopupGarageUpgrade, RideUpgradeRequest{ride.moment});
 }
 
 void GarageScreen::TellLock(const DefWowMoment* moment) const

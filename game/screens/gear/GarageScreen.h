@@ -16,8 +16,6 @@ class GarageScreen final : public ScreenBase
 public:
     using ScreenBase::ScreenBase;
 
-    const DefWowMoment* GetSelected() const { return selected; } // for the upgrade popup
-
 private:
     struct Ride
     {
@@ -49,7 +47,6 @@ private:
 
     std::vector<Ride> rides;
     std::vector<Look> looks;
-    const DefWowMoment* selected = nullptr;
     std::optional<int> shownCoins;
     std::optional<int> shownBlueprints;
 };

@@ -30,7 +30,7 @@ private:
         bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
         bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
     };
-    static Offer GetOffer();
+    Offer GetOffer() const;
 
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
@@ -52,10 +52,9 @@ bool JetpackPurchasePopup::Offer::IsOpen() const
            index < GetProfile()->jetpacks.GetNumUnlocked();
 }
 
-JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
+JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer() const
 {
-    const JetpackScreen* opener = JetpackScreen::GetOpen();
-    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->jetpacks.GetNumPurchased();
+    const int index = GetRequest<JetpackPurchaseRequest>().jetpack.value_or(GetProfile()->jetpacks.GetNumPurchased());
     const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
     return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
 }

@@ -188,7 +188,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
-        Screens().OpenOrTell(PopupJetpackPurchase);
+        Screens().OpenOrTell(PopupJetpackPurchase, JetpackPurchaseRequest{pressed});
     }
     else if (event.Is("jetpack_locked"))
     {

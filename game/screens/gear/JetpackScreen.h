@@ -2,12 +2,18 @@
 
 #include "game/screens/base/ScreenBase.h"
 
+#include <optional>
 #include <vector>
 
 namespace Tavrel
 {
 class DefJetpack;
 struct JetpackMeta;
+
+struct JetpackPurchaseRequest
+{
+    std::optional<int> jetpack{}; // its place among all; by default, the next one to buy
+};
 
 // The jetpacks, in the order in which they can be bought, and the two stats of the current one, which coins improve.
 //
@@ -17,8 +23,6 @@ class JetpackScreen : public ScreenBase
 public:
     using ScreenBase::ScreenBase;
     static JetpackScreen* GetOpen(); // either the popup, or the jetpacks on the gear canvas
-
-    int GetPressedJetpack() const { return pressed; } // for the purchase popup
 
     // The purchase popup calls this when it closes, with the old jetpack and its levels.
     void BeginPurchaseAnimation(int formerJetpack, int healthLevel, int attackLevel);

@@ -4,7 +4,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/PowerupUpgrade.h"
-#include "game/screens/gear/PowerupsScreen.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -19,7 +18,7 @@ public:
     explicit PowerupCardPopup(ScreenId id) : UpgradePopup(id, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
 
 private:
-    static const DefPowerup* GetPowerup();
+    const DefPowerup* GetPowerup() const { return GetRequest<PowerupUpgradeRequest>().powerup; }
 
     void ShowSubject() override;
     Terms GetTerms() const override;
@@ -29,12 +28,6 @@ private:
 };
 
 const RegisterScreen<PowerupCardPopup> registration(PopupPowerupUpgrade);
-
-const DefPowerup* PowerupCardPopup::GetPowerup()
-{
-    const ScreenBase* screen = Screens().GetScreen(CanvasPowerup);
-    return screen ? static_cast<const PowerupsScreen*>(screen)->GetSelected() : nullptr;
-}
 
 void PowerupCardPopup::ShowSubject()
 {

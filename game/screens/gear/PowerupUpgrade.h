@@ -23,6 +23,11 @@ struct PowerupUpgrade
     bool hasCoins = false;
 };
 
+struct PowerupUpgradeRequest // for the popup
+{
+    const DefPowerup* powerup = nullptr;
+};
+
 // For cards and bars
 AsciiString GetRarityTrigger(const PowerupMeta* powerup);
 int GetPercent(int amount, int needed); // 100 at most

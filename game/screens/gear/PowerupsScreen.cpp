@@ -135,13 +135,12 @@ void PowerupsScreen::FillCard(const Card& card)
 
 void PowerupsScreen::Select(const DefPowerup* powerup)
 {
-    selected = powerup;
     if (powerup && !GetProfile()->powerups.IsDiscovered(powerup))
     {
         GetProfile()->powerups.SetDiscovered(powerup, true);
         ShowCards();
     }
-    Screens().Open(PopupPowerupUpgrade);
+    Screens().Open(PopupPowerupUpgrade, PowerupUpgradeRequest{powerup});
 }
 
 void PowerupsScreen::ScrollTo(const DefPowerup* powerup)

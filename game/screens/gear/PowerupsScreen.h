@@ -14,8 +14,6 @@ class PowerupsScreen final : public ScreenBase
 public:
     using ScreenBase::ScreenBase;
 
-    const DefPowerup* GetSelected() const { return selected; } // the last card that was pressed, or null
-
 private:
     struct Card
     {
@@ -40,6 +38,5 @@ private:
     std::vector<Card> cards;
     std::optional<int> shownCoins; // when the cards were last filled
     std::optional<int> shownTokens;
-    const DefPowerup* selected = nullptr;
 };
 }

@@ -24,6 +24,11 @@ struct RideUpgrade
     bool hasCoins;
 };
 
+struct RideUpgradeRequest // for the popup
+{
+    const DefWowMoment* ride = nullptr;
+};
+
 // Levels unlock a ride's looks: the fourth level the second look, the eighth level the third.
 int GetLevelOfLook(const DefWowSkin& skin); // from 0
 bool IsLookOpen(const DefWowSkin& skin);
