@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// The best players of this machine: those whose games lie in its slots.
+// The best players on this device: those with a saved game in one of its slots
 class LeaderboardPopup final : public ScreenBase
 {
 public:
@@ -37,9 +37,9 @@ private:
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
-    size_t board = 0; // that is shown
+    size_t board = 0; // the current Leaderboard
     std::vector<Player> players;
-    int nextSlot = 0; // to read
+    int nextSlot = 0; // the next save slot to read
 };
 
 const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
@@ -47,7 +47,7 @@ const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
 constexpr const char* Tabs[] = {"tab_endless", "tab_boss_rush", "tab_story"}; // by Leaderboard
 constexpr const char* Stickers[] = {"leaderboard_sticker_genius.tex", "leaderboard_sticker_bull.tex"};
 
-// Half of the games have the one sticker, half the other.
+// One half of all players sees one sticker, the other half the other.
 size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View().back()) % std::size(Stickers); }
 
 void LeaderboardPopup::OnEnterRunning()
@@ -63,7 +63,7 @@ void LeaderboardPopup::OnEnterRunning()
     ShowPlaces();
 }
 
-// Another game each frame: together they would make the popup late.
+// Reads one saved game per frame; all at once would delay the popup.
 void LeaderboardPopup::OnUpdateRunning(float, float)
 {
     if (nextSlot >= SaveSlotCount)
