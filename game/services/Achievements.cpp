@@ -3,6 +3,7 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/MetaTables.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/services/GameCenterServices.h"
 
@@ -110,7 +111,8 @@ void CheckTrophies()
             GetAchievementProgress(*achievement) < achievement->amount)
             continue;
         profile.SetTrophyUnlocked(&trophy, true);
-        GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
+        if (!IsAppClip())
+            GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
         isAnyNew = true;
     }
     if (isAnyNew)

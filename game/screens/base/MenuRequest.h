@@ -10,7 +10,9 @@ class DefEvent;
 enum class Leaderboard
 {
     Endless,
+    Week, // of endless runs
     BossRush,
+    Event,
     Story
 };
 

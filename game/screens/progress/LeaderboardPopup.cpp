@@ -1,9 +1,12 @@
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefGameMode.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/services/GameCenterServices.h"
 
 #include <algorithm>
 
@@ -12,6 +15,9 @@ namespace Tavrel
 namespace
 {
 // The best players of this machine: those whose games lie in its slots.
+constexpr const char* Titles[] = {"ENDLESS", "LEADERBOARD_WEEK", "BOSS_RUSH", "EVENT_SCREEN_TITLE",
+                                  "LEADERBOARD_STORY"}; // by Leaderboard
+
 class LeaderboardPopup final : public ScreenBase
 {
 public:
@@ -22,27 +28,35 @@ private:
     {
         AsciiString name;
         Picture avatar;
-        std::array<int, 3> scores{}; // by Leaderboard
+        std::array<int, std::size(Titles)> scores{}; // by Leaderboard
         bool isSelf = false;
     };
 
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
-    void OnLanguageChanged() override { ShowPlaces(); }
+    void OnLanguageChanged() override { ShowBoards(); }
     void OnEvent(const ScreenEvent& event) override;
 
     void ReadPlayer(const PlayerProfile& profile, bool isSelf);
+    void ShowBoards();
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
+    std::map<Leaderboard, AsciiString> tabs; // their pages
     std::vector<Player> players;
     int nextSlot = 0; // to read
 };
 
 const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
 
-constexpr const char* Tabs[] = {"tab_endless", "tab_boss_rush", "tab_story"}; // by Leaderboard
 constexpr const char* Stickers[] = {"leaderboard_sticker_genius.tex", "leaderboard_sticker_bull.tex"};
+
+// The game that the running event offers, if it does
+const DefGameMode* GetEventGame()
+{
+    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    return event ? event->gameMode.Get() : nullptr;
+}
 
 // Half of the games have the one sticker, half the other.
 size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View().back()) % std::size(Stickers); }
@@ -51,12 +65,10 @@ void LeaderboardPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     SetTexture("leaderboard_sticker", Stickers[GetVariant()]);
-    for (size_t i = 0; i < std::size(Tabs); ++i)
-        SetUserData(Tabs[i], Format("{0}", i));
     players.clear();
     nextSlot = 0;
     ReadPlayer(*GetProfile(), true);
-    ShowPlaces();
+    ShowBoards();
 }
 
 // Another game each frame: together they would make the popup late.
@@ -80,15 +92,36 @@ void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
     const DefAvatar* avatar = profile.GetUserAvatar();
     players.push_back({GetPlayerName(profile),
                        avatar ? avatar->icon : Picture(),
-                       {profile.GetEndlessHighscore(), profile.GetBossRush().bestScore, profile.GetKudos()},
+                       {profile.GetEndlessHighscore(),
+                        GameCenterServices::GetInstance().GetWeeklyScore(profile.GetLocalGuid()),
+                        profile.GetBossRush().bestScore, profile.GetGameModeScore(GetEventGame()), profile.GetKudos()},
                        isSelf});
+}
+
+void LeaderboardPopup::ShowBoards()
+{
+    tabs.clear();
+    ClearPages("swipie_boards");
+    for (size_t i = 0; i < std::size(Titles); ++i)
+    {
+        if (Leaderboard(i) == Leaderboard::Event && !GetEventGame())
+            continue;
+        const AsciiString tab = tabs[Leaderboard(i)] = AddPage("swipie_boards");
+        SetTextByKey(JoinElementPath(tab, "word"), Titles[i]);
+        SetUserData(JoinElementPath(tab, "tab"), Format("{0}", i));
+    }
+    Leaderboard& board = MenuRequest::GetInstance().leaderboard;
+    if (!tabs.contains(board)) // the event is over
+        board = Leaderboard::Endless;
+    GoToPage("swipie_boards", tabs[board], false);
+    ShowPlaces();
 }
 
 void LeaderboardPopup::ShowPlaces()
 {
     const size_t board = size_t(MenuRequest::GetInstance().leaderboard);
-    for (size_t i = 0; i < std::size(Tabs); ++i)
-        FireTrigger(JoinElementPath(Tabs[i], i == board ? "set_on" : "set_off"));
+    for (const auto& [shown, tab] : tabs)
+        FireTrigger(JoinElementPath(tab, size_t(shown) == board ? "set_on" : "set_off"));
     std::stable_sort(players.begin(), players.end(),
                      [board](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
     ClearPages("swipie_places");
@@ -127,7 +160,7 @@ void LeaderboardPopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("board_pressed"))
     {
         MenuRequest::GetInstance().leaderboard =
-            Leaderboard(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Tabs)) - 1));
+            Leaderboard(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Titles)) - 1));
         ShowPlaces();
     }
 }

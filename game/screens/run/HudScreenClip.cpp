@@ -4,6 +4,7 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/run/HudScreen.h"
+#include "game/services/GameCenterServices.h"
 
 #include <algorithm>
 
@@ -74,6 +75,7 @@ void HudScreen::ShowClipEnd()
     SetText("gameover_results_kudos", Format("{0}", kudos));
     SetText("gameover_results_kudos_best", Format("{0}", profile.GetKudos()));
     GameSoundManager::GetInstance()->StopAllSounds();
+    GameCenterServices::GetInstance().ReportClipScore(profile.GetKudos());
 }
 
 // Another run begins at once.
