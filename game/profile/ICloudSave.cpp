@@ -43,6 +43,7 @@ public:
         Answer([](State& state) { state.writing = Transfer::Finished; });
     }
     Transfer GetWriteState() const override { return state->writing; }
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override { state->records[name] = std::move(bytes); }
 
     void ResetTransfers() override
     {

@@ -38,6 +38,8 @@ public:
     // was read here. Nothing of it is lost when the record is read and merged
     // again before the next write.
     virtual bool IsRecordOutdated() const { return false; }
+    // Deletes what stands there, whoever wrote it, and begins the record anew. Nobody waits for the outcome.
+    virtual void ReplaceRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
     virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
 
     virtual int GetLastError() const { return 0; } // of the last request; 0: none

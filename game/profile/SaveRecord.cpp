@@ -231,7 +231,9 @@ bool SaveRecord::Read(const AsciiString& file)
         return false;
     JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
-    if (!isDamaged)
+    if (isDamaged)
+        localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
+    else
     {
         if (saveVersion > Version)
             ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
@@ -367,6 +369,13 @@ void SaveRecord::UploadToCloud()
     cloudState = CloudState::Uploading;
     upload = std::make_shared<FileBytes>();
     StartWriting();
+}
+
+void SaveRecord::ReplaceCloudCopy()
+{
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    if (!cloud.GetAccountName().IsEmpty())
+        cloud.ReplaceRecord(GetSlotName(slot), EncodeCloudData(WriteJson(MakeFile().get()).View()));
 }
 
 void SaveRecord::SendToSupport()

@@ -66,6 +66,7 @@ public:
         Differs // from what this game has become
     };
     CloudAnswer MergeCloudAnswer(); // what was read last from the account, which is the game in this slot
+    void ReplaceCloudCopy();        // by this game, whatever the account has in its slot
     void SendToSupport();           // a copy, beside the game in the account
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
     bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the game there is of a newer version

@@ -297,6 +297,7 @@ void SaveSlotsScreen::Delete()
     PlayerProfile& game = GetGame(chosen);
     game.NewProfile();
     game.FinishSaving();
+    game.ReplaceCloudCopy(); // or the player's other devices would go on with the old one
     if (IsPlayed(chosen))
         Restart();
     else

@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <random>
 #include <thread>
 
@@ -39,6 +40,10 @@ public:
     void WriteRecord(const AsciiString& name, FileBytes bytes) override { device->WriteRecord(name, std::move(bytes)); }
     Transfer GetWriteState() const override { return device->GetWriteState(); }
     bool IsRecordOutdated() const override { return device->IsRecordOutdated(); }
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override
+    {
+        device->ReplaceRecord(name, std::move(bytes));
+    }
     void ResetTransfers() override { device->ResetTransfers(); }
 };
 
@@ -253,6 +258,39 @@ TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
             EXPECT_EQ(entry.path().string().find(".bad"), std::string::npos) << entry.path();
         std::filesystem::remove_all(place);
     }
+}
+
+TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
+{
+    Device device(folder / "one", folder / "cloud");
+    device.Synchronise();
+    device.Close();
+    const DefHeroSkin* skin = &GetDefs<DefHeroSkin>()[3];
+    device.Use().SetHeroSkinUnlocked(skin, true);
+    device.Synchronise();
+    device.Close();
+
+    std::ofstream(folder / "one/user_profile_slot_0.json") << "{";
+    EXPECT_FALSE(device.Use().IsHeroSkinUnlocked(skin)); // it goes on from its last start
+    device.Synchronise();
+    EXPECT_TRUE(device.Use().IsHeroSkinUnlocked(skin));
+    device.Close();
+}
+
+TEST_F(CloudSaveTest, ADeletedGameIsDeletedOnAllDevices)
+{
+    Device one(folder / "one", folder / "cloud"), two(folder / "two", folder / "cloud");
+    one.Use().AddCurrency(Currency::Coins, 5000, EarnReason::EndRace);
+    one.Synchronise();
+    two.Synchronise();
+    EXPECT_EQ(two.Use().GetCurrency(Currency::Coins), 5100);
+
+    one.Use().NewProfile();
+    one.Use().ReplaceCloudCopy();
+    one.Close();
+    two.Synchronise();
+    EXPECT_EQ(two.Use().GetCurrency(Currency::Coins), 100);
+    two.Close();
 }
 
 TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
