@@ -18,7 +18,7 @@ class LocalCloudSave final : public ICloudSave
 public:
     void SignIn() override
     {
-        Answer([](State& state) { state.account = "local"; });
+        Answer([](State& state) { state.account = NoAccount; });
     }
     const AsciiString& GetAccountName() const override { return state->account; }
 

@@ -19,6 +19,8 @@ public:
     };
     static constexpr int AccountUnavailable = 36; // the error code when the account can't be reached
 
+    static constexpr const char* NoAccount = "local"; // the name where nobody can sign in; no game belongs to it
+
     static ICloudSave& GetInstance();
     // Null: the account of the settings' folder, or without one an account that
     // this device forgets when the program ends.

@@ -265,9 +265,9 @@ bool SaveRecord::IsCloudFinished() const
 void SaveRecord::FollowCloudAccount()
 {
     const AsciiString account = ICloudSave::GetInstance().GetAccountName();
-    if (account.IsEmpty() || account == userId)
+    if (account.IsEmpty() || account == ICloudSave::NoAccount || account == userId)
         return;
-    if (!userId.IsEmpty())
+    if (!userId.IsEmpty() && userId != ICloudSave::NoAccount)
     {
         // The other player finds his game again when he is back.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
@@ -281,6 +281,7 @@ void SaveRecord::FollowCloudAccount()
         {
             ICloudSave::GetInstance().ResetTransfers(); // no game lands in another account
             upload = nullptr;
+            isUploadDue = false;
             StartCloudFetch();
         }
     }
@@ -317,8 +318,13 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     ICloudSave& cloud = ICloudSave::GetInstance();
     if (cloudState == CloudState::Uploading)
     {
-        if (upload && IsWriting())
+        if ((isUploadDue || upload) && IsWriting())
             return;
+        if (std::exchange(isUploadDue, false))
+        {
+            upload = std::make_shared<FileBytes>(); // the disk and the cloud get the same save
+            return StartWriting();
+        }
         if (upload)
             cloud.WriteRecord(GetSlotName(slot), std::move(*std::exchange(upload, nullptr)));
         if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
@@ -336,8 +342,9 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         if (cloud.GetReadState() == Transfer::Finished)
         {
             cloudState = CloudState::Done;
-            if (MergeCloudAnswer() == CloudAnswer::Differs) // the player's support may still read a damaged one
-                UploadToCloud();
+            isUploadDue = MergeCloudAnswer() == CloudAnswer::Differs; // a damaged one stays, for the player's support
+            if (isUploadDue)
+                cloudState = CloudState::Uploading; // from the next frame on, as merging takes time enough for one
         }
         else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
         {
@@ -361,14 +368,6 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
     json_t* copy = json_object_get(document.get(), "user_profile");
     JsonSerializer json(copy, JsonSerializer::Mode::Read);
     return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
-}
-
-// The disk and the cloud get the same save. It is sent as soon as it is written.
-void SaveRecord::UploadToCloud()
-{
-    cloudState = CloudState::Uploading;
-    upload = std::make_shared<FileBytes>();
-    StartWriting();
 }
 
 void SaveRecord::ReplaceCloudCopy()

@@ -105,7 +105,6 @@ private:
     JsonPtr MakeFile();
     void UpdateCloud(float seconds, bool isInMenu);
     void RequestCloudCopy();
-    void UploadToCloud();
     bool IsWriting() const;
     void StartWriting();
 
@@ -116,6 +115,7 @@ private:
     bool isSaveForced = false;
     SmartPtr<PoolTask> writing;        // the save that is under way
     SmartPtr<PoolTask> sparing;        // the copy of the game that was read
+    bool isUploadDue = false;          // the next save is for the cloud, too
     std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();

@@ -293,6 +293,31 @@ TEST_F(CloudSaveTest, ADeletedGameIsDeletedOnAllDevices)
     two.Close();
 }
 
+TEST_F(CloudSaveTest, TheFirstAccountTakesOverTheGame)
+{
+    {
+        FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "one").c_str(), false), "save", 2);
+        ICloudSave::SetInstance(nullptr); // no cloud yet
+        ICloudSave::GetInstance().SignIn();
+        PlayerProfile game;
+        game.Load(0);
+        game.AddCurrency(Currency::Coins, 300, EarnReason::EndRace);
+        for (int i = 0; i < 5; ++i)
+        {
+            game.RequestSave(true);
+            game.Update(0, 1'700'000'000);
+            MainThreadQueue::GetInstance().RunPending();
+        }
+        game.FinishSaving();
+        ICloudSave::SetInstance(std::make_unique<Line>());
+    }
+    Device device(folder / "one", folder / "cloud");
+    device.Synchronise();
+    EXPECT_EQ(device.Use().GetCurrency(Currency::Coins), 400);
+    EXPECT_FALSE(device.Use().HasCloudUserChanged());
+    device.Close();
+}
+
 TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
 {
     Device one(folder / "one", folder / "ana");
