@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
+#include "engine/core/InvokeJob.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/core/UrlEncode.h"
@@ -292,6 +293,7 @@ void SaveRecord::StartCloudFetch()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     cloudSeconds = 0;
+    copyReader = nullptr;
     isCopyRequested = false;
     hasCloudMissedSave = false;
     cloud.SignIn(); // the account may be another one now, or there again
@@ -341,10 +343,11 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         RequestCloudCopy();
         if (cloud.GetReadState() == Transfer::Finished)
         {
-            cloudState = CloudState::Done;
-            isUploadDue = MergeCloudAnswer() == CloudAnswer::Differs; // a damaged one stays, for the player's support
-            if (isUploadDue)
-                cloudState = CloudState::Uploading; // from the next frame on, as merging takes time enough for one
+            const CloudAnswer answer = MergeCloudAnswer();
+            if (answer == CloudAnswer::Pending)
+                return;
+            isUploadDue = answer == CloudAnswer::Differs; // a damaged one stays, for the player's support
+            cloudState = isUploadDue ? CloudState::Uploading : CloudState::Done;
         }
         else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
         {
@@ -358,16 +361,31 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     const FileBytes* data = cloud.GetReadData();
-    const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
-    const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
-    const bool isDamaged = data && !document;
-    cloud.ResetTransfers();
-    if (isDamaged)
-        return CloudAnswer::Damaged;
+    if (data && !copyReader)
+    {
+        copy = std::make_shared<JsonPtr>();
+        copyReader = MakeSmart<VelloUI::Async::InvokeJob>(
+            [data = *data, name = GetSlotName(slot), copy = copy]
+            {
+                if (const std::optional<FileBytes> text = DecodeCloudData(data))
+                    *copy = ParseJson(AsText(*text), name);
+            },
+            nullptr);
+        GetWorkerPool().Submit(copyReader);
+    }
+    if (copyReader && copyReader->GetState() <= PoolTask::State::Running)
+        return CloudAnswer::Pending;
 
-    json_t* copy = json_object_get(document.get(), "user_profile");
-    JsonSerializer json(copy, JsonSerializer::Mode::Read);
-    return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
+    copyReader = nullptr;
+    cloud.ResetTransfers();
+    const std::shared_ptr<JsonPtr> read = std::exchange(copy, nullptr);
+    if (!read)
+        return CloudAnswer::Differs; // there is none
+    if (!*read)
+        return CloudAnswer::Damaged;
+    json_t* game = json_object_get(read->get(), "user_profile");
+    JsonSerializer json(game, JsonSerializer::Mode::Read);
+    return !json_is_object(game) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
 }
 
 void SaveRecord::ReplaceCloudCopy()

@@ -61,6 +61,7 @@ public:
     void FollowCloudAccount();    // another account's game is put aside until its player is back
     enum class CloudAnswer
     {
+        Pending, // ask again in the next frame
         Damaged,
         Same,
         Differs // from what this game has become
@@ -126,6 +127,8 @@ private:
     AsciiString userId;         // the cloud account that the game belongs to; empty while none is known
     CloudState cloudState = CloudState::NotStarted;
     float cloudSeconds = 0; // that the fetch has taken
+    SmartPtr<PoolTask> copyReader;
+    std::shared_ptr<JsonPtr> copy; // that the cloud has sent, once the reader is done; null when it is damaged
     bool isCopyRequested = false;
     bool hasCloudMissedSave = false; // one was made during an upload
     bool hasCloudUserChanged = false;

@@ -155,8 +155,12 @@ void SaveSlotsScreen::FetchCopies(float seconds)
         EndFetching();
     else if (cloud.GetReadState() == ICloudSave::Transfer::Finished)
     {
+        const SaveRecord::CloudAnswer answer = GetGame(slotToFetch).MergeCloudAnswer();
+        if (answer == SaveRecord::CloudAnswer::Pending)
+            return;
         isFetching = false;
-        if (GetGame(slotToFetch++).MergeCloudAnswer() == SaveRecord::CloudAnswer::Damaged)
+        ++slotToFetch;
+        if (answer == SaveRecord::CloudAnswer::Damaged)
             EndFetching();
     }
 }
