@@ -30,7 +30,7 @@ void DiagnosticDataPublisher::Publish(const AsciiString& key, const Json::Value&
 
 DiagnosticRegistry& DiagnosticRegistry::GetInstance()
 {
-    static auto* registry = new DiagnosticRegistry; // publishers of static objects go after it would
+    static auto* registry = new DiagnosticRegistry; // static publishers outlive other statics
     return *registry;
 }
 
@@ -56,7 +56,7 @@ DiagnosticDataPublisher* DiagnosticRegistry::Find(const AsciiString& name) const
     return found == publishers.end() ? nullptr : found->second;
 }
 
-// A new listener is told of those that are there.
+// A new listener hears of all present publishers.
 void DiagnosticRegistry::AddListener(Listener listener)
 {
     const MutexLock lock(mutex);

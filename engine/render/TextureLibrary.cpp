@@ -23,7 +23,7 @@ SmartPtr<Texture2D> TextureLibrary::LoadTexture(const AsciiString& path, const S
 
 TextureLibrary& GetTextureLibrary()
 {
-    static auto& library = *new TextureLibrary; // outlives all that hold textures
+    static auto& library = *new TextureLibrary; // outlives everybody with textures
     return library;
 }
 }

@@ -7,12 +7,12 @@
 
 namespace Tavrel
 {
-// Textures by their files, one for all who show the same picture at a time. Main thread.
+// Textures by file name. Everybody who shows the same picture shares one. Main thread.
 class TextureLibrary
 {
 public:
-    SmartPtr<Texture2D> LoadTextureByPath(const AsciiString& path); // none when the file is missing or no picture
-    // The same with a source of this file, which may have been read and decoded on another thread.
+    SmartPtr<Texture2D> LoadTextureByPath(const AsciiString& path); // null if the file is missing or not a picture
+    // The same, with a source for this file that another thread may already have decoded.
     SmartPtr<Texture2D> LoadTexture(const AsciiString& path, const SmartPtr<TextureSource>& source);
 
 private:

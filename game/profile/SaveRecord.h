@@ -3,6 +3,8 @@
 #include "engine/core/WorkerPool.h"
 #include "game/defs/DefAppCommand.h"
 #include "game/defs/JsonFiles.h"
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -10,7 +12,7 @@ class DefProfile;
 
 // What every saved game carries: whose it is, where its player stands in the story, his switches; and its way to the
 // disk and to the player's cloud account.
-class SaveRecord
+class SaveRecord : public ProfileContext
 {
 public:
     static constexpr int Version = 65; // of the format
@@ -24,24 +26,17 @@ public:
         NotStarted
     };
 
-    SaveRecord();
+    explicit SaveRecord(int64_t now) : ProfileContext(now) {}
     virtual ~SaveRecord() = default;
-    SaveRecord(const SaveRecord&) = delete;
-    SaveRecord& operator=(const SaveRecord&) = delete;
 
     virtual void Reset(); // to an empty game of its own
     virtual void Bind(JsonSerializer& json);
+    void ListFields(ProfileFields<SaveRecord>& fields);
 
     // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
     // run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
-    int64_t Now() const { return now; }
-    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A
-    // shorter way is waited for, so that nobody gains by setting the clock to and fro.
-    bool ForgetFuture(int64_t& time) const;
 
-    // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
-    void RequestSave(bool isForced = false);
     bool IsSaved() const { return !isSaveRequested && !IsWriting(); }
     void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
     bool Write(int toSlot); // at once
@@ -86,16 +81,17 @@ public:
     bool hasScanlines = true;
     bool has3DLayers = true;
 
-    bool isOnboardingFinished = false; // the story says so at each start
-    bool isFirstSession = true;        // of all slots together; see SaveCommonProperties
+    bool isFirstSession = true; // of all slots together; see SaveCommonProperties
 
 protected:
     virtual void StartAnew() = 0; // as a new player
     void Start(const DefProfile& definition);
     bool Read(const AsciiString& file); // false when there is none; a damaged one is set aside, and its last start read
     void StartCloudFetch();
+    bool IsKept() const { return isKept; }
+    void SetKept(bool isGameKept); // false: nothing of the game is saved, neither here nor in the cloud
     virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
-    void Merge(const SaveRecord& other);
+    void Merge(const SaveRecord& other, const MergeTerms& terms);
 
     int slot = 0;
     int clearCounter = 0;
@@ -112,8 +108,7 @@ private:
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
-    bool isSaveRequested = false;
-    bool isSaveForced = false;
+    bool isKept = true;
     SmartPtr<PoolTask> writing;        // the save that is under way
     SmartPtr<PoolTask> sparing;        // the copy of the game that was read
     bool isUploadDue = false;          // the next save is for the cloud, too
@@ -121,7 +116,6 @@ private:
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
-    int64_t now;
     int64_t localTime = 0;      // of the last save
     double totalTimePlayed = 0; // seconds
     AsciiString userId;         // the cloud account that the game belongs to; empty while none is known

@@ -122,15 +122,15 @@ void VisitHero(RecordWalk& walk)
 {
     const PlayerProfile& profile = *GetProfile();
     walk.Visit(GetDefs<DefLab>().hero.Get());
-    walk.Visit(profile.ResolveHeroSkin());
-    walk.Visit(profile.GetJetpackSkin());
-    walk.Visit(profile.GetSelectedJetpack());
+    walk.Visit(profile.wardrobe.ResolveHeroSkin());
+    walk.Visit(profile.wardrobe.GetJetpackSkin());
+    walk.Visit(profile.jetpacks.GetSelected());
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
-        if (profile.GetPowerupLevel(&powerup) >= 0)
+        if (profile.powerups.GetLevel(&powerup) >= 0)
             walk.Visit(&powerup);
     for (const DefWowMoment& moment : GetDefs<DefWowMoment>())
-        if (profile.GetWowMomentLevel(&moment) >= 0)
-            walk.Visit(profile.GetEquippedWowSkin(&moment));
+        if (profile.wowMoments.GetLevel(&moment) >= 0)
+            walk.Visit(profile.wardrobe.GetWowSkin(&moment));
 }
 
 void VisitCommonThings(RecordWalk& walk)

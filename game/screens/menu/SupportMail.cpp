@@ -56,9 +56,9 @@ void DescribeGame(Lines& lines)
     lines.Add("Total Time Played", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
     lines.Add("Game Version", GetVersion());
     lines.Add("Checkpoint", checkpoint ? checkpoint->GetId() : AsciiString("NONE"));
-    lines.Add("Gold", profile.GetCurrency(Currency::Coins));
-    lines.Add("XP Level", profile.GetXpLevel());
-    lines.Add("Prestige Level", profile.GetPrestige());
+    lines.Add("Gold", profile.wallet.Get(Currency::Coins));
+    lines.Add("XP Level", profile.experience.GetLevel());
+    lines.Add("Prestige Level", profile.story.GetPrestige());
     lines.Add("Is Appclip", IsAppClip() ? "Yes" : "No");
 }
 
@@ -75,15 +75,16 @@ void DescribeSeason(Lines& lines)
 {
     using State = SeasonMissionProgress::State;
     const PlayerProfile& profile = *GetProfile();
-    const DefEvent* event = profile.GetCurrentEvent();
+    const DefEvent* event = profile.seasons.GetCurrent();
     lines.Add("Season Event", event ? event->GetId() : AsciiString("NONE"));
     if (!event)
         return;
     int points = 0;
-    lines.Add("Season Event Level", profile.GetEventPoints(event, points));
-    lines.Add("Season Event Missions", Format("Unlocked({0}), Claimed({1}), Unclaimed({2})", profile.GetEventDay(event),
-                                              profile.CountEventMissions(event, State::Claimed),
-                                              profile.CountEventMissions(event, State::Completed)));
+    lines.Add("Season Event Level", profile.seasons.GetPoints(event, points));
+    lines.Add("Season Event Missions",
+              Format("Unlocked({0}), Claimed({1}), Unclaimed({2})", profile.seasons.GetDay(event),
+                     profile.seasons.CountMissions(event, State::Claimed),
+                     profile.seasons.CountMissions(event, State::Completed)));
 }
 
 void Write(const char* subject, const AsciiString& body)

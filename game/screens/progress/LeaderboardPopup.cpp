@@ -54,7 +54,7 @@ constexpr const char* Stickers[] = {"leaderboard_sticker_genius.tex", "leaderboa
 // The game that the running event offers, if it does
 const DefGameMode* GetEventGame()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     return event ? event->gameMode.Get() : nullptr;
 }
 
@@ -80,7 +80,7 @@ void LeaderboardPopup::OnUpdateRunning(float, float)
     {
         PlayerProfile other;
         other.Load(slot, false);
-        if (other.GetXpLevel() > 0)
+        if (other.experience.GetLevel() > 0)
             ReadPlayer(other, false);
     }
     if (nextSlot == SaveSlotCount)
@@ -89,13 +89,13 @@ void LeaderboardPopup::OnUpdateRunning(float, float)
 
 void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 {
-    const DefAvatar* avatar = profile.GetUserAvatar();
-    players.push_back({GetPlayerName(profile),
-                       avatar ? avatar->icon : Picture(),
-                       {profile.GetEndlessHighscore(),
-                        GameCenterServices::GetInstance().GetWeeklyScore(profile.GetLocalGuid()),
-                        profile.GetBossRush().bestScore, profile.GetGameModeScore(GetEventGame()), profile.GetKudos()},
-                       isSelf});
+    const DefAvatar* avatar = profile.identity.GetAvatar();
+    players.push_back(
+        {GetPlayerName(profile),
+         avatar ? avatar->icon : Picture(),
+         {profile.endless.GetHighscore(), GameCenterServices::GetInstance().GetWeeklyScore(profile.GetLocalGuid()),
+          profile.bossRush.bestScore, profile.arcade.GetScore(GetEventGame()), profile.jetpacks.GetKudos()},
+         isSelf});
 }
 
 void LeaderboardPopup::ShowBoards()
