@@ -8,7 +8,7 @@
 
 namespace Services
 {
-// Stands in for the service that ranks a game's players: it keeps their best scores and their achievements in a file.
+// Stands in for the online service that ranks players: keeps their best scores and achievements in a file.
 class GameService
 {
 public:

@@ -45,6 +45,8 @@ const DefFactoryBuilding* FactoryUpgradePopup::GetBuilding()
 void FactoryUpgradePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    if (const DefFactoryBuilding* building = GetBuilding())
+        GetAnalytics().SendDiscovery(AsciiString("building") + building->GetId());
     Show();
 }
 

@@ -97,7 +97,7 @@ void LaboratoryScene::ShowFavouriteRide()
     const DefWowMoment* favourite = nullptr;
     int mostUses = 0;
     for (const DefWowMoment& other : GetDefs<DefWowMoment>())
-        if (const int uses = profile ? profile->GetWowMomentUses(&other) : 0; uses > mostUses)
+        if (const int uses = profile ? profile->wowMoments.GetUses(&other) : 0; uses > mostUses)
         {
             favourite = &other;
             mostUses = uses;
