@@ -59,9 +59,15 @@ DiagnosticDataPublisher* DiagnosticRegistry::Find(const AsciiString& name) const
 // A new listener hears of all present publishers.
 void DiagnosticRegistry::AddListener(Listener listener)
 {
-    const MutexLock lock(mutex);
-    for (const auto& [name, publisher] : publishers)
-        if (publisher && listener.onPublisher)
+    std::vector<AsciiString> present;
+    {
+        const MutexLock lock(mutex);
+        for (const auto& [name, publisher] : publishers)
+            if (publisher)
+                present.push_back(name);
+    }
+    for (const AsciiString& name : present)
+        if (listener.onPublisher)
             listener.onPublisher(name);
     listeners.push_back(std::move(listener));
 }

@@ -210,7 +210,7 @@ def write_robot():
 
     ways = GltfWriter()
     for name, x, z, kind, following in (("door", -4.3, -3.7, "spawn", "belt"), ("belt", 0, -3.7, "normal", "door;right"),
-                                        ("right", 1.8, -3.6, "rest", "belt;gate"), ("gate", 4.3, -3.7, "stop", "right")):
+                                        ("right", 1.9, -3.6, "rest", "belt;gate"), ("gate", 4.3, -3.7, "stop", "right")):
         ways.node(name, translation=[x, GROUND, z], extras={"node_type": kind, "nodes": following})
     ways.write(f"{FOLDER}/robot_path")
 

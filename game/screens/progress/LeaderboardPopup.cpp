@@ -1,11 +1,13 @@
+#include "game/screens/progress/LeaderboardPopup.h"
+
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefGameMode.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/NewsPopups.h"
 #include "game/services/GameCenterServices.h"
 
 #include <algorithm>
@@ -14,14 +16,14 @@ namespace Tavrel
 {
 namespace
 {
-// The best players of this machine: those whose games lie in its slots.
 constexpr const char* Titles[] = {"ENDLESS", "LEADERBOARD_WEEK", "BOSS_RUSH", "EVENT_SCREEN_TITLE",
                                   "LEADERBOARD_STORY"}; // by Leaderboard
 
+// The best players of this machine: those whose games lie in its slots.
 class LeaderboardPopup final : public ScreenBase
 {
 public:
-    LeaderboardPopup() : ScreenBase(PopupLeaderboards) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Player
@@ -42,7 +44,8 @@ private:
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
-    std::map<Leaderboard, AsciiString> tabs; // their pages
+    size_t board = 0;               // that is shown
+    std::map<size_t, Element> tabs; // by board
     std::vector<Player> players;
     int nextSlot = 0; // to read
 };
@@ -51,7 +54,7 @@ const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
 
 constexpr const char* Stickers[] = {"leaderboard_sticker_genius.tex", "leaderboard_sticker_bull.tex"};
 
-// The game that the running event offers, if it does
+// The game that the current event offers; null if there is none
 const DefGameMode* GetEventGame()
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
@@ -64,7 +67,8 @@ size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View
 void LeaderboardPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    SetTexture("leaderboard_sticker", Stickers[GetVariant()]);
+    layout["leaderboard_sticker"].SetTexture(Stickers[GetVariant()]);
+    board = size_t(GetRequest<LeaderboardRequest>().board);
     players.clear();
     nextSlot = 0;
     ReadPlayer(*GetProfile(), true);
@@ -100,67 +104,63 @@ void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 
 void LeaderboardPopup::ShowBoards()
 {
+    const Element swipie = layout["swipie_boards"];
+    swipie.ClearPages();
     tabs.clear();
-    ClearPages("swipie_boards");
     for (size_t i = 0; i < std::size(Titles); ++i)
     {
         if (Leaderboard(i) == Leaderboard::Event && !GetEventGame())
             continue;
-        const AsciiString tab = tabs[Leaderboard(i)] = AddPage("swipie_boards");
-        SetTextByKey(JoinElementPath(tab, "word"), Titles[i]);
-        SetUserData(JoinElementPath(tab, "tab"), Format("{0}", i));
+        const Element& tab = tabs.try_emplace(i, swipie.AddPage()).first->second;
+        tab["word"].SetTextByKey(Titles[i]);
+        tab["tab"].SetUserData(Format("{0}", i));
     }
-    Leaderboard& board = MenuRequest::GetInstance().leaderboard;
     if (!tabs.contains(board)) // the event is over
-        board = Leaderboard::Endless;
-    GoToPage("swipie_boards", tabs[board], false);
+        board = size_t(Leaderboard::Endless);
+    swipie.GoToPage(tabs[board], false);
     ShowPlaces();
 }
 
 void LeaderboardPopup::ShowPlaces()
 {
-    const size_t board = size_t(MenuRequest::GetInstance().leaderboard);
     for (const auto& [shown, tab] : tabs)
-        FireTrigger(JoinElementPath(tab, size_t(shown) == board ? "set_on" : "set_off"));
+        tab.FireTrigger(shown == board ? "set_on" : "set_off");
     std::stable_sort(players.begin(), players.end(),
-                     [board](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
-    ClearPages("swipie_places");
-    SetText("own_place", {});
+                     [this](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
+    layout["swipie_places"].ClearPages();
+    layout["own_place"].SetText({});
     int place = 0;
     for (const Player& player : players)
         if (player.scores[board] > 0)
         {
             AddPlace(++place, player);
             if (player.isSelf)
-                SetText("own_place", Format("{0}", place));
+                layout["own_place"].SetText(Format("{0}", place));
         }
-    SetProperty("nobody", "visible", place == 0);
+    layout["nobody"].SetProperty("visible", place == 0);
 }
 
 void LeaderboardPopup::AddPlace(int place, const Player& player)
 {
     constexpr int Medals = 3;
-    const AsciiString row = AddPage("swipie_places");
-    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
-    SetText(in("place_value"), Format("{0}", place));
-    SetText(in("user_name"), player.name);
-    SetTexture(in("avatar_icon"), player.avatar.texture, player.avatar.atlas);
-    SetText(in("score_value"), FormatThousands(player.scores[size_t(MenuRequest::GetInstance().leaderboard)]));
-    FireTrigger(in(player.isSelf ? "set_player" : "set_other"));
-    FireTrigger(in(Format("set_medal_{0}", place <= Medals ? place : 0)));
+    const Element row = layout["swipie_places"].AddPage();
+    row["place_value"].SetText(Format("{0}", place));
+    row["user_name"].SetText(player.name);
+    row["avatar_icon"].SetPicture(player.avatar);
+    row["score_value"].SetText(FormatThousands(player.scores[board]));
+    row.FireTrigger(player.isSelf ? "set_player" : "set_other");
+    row.FireTrigger(Format("set_medal_{0}", place <= Medals ? place : 0));
 }
 
 void LeaderboardPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("dev_notes_pressed"))
     {
-        MenuRequest::GetInstance().note = "note_leaderboard.tex";
-        GameScreenManager::GetInstance().OpenOrTell(PopupDevNotes);
+        Screens().OpenOrTell(PopupDevNotes, NoteRequest{"note_leaderboard.tex"});
     }
     else if (event.Is("board_pressed"))
     {
-        MenuRequest::GetInstance().leaderboard =
-            Leaderboard(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Titles)) - 1));
+        board = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Titles)) - 1));
         ShowPlaces();
     }
 }
