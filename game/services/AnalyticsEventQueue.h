@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/ui/core/EventArgument.h"
 
 #include <deque>
@@ -19,11 +20,9 @@ namespace Tavrel
 //
 // A builder begins with the arguments of its parent. Events wait until the bundle is there; without the file they are
 // dropped.
-class AnalyticsEventQueue
+class AnalyticsEventQueue : public Singleton<AnalyticsEventQueue>
 {
 public:
-    static AnalyticsEventQueue& GetInstance();
-
     void Queue(const AsciiString& name, EventValues values);
     void Flush();
     void OnControllersChanged(const std::vector<std::string>& names); // once a frame; reports each additional one

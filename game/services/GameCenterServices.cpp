@@ -12,24 +12,23 @@ constexpr const char* WeeklyBoard = "zv2.endless_weekly";
 std::string GetPlayer(const Guid& game) { return std::string(game.ToString().View()); }
 }
 
-GameCenterServices& GameCenterServices::GetInstance()
-{
-    static GameCenterServices services;
-    return services;
-}
-
-void GameCenterServices::Start(const std::filesystem::path& folder) { service.emplace(folder / "game_service.json"); }
+GameCenterServices::GameCenterServices(const std::filesystem::path& folder) : service(folder / "game_service.json") {}
 
 void GameCenterServices::AuthenticateLocalPlayer()
 {
     isFinished = false;
-    MainThreadQueue::GetInstance().Post([this] { isFinished = isAuthenticated = true; }); // this device's own player
+    MainThreadQueue::GetInstance().Post(
+        []
+        {
+            if (GameCenterServices* services = FindInstance())
+                services->isFinished = services->isAuthenticated = true; // this device's own player
+        });
 }
 
 void GameCenterServices::Report(const char* board, int score, Ranking ranking)
 {
-    if (service && isAuthenticated)
-        service->SubmitScore(board, ranking, GetPlayer(GetProfile()->GetLocalGuid()), score, GetProfile()->Now());
+    if (isAuthenticated)
+        service.SubmitScore(board, ranking, GetPlayer(GetProfile()->GetLocalGuid()), score, GetProfile()->Now());
 }
 
 void GameCenterServices::ReportEndlessScore(int score)
@@ -50,12 +49,12 @@ void GameCenterServices::ReportEventScore(int score, const AsciiString& board)
 
 void GameCenterServices::ReportAchievement(const AsciiString& id)
 {
-    if (service && isAuthenticated)
-        service->ReportAchievement(std::string(id.View()));
+    if (isAuthenticated)
+        service.ReportAchievement(std::string(id.View()));
 }
 
 int GameCenterServices::GetWeeklyScore(const Guid& game) const
 {
-    return service ? service->GetScore(WeeklyBoard, Ranking::HighestOfWeek, GetPlayer(game), GetProfile()->Now()) : 0;
+    return service.GetScore(WeeklyBoard, Ranking::HighestOfWeek, GetPlayer(game), GetProfile()->Now());
 }
 } // namespace Tavrel

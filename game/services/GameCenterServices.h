@@ -2,21 +2,17 @@
 
 #include "engine/core/AsciiString.h"
 #include "engine/core/Guid.h"
+#include "engine/core/Singleton.h"
 #include "platform/services/GameService.h"
-
-#include <optional>
 
 namespace Tavrel
 {
 // The game service that ranks players. Nothing is reported until it has recognised the player. On this machine it is a
 // file, "game_service.json", in which each saved game counts as a player.
-class GameCenterServices
+class GameCenterServices : public Singleton<GameCenterServices>
 {
 public:
-    static GameCenterServices& GetInstance();
-
-    void Start(const std::filesystem::path& folder); // of the file
-    void Finish() { service.reset(); }               // waits until everything is written
+    explicit GameCenterServices(const std::filesystem::path& folder); // of the file
 
     void AuthenticateLocalPlayer(); // answers in the next frame
     bool IsAuthenticationFinished() const { return isFinished; }
@@ -40,7 +36,7 @@ private:
     using Ranking = Services::GameService::Ranking;
     void Report(const char* board, int score, Ranking ranking = Ranking::Highest);
 
-    std::optional<Services::GameService> service;
+    Services::GameService service;
     bool isFinished = false;
     bool isAuthenticated = false;
     bool isAccessPointShown = false;

@@ -10,8 +10,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
-#include "tests/support/CompiledRecords.h"
 #include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -179,29 +179,15 @@ struct Collection
 class CloudSaveTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-    }
-    static void TearDownTestSuite()
-    {
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-    CloudSaveTest()
-    {
-        ICloudSave::SetInstance(std::make_unique<Line>());
-        GetWorkerPool().EnsureWorkers(1);
-    }
-    ~CloudSaveTest() override
-    {
-        ICloudSave::SetInstance(nullptr);
-        FileSystem::GetInstance().Unmount("save");
-    }
+    static void SetUpTestSuite() { content = LoadProjectContent(); }
+    static void TearDownTestSuite() { content.reset(); }
+    CloudSaveTest() { GetWorkerPool().EnsureWorkers(1); }
+    ~CloudSaveTest() override { FileSystem::GetInstance().Unmount("save"); }
 
+    static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
+    TestDevice device;
+    std::optional<PlayersCloud> cloud{std::in_place, std::make_unique<Line>()};
 };
 
 // Thousands of saves are written, so they lie in memory where there is a place for them.
@@ -297,7 +283,7 @@ TEST_F(CloudSaveTest, TheFirstAccountTakesOverTheGame)
 {
     {
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "one").c_str(), false), "save", 2);
-        ICloudSave::SetInstance(nullptr); // no cloud yet
+        cloud.emplace(); // no folder is set yet
         ICloudSave::GetInstance().SignIn();
         PlayerProfile game;
         game.Load(0);
@@ -309,7 +295,7 @@ TEST_F(CloudSaveTest, TheFirstAccountTakesOverTheGame)
             MainThreadQueue::GetInstance().RunPending();
         }
         game.FinishSaving();
-        ICloudSave::SetInstance(std::make_unique<Line>());
+        cloud.emplace(std::make_unique<Line>());
     }
     Device device(folder / "one", folder / "cloud");
     device.Synchronise();
