@@ -5,9 +5,8 @@
 
 namespace Tavrel
 {
-// The player's cloud account and the saved games in it, a record for each slot.
-// All requests return at once; whoever made them looks at the state from frame
-// to frame.
+// The player's cloud account, with a record for the game in each slot. Requests return at once; poll the states for
+// their results.
 class ICloudSave
 {
 public:

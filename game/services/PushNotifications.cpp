@@ -100,8 +100,7 @@ void PushNotifications::AddForEvents(const PlayerProfile& profile)
     }
 }
 
-// Events of the makers' other game, each told of three times. Dates that have
-// passed are over for good.
+// Events of the makers' other game, with three notifications each
 void PushNotifications::AddPromotions()
 {
     constexpr struct

@@ -248,19 +248,19 @@ TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
 
 TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
 {
-    Device device(folder / "one", folder / "cloud");
-    device.Synchronise();
-    device.Close();
+    Device phone(folder / "one", folder / "cloud");
+    phone.Synchronise();
+    phone.Close();
     const DefHeroSkin* skin = &GetDefs<DefHeroSkin>()[3];
-    device.Use().wardrobe.SetUnlocked(skin, true);
-    device.Synchronise();
-    device.Close();
+    phone.Use().wardrobe.SetUnlocked(skin, true);
+    phone.Synchronise();
+    phone.Close();
 
     std::ofstream(folder / "one/user_profile_slot_0.json") << "{";
-    EXPECT_FALSE(device.Use().wardrobe.IsUnlocked(skin)); // it goes on from its last start
-    device.Synchronise();
-    EXPECT_TRUE(device.Use().wardrobe.IsUnlocked(skin));
-    device.Close();
+    EXPECT_FALSE(phone.Use().wardrobe.IsUnlocked(skin)); // it goes on from its last start
+    phone.Synchronise();
+    EXPECT_TRUE(phone.Use().wardrobe.IsUnlocked(skin));
+    phone.Close();
 }
 
 TEST_F(CloudSaveTest, ADeletedGameIsDeletedOnAllDevices)
@@ -297,11 +297,11 @@ TEST_F(CloudSaveTest, TheFirstAccountTakesOverTheGame)
         game.FinishSaving();
         cloud.emplace(std::make_unique<Line>());
     }
-    Device device(folder / "one", folder / "cloud");
-    device.Synchronise();
-    EXPECT_EQ(device.Use().wallet.Get(Currency::Coins), 400);
-    EXPECT_FALSE(device.Use().HasCloudUserChanged());
-    device.Close();
+    Device phone(folder / "one", folder / "cloud");
+    phone.Synchronise();
+    EXPECT_EQ(phone.Use().wallet.Get(Currency::Coins), 400);
+    EXPECT_FALSE(phone.Use().HasCloudUserChanged());
+    phone.Close();
 }
 
 TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
