@@ -5,9 +5,8 @@
 
 namespace Tavrel
 {
-// The player's cloud account and the saved games in it, a record for each slot.
-// All requests return at once; whoever made them looks at the state from frame
-// to frame.
+// The player's cloud account, with a record for each slot. Requests return at once; the caller checks their state in
+// later frames.
 class ICloudSave
 {
 public:
@@ -18,9 +17,9 @@ public:
         Failed,
         Finished
     };
-    static constexpr int AccountUnavailable = 36; // the error code when the account can't be reached
+    static constexpr int AccountUnavailable = 36; // error code
 
-    static ICloudSave& GetInstance(); // the player's; see PlayersCloud
+    static ICloudSave& GetInstance(); // see PlayersCloud
     virtual ~ICloudSave() = default;
 
     virtual void SignIn() = 0; // asks who the player is
@@ -29,23 +28,21 @@ public:
 
     virtual void ReadRecord(const AsciiString& name) = 0;
     virtual Transfer GetReadState() const = 0;
-    virtual const FileBytes* GetReadData() const = 0; // null when there is no such record
+    virtual const FileBytes* GetReadData() const = 0; // null without such a record
     virtual void WriteRecord(const AsciiString& name, FileBytes bytes) = 0;
     virtual Transfer GetWriteState() const = 0;
-    // The last write failed because another device has written since the record
-    // was read here. Nothing of it is lost when the record is read and merged
-    // again before the next write.
+    // The last write failed because another device has written in the meantime. Read and merge the record again before
+    // the next write, so that nothing is lost.
     virtual bool IsRecordOutdated() const { return false; }
-    virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
+    virtual void ResetTransfers() = 0; // drops running requests and their answers
 
     virtual int GetLastError() const { return 0; } // of the last request; 0: none
 
-    // For the makers' support, who can read it. Nobody waits for the outcome.
+    // A copy for support. There is no answer.
     virtual void WriteSupportRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
 };
 
-// Has the account that the game uses: that of the settings' folder, or without one an account that this device forgets
-// when the program ends.
+// The account that the game uses: in the folder from the settings, or, without one, an account in memory.
 struct PlayersCloud : Singleton<PlayersCloud>
 {
     PlayersCloud();
@@ -53,4 +50,4 @@ struct PlayersCloud : Singleton<PlayersCloud>
 
     const std::unique_ptr<ICloudSave> account;
 };
-} // namespace Tavrel
+}
