@@ -116,6 +116,24 @@ void CloudSave::WriteRecord(const AsciiString& name, FileBytes bytes)
                  });
 }
 
+void CloudSave::ReplaceRecord(const AsciiString& name, FileBytes bytes)
+{
+    const std::string record(name.View());
+    records.Delete(CloudRecords::Database::Private, record,
+                   [state = state](Error error) { Answer([state, error] { state->Note(error, "delete a game"); }); });
+    records.Save(CloudRecords::Database::Private, {record, std::move(bytes), {}},
+                 [state = state, name](Error error, const std::string& changeTag)
+                 {
+                     Answer(
+                         [state, name, error, changeTag]
+                         {
+                             state->Note(error, "begin a game anew");
+                             if (error == Error::None)
+                                 state->changeTags[name] = changeTag;
+                         });
+                 });
+}
+
 // Replaces the previous copy.
 void CloudSave::WriteSupportRecord(const AsciiString& name, FileBytes bytes)
 {

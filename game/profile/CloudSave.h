@@ -25,6 +25,7 @@ public:
     void WriteRecord(const AsciiString& name, FileBytes bytes) override;
     Transfer GetWriteState() const override;
     bool IsRecordOutdated() const override;
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override;
     void ResetTransfers() override;
     int GetLastError() const override;
     void WriteSupportRecord(const AsciiString& name, FileBytes bytes) override;

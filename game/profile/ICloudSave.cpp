@@ -17,7 +17,7 @@ class LocalCloudSave final : public ICloudSave
 public:
     void SignIn() override
     {
-        Answer([](State& state) { state.account = "local"; });
+        Answer([](State& state) { state.account = NoAccount; });
     }
     const AsciiString& GetAccountName() const override { return state->account; }
 
@@ -42,6 +42,7 @@ public:
         Answer([](State& state) { state.writing = Transfer::Finished; });
     }
     Transfer GetWriteState() const override { return state->writing; }
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override { state->records[name] = std::move(bytes); }
 
     void ResetTransfers() override
     {

@@ -5,8 +5,8 @@
 
 namespace Tavrel
 {
-// The player's cloud account, with a record for each slot. Requests return at once; the caller checks their state in
-// later frames.
+// The player's cloud account, with a record for the game in each slot. Requests return at once; poll the states for
+// their results.
 class ICloudSave
 {
 public:
@@ -17,9 +17,11 @@ public:
         Failed,
         Finished
     };
-    static constexpr int AccountUnavailable = 36; // error code
+    static constexpr int AccountUnavailable = 36; // the error code when the account can't be reached
 
-    static ICloudSave& GetInstance(); // see PlayersCloud
+    static constexpr const char* NoAccount = "local"; // the name where nobody can sign in; no game belongs to it
+
+    static ICloudSave& GetInstance(); // the player's; see PlayersCloud
     virtual ~ICloudSave() = default;
 
     virtual void SignIn() = 0; // asks who the player is
@@ -28,21 +30,25 @@ public:
 
     virtual void ReadRecord(const AsciiString& name) = 0;
     virtual Transfer GetReadState() const = 0;
-    virtual const FileBytes* GetReadData() const = 0; // null without such a record
+    virtual const FileBytes* GetReadData() const = 0; // null when there is no such record
     virtual void WriteRecord(const AsciiString& name, FileBytes bytes) = 0;
     virtual Transfer GetWriteState() const = 0;
-    // The last write failed because another device has written in the meantime. Read and merge the record again before
-    // the next write, so that nothing is lost.
+    // The last write failed because another device has written since the record
+    // was read here. Nothing of it is lost when the record is read and merged
+    // again before the next write.
     virtual bool IsRecordOutdated() const { return false; }
-    virtual void ResetTransfers() = 0; // drops running requests and their answers
+    // Deletes what stands there, whoever wrote it, and begins the record anew. Nobody waits for the outcome.
+    virtual void ReplaceRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
+    virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
 
     virtual int GetLastError() const { return 0; } // of the last request; 0: none
 
-    // A copy for support. There is no answer.
+    // For the makers' support, who can read it. Nobody waits for the outcome.
     virtual void WriteSupportRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
 };
 
-// The account that the game uses: in the folder from the settings, or, without one, an account in memory.
+// Has the account that the game uses: that of the settings' folder, or without one an account that this device forgets
+// when the program ends.
 struct PlayersCloud : Singleton<PlayersCloud>
 {
     PlayersCloud();
@@ -50,4 +56,4 @@ struct PlayersCloud : Singleton<PlayersCloud>
 
     const std::unique_ptr<ICloudSave> account;
 };
-}
+} // namespace Tavrel

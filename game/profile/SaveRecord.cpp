@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
+#include "engine/core/InvokeJob.h"
 #include "engine/core/Log.h"
 #include "engine/core/UrlEncode.h"
 #include "game/defs/DefProfile.h"
@@ -233,7 +234,9 @@ bool SaveRecord::Read(const AsciiString& file)
         return false;
     JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
-    if (!isDamaged)
+    if (isDamaged)
+        localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
+    else
     {
         if (saveVersion > Version)
             ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
@@ -265,9 +268,9 @@ bool SaveRecord::IsCloudFinished() const
 void SaveRecord::FollowCloudAccount()
 {
     const AsciiString account = ICloudSave::GetInstance().GetAccountName();
-    if (account.IsEmpty() || account == userId)
+    if (account.IsEmpty() || account == ICloudSave::NoAccount || account == userId)
         return;
-    if (!userId.IsEmpty())
+    if (!userId.IsEmpty() && userId != ICloudSave::NoAccount)
     {
         // The other player will find their game again.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
@@ -281,6 +284,7 @@ void SaveRecord::FollowCloudAccount()
         {
             ICloudSave::GetInstance().ResetTransfers(); // or the old game would end up in the new account
             upload = nullptr;
+            isUploadDue = false;
             StartCloudFetch();
         }
     }
@@ -298,6 +302,7 @@ void SaveRecord::StartCloudFetch()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     cloudSeconds = 0;
+    copyReader = nullptr;
     isCopyRequested = false;
     hasCloudMissedSave = false;
     cloud.SignIn(); // the account may have changed, or be back
@@ -324,8 +329,13 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     ICloudSave& cloud = ICloudSave::GetInstance();
     if (cloudState == CloudState::Uploading)
     {
-        if (upload && IsWriting())
+        if ((isUploadDue || upload) && IsWriting())
             return;
+        if (std::exchange(isUploadDue, false))
+        {
+            upload = std::make_shared<FileBytes>(); // the disk and the cloud get the same save
+            return StartWriting();
+        }
         if (upload)
             cloud.WriteRecord(GetSlotName(slot), std::move(*std::exchange(upload, nullptr)));
         if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
@@ -342,9 +352,11 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         RequestCloudCopy();
         if (cloud.GetReadState() == Transfer::Finished)
         {
-            cloudState = CloudState::Done;
-            if (MergeCloudAnswer() == CloudAnswer::Differs) // a damaged copy stays, for support
-                UploadToCloud();
+            const CloudAnswer answer = MergeCloudAnswer();
+            if (answer == CloudAnswer::Pending)
+                return;
+            isUploadDue = answer == CloudAnswer::Differs; // a damaged one stays, for the player's support
+            cloudState = isUploadDue ? CloudState::Uploading : CloudState::Done;
         }
         else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
         {
@@ -358,24 +370,38 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     const FileBytes* data = cloud.GetReadData();
-    const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
-    const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
-    const bool isDamaged = data && !document;
-    cloud.ResetTransfers();
-    if (isDamaged)
-        return CloudAnswer::Damaged;
+    if (data && !copyReader)
+    {
+        copy = std::make_shared<JsonPtr>();
+        copyReader = MakeSmart<VelloUI::Async::InvokeJob>(
+            [data = *data, name = GetSlotName(slot), copy = copy]
+            {
+                if (const std::optional<FileBytes> text = DecodeCloudData(data))
+                    *copy = ParseJson(AsText(*text), name);
+            },
+            nullptr);
+        GetWorkerPool().Submit(copyReader);
+    }
+    if (copyReader && copyReader->GetState() <= PoolTask::State::Running)
+        return CloudAnswer::Pending;
 
-    json_t* copy = json_object_get(document.get(), "user_profile");
-    JsonSerializer json(copy, JsonSerializer::Mode::Read);
-    return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
+    copyReader = nullptr;
+    cloud.ResetTransfers();
+    const std::shared_ptr<JsonPtr> read = std::exchange(copy, nullptr);
+    if (!read)
+        return CloudAnswer::Differs; // there is none
+    if (!*read)
+        return CloudAnswer::Damaged;
+    json_t* game = json_object_get(read->get(), "user_profile");
+    JsonSerializer json(game, JsonSerializer::Mode::Read);
+    return !json_is_object(game) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
 }
 
-// Disk and cloud get the same save. It is sent once it is written.
-void SaveRecord::UploadToCloud()
+void SaveRecord::ReplaceCloudCopy()
 {
-    cloudState = CloudState::Uploading;
-    upload = std::make_shared<FileBytes>();
-    StartWriting();
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    if (!cloud.GetAccountName().IsEmpty())
+        cloud.ReplaceRecord(GetSlotName(slot), EncodeCloudData(WriteJson(MakeFile().get()).View()));
 }
 
 void SaveRecord::SendToSupport()

@@ -55,11 +55,13 @@ public:
     void FollowCloudAccount();    // switches to the account's own game; the other one waits until its player is back
     enum class CloudAnswer
     {
+        Pending, // ask again in the next frame
         Damaged,
         Same,
         Differs // this game has something that the cloud hasn't
     };
     CloudAnswer MergeCloudAnswer(); // merges the copy that was last read from the cloud
+    void ReplaceCloudCopy();        // puts this game into the account, whatever is there
     void SendToSupport();           // puts a copy into the account, for support
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
     bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the cloud's game is from a newer version
@@ -99,7 +101,6 @@ private:
     JsonPtr MakeFile();
     void UpdateCloud(float seconds, bool isInMenu);
     void RequestCloudCopy();
-    void UploadToCloud();
     bool IsWriting() const;
     void StartWriting();
 
@@ -109,7 +110,8 @@ private:
     bool isKept = true;
     SmartPtr<PoolTask> writing;        // the save in progress
     SmartPtr<PoolTask> sparing;        // the backup of the game that was loaded
-    std::shared_ptr<FileBytes> upload; // the same save for the cloud, until it is sent
+    bool isUploadDue = false;          // the next save is for the cloud, too
+    std::shared_ptr<FileBytes> upload; // that save for the cloud, until it is sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
@@ -118,6 +120,8 @@ private:
     AsciiString userId;         // the cloud account that owns the game; empty while unknown
     CloudState cloudState = CloudState::NotStarted;
     float cloudSeconds = 0; // since the fetch began
+    SmartPtr<PoolTask> copyReader;
+    std::shared_ptr<JsonPtr> copy; // the cloud's copy, once the reader is done; null if it is damaged
     bool isCopyRequested = false;
     bool hasCloudMissedSave = false; // a save was made during an upload
     bool hasCloudUserChanged = false;
