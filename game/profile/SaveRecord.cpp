@@ -22,13 +22,13 @@ namespace
 {
 constexpr float CloudPatience = 10; // seconds
 
-// Where a player's game waits while another account plays in its slot.
+// A player's game waits here while another account plays in its slot.
 AsciiString GetWaitingFileName(int slot, const AsciiString& account)
 {
     return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
 }
 
-// A game that was read well, for the day when its file is damaged.
+// The last game that loaded without problems. It is the backup when the file is damaged.
 AsciiString GetSpareName(const AsciiString& file) { return file + ".last"; }
 
 json_int_t GetChecksum(const json_t* profile)
@@ -37,7 +37,7 @@ json_int_t GetChecksum(const json_t* profile)
     return json_int_t(crc32(0, reinterpret_cast<const Bytef*>(text.CString()), uInt(text.GetLength())));
 }
 
-// Nothing when a bit of it has changed. Games from before there was a checksum are taken as they are.
+// Nothing when the file is damaged. Old games have no checksum and are trusted.
 JsonPtr LoadGame(const AsciiString& name)
 {
     JsonPtr file = LoadSaveJson(name);
@@ -61,7 +61,7 @@ bool SaveFile(const AsciiString& name, json_t* file)
 class SaveTask final : public PoolTask
 {
 public:
-    // When there is a place for it, the save is put into the form that the cloud gets, too.
+    // With an upload, the save is encoded for the cloud, too.
     SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<FileBytes> upload)
         : name(std::move(name)), file(std::move(file)), upload(std::move(upload))
     {
@@ -83,7 +83,7 @@ private:
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
-    constexpr double Largest = 1e15; // in a damaged save may stand anything
+    constexpr double Largest = 1e15; // a damaged save can contain anything
     if (!json.IsReading())
         json.Add(key, json_integer(value));
     else if (const json_t* found = json.Find(key))
@@ -124,7 +124,7 @@ void SaveRecord::Start(const DefProfile& definition)
 void SaveRecord::Bind(JsonSerializer& json)
 {
     if (json.IsReading())
-        saveVersion = 0; // what the oldest games were saved with didn't tell its version
+        saveVersion = 0; // the oldest games have no version
     BindFields(*this, json);
 }
 
@@ -272,17 +272,17 @@ void SaveRecord::FollowCloudAccount()
         return;
     if (!userId.IsEmpty() && userId != ICloudSave::NoAccount)
     {
-        // The other player finds his game again when he is back.
+        // The other player will find their game again.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
-        clearCounter = 0; // it only orders the games of one account
+        clearCounter = 0; // it only compares games of the same account
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();
         hasCloudUserChanged = true;
         RequestSave(true);
         if (cloudState == CloudState::Fetching || cloudState == CloudState::Uploading)
         {
-            ICloudSave::GetInstance().ResetTransfers(); // no game lands in another account
+            ICloudSave::GetInstance().ResetTransfers(); // or the old game would end up in the new account
             upload = nullptr;
             isUploadDue = false;
             StartCloudFetch();
@@ -305,12 +305,12 @@ void SaveRecord::StartCloudFetch()
     copyReader = nullptr;
     isCopyRequested = false;
     hasCloudMissedSave = false;
-    cloud.SignIn(); // the account may be another one now, or there again
+    cloud.SignIn(); // the account may have changed, or be back
     cloudState = CloudState::Fetching;
     RequestCloudCopy();
 }
 
-// The account has to be known before; at the program's start that takes a moment.
+// Waits until the account is known, which takes a moment after the program's start.
 void SaveRecord::RequestCloudCopy()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
@@ -344,7 +344,7 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         cloudState = cloud.GetWriteState() == Transfer::Finished ? CloudState::Done : CloudState::Unavailable;
         cloud.ResetTransfers();
         if (isOutdated || hasCloudMissedSave)
-            StartCloudFetch(); // with what another device has written meanwhile
+            StartCloudFetch(); // another device has written in the meantime
     }
     else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
     {

@@ -19,7 +19,7 @@ namespace
 constexpr const char* Titles[] = {"ENDLESS", "LEADERBOARD_WEEK", "BOSS_RUSH", "EVENT_SCREEN_TITLE",
                                   "LEADERBOARD_STORY"}; // by Leaderboard
 
-// The best players of this machine: those whose games lie in its slots.
+// The best players on this device: those with a saved game in one of its slots
 class LeaderboardPopup final : public ScreenBase
 {
 public:
@@ -44,10 +44,10 @@ private:
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
-    size_t board = 0;               // that is shown
+    size_t board = 0;               // the current Leaderboard
     std::map<size_t, Element> tabs; // by board
     std::vector<Player> players;
-    int nextSlot = 0; // to read
+    int nextSlot = 0; // the next save slot to read
 };
 
 const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
@@ -61,7 +61,7 @@ const DefGameMode* GetEventGame()
     return event ? event->gameMode.Get() : nullptr;
 }
 
-// Half of the games have the one sticker, half the other.
+// One half of all players sees one sticker, the other half the other.
 size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View().back()) % std::size(Stickers); }
 
 void LeaderboardPopup::OnEnterRunning()
@@ -75,7 +75,7 @@ void LeaderboardPopup::OnEnterRunning()
     ShowBoards();
 }
 
-// Another game each frame: together they would make the popup late.
+// Reads one saved game per frame; all at once would delay the popup.
 void LeaderboardPopup::OnUpdateRunning(float, float)
 {
     if (nextSlot >= SaveSlotCount)

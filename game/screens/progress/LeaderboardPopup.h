@@ -13,6 +13,6 @@ enum class Leaderboard
 
 struct LeaderboardRequest
 {
-    Leaderboard board = Leaderboard::Endless; // that is shown first
+    Leaderboard board = Leaderboard::Endless; // opens with this one
 };
 }

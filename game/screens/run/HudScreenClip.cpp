@@ -8,8 +8,8 @@
 
 #include <algorithm>
 
-// The clip is a small build that begins with a run at once and knows no menu: it waits for the first touch, shows how
-// to fly, and tells the points on a page of its own.
+// The clip is a small edition that starts with a run and has no menu. It waits for the first touch, shows how to fly,
+// and ends with a page of its own for the points.
 namespace Tavrel
 {
 namespace
@@ -78,7 +78,7 @@ void HudScreen::ShowClipEnd()
     GameCenterServices::GetInstance().ReportClipScore(profile.jetpacks.GetKudos());
 }
 
-// Another run begins at once.
+// Starts another run at once.
 void HudScreen::RetryClip()
 {
     layout.FireTrigger("message_gameover_out");
