@@ -95,6 +95,7 @@ void GameScreenManager::ShowRun()
 void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 {
     CloseAll();
+    Open(BarEffects); // coins still fly, and the focus has its frame
     if (reason != DefAppCommand::EndReason::Quit && HasScreen(CanvasResults))
         Open(CanvasResults);
     else
