@@ -46,6 +46,8 @@ public:
 protected:
     // Reads the file on a worker, with nothing but what never changes. Nothing when it is of no use.
     virtual SmartPtr<RefCountedBase> Read() const = 0;
+    // What it holds from now on, on the main thread
+    virtual SmartPtr<RefCountedBase> TakeOver(SmartPtr<RefCountedBase> read) const { return read; }
     virtual void OnUnload() {}
 
     template <typename T>
@@ -61,7 +63,7 @@ private:
     void AddUser();
     void RemoveUser();
     void OnJobFinished(AssetLoadJob& finished);
-    void TakeOver(AssetLoadJob& finished);
+    void Finish(AssetLoadJob& finished);
     SmartPtr<AssetLoadJob> GetJob() const;
 
     const AsciiString fileName;

@@ -27,10 +27,15 @@ public:
     };
     Status GetStatus() const;
 
-    // One with an owner is unloaded some time after the owner has gone.
-    void SetOwner(GameCoreEntity& newOwner);
+    bool IsContentLoaded() const { return isContentLoaded; } // or on its way
+
+    // The screen whose bundle it is; none while that isn't there
+    void SetOwner(GameCoreEntity& newOwner) { owner = &newOwner; }
     GameCoreEntity* GetOwner() const { return owner.Get(); }
-    bool HasLostOwner() const { return hasOwner && !owner; }
+
+    // For what is only loaded while it is needed: loads it, and counts anew how long it wasn't.
+    void Need();
+    int CountFrameWithoutNeed() { return isNeededAtTimes ? ++framesWithoutNeed : 0; }
 
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
@@ -38,6 +43,8 @@ private:
     std::vector<BundleAssetReference*> GetReferences() const; // at any depth
 
     GameCore::GameCoreEntityWeakPtr<> owner;
-    bool hasOwner = false;
+    bool isContentLoaded = false;
+    bool isNeededAtTimes = false;
+    int framesWithoutNeed = 0;
 };
 }

@@ -13,8 +13,8 @@ class BundleModel;
 class BundleSound;
 
 // All bundles and all assets. Bundles lie in a tree: the root, the bundles, and references to assets in them. Each
-// bundle has a file, "bundles/NAME.xml"; "bundles/bundlemanager.xml" names those that are there from the start. Content
-// that has this list works with bundles: each screen has one, to which the textures of its components belong.
+// bundle has a file, "bundles/NAME.xml"; "bundles/bundlemanager.xml" names those that are there from the start. What a
+// screen shows is in a bundle, too: that one is loaded before the screen opens, and unloaded after it has closed.
 //
 // Assets may be asked for by any thread; everything else belongs to the main thread.
 class BundleManager
@@ -29,8 +29,7 @@ public:
     // Bundles
     BundleEntity* FindBundle(const AsciiString& name) const;
     BundleEntity& FindOrCreateBundle(const AsciiString& name); // reads its file first, if it has one
-    // The bundle of a screen, which is loaded as long as the screen lives
-    BundleEntity& GetScreenBundle(GameCore::GameCoreEntity& screen);
+    bool PrepareScreen(const AsciiString& screen); // for one that will open: loads its bundle; true when that is loaded
     GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // "$ROOT_BundleManager$.shop.coin"
 
     // Assets by their files; nothing for an empty name, and while the manager doesn't run. They are loaded when an
@@ -50,18 +49,20 @@ private:
     template <typename Asset, typename... Settings>
     SmartPtr<Asset> FindOrAdd(std::vector<SmartPtr<Asset>>& assets, const AsciiString& path,
                               const Settings&... settings);
-    bool ReadBundleList(); // false when there is none
+    void ReadBundleList();
     void LoadBundle(const AsciiString& name);
     std::vector<BundleEntity*> GetBundles() const;
     void PlaceReference(const SmartPtr<BundleAsset>& asset, GameCore::GameCoreEntity* user);
     bool IsInAnyBundle(const BundleAsset& asset) const;
-    void OnScreenAdded(ComponentScreen& screen) { GetScreenBundle(screen); }
-    SmartPtr<Texture2D> GetComponentTexture(const Component& owner, const AsciiString& name, RescaleMode rescaleMode,
-                                            bool noMipMaps, bool wraps);
+    BundleEntity& GetScreenBundle(const AsciiString& screen);
+    void OnScreenAdded(ComponentScreen& screen);
+    void UnloadUnneeded();
+    void ReleaseUndrawnTextures();
 
     SmartPtr<BundleManagerRootNode> root;
     GameCore::GameCoreEntityWeakPtr<> unbundled;
     bool isFirstUpdatePending = true;
+    int loadedDownScale = 0;
 
     Mutex listLock; // over what follows
     bool isRunning = false;

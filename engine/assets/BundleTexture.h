@@ -1,21 +1,11 @@
 #pragma once
 
 #include "engine/assets/BundleAsset.h"
-#include "engine/render/Texture2D.h"
+#include "engine/render/TextureLibrary.h"
 
 namespace Tavrel::Bundle
 {
-struct TextureSettings
-{
-    bool hasMipMaps = true;
-    bool wraps = true;
-    bool isFiltered = true;
-    RescaleMode rescaleMode = RescaleMode::Scale;
-    int downScale = 1; // it is loaded at this part of its size
-
-    bool operator==(const TextureSettings&) const = default;
-};
-
+// Reads a texture ahead for all who draw its file, and keeps it read.
 class BundleTexture final : public BundleAsset
 {
 public:
@@ -31,6 +21,7 @@ public:
 
 private:
     SmartPtr<RefCountedBase> Read() const override;
+    SmartPtr<RefCountedBase> TakeOver(SmartPtr<RefCountedBase> read) const override;
 
     const TextureSettings settings;
 };

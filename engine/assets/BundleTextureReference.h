@@ -13,6 +13,7 @@ public:
     Property<bool> textureWrap{this, "TextureWrap", true};
     Property<bool> filter{this, "Filter", true};
     Property<AsciiString> upscaleMethod{this, "UpscaleMethod", "Scale"}; // or "Pad"
+    Property<bool> mayDownScale{this, "MayDownScale", true};             // for coarse screens, as screens show pictures
 
     void SetTexture(const AsciiString& path, const TextureSettings& settings); // and names itself after them
     TextureSettings GetSettings() const;

@@ -1,6 +1,7 @@
 #include "engine/render/Texture2D_iPhone.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Timing.h"
 #include "engine/core/WeakPtr.h"
 #include "engine/render/DrawingDevice.h"
 #include "engine/render/TextureConverter.h"
@@ -56,6 +57,7 @@ AsciiString Texture2D_iPhone::Describe() const { return "Texture2D(" + source->D
 
 const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 {
+    lastUse = Timing::GetInstance().GetFrameNumber();
     if (!gpuTexture)
         Load();
     return gpuTexture;
@@ -96,6 +98,18 @@ void Texture2D_iPhone::SetNoMipMaps(bool isWithout)
     Unload();
 }
 
+void Texture2D_iPhone::ShowPictureOf(Texture2D_iPhone& other)
+{
+    if (gpuTexture || !other.GetGpuTexture())
+        return;
+    Unload();
+    gpuTexture = other.gpuTexture;
+    descriptor = other.descriptor;
+    hasAlpha = other.hasAlpha;
+    isPrepared = true;
+    SetGPUMemoryEstimate(other.GetGPUMemoryEstimate());
+}
+
 bool Texture2D_iPhone::Prepare()
 {
     AcquiredImage image(source);
@@ -130,6 +144,7 @@ void Texture2D_iPhone::Upload()
     const std::shared_ptr<Gpu::Device>& device = GetDrawingDevice();
     if (!format || !device)
         return;
+    lastUse = Timing::GetInstance().GetFrameNumber();
 
     const int width = descriptor.width;
     const int height = descriptor.height;

@@ -23,7 +23,9 @@ public:
     void Unload() override;
     bool IsLoaded() const override { return isPrepared; }
 
-    void SetNoMipMaps(bool isWithout); // takes effect when the texture loads again
+    void SetNoMipMaps(bool isWithout);              // takes effect when the texture loads again
+    void ShowPictureOf(Texture2D_iPhone& other);    // of the same file, which needn't be read again then
+    uint64_t GetLastUse() const { return lastUse; } // the frame in which it was drawn or loaded
 
     void ReleaseDeviceObjects() override { Unload(); }
     void RestoreDeviceObjects() override { Load(); }
@@ -46,5 +48,6 @@ private:
     bool hasNoMipMaps;
     bool isPrepared = false;
     bool hasFailed = false; // it isn't read again before its source changes
+    uint64_t lastUse = 0;
 };
 }

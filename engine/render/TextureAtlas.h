@@ -42,8 +42,6 @@ public:
     bool LoadFromFile(const AsciiString& path);
     bool Load(std::span<const std::byte> file, const AsciiString& path, bool loadsPageImages = true);
     void LoadPageTextures();
-    std::vector<SmartPtr<TextureSource>> GetUnusedPages() const; // of which nobody has needed the texture yet
-    std::vector<AcquiredImage> AcquirePages(); // decodes their pictures, which stay so for whoever makes the textures
     FileBytes Save(std::span<const AsciiString> pageImages) const; // the pages' picture files, which lie beside it
 
     // Textures, on the main thread

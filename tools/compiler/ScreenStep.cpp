@@ -5,6 +5,7 @@
 #include "engine/ui/files/ScreenFileWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "tools/compiler/ScreenCheck.h"
+#include "tools/compiler/ShownPictures.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
@@ -84,8 +85,15 @@ std::unique_ptr<ComponentInstantiationDefinition> ReadDescription(Job& job)
 void CompileScreen(Job& job)
 {
     const auto screen = ReadDescription(job);
-    if (!job.HasErrors())
-        job.Write(WithExtension(job.GetSource(), ".uiscreen"), ScreenFileWriter::Write(*screen));
+    if (job.HasErrors())
+        return;
+    job.Write(WithExtension(job.GetSource(), ".uiscreen"), ScreenFileWriter::Write(*screen));
+
+    TiXmlDocument document;
+    ReadXml(job, job.GetSource(), document);
+    BundleFile bundle;
+    ShownPictures(job, UseProject(job), bundle).AddComponent(*document.RootElement());
+    bundle.Write(job, "uiscreen_bundle_" + std::filesystem::path(job.GetSource()).stem().string());
 }
 
 void CheckStyle(Job& job)
@@ -137,7 +145,7 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 5,
+                  .version = 6,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),

@@ -184,9 +184,7 @@ void UserInterfaceManager::UpdateScreens(float seconds)
         for (size_t i = 0; i < root->GetChildren().size(); ++i)
             if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]); IsScreenActive(screen))
                 screen.UpdateTree(seconds);
-    for (const auto& entry : screens)
-        if (entry->pictures && entry->screen && entry->screen->IsEnabled())
-            entry->pictures.reset();
+    FinishPreparedScreens();
     DispatchAnimationEvents();
     BeginLateScreens();
 }

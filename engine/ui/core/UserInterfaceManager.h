@@ -86,6 +86,10 @@ public:
     void RemoveComponent(Component* component);
     bool IsScreenActive(const Component& screen) const; // it is enabled, and its layer is drawn in this phase
 
+    // Has what a screen shows loaded, before a screen that loads in the background is built. Asked each frame until it
+    // says that all is there.
+    Delegate<bool(const AsciiString& screen)> prepareScreen;
+
     Event<ComponentScreen&> screenAdded; // it has joined the tree
     Event<ComponentScreen&> screenRemoved;
     Event<ComponentScreen&> screenLoaded;
@@ -194,7 +198,8 @@ private:
     // Screens
     ScreenEntry& FindOrAddScreenEntry(const AsciiString& name);
     void BeginLoading(ScreenEntry& entry, bool inBackground);
-    void FinishLoading(const AsciiString& name, std::unique_ptr<ComponentInstantiationDefinition> description);
+    void FinishPreparedScreens();
+    void FinishLoading(const AsciiString& name, const ComponentInstantiationDefinition* description);
     void AttachScreen(SmartPtr<ComponentScreen> screen);
     void TellLoaded(ScreenEntry& entry);
     void RemoveScreen(ComponentScreen& screen);

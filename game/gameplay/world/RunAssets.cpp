@@ -1,11 +1,9 @@
 #include "game/gameplay/world/RunAssets.h"
 
+#include "engine/assets/BundleManager.h"
 #include "engine/core/FileSystem.h"
 #include "engine/core/Path.h"
-#include "engine/core/WorkerPool.h"
 #include "engine/render/ShaderInstance.h"
-#include "engine/render/TextureLibrary.h"
-#include "engine/render/TextureLoader.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefCoinPattern.h"
@@ -153,27 +151,6 @@ void VisitCommonThings(RecordWalk& walk)
 }
 }
 
-// A picture that a worker reads and decodes.
-class RunAssets::Picture final : public PoolTask
-{
-public:
-    explicit Picture(const AsciiString& path) : path(path) {}
-    ~Picture() override { Finish(); }
-
-    const AsciiString path;
-    SmartPtr<TextureSource> source; // none when there is no such file
-
-private:
-    void Run() override
-    {
-        source = CreateTextureLoaderFromFile(path);
-        if (source)
-            image.Reset(source); // which keeps it decoded
-    }
-
-    AcquiredImage image;
-};
-
 RunAssets::RunAssets() = default;
 RunAssets::~RunAssets() = default;
 
@@ -235,22 +212,18 @@ void RunAssets::WantPicture(const AsciiString& path)
     if (std::find(wantedPictures.begin(), wantedPictures.end(), path) != wantedPictures.end())
         return;
     wantedPictures.push_back(path);
-    pictures.push_back(MakeSmart<Picture>(path));
-    GetWorkerPool().Submit(pictures.back());
+    if (const SmartPtr<Bundle::BundleTexture> picture = Bundle::BundleManager::GetInstance().GetTexture(path, {}))
+    {
+        held.pictures.emplace_back(picture);
+        pictures.push_back(picture);
+    }
 }
 
 bool RunAssets::Continue()
 {
-    constexpr int PicturesPerFrame = 3;
     constexpr int FiguresPerFrame = 4;
-    for (int i = 0; i < PicturesPerFrame && !pictures.empty(); ++i)
-    {
-        if (pictures.front()->GetState() <= PoolTask::State::Running)
-            return false;
-        if (pictures.front()->source)
-            held.textures.push_back(GetTextureLibrary().LoadTexture(pictures.front()->path, pictures.front()->source));
+    while (!pictures.empty() && pictures.front()->IsLoaded())
         pictures.pop_front();
-    }
     if (!pictures.empty())
         return false;
     for (int i = 0; i < FiguresPerFrame && !sprites.empty(); ++i)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AssetUse.h"
 #include "engine/core/AsciiString.h"
 #include "engine/core/SmartPtr.h"
 #include "game/defs/DefRef.h"
@@ -8,6 +9,10 @@
 #include <memory>
 #include <vector>
 
+namespace Tavrel::Bundle
+{
+class BundleTexture;
+}
 namespace Tavrel
 {
 class DefBackground;
@@ -15,7 +20,6 @@ class DefSprite;
 class GameplayWorld;
 class ShaderInstance;
 class SpineInstance;
-class Texture2D;
 struct RunRequest;
 
 // Everything that a run may show and play, fetched before it begins, so that nothing is loaded while one plays. Workers
@@ -31,11 +35,10 @@ public:
     void LoadScenery(GameplayWorld& world) const; // whose own it is, after the run has begun
 
 private:
-    class Picture;
     struct Held
     {
         std::vector<SmartPtr<ShaderInstance>> shaders;
-        std::vector<SmartPtr<Texture2D>> textures;
+        std::vector<Bundle::AssetUse> pictures;
         std::vector<std::unique_ptr<SpineInstance>> figures;
     };
 
@@ -44,7 +47,7 @@ private:
     void WantPicture(const AsciiString& path);
 
     std::vector<AsciiString> wantedPictures;
-    std::deque<SmartPtr<Picture>> pictures; // that workers read
+    std::deque<SmartPtr<Bundle::BundleTexture>> pictures; // that workers read
     std::deque<DefRef<DefSprite>> sprites;
     std::vector<DefRef<DefBackground>> backgrounds;
     Held held;
