@@ -170,6 +170,23 @@ BundleEntity& BundleManager::FindOrCreateBundle(const AsciiString& name)
     return *bundle;
 }
 
+BundleEntity& BundleManager::FillBundle(const AsciiString& name, const std::vector<SmartPtr<BundleAsset>>& assets)
+{
+    BundleEntity& bundle = FindOrCreateBundle(name);
+    for (const SmartPtr<BundleAsset>& asset : assets)
+        if (asset)
+            PlaceReference(asset, &bundle);
+    GameCoreEntity* next = nullptr;
+    for (GameCoreEntity* child = bundle.GetFirstChild(); child; child = next)
+    {
+        next = child->GetNextSibling();
+        if (const auto* reference = Cast<BundleAssetReference>(child);
+            reference && std::find(assets.begin(), assets.end(), reference->GetAsset()) == assets.end())
+            ComponentDeletion::DeleteNow(child);
+    }
+    return bundle;
+}
+
 BundleEntity& BundleManager::GetScreenBundle(const AsciiString& screen)
 {
     return FindOrCreateBundle(Format("UIScreen_Bundle_{0}", screen));

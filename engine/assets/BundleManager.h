@@ -29,6 +29,8 @@ public:
     // Bundles
     BundleEntity* FindBundle(const AsciiString& name) const;
     BundleEntity& FindOrCreateBundle(const AsciiString& name); // reads its file first, if it has one
+    // For what only code knows: has the bundle refer to these assets and no others, and loads them.
+    BundleEntity& FillBundle(const AsciiString& name, const std::vector<SmartPtr<BundleAsset>>& assets);
     bool PrepareScreen(const AsciiString& screen); // for one that will open: loads its bundle; true when that is loaded
     GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // "$ROOT_BundleManager$.shop.coin"
 

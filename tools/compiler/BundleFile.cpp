@@ -1,7 +1,6 @@
 #include "tools/compiler/BundleFile.h"
 
 #include "engine/ui/files/ComponentDefinitionWriter.h"
-#include "platform/formats/Atlas.h"
 
 #include <tinyxml.h>
 
@@ -25,17 +24,6 @@ TiXmlElement MakeReference(const char* type, const std::string& id)
 }
 }
 
-void BundleFile::AddFigure(Job& job, const std::string& atlas)
-{
-    std::string error;
-    const FileBytes bytes = job.ReadBuilt(atlas);
-    const std::optional<Formats::Atlas> read = Formats::Atlas::Read(AsText(bytes), error);
-    if (!read)
-        return;
-    for (const Formats::Atlas::Page& page : read->pages)
-        AddScenery(std::filesystem::path(atlas).replace_filename(page.image).generic_string());
-}
-
 void BundleFile::Write(Job& job, const std::string& name) const
 {
     TiXmlElement bundle = MakeReference("BundleEntity", name);
@@ -47,6 +35,14 @@ void BundleFile::Write(Job& job, const std::string& name) const
             reference.InsertEndChild(MakeProperty("TextureWrap", "false"));
         if (!texture.mayDownScale)
             reference.InsertEndChild(MakeProperty("MayDownScale", "false"));
+        bundle.InsertEndChild(reference);
+    }
+    for (const Figure& figure : figures)
+    {
+        TiXmlElement reference = MakeReference("BundleFigureReference", figure.atlas + " " + figure.skin);
+        reference.InsertEndChild(MakeProperty("AtlasName", figure.atlas));
+        reference.InsertEndChild(MakeProperty("SkeletonName", figure.skeleton));
+        reference.InsertEndChild(MakeProperty("Skin", figure.skin));
         bundle.InsertEndChild(reference);
     }
     for (const std::string& sound : sounds)

@@ -10,11 +10,19 @@ namespace Tavrel::ContentCompiler
 class BundleFile
 {
 public:
+    struct Figure // files without their extensions
+    {
+        std::string atlas;
+        std::string skeleton;
+        std::string skin;
+        auto operator<=>(const Figure&) const = default;
+    };
+
     // Textures by their files, each as those who show it ask for it
     void AddPage(const std::string& file) { textures.insert({file}); } // of an atlas of screens
     void AddPicture(const std::string& file) { textures.insert({.file = file, .isRepeated = false}); }
     void AddScenery(const std::string& file) { textures.insert({.file = file, .mayDownScale = false}); }
-    void AddFigure(Job& job, const std::string& atlas); // all of its pages
+    void AddFigure(const Figure& figure) { figures.insert(figure); }
     void AddSound(const std::string& name) { sounds.insert(name); }
 
     void Write(Job& job, const std::string& name) const; // "bundles/NAME.xml"
@@ -29,6 +37,7 @@ private:
     };
 
     std::set<Texture> textures;
+    std::set<Figure> figures;
     std::set<std::string> sounds;
 };
 }

@@ -65,7 +65,8 @@ void ShownPictures::AddValues(const ComponentValues::Subject& subject)
         else
             AddPicture(atlas, texture, isFixed);
         if (const std::string figure = values.Find(subject, "spineFile", sku).text; !figure.empty())
-            bundle.AddFigure(job, figure + ".atlas");
+            bundle.AddFigure({figure, values.Find(subject, "spineFileSkel", sku).text,
+                              values.Find(subject, "spineSkin", sku).text});
     }
 }
 

@@ -22,7 +22,7 @@ public:
 
     void Clear();                                       // and no picture is kept
     void StartLab(const DefLab* lab);                   // with its intro; without one, the game mode's
-    void LoadPictures(const DefBackground& background); // before they are seen
+    void LoadPicture(const AsciiString& name) { pictures.Get(name); } // before it is seen
 
     // Asks for the next background; it comes with the next transition. Gives the number of waves that it is to last, or
     // nothing when the present one stays.

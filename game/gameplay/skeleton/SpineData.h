@@ -11,8 +11,6 @@
 
 namespace Tavrel
 {
-class SpineInstance;
-
 // The space that a figure takes in an animation, in units of its skeleton, y up.
 struct SpineBounds
 {
@@ -47,7 +45,6 @@ struct SpineData
     AsciiString skinName;
     int userCount = 1;
 
-    bool tablesBuilt = false;
     std::map<AsciiString, std::vector<SpineAttackTrack>> attackTables;   // by animation
     std::map<const Skeletal::Animation*, SpineBounds> boundsByAnimation; // none is the setup pose
 };
@@ -55,18 +52,17 @@ struct SpineData
 // The cache. A skeleton without a name is the atlas's own. What can't be loaded is told in the log once, and cached as
 // it is until nobody uses it any more. Main thread.
 SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName);
-void ReleaseSpineData(SpineData* data); // the last one unloads it
+SpineData& AcquireSpineData(std::unique_ptr<SpineData> read); // puts it into the cache, unless that has the same
+void ReleaseSpineData(SpineData* data);                       // the last one unloads it
 void PurgeSpineDataCache();             // everything that nobody uses
 AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName,
                              const AsciiString& skinName);
 
-// What all instances need to know of the animations, found by playing each once.
-void BuildSpineAnimationTables(SpineData& data, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state);
+// For the cache, from any thread; its textures are still missing.
+std::unique_ptr<SpineData> ReadSpineData(const AsciiString& atlasName, const AsciiString& skeletonName,
+                                         const AsciiString& skinName);
 
 // For lists to choose from, read once for each skeleton
 const std::vector<AsciiString>& GetSpineAnimationNames(const AsciiString& atlasName, const AsciiString& skeletonName);
 const std::vector<AsciiString>& GetSpineSkinNames(const AsciiString& name);
-
-// A picture for skeletons, as ".tex" if there is one in place of a ".png". Width and height are 1 when there is none.
-std::unique_ptr<SpineTexture> LoadSpineTexture(const AsciiString& path, int& width, int& height);
 }

@@ -114,11 +114,12 @@ void GameplayController::Update(float seconds)
     {
         if (++loadingFrames == FramesOfLoadingCanvas)
             assets->Begin(request);
-        else if (loadingFrames > FramesOfLoadingCanvas && assets->Continue())
+        else if (loadingFrames > FramesOfLoadingCanvas && assets->Keep())
             Start();
     }
     else if (phase == Phase::Running)
     {
+        assets->Keep();
         world->Update(seconds);
         EndWhenFinished();
     }

@@ -1,0 +1,63 @@
+#include "engine/core/Format.h"
+#include "game/defs/DefGameMode.h"
+#include "game/defs/DefLab.h"
+#include "game/defs/DefSprite.h"
+#include "game/defs/JsonFiles.h"
+#include "game/gameplay/world/RunContent.h"
+#include "tools/compiler/BundleFile.h"
+#include "tools/compiler/SourceReading.h"
+#include "tools/compiler/Step.h"
+
+namespace Tavrel::ContentCompiler
+{
+namespace
+{
+constexpr int AfterRecords = 1; // which tells what is wrong with them
+
+void ReadRecords(Job& job, const DefDatabase& database)
+{
+    SourceReading reading;
+    for (const std::string& path : job.GetSources())
+    {
+        const std::string text = job.ReadText(path);
+        const JsonPtr file(json_loadb(text.data(), text.size(), 0, nullptr));
+        for (const DefDatabase::Entry& entry : database.GetEntries())
+            if (file && path == Format("json/{0}.json", entry.name).View())
+                database.Read(entry, file.get(), reading);
+    }
+}
+
+void WriteBundle(Job& job, const AsciiString& name, const std::function<void(RunContent&)>& add)
+{
+    RunContent content;
+    add(content);
+    BundleFile bundle;
+    for (const DefSprite* sprite : content.GetSprites())
+        bundle.AddFigure({sprite->filename.CString(), sprite->filenameSkel.CString(), sprite->skin.CString()});
+    for (const AsciiString& picture : content.GetPictures())
+        bundle.AddScenery(picture.CString());
+    for (const AsciiString& sound : content.GetSounds())
+        bundle.AddSound(sound.CString());
+    bundle.Write(job, name.CString());
+}
+
+// What may be met in each place where one can fly
+void WriteRunBundles(Job& job)
+{
+    const DefDatabase database;
+    ReadRecords(job, database);
+    for (const DefLab& lab : GetDefs<DefLab>())
+        WriteBundle(job, RunContent::GetBundleName(lab), [&](RunContent& content) { content.Add(&lab); });
+    for (const DefGameMode& mode : GetDefs<DefGameMode>())
+        WriteBundle(job, RunContent::GetBundleName(mode), [&](RunContent& content) { content.Add(&mode); });
+    WriteBundle(job, RunContent::BossRushBundle, [](RunContent& content) { content.AddBossRush(); });
+    WriteBundle(job, RunContent::CommonBundle, [](RunContent& content) { content.AddCommonThings(); });
+}
+
+const RegisterStep step({.name = "bundles of runs",
+                         .stage = AfterRecords,
+                         .groupOf = [](const std::string& path)
+                         { return path.starts_with("json/") && path.ends_with(".json") ? "runs" : std::string(); },
+                         .compile = WriteRunBundles});
+}
+}
