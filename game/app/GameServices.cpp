@@ -139,7 +139,7 @@ void GameServices::BeginGame(GameplayController& gameplay, MissionsService& miss
             if (transaction.reason == NameOf(SpendReason::Revive))
                 analytics.SendRevive(ReviveDecision::HC);
         });
-    analytics.SetDayClock(profile.GetDay(), profile.GetAutoIncrementDay());
+    analytics.SetDayClock(profile.statistics.day, profile.statistics.autoIncrementDay);
     gameplay.onStarted.Add({this, &GameServices::OnRunStarted});
     gameplay.onEnded.Add({this, &GameServices::OnRunEnded});
 

@@ -1,9 +1,7 @@
 #include "game/profile/PlayerProfile.h"
 
 #include "engine/core/Log.h"
-#include "engine/platform/ios/TavrelGame.h"
-#include "game/defs/DefJetpack.h"
-#include "game/defs/DefLab.h"
+#include "engine/core/Timing.h"
 #include "game/defs/DefProfile.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveSlots.h"
@@ -14,11 +12,147 @@ namespace
 {
 std::unique_ptr<PlayerProfile> theProfile;
 
-AsciiString GetGameVersion()
+// Every part of the profile is in this list: it is reset, saved and merged by it.
+template <typename Function>
+void ForEachPart(Function use)
 {
-    const TavrelGame* game = GetGameInstance();
-    return game ? game->GetVersion() : "";
+    use(&PlayerProfile::story);
+    use(&PlayerProfile::statistics);
+    use(&PlayerProfile::sections);
+    use(&PlayerProfile::identity);
+    use(&PlayerProfile::prompts);
+    use(&PlayerProfile::advertising);
+    use(&PlayerProfile::wallet);
+    use(&PlayerProfile::materials);
+    use(&PlayerProfile::research);
+    use(&PlayerProfile::energy);
+    use(&PlayerProfile::shop);
+    use(&PlayerProfile::jetpacks);
+    use(&PlayerProfile::powerups);
+    use(&PlayerProfile::wowMoments);
+    use(&PlayerProfile::badges);
+    use(&PlayerProfile::wardrobe);
+    use(&PlayerProfile::missions);
+    use(&PlayerProfile::calendar);
+    use(&PlayerProfile::seasons);
+    use(&PlayerProfile::album);
+    use(&PlayerProfile::factory);
+    use(&PlayerProfile::arcade);
+    use(&PlayerProfile::endless);
+    use(&PlayerProfile::bossRush);
+    use(&PlayerProfile::challenges);
+    use(&PlayerProfile::bags);
+    use(&PlayerProfile::controls);
 }
+
+// Saved games keep the order that they have always had, whichever part a field belongs to. New keys needn't be listed:
+// they come last.
+constexpr const char* KeyOrder[] = {
+    "server_time",
+    "jetpack",
+    "country_code",
+    "powerup_upgrades",
+    "wow_moments_upgrades",
+    "badges_upgrades",
+    "badges_materials",
+    "badge_slots",
+    "factory_buildings_upgrades",
+    "factory_quest_slots",
+    "factory_events",
+    "factory_events_random_bag",
+    "currencies",
+    "spent_currencies",
+    "pending_currencies",
+    "lifetime_currencies",
+    "gacha",
+    "sections",
+    "shop_items_info",
+    "interstitial_counters",
+    "game_mode_records",
+    "game_mode_uis",
+    "stickers",
+    "season_events",
+    "trophies",
+    "factory_events_unlocked",
+    "enemies_defeated_list",
+    "hero_skin",
+    "hero_skin_times",
+    "last_random_hero_skin",
+    "hero_skins",
+    "jetpack_skin",
+    "jetpack_skin_times",
+    "last_random_jetpack_skin",
+    "jetpack_skins",
+    "unlocked_wow_skins",
+    "equipped_wow_skins",
+    "avatars",
+    "user_name",
+    "user_name_first_edit",
+    "user_avatar",
+    "allow_notifications",
+    "notification_prompt_times_shown",
+    "notification_prompt_last_time_shown",
+    "endgame_popup_shown",
+    "anniversary_gift_given",
+    "energy",
+    "energy_time",
+    "played_races",
+    "story_lab_idx",
+    "stickers_last_story_lab_checked",
+    "stickers_pending_notification",
+    "endless_last_story_lab_checked",
+    "endless_pending_notification",
+    "endless_leaderboard_discovered",
+    "challenges_pending_notification",
+    "challenges_discovered",
+    "last_challenge_set_discovered",
+    "bossrush_leaderboard_discovered",
+    "random_hero_skin_discovered",
+    "random_jetpack_skin_discovered",
+    "pending_lab_dialogue_previous_update",
+    "kudos",
+    "spawn_loot_hc",
+    "prestige",
+    "endless_mode_highscore",
+    "endless_lifetime_played",
+    "endless_defeated_pinatas",
+    "endless_defeated_elites",
+    "endless_defeated_minibosses",
+    "endless_defeated_bosses",
+    "num_rate_app_requests",
+    "app_rated",
+    "popup_early_access_shown",
+    "current_ad_set",
+    "powerups_used",
+    "wows_used",
+    "factory_events_done",
+    "factory_quests_done",
+    "enemies_defeated",
+    "revived_times",
+    "blueprints",
+    "stickies",
+    "daily_stickies",
+    "remember_upgrade_play_counter",
+    "remember_upgrade_shown",
+    "random_bags",
+    "daily_login",
+    "mission_slots",
+    "mission_completed_counters",
+    "missions_refresh_time",
+    "missions_current_day",
+    "new_missions_to_check",
+    "total_missions_completed",
+    "missions_random_bag",
+    "current_day",
+    "auto_increment_day",
+    "game_session",
+    "total_purchases",
+    "runs_btw_xp_level_up",
+    "install_version",
+    "debug_control_schemes",
+    "boss_rush",
+    "challenge_mode",
+};
 }
 
 PlayerProfile& CreateProfile()
@@ -37,30 +171,36 @@ void DestroyProfile()
 
 PlayerProfile* GetProfile() { return theProfile.get(); }
 
-PlayerProfile::PlayerProfile() { Reset(); }
+PlayerProfile::PlayerProfile() : PlayerProfile(Timing::GetWallClockSeconds()) {}
+
+PlayerProfile::PlayerProfile(int64_t now) : SaveRecord(now) {}
 
 void PlayerProfile::Reset()
 {
     SaveRecord::Reset();
-
+    PlayerProfile fresh(Now());
     // What was found out about the player and his device stays.
-    ProfileFacts newFacts;
-    newFacts.countryCode = facts.countryCode;
-    newFacts.upgradeReminderPlays = facts.upgradeReminderPlays;
-    newFacts.isUpgradeReminderShown = facts.isUpgradeReminderShown;
-    facts = newFacts;
-    ProfileHoldings nothing;
-    nothing.lastRandomHeroSkin = own.lastRandomHeroSkin;
-    own = nothing;
+    fresh.identity.countryCode = identity.countryCode;
+    fresh.prompts.upgradeReminderPlays = prompts.upgradeReminderPlays;
+    fresh.prompts.isUpgradeReminderShown = prompts.isUpgradeReminderShown;
+    fresh.wardrobe.KeepLastRandomHeroSkin(wardrobe);
+    ForEachPart([&](auto part) { this->*part = fresh.*part; });
+}
 
-    own.installVersion = GetGameVersion();
-    own.energyTime = Now();
-    for (const DefGameMode& mode : GetDefs<DefGameMode>())
-        own.gameModes.emplace_back().mode = &mode;
-    missions = {};
-    FillMissionBag();
-    FillFactoryEventBag();
-    haveMaterialsChanged = true;
+void PlayerProfile::Bind(JsonSerializer& json)
+{
+    SaveRecord::Bind(json);
+    if (json.IsReading())
+        return ForEachPart([&](auto part) { BindFields(this->*part, json); });
+
+    const JsonPtr written(json_object());
+    JsonSerializer parts(written.get(), JsonSerializer::Mode::Write);
+    parts.Add("server_time", json_integer(Now()));
+    ForEachPart([&](auto part) { BindFields(this->*part, parts); });
+    for (const char* key : KeyOrder)
+        if (json_t* value = json_object_get(written.get(), key))
+            json.Add(key, json_incref(value));
+    json_object_update_missing(json.GetObject(), written.get());
 }
 
 void PlayerProfile::Load(int fromSlot, bool fetchesCloud)
@@ -95,66 +235,95 @@ void PlayerProfile::ApplyProfileDef(const DefProfile& definition)
 {
     Reset();
     Start(definition);
-    SetNumUnlocked(definition.numUnlockedJetpacks);
-    SetNumPurchased(definition.numPurchasedJetpacks);
-    SelectJetpack(definition.selectedJetpack.Get());
-    SetUpgradeLevels(definition.healthLevel, definition.cannonLevel);
+    jetpacks.SetNumUnlocked(definition.numUnlockedJetpacks);
+    jetpacks.SetNumPurchased(definition.numPurchasedJetpacks);
+    jetpacks.Select(definition.selectedJetpack.Get());
+    jetpacks.SetUpgradeLevels(definition.healthLevel, definition.cannonLevel);
+    jetpacks.RaiseKudos(definition.kudos);
     for (const auto& start : definition.powerups)
-        SetPowerupLevel(start.record.Get(), start.level);
+        powerups.SetLevel(start.record.Get(), start.level);
     for (const auto& start : definition.wowMoments)
-        SetWowMomentLevel(start.record.Get(), start.level);
+        wowMoments.SetLevel(start.record.Get(), start.level);
     for (const auto& start : definition.badges)
-        SetBadgeLevel(start.record.Get(), start.level);
+        badges.SetLevel(start.record.Get(), start.level);
     for (const auto& start : definition.factoryBuildings)
     {
-        SetFactoryBuildingUnlocked(start.record.Get(), start.isUnlocked);
-        SetFactoryBuildingLevel(start.record.Get(), start.level);
+        factory.SetUnlocked(start.record.Get(), start.isUnlocked);
+        factory.SetLevel(start.record.Get(), start.level);
     }
-    own.currencies = {definition.coins, definition.hc, definition.xp};
-    own.energy = definition.energy;
-    own.kudos = definition.kudos;
-    facts.storyLabIndex = definition.GetStoryLabIndex();
-    facts.isFactoryEventDiscovered = definition.hasDiscoveredFactoryEvent;
+    wallet.Set(Currency::Coins, definition.coins);
+    wallet.Set(Currency::HC, definition.hc);
+    wallet.Set(Currency::XP, definition.xp);
+    energy.Set(definition.energy);
+    story.labIndex = definition.GetStoryLabIndex();
+    factory.events.isDiscovered = definition.hasDiscoveredFactoryEvent;
 }
 
 void PlayerProfile::BeginGameSession()
 {
-    ++own.gameSessions;
+    ++statistics.gameSessions;
     RequestSave();
 }
 
-void PlayerProfile::FillMissionBag()
+bool PlayerProfile::MergeCopy(JsonSerializer& copy)
 {
-    missions.bag.Reset();
-    for (const DefMission& mission : GetDefs<DefMission>())
-        missions.bag.Add(&mission, mission.GetGuid().ToString(), 1);
-    missions.bag.Restore(missions.savedBag);
+    PlayerProfile other;
+    other.Bind(copy);
+    if (other.GetSaveVersion() > Version)
+    {
+        hasCloudVersionConflict = true;
+        return false;
+    }
+    if (other.clearCounter < clearCounter) // the slot's game was begun again here
+        return true;
+    if (other.clearCounter > clearCounter)
+    {
+        const bool isPlayerKnown = isOnboardingFinished; // the story says so once, at the start
+        Reset();
+        isOnboardingFinished = isPlayerKnown;
+        clearCounter = other.clearCounter;
+    }
+    return Merge(other);
 }
 
-SavedBag& PlayerProfile::GetRandomBag(const AsciiString& type, const AsciiString& id)
+bool PlayerProfile::Merge(const PlayerProfile& other)
 {
-    for (NamedBag& bag : own.bags)
-        if (bag.type == type && bag.id == id)
-            return bag.elements;
-    return own.bags.emplace_back(NamedBag{type, id, {}}).elements;
+    if (other.GetSaveGuid() == GetSaveGuid())
+        return false;
+    if (other.GetLocalGuid() == GetLocalGuid()) // an older save of this very game
+        return true;
+    const MergeTerms terms{other.story.GetPrestige() - story.GetPrestige(),
+                           other.GetTotalTimePlayed() > GetTotalTimePlayed()};
+    SaveRecord::Merge(other);
+    ForEachPart([&](auto part) { MergeFields(this->*part, other.*part, terms); });
+    return true;
 }
 
-bool PlayerProfile::GetControlScheme(const DefControlScheme* scheme, ControlTuning& tuning) const
+void PlayerProfile::PrestigeReset()
 {
-    for (const ControlTuning& known : own.controlTunings)
-        if (scheme && known.scheme == scheme)
-        {
-            tuning = known;
-            return true;
-        }
-    tuning = {scheme, scheme ? scheme->finger.dragMultiplier : 1, scheme ? scheme->finger.inertiaDeceleration : 0.9f};
-    return false;
+    story.BeginPrestige();
+    jetpacks.BeginPrestige();
+    wallet.BeginPrestige();
+    energy.BeginPrestige();
+    research.BeginPrestige();
+    materials.BeginPrestige();
+    factory.BeginPrestige();
+    missions.BeginPrestige();
+    wowMoments.BeginPrestige();
+    sections.SetUnlocked(GameSection::Factory, false);
+    controls.Clear();
+    RequestSave(true);
 }
 
-void PlayerProfile::SetControlTuning(const ControlTuning& tuning)
+void PlayerProfile::UnlockEverything()
 {
-    std::erase_if(own.controlTunings, [&](const ControlTuning& known) { return known.scheme == tuning.scheme; });
-    if (tuning.scheme)
-        own.controlTunings.push_back(tuning);
+    identity.avatars.SetAll(true);
+    identity.trophies.SetAll(true);
+    album.stickers.SetAll(true);
+    factory.events.SetAllUnlocked(true);
+    powerups.UnlockAll();
+    wowMoments.UnlockAll();
+    badges.UnlockAll();
+    wardrobe.UnlockAll();
 }
 }

@@ -35,16 +35,16 @@ bool IsOwned(const Reward& reward)
     const PlayerProfile& profile = *GetProfile();
     switch (reward.type)
     {
-    case RewardType::Wow: return profile.GetWowMomentLevel(Find<DefWowMoment>(reward)) >= 0;
-    case RewardType::Badge: return profile.IsBadgeUnlocked(Find<DefBadge>(reward));
-    case RewardType::BadgeSlot: return profile.CountUnlockedBadgeSlots() >= reward.amount;
-    case RewardType::Section: return profile.IsSectionUnlocked(FromName<GameSection>(reward.id.View()));
-    case RewardType::Building: return profile.IsFactoryBuildingUnlocked(Find<DefFactoryBuilding>(reward));
-    case RewardType::SkinHero: return profile.IsHeroSkinUnlocked(Find<DefHeroSkin>(reward));
-    case RewardType::SkinJetpack: return profile.IsJetpackSkinUnlocked(Find<DefJetpackSkin>(reward));
-    case RewardType::Avatar: return profile.IsAvatarUnlocked(Find<DefAvatar>(reward));
-    case RewardType::Trophy: return profile.IsTrophyUnlocked(Find<DefTrophy>(reward));
-    case RewardType::FactoryEvent: return profile.IsFactoryEventUnlocked(reward.id);
+    case RewardType::Wow: return profile.wowMoments.GetLevel(Find<DefWowMoment>(reward)) >= 0;
+    case RewardType::Badge: return profile.badges.IsUnlocked(Find<DefBadge>(reward));
+    case RewardType::BadgeSlot: return profile.badges.CountUnlockedSlots() >= reward.amount;
+    case RewardType::Section: return profile.sections.IsUnlocked(FromName<GameSection>(reward.id.View()));
+    case RewardType::Building: return profile.factory.IsUnlocked(Find<DefFactoryBuilding>(reward));
+    case RewardType::SkinHero: return profile.wardrobe.IsUnlocked(Find<DefHeroSkin>(reward));
+    case RewardType::SkinJetpack: return profile.wardrobe.IsUnlocked(Find<DefJetpackSkin>(reward));
+    case RewardType::Avatar: return profile.identity.avatars.IsUnlocked(Find<DefAvatar>(reward));
+    case RewardType::Trophy: return profile.identity.trophies.IsUnlocked(Find<DefTrophy>(reward));
+    case RewardType::FactoryEvent: return profile.factory.events.IsUnlocked(reward.id);
     default: return false;
     }
 }
@@ -52,27 +52,27 @@ bool IsOwned(const Reward& reward)
 void GrantXp(int amount, EarnReason reason)
 {
     PlayerProfile& profile = *GetProfile();
-    const int before = profile.GetXp();
-    profile.AddCurrency(Currency::XP, amount, reason);
-    const int gained = std::max(profile.GetXp() - before, 0);
-    profile.SetDisplayPending(Currency::XP, profile.GetDisplayPending(Currency::XP) + float(gained));
+    const int before = profile.experience.Get();
+    profile.wallet.Add(Currency::XP, amount, reason);
+    const int gained = std::max(profile.experience.Get() - before, 0);
+    profile.wallet.SetUnshown(Currency::XP, profile.wallet.GetUnshown(Currency::XP) + float(gained));
 }
 
 void GrantJetpack(const Reward& reward)
 {
     PlayerProfile& profile = *GetProfile();
     const int index = GetDefs<DefJetpack>().IndexOf(Find<DefJetpack>(reward));
-    if (index >= profile.GetNumUnlocked())
-        profile.SetNumUnlocked(index + 1);
+    if (index >= profile.jetpacks.GetNumUnlocked())
+        profile.jetpacks.SetNumUnlocked(index + 1);
 }
 
 void GrantPowerup(const Reward& reward)
 {
     PlayerProfile& profile = *GetProfile();
     const auto* powerup = Find<DefPowerup>(reward);
-    if (powerup && profile.GetPowerupLevel(powerup) < 0)
-        profile.SetPowerupLevel(powerup, 0);
-    profile.AddPowerupCards(powerup, reward.amount);
+    if (powerup && profile.powerups.GetLevel(powerup) < 0)
+        profile.powerups.SetLevel(powerup, 0);
+    profile.powerups.AddCards(powerup, reward.amount);
 }
 
 void Grant(const Reward& reward, EarnReason reason)
@@ -80,28 +80,28 @@ void Grant(const Reward& reward, EarnReason reason)
     PlayerProfile& profile = *GetProfile();
     switch (reward.type)
     {
-    case RewardType::Gold: profile.AddCurrency(Currency::Coins, reward.amount, reason); break;
-    case RewardType::HC: profile.AddCurrency(Currency::HC, reward.amount, reason); break;
-    case RewardType::GachaToken: profile.AddGachaTokens(reward.amount, reason); break;
-    case RewardType::Blueprint: profile.AddBlueprints(reward.amount); break;
-    case RewardType::Stickies: profile.AddStickies(reward.amount); break;
-    case RewardType::Energy: profile.AddEnergy(reward.amount, reason); break;
+    case RewardType::Gold: profile.wallet.Add(Currency::Coins, reward.amount, reason); break;
+    case RewardType::HC: profile.wallet.Add(Currency::HC, reward.amount, reason); break;
+    case RewardType::GachaToken: profile.research.AddTokens(reward.amount, reason); break;
+    case RewardType::Blueprint: profile.materials.AddBlueprints(reward.amount); break;
+    case RewardType::Stickies: profile.materials.AddStickies(reward.amount); break;
+    case RewardType::Energy: profile.energy.Add(reward.amount, reason); break;
     case RewardType::XP: GrantXp(reward.amount, reason); break;
     case RewardType::Jetpack: GrantJetpack(reward); break;
-    case RewardType::Wow: profile.SetWowMomentLevel(Find<DefWowMoment>(reward), 0); break;
+    case RewardType::Wow: profile.wowMoments.SetLevel(Find<DefWowMoment>(reward), 0); break;
     case RewardType::Powerup: GrantPowerup(reward); break;
-    case RewardType::Badge: profile.SetBadgeLevel(Find<DefBadge>(reward), 0); break;
+    case RewardType::Badge: profile.badges.SetLevel(Find<DefBadge>(reward), 0); break;
     case RewardType::BadgeSlot:
         for (int slot = 0; slot < reward.amount; ++slot)
-            profile.UnlockBadgeSlot(slot);
+            profile.badges.UnlockSlot(slot);
         break;
-    case RewardType::Section: profile.SetSectionUnlocked(FromName<GameSection>(reward.id.View()), true); break;
-    case RewardType::Building: profile.SetFactoryBuildingUnlocked(Find<DefFactoryBuilding>(reward), true); break;
-    case RewardType::SkinHero: profile.SetHeroSkinUnlocked(Find<DefHeroSkin>(reward), true); break;
-    case RewardType::SkinJetpack: profile.SetJetpackSkinUnlocked(Find<DefJetpackSkin>(reward), true); break;
-    case RewardType::Avatar: profile.SetAvatarUnlocked(Find<DefAvatar>(reward), true); break;
-    case RewardType::Trophy: profile.SetTrophyUnlocked(Find<DefTrophy>(reward), true); break;
-    case RewardType::FactoryEvent: profile.SetFactoryEventUnlocked(reward.id, true); break;
+    case RewardType::Section: profile.sections.SetUnlocked(FromName<GameSection>(reward.id.View()), true); break;
+    case RewardType::Building: profile.factory.SetUnlocked(Find<DefFactoryBuilding>(reward), true); break;
+    case RewardType::SkinHero: profile.wardrobe.SetUnlocked(Find<DefHeroSkin>(reward), true); break;
+    case RewardType::SkinJetpack: profile.wardrobe.SetUnlocked(Find<DefJetpackSkin>(reward), true); break;
+    case RewardType::Avatar: profile.identity.avatars.Set(Find<DefAvatar>(reward), true); break;
+    case RewardType::Trophy: profile.identity.trophies.Set(Find<DefTrophy>(reward), true); break;
+    case RewardType::FactoryEvent: profile.factory.events.SetUnlocked(reward.id, true); break;
     case RewardType::Prestige:
     case RewardType::None: break;
     }
@@ -217,8 +217,8 @@ void RewardQueue::AddReward(RewardBundle& bundle, const Reward& reward)
     GrantedReward& granted = bundle.rewards.emplace_back(reward);
     if (const auto* powerup = reward.type == RewardType::Powerup ? Find<DefPowerup>(reward) : nullptr)
     {
-        granted.cardsBefore = GetProfile()->GetPowerupCards(powerup);
-        granted.isNew = GetProfile()->GetPowerupLevel(powerup) < 0;
+        granted.cardsBefore = GetProfile()->powerups.GetCards(powerup);
+        granted.isNew = GetProfile()->powerups.GetLevel(powerup) < 0;
     }
     Grant(reward, GetEarnReason(bundle.source));
     onGranted(granted);
@@ -247,7 +247,7 @@ void RewardQueue::RegrantLevelUnlocks()
     const auto isUnlock = [](RewardType type)
     { return type == RewardType::Jetpack || type == RewardType::Wow || type >= RewardType::Badge; };
     const auto& levels = GetMetaTables()->xpLevels;
-    const int reached = std::min(GetProfile()->GetXpLevel(), int(levels.size()));
+    const int reached = std::min(GetProfile()->experience.GetLevel(), int(levels.size()));
     for (int i = 0; i < reached; ++i)
         for (const Reward& reward : levels[size_t(i)].rewards)
             if (isUnlock(reward.type) && reward.type != RewardType::None && !IsOwned(reward) &&

@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
-#include "engine/core/Timing.h"
 #include "engine/core/UrlEncode.h"
 #include "game/defs/DefProfile.h"
 #include "game/profile/CloudData.h"
@@ -99,8 +98,6 @@ void BindReal(JsonSerializer& json, const char* key, double& value)
 }
 }
 
-SaveRecord::SaveRecord() : now(Timing::GetWallClockSeconds()) {}
-
 void SaveRecord::Reset()
 {
     checkpoint = nullptr;
@@ -150,21 +147,6 @@ void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
     FollowCloudAccount();
     UpdateCloud(seconds, isInMenu);
     WriteRequested();
-}
-
-bool SaveRecord::ForgetFuture(int64_t& time) const
-{
-    constexpr int64_t Tolerance = 24 * 3600;
-    if (time <= now + Tolerance)
-        return false;
-    time = now;
-    return true;
-}
-
-void SaveRecord::RequestSave(bool isForced)
-{
-    isSaveRequested = true;
-    isSaveForced |= isForced;
 }
 
 bool SaveRecord::IsWriting() const { return writing && writing->GetState() <= PoolTask::State::Running; }

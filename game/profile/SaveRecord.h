@@ -3,6 +3,7 @@
 #include "engine/core/WorkerPool.h"
 #include "game/defs/DefAppCommand.h"
 #include "game/defs/JsonFiles.h"
+#include "game/profile/parts/ProfileContext.h"
 
 namespace Tavrel
 {
@@ -10,7 +11,7 @@ class DefProfile;
 
 // What every saved game carries: whose it is, where its player stands in the story, his switches; and its way to the
 // disk and to the player's cloud account.
-class SaveRecord
+class SaveRecord : public ProfileContext
 {
 public:
     static constexpr int Version = 65; // of the format
@@ -24,10 +25,8 @@ public:
         NotStarted
     };
 
-    SaveRecord();
+    explicit SaveRecord(int64_t now) : ProfileContext(now) {}
     virtual ~SaveRecord() = default;
-    SaveRecord(const SaveRecord&) = delete;
-    SaveRecord& operator=(const SaveRecord&) = delete;
 
     virtual void Reset(); // to an empty game of its own
     virtual void Bind(JsonSerializer& json);
@@ -35,13 +34,7 @@ public:
     // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
     // run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
-    int64_t Now() const { return now; }
-    // A time more than a day ahead was noted while the clock was wrong; it becomes now, and the answer is true. A
-    // shorter way is waited for, so that nobody gains by setting the clock to and fro.
-    bool ForgetFuture(int64_t& time) const;
 
-    // Saves are written beside the game, one after another, and only while the story allows it or when they are forced.
-    void RequestSave(bool isForced = false);
     bool IsSaved() const { return !isSaveRequested && !IsWriting(); }
     void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
     bool Write(int toSlot); // at once
@@ -84,8 +77,7 @@ public:
     bool hasScanlines = true;
     bool has3DLayers = true;
 
-    bool isOnboardingFinished = false; // the story says so at each start
-    bool isFirstSession = true;        // of all slots together; see SaveCommonProperties
+    bool isFirstSession = true; // of all slots together; see SaveCommonProperties
 
 protected:
     virtual void StartAnew() = 0; // as a new player
@@ -111,15 +103,12 @@ private:
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
-    bool isSaveRequested = false;
-    bool isSaveForced = false;
     SmartPtr<PoolTask> writing;        // the save that is under way
     SmartPtr<PoolTask> sparing;        // the copy of the game that was read
     std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
-    int64_t now;
     int64_t localTime = 0;      // of the last save
     double totalTimePlayed = 0; // seconds
     AsciiString userId;         // the cloud account that the game belongs to; empty while none is known

@@ -9,7 +9,7 @@ namespace Tavrel
 {
 const DefSprite* GetWornJetpack(const DefJetpackSkin* skin)
 {
-    const DefJetpack* jetpack = GetProfile() ? GetProfile()->GetSelectedJetpack() : nullptr;
+    const DefJetpack* jetpack = GetProfile() ? GetProfile()->jetpacks.GetSelected() : nullptr;
     if (skin && skin->isUnlockedByDefault && jetpack && jetpack->coreSprite)
         return jetpack->coreSprite.Get();
     return skin ? skin->sprite.Get() : nullptr;

@@ -32,7 +32,7 @@ int CountLegendary(const PlayerProfile& profile)
 {
     int count = 0;
     for (const PowerupMeta& powerup : GetMetaTables()->powerups)
-        count += powerup.rarity == PowerupRarity::Legendary && profile.GetPowerupLevel(powerup.powerup.Get()) >= 0;
+        count += powerup.rarity == PowerupRarity::Legendary && profile.powerups.GetLevel(powerup.powerup.Get()) >= 0;
     return count;
 }
 }
@@ -40,61 +40,59 @@ int CountLegendary(const PlayerProfile& profile)
 int GetAchievementProgress(const DefAchievement& achievement)
 {
     PlayerProfile& profile = *GetProfile();
-    const ProfileFacts& facts = profile.facts;
     switch (achievement.type)
     {
     case Type::ArcadeFtux:
-    case Type::GameModePlay: return profile.GetTotalGameModePlays();
-    case Type::CompleteLab: return facts.storyLabIndex > achievement.storyLabIndex;
-    case Type::DefeatEnemy: return facts.enemiesDefeated;
-    case Type::PickCoins: return profile.GetLifetimeCurrency(Currency::Coins).reality;
-    case Type::SpendCoins: return profile.GetSpentCurrency(Currency::Coins);
-    case Type::PickGems: return profile.GetLifetimeCurrency(Currency::HC).reality;
-    case Type::SpendCurrency: return profile.GetSpentCurrency(Currency::Coins) + profile.GetSpentCurrency(Currency::HC);
-    case Type::UsePowerup: return facts.powerupsUsed;
-    case Type::UseWow: return facts.wowsUsed;
-    case Type::Resurrect: return facts.revivedTimes;
+    case Type::GameModePlay: return profile.arcade.GetTotalPlays();
+    case Type::CompleteLab: return profile.story.labIndex > achievement.storyLabIndex;
+    case Type::DefeatEnemy: return profile.statistics.enemiesDefeated;
+    case Type::PickCoins: return profile.wallet.GetLifetime(Currency::Coins).reality;
+    case Type::SpendCoins: return profile.wallet.GetSpent(Currency::Coins);
+    case Type::PickGems: return profile.wallet.GetLifetime(Currency::HC).reality;
+    case Type::SpendCurrency: return profile.wallet.GetSpent(Currency::Coins) + profile.wallet.GetSpent(Currency::HC);
+    case Type::UsePowerup: return profile.statistics.powerupsUsed;
+    case Type::UseWow: return profile.statistics.wowsUsed;
+    case Type::Resurrect: return profile.statistics.revivedTimes;
     case Type::CompleteMission: return profile.missions.totalCompleted;
     case Type::UnlockFactoryBuilding:
         return Count<DefFactoryBuilding>([&](const DefFactoryBuilding& building)
-                                         { return profile.GetFactoryBuildingLevel(&building) >= 0; });
+                                         { return profile.factory.GetLevel(&building) >= 0; });
     case Type::MaxLevelFactoryBuilding:
         return Count<DefFactoryBuilding>(
-            [&](const DefFactoryBuilding& building)
-            {
+            [&](const DefFactoryBuilding& building) {
                 return IsAtHighestLevel(GetMetaTables()->FindFactoryBuilding(&building),
-                                        profile.GetFactoryBuildingLevel(&building));
+                                        profile.factory.GetLevel(&building));
             });
-    case Type::CompleteFactoryQuest: return facts.factoryQuestsDone;
-    case Type::CompleteFactoryEvent: return facts.factoryEventsDone;
-    case Type::PlayGacha: return profile.GetGachaPlays();
-    case Type::CollectPowerup: return profile.CountUnlockedPowerups();
+    case Type::CompleteFactoryQuest: return profile.factory.quests.timesDone;
+    case Type::CompleteFactoryEvent: return profile.factory.events.timesDone;
+    case Type::PlayGacha: return profile.research.GetPlays();
+    case Type::CollectPowerup: return profile.powerups.CountUnlocked();
     case Type::CollectLegendaryPowerup: return CountLegendary(profile);
     case Type::MaxLevelPowerup:
         return Count<DefPowerup>([&](const DefPowerup& powerup)
-                                 { return profile.GetPowerupLevel(&powerup) >= DefPowerup::MaxLevel; });
-    case Type::CollectJetpackSkin: return profile.CountUnlockedJetpackSkins();
-    case Type::CollectHeroSkin: return profile.CountUnlockedHeroSkins();
-    case Type::TryBadge: return profile.CountTriedBadges();
+                                 { return profile.powerups.GetLevel(&powerup) >= DefPowerup::MaxLevel; });
+    case Type::CollectJetpackSkin: return profile.wardrobe.CountJetpackSkins();
+    case Type::CollectHeroSkin: return profile.wardrobe.CountHeroSkins();
+    case Type::TryBadge: return profile.badges.CountTried();
     case Type::MaxLevelBadge:
         return Count<DefBadge>([&](const DefBadge& badge)
-                               { return profile.GetBadgeLevel(&badge) >= DefBadge::MaxLevel; });
-    case Type::TryWow: return profile.GetWowMomentUses(achievement.wowMoment.Get());
+                               { return profile.badges.GetLevel(&badge) >= DefBadge::MaxLevel; });
+    case Type::TryWow: return profile.wowMoments.GetUses(achievement.wowMoment.Get());
     case Type::MaxLevelWow:
         return Count<DefWowMoment>(
-            [&](const DefWowMoment& moment)
-            { return IsAtHighestLevel(GetMetaTables()->FindWowMoment(&moment), profile.GetWowMomentLevel(&moment)); });
+            [&](const DefWowMoment& moment) {
+                return IsAtHighestLevel(GetMetaTables()->FindWowMoment(&moment), profile.wowMoments.GetLevel(&moment));
+            });
     case Type::GameModePlayVariety:
-        return Count<DefGameMode>([&](const DefGameMode& mode)
-                                  { return profile.GetGameModeLifetimePlayed(&mode) > 0; });
+        return Count<DefGameMode>([&](const DefGameMode& mode) { return profile.arcade.GetPlays(&mode) > 0; });
     case Type::GameModeRecord:
         return Count<DefGameMode>([&](const DefGameMode& mode)
-                                  { return profile.GetGameModeScore(&mode) >= achievement.record; });
-    case Type::EndlessPlay: return facts.endlessPlayed;
-    case Type::EndlessDefeatPinata: return facts.endlessPinatas;
-    case Type::EndlessDefeatElite: return facts.endlessElites;
-    case Type::EndlessDefeatMiniboss: return facts.endlessMinibosses;
-    case Type::EndlessDefeatBoss: return facts.endlessBosses;
+                                  { return profile.arcade.GetScore(&mode) >= achievement.record; });
+    case Type::EndlessPlay: return profile.endless.played;
+    case Type::EndlessDefeatPinata: return profile.endless.defeatedPinatas;
+    case Type::EndlessDefeatElite: return profile.endless.defeatedElites;
+    case Type::EndlessDefeatMiniboss: return profile.endless.defeatedMinibosses;
+    case Type::EndlessDefeatBoss: return profile.endless.defeatedBosses;
     }
     return 0; // of a kind that the content alone knows
 }
@@ -106,10 +104,10 @@ void CheckTrophies()
     for (const DefTrophy& trophy : GetDefs<DefTrophy>())
     {
         const DefAchievement* achievement = trophy.achievement.Get();
-        if (!achievement || achievement->amount <= 0 || profile.IsTrophyUnlocked(&trophy) ||
+        if (!achievement || achievement->amount <= 0 || profile.identity.trophies.IsUnlocked(&trophy) ||
             GetAchievementProgress(*achievement) < achievement->amount)
             continue;
-        profile.SetTrophyUnlocked(&trophy, true);
+        profile.identity.trophies.Set(&trophy, true);
         GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
         isAnyNew = true;
     }

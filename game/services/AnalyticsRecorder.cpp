@@ -112,7 +112,7 @@ void AnalyticsRecorder::UpdateDayClock()
         return;
     day = date.tm_yday;
     ++dayCount;
-    GetProfile()->SetDayCounters(day, dayCount);
+    GetProfile()->statistics.SetDays(day, dayCount);
     SaveState();
 }
 
@@ -147,14 +147,14 @@ void AnalyticsRecorder::RefreshUserProperties()
     SetUserProperty("guid_patch_data", InstalledContent::Get().GetPatch().ToString(""));
     if (!isProfileWhole)
         return;
-    if (!profile->GetInstallVersion().IsEmpty())
-        SetUserProperty("install_version", profile->GetInstallVersion());
-    SetUserProperty("xp_level", profile->GetXpLevel());
-    SetUserProperty("story_lab_num", profile->facts.storyLabIndex);
-    SetUserProperty("lifetime_played_races", profile->facts.playedRaces);
-    SetUserProperty("jetpack_num_unlocked", profile->GetNumUnlocked());
-    SetUserProperty("jetpack_num_purchased", profile->GetNumPurchased());
-    SetUserProperty("total_purchases", profile->facts.totalPurchases);
+    if (!profile->statistics.installVersion.IsEmpty())
+        SetUserProperty("install_version", profile->statistics.installVersion);
+    SetUserProperty("xp_level", profile->experience.GetLevel());
+    SetUserProperty("story_lab_num", profile->story.labIndex);
+    SetUserProperty("lifetime_played_races", profile->statistics.playedRaces);
+    SetUserProperty("jetpack_num_unlocked", profile->jetpacks.GetNumUnlocked());
+    SetUserProperty("jetpack_num_purchased", profile->jetpacks.GetNumPurchased());
+    SetUserProperty("total_purchases", profile->statistics.totalPurchases);
 }
 
 void AnalyticsRecorder::Send(const AnalyticsEvent& event)

@@ -59,29 +59,29 @@ int GetNow() { return int(GetProfile()->Now()); }
 void AnalyticsRecorder::AddProgress(AnalyticsEvent& event) const
 {
     const PlayerProfile& profile = *GetProfile();
-    const AsciiString lab = GetStoryLabId(profile.facts.storyLabIndex);
+    const AsciiString lab = GetStoryLabId(profile.story.labIndex);
     const auto runs = playedRuns.find(lab);
-    event.Add("xp_level", profile.GetXpLevel())
-        .Add("story_lab_num", profile.facts.storyLabIndex)
+    event.Add("xp_level", profile.experience.GetLevel())
+        .Add("story_lab_num", profile.story.labIndex)
         .Add("story_lab_id", lab)
-        .Add("lifetime_played_races", profile.facts.playedRaces)
-        .Add("lifetime_played_all_arcades", profile.GetTotalGameModePlays())
+        .Add("lifetime_played_races", profile.statistics.playedRaces)
+        .Add("lifetime_played_all_arcades", profile.arcade.GetTotalPlays())
         .Add("lab_played_races", runs == playedRuns.end() ? 0 : runs->second)
-        .Add("jetpack_id", IdOf(profile.GetSelectedJetpack(), "no_jetpack"))
-        .Add("jetpack_upgrades", profile.GetHealthLevel() + profile.GetCannonLevel())
-        .Add("jetpack_num_unlocked", profile.GetNumUnlocked())
-        .Add("jetpack_num_purchased", profile.GetNumPurchased());
+        .Add("jetpack_id", IdOf(profile.jetpacks.GetSelected(), "no_jetpack"))
+        .Add("jetpack_upgrades", profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel())
+        .Add("jetpack_num_unlocked", profile.jetpacks.GetNumUnlocked())
+        .Add("jetpack_num_purchased", profile.jetpacks.GetNumPurchased());
 }
 
 void AnalyticsRecorder::AddCurrencies(AnalyticsEvent& event) const
 {
     PlayerProfile& profile = *GetProfile();
-    event.Add("current_coins", profile.GetCurrency(Currency::Coins))
-        .Add("current_xp", profile.GetCurrency(Currency::XP))
-        .Add("current_hc", profile.GetCurrency(Currency::HC))
-        .Add("lifetime_coins", profile.GetLifetimeCurrency(Currency::Coins).reality)
-        .Add("lifetime_xp", profile.GetLifetimeCurrency(Currency::XP).reality)
-        .Add("lifetime_hc", profile.GetLifetimeCurrency(Currency::HC).reality);
+    event.Add("current_coins", profile.wallet.Get(Currency::Coins))
+        .Add("current_xp", profile.wallet.Get(Currency::XP))
+        .Add("current_hc", profile.wallet.Get(Currency::HC))
+        .Add("lifetime_coins", profile.wallet.GetLifetime(Currency::Coins).reality)
+        .Add("lifetime_xp", profile.wallet.GetLifetime(Currency::XP).reality)
+        .Add("lifetime_hc", profile.wallet.GetLifetime(Currency::HC).reality);
 }
 
 void AnalyticsRecorder::AddDifficulty(AnalyticsEvent& event) const
@@ -101,7 +101,7 @@ void AnalyticsRecorder::AddKudos(AnalyticsEvent& event) const
     event.Add("kudos_run", kudos)
         .Add("kudos_required", required)
         .Add("kudos_ongoing_perc", percent)
-        .Add("kudos_best", GetProfile()->GetKudos());
+        .Add("kudos_best", GetProfile()->jetpacks.GetKudos());
 }
 
 // Outside of runs
@@ -140,7 +140,7 @@ void AnalyticsRecorder::SendTransaction(const Transaction& transaction)
 
 void AnalyticsRecorder::SendPurchase(const AsciiString& product, std::string_view shopSource)
 {
-    ++GetProfile()->facts.totalPurchases;
+    ++GetProfile()->statistics.totalPurchases;
     Send(AnalyticsEvent("iap").Add("sku", product).Add("shopSource", AsciiString(shopSource)));
 }
 
@@ -175,10 +175,10 @@ void AnalyticsRecorder::SendMissionRefresh(const MissionSlot& slot, DefMission::
 void AnalyticsRecorder::SendDailyReward(RewardType type, int amount)
 {
     AnalyticsEvent event("daily_reward_claimed");
-    event.Add("reward_day", GetProfile()->GetDailyLogin().day)
+    event.Add("reward_day", GetProfile()->calendar.GetLogin().day)
         .Add("reward_type", type)
         .Add("reward_amount", amount)
-        .Add("times_until_claimed", GetProfile()->GetDailyLogin().timesUntilClaimed);
+        .Add("times_until_claimed", GetProfile()->calendar.GetLogin().timesUntilClaimed);
     AddCurrencies(event);
     AddProgress(event);
     Send(event);
@@ -202,11 +202,12 @@ void AnalyticsRecorder::SendUnlocked(RewardType type, const AsciiString& id)
             continue;
         AnalyticsEvent event(row.event);
         if (type == RewardType::Jetpack)
-            event.Add("new_jetpack_id", IdOf(GetDefs<DefJetpack>().GetNearest(GetProfile()->GetNumUnlocked() - 1)));
+            event.Add("new_jetpack_id",
+                      IdOf(GetDefs<DefJetpack>().GetNearest(GetProfile()->jetpacks.GetNumUnlocked() - 1)));
         else
             event.Add("id", id);
         if (type == RewardType::Wow)
-            event.Add("xp_level", GetProfile()->GetXpLevel());
+            event.Add("xp_level", GetProfile()->experience.GetLevel());
         AddCurrencies(event);
         AddProgress(event);
         Send(event);
@@ -218,8 +219,8 @@ void AnalyticsRecorder::SendPowerupUnlocked(const PowerupMeta& powerup)
     AnalyticsEvent event("powerup_unlocked");
     event.Add("id", IdOf(powerup.powerup.Get()))
         .Add("rarity", powerup.rarity)
-        .Add("gacha_play_counter", GetProfile()->GetGachaPlays() + 1)
-        .Add("current_gacha_tokens", GetProfile()->GetGachaTokens());
+        .Add("gacha_play_counter", GetProfile()->research.GetPlays() + 1)
+        .Add("current_gacha_tokens", GetProfile()->research.GetTokens());
     AddCurrencies(event);
     AddProgress(event);
     Send(event);
@@ -280,12 +281,11 @@ void AnalyticsRecorder::SendPurchasedJetpack(int index)
 
 void AnalyticsRecorder::SendXpLevelUp(int level)
 {
-    ProfileFacts& facts = GetProfile()->facts;
     AnalyticsEvent event("xp_level_up");
     event.Add("xp_new_level", level)
-        .Add("num_runs_xp", facts.playedRaces - facts.racesAtXpLevelUp)
+        .Add("num_runs_xp", GetProfile()->statistics.playedRaces - GetProfile()->statistics.racesAtXpLevelUp)
         .Add("reason", GetLevelUpReason(lastXpReason));
-    facts.racesAtXpLevelUp = facts.playedRaces;
+    GetProfile()->statistics.racesAtXpLevelUp = GetProfile()->statistics.playedRaces;
     AddCurrencies(event);
     AddProgress(event);
     Send(event);
@@ -321,13 +321,13 @@ void AnalyticsRecorder::SendStartRun()
 {
     const PlayerProfile& profile = *GetProfile();
     AnalyticsEvent event("start_run");
-    event.Add("available_core", profile.CanBuyNextJetpack())
-        .Add("available_health", profile.CanAffordHealthUpgrade())
-        .Add("available_attack", profile.CanAffordCannonUpgrade())
-        .Add("available_powerup", profile.CanUpgradeAnyPowerup())
-        .Add("available_garage", profile.CanUpgradeAnyWowMoment())
-        .Add("current_energy", profile.GetEnergy())
-        .Add("current_gacha_tokens", profile.GetGachaTokens());
+    event.Add("available_core", profile.jetpacks.CanBuyNext())
+        .Add("available_health", profile.jetpacks.CanAffordHealthUpgrade())
+        .Add("available_attack", profile.jetpacks.CanAffordCannonUpgrade())
+        .Add("available_powerup", profile.powerups.CanUpgradeAny())
+        .Add("available_garage", profile.wowMoments.CanUpgradeAny())
+        .Add("current_energy", profile.energy.Get())
+        .Add("current_gacha_tokens", profile.research.GetTokens());
     AddDifficulty(event);
     AddCurrencies(event);
     AddProgress(event);
@@ -349,7 +349,7 @@ void AnalyticsRecorder::SendEndRun(RunEndReason reason)
     const PlayerProfile& profile = *GetProfile();
     const std::optional<RunFigures> run = GetRun();
     if (lastRunTime == 0)
-        lastEnergy = profile.GetMaxEnergy();
+        lastEnergy = profile.energy.GetMost();
     AnalyticsEvent event("end_run");
     event.Add("reason", reason)
         .Add("revive_times", run ? run->revives : -1)
@@ -365,7 +365,7 @@ void AnalyticsRecorder::SendEndRun(RunEndReason reason)
     AddProgress(event);
     Send(event);
     lastRunTime = GetNow();
-    lastEnergy = profile.GetEnergy();
+    lastEnergy = profile.energy.Get();
     SaveState();
     SendRunDetails("end_run");
 }
@@ -374,13 +374,13 @@ void AnalyticsRecorder::SendRunDetails(const char* moment)
 {
     const PlayerProfile& profile = *GetProfile();
     AsciiString badges;
-    profile.AppendEquippedBadgeNames(badges);
+    profile.badges.AppendEquippedNames(badges);
     AnalyticsEvent event((std::string(moment) + "_badges").c_str());
-    event.Add("current_energy", profile.GetEnergy())
-        .Add("available_badge", profile.CanUpgradeAnyBadge())
-        .Add("num_badges_equipped", profile.CountEquippedBadges())
-        .Add("num_badges_slots_unlocked", profile.CountUnlockedBadgeSlots())
-        .Add("num_badges_unlocked", profile.CountUnlockedBadges())
+    event.Add("current_energy", profile.energy.Get())
+        .Add("available_badge", profile.badges.CanUpgradeAny())
+        .Add("num_badges_equipped", profile.badges.CountEquipped())
+        .Add("num_badges_slots_unlocked", profile.badges.CountUnlockedSlots())
+        .Add("num_badges_unlocked", profile.badges.CountUnlocked())
         .Add("badges_equipped_ids", badges);
     AddProgress(event);
     Send(event);
@@ -391,9 +391,9 @@ void AnalyticsRecorder::SendSkins(const AsciiString& name)
 {
     const PlayerProfile& profile = *GetProfile();
     AnalyticsEvent event(name.View());
-    event.Add("current_energy", profile.GetEnergy())
-        .Add("skin_hero_equipped", IdOf(profile.GetHeroSkin()))
-        .Add("skin_jetpack_equipped", IdOf(profile.GetJetpackSkin()));
+    event.Add("current_energy", profile.energy.Get())
+        .Add("skin_hero_equipped", IdOf(profile.wardrobe.GetHeroSkin()))
+        .Add("skin_jetpack_equipped", IdOf(profile.wardrobe.GetJetpackSkin()));
     AddProgress(event);
     Send(event);
 }
@@ -405,7 +405,7 @@ void AnalyticsRecorder::SendRevive(ReviveDecision decision)
     AnalyticsEvent event("revive");
     event.Add("decision", decision)
         .Add("revive_cost", cost)
-        .Add("enough_hc", GetProfile()->GetCurrency(Currency::HC) >= cost);
+        .Add("enough_hc", GetProfile()->wallet.Get(Currency::HC) >= cost);
     AddDifficulty(event);
     AddKudos(event);
     AddProgress(event);
@@ -417,7 +417,7 @@ void AnalyticsRecorder::SendStartArcade(const DefGameMode& mode)
 {
     AnalyticsEvent event("start_arcade");
     event.Add("start_arcade_id", mode.GetId())
-        .Add("start_arcade_lifetime_played", GetProfile()->GetGameModeLifetimePlayed(&mode));
+        .Add("start_arcade_lifetime_played", GetProfile()->arcade.GetPlays(&mode));
     AddProgress(event);
     Send(event);
     runStart = GetProfile()->Now();

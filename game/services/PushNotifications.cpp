@@ -49,7 +49,7 @@ void PushNotifications::Cancel()
 void PushNotifications::Schedule()
 {
     const PlayerProfile* profile = GetProfile();
-    if (!service || !profile || !profile->facts.allowsNotifications)
+    if (!service || !profile || !profile->prompts.allowsNotifications)
         return;
     Cancel();
     const AsciiString language(DeviceProperties::GetInstance().Get(DeviceProperties::DEVICE_LANGUAGE));
@@ -57,7 +57,7 @@ void PushNotifications::Schedule()
     AddPromotions();
     if (profile->IsCloudFinished())
         AddForGame(*profile);
-    if (const int64_t seconds = profile->SecondsUntilOfferEnds(); seconds < Day)
+    if (const int64_t seconds = profile->shop.SecondsUntilOfferEnds(); seconds < Day)
         AddAfter(seconds, "PN_OFFER_EXPIRES");
     if (profile->IsCloudFinished())
         AddForFactory(*profile);
@@ -66,13 +66,13 @@ void PushNotifications::Schedule()
 
 void PushNotifications::AddForGame(const PlayerProfile& profile)
 {
-    if (PlayerProfile::IsFactoryDisabled())
+    if (Factory::IsDisabled())
     {
         AddAfter(8 * Hour, "PN_RESURRECT_1");
         AddAfter(24 * Hour, "PN_RESURRECT_2");
         AddAfter(48 * Hour, "PN_RESURRECT_3");
     }
-    AddAfter(profile.SecondsUntilFullEnergy(), "PN_ENERGY_FULL");
+    AddAfter(profile.energy.SecondsUntilFull(), "PN_ENERGY_FULL");
 }
 
 void PushNotifications::AddForFactory(const PlayerProfile& profile)
@@ -87,19 +87,19 @@ void PushNotifications::AddForFactory(const PlayerProfile& profile)
                      {"hc", "PN_FACTORY_GEMS"}};
     const Payload link{{"deep_link", "canvas_factory"}};
     for (const auto& [building, text] : Buildings)
-        AddAfter(profile.GetBuildingSecondsByName(building), text, {}, link);
-    if (const FactoryQuestSlot* quest = profile.GetRunningQuestSlot())
-        AddAfter(profile.SecondsUntilQuestDone(*quest), "PN_FACTORY_QUEST", {}, link);
-    AddAfter(profile.SecondsUntilNextFactoryEvent(), "PN_FACTORY_EVENT", {}, link);
+        AddAfter(profile.factory.SecondsUntilFullByName(building), text, {}, link);
+    if (const FactoryQuestSlot* quest = profile.factory.quests.GetRunning())
+        AddAfter(profile.factory.quests.SecondsUntilDone(*quest), "PN_FACTORY_QUEST", {}, link);
+    AddAfter(profile.factory.events.SecondsUntilNext(), "PN_FACTORY_EVENT", {}, link);
 }
 
 void PushNotifications::AddForEvents(const PlayerProfile& profile)
 {
     constexpr int64_t LastDays = 2 * Day;
     int64_t seconds = 0;
-    if (const DefEvent* event = profile.GetUpcomingEvent(&seconds))
+    if (const DefEvent* event = profile.seasons.GetUpcoming(&seconds))
         AddAfter(seconds, "PN_EVENT_START", GetText(event->name));
-    if (const DefEvent* event = profile.GetCurrentEvent())
+    if (const DefEvent* event = profile.seasons.GetCurrent())
     {
         const int64_t middle = event->startTime + (event->endTime - event->startTime) / 2;
         AddAfter(middle - profile.Now(), "PN_EVENT_REMINDER", GetText(event->name));

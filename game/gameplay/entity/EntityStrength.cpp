@@ -21,7 +21,7 @@ bool DoUpgradesCount(const GameplayWorld& world) { return world.IsStoryRun(); }
 float GetBadgePercent(const GameplayWorld& world, DefBadge::Type type)
 {
     const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(type) : nullptr;
-    return badge ? GetProfile()->GetBadgeValue(badge) : 0;
+    return badge ? GetProfile()->badges.GetValue(badge) : 0;
 }
 
 // What the laboratory makes of its enemies. In a ride, and where there are no points on the way to a boss, only the
@@ -35,7 +35,7 @@ float GetLabFactor(GameplayWorld& world)
     const WaveDirector& waves = world.GetWaves();
     if (world.GetGameMode() || waves.GetWowMoment() || world.GetKind() == RunKind::BossRush)
         return lab->GetImprovementFactor(std::max(lab->GetUpgradeLevel(isEndless), 1),
-                                         GetProfile()->GetSelectedJetpackIndex() + 1);
+                                         GetProfile()->jetpacks.GetSelectedIndex() + 1);
 
     const DifficultyControl& difficulty = waves.GetDifficulty();
     const float way = float(world.GetScore().GetLabProgress()) / 100;
@@ -49,10 +49,10 @@ float GetLabFactor(GameplayWorld& world)
 float GetHeroAttack(GameplayWorld& world, EntityKind kind)
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.GetSelectedJetpack();
+    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
     if (!jetpack)
         return 1;
-    const int level = DoUpgradesCount(world) ? profile.GetCannonLevel() : 0;
+    const int level = DoUpgradesCount(world) ? profile.jetpacks.GetCannonLevel() : 0;
     const float factor =
         kind == EntityKind::HeroSpecial ? 1 : world.GetPowerups().GetAttackFactor(kind == EntityKind::HeroExtra);
     float percent = 100 + GetBadgePercent(world, DefBadge::Type::ExtraDamage);
@@ -66,10 +66,10 @@ float GetHeroAttack(GameplayWorld& world, EntityKind kind)
 float GetHeroHealth(const GameplayWorld& world)
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.GetSelectedJetpack();
+    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
     if (!jetpack)
         return 1;
-    const int level = DoUpgradesCount(world) ? profile.GetHealthLevel() : 0;
+    const int level = DoUpgradesCount(world) ? profile.jetpacks.GetHealthLevel() : 0;
     return GetDefs<DefJetpack>().GetHealth(*jetpack, level) *
            (1 + GetBadgePercent(world, DefBadge::Type::ExtraHealth) / 100);
 }
@@ -92,7 +92,7 @@ float GetHitStrength(const GameEntity& attacker, const DefDamage* damage)
         strength *= std::max(GetLabFactor(world), 1.0f);
     const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(DefBadge::Type::CriticalDamage) : nullptr;
     if (attacker.GetKind() == EntityKind::Hero && badge && badge->criticalEntity == attacker.GetDefinition())
-        strength *= 1 + GetProfile()->GetBadgeValue(badge) / 100;
+        strength *= 1 + GetProfile()->badges.GetValue(badge) / 100;
     return strength;
 }
 }

@@ -61,12 +61,12 @@ const DefEntity* ReplaceByGem(const GameplayWorld& world, const DefEntity* defin
         return definition;
     PlayerProfile& profile = *GetProfile();
     const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Gemology);
-    if (!badge || badge->gems.empty() || !profile.IsBadgeUnlocked(badge) || !profile.IsBadgeEquipped(badge))
+    if (!badge || badge->gems.empty() || !profile.badges.IsUnlocked(badge) || !profile.badges.IsEquipped(badge))
         return definition;
-    profile.IncrementGemologyCounter();
-    if (profile.GetGemologyCounter() < profile.GetGemologyTarget())
+    profile.badges.IncrementGemologyCounter();
+    if (profile.badges.GetGemologyCounter() < profile.badges.GetGemologyTarget())
         return definition;
-    profile.UpdateGemology();
+    profile.badges.UpdateGemology();
     return badge->gems[Random::GetGlobal().NextBelow(uint32_t(badge->gems.size()))].Get();
 }
 }
@@ -380,7 +380,7 @@ void GameEntity::CountAsKilled()
     if (MissionsService* missions = MissionsService::GetInstance())
         missions->ReportEntityDestroyed(*definition);
     for (const auto& tag : definition->entityTags)
-        GetProfile()->facts.enemiesDefeated += tag && tag->GetId() == "enemy";
+        GetProfile()->statistics.enemiesDefeated += tag && tag->GetId() == "enemy";
     for (const auto& tag : definition->enemyTags)
         if (tag)
             world.GetScore().CountStatistic(tag->GetId());

@@ -91,7 +91,7 @@ bool GameEntity::IsMagnetNear()
     if (!magnetRadius)
     {
         const DefBadge* badge = DefBadge::FindFirst(DefBadge::Type::Magnet);
-        magnetRadius = badge ? GetProfile()->GetBadgeValue(badge) : 0;
+        magnetRadius = badge ? GetProfile()->badges.GetValue(badge) : 0;
     }
     return isAttracted ||
            (*magnetRadius > 0 && (world.GetHero()->GetPosition() - GetPosition()).Length() < *magnetRadius);

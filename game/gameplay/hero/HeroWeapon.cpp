@@ -28,7 +28,7 @@ float GetBadgeValue(const GameplayWorld& world, DefBadge::Type type)
         return 0;
     for (const DefBadge& badge : GetDefs<DefBadge>())
         if (badge.type == type)
-            if (const float value = GetProfile()->GetBadgeValue(&badge); value > 0)
+            if (const float value = GetProfile()->badges.GetValue(&badge); value > 0)
                 return value;
     return 0;
 }

@@ -39,20 +39,20 @@ const Skin* DrawRandom(const Skin* chosen, IsOwned isOwned)
 const DefJetpackSkin* DrawJetpackSkin()
 {
     PlayerProfile& profile = *GetProfile();
-    const DefJetpackSkin* chosen = profile.GetJetpackSkin();
-    const DefJetpackSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.IsJetpackSkinUnlocked(each); });
+    const DefJetpackSkin* chosen = profile.wardrobe.GetJetpackSkin();
+    const DefJetpackSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.wardrobe.IsUnlocked(each); });
     if (drawn != chosen)
-        profile.SetLastRandomJetpackSkin(drawn);
+        profile.wardrobe.SetLastRandomJetpackSkin(drawn);
     return drawn;
 }
 
 const DefHeroSkin* DrawHeroSkin()
 {
     PlayerProfile& profile = *GetProfile();
-    const DefHeroSkin* chosen = profile.GetHeroSkin();
-    const DefHeroSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.IsHeroSkinUnlocked(each); });
+    const DefHeroSkin* chosen = profile.wardrobe.GetHeroSkin();
+    const DefHeroSkin* drawn = DrawRandom(chosen, [&](auto* each) { return profile.wardrobe.IsUnlocked(each); });
     if (drawn != chosen)
-        profile.SetLastRandomHeroSkin(drawn);
+        profile.wardrobe.SetLastRandomHeroSkin(drawn);
     return drawn;
 }
 }

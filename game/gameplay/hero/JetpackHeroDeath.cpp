@@ -70,7 +70,7 @@ float JetpackHero::GetDamageReduction(DamageElement element)
         return 0;
     for (const DefBadge& badge : GetDefs<DefBadge>())
         if (badge.type == DefBadge::Type::Resistance && badge.resistance == element)
-            if (const float value = GetProfile()->GetBadgeValue(&badge); value > 0)
+            if (const float value = GetProfile()->badges.GetValue(&badge); value > 0)
             {
                 GetEntity().attachments.Play(badge.effect);
                 return value;

@@ -69,7 +69,7 @@ const DefSoundCue* JetpackHero::GetFootstep(DefRef<DefSoundCue> Footsteps::*foot
         sound = (mode->hero.footsteps.*foot).Get();
     else if (const DefWowMoment* moment = GetWorld().GetWaves().GetWowMoment())
     {
-        const DefWowSkin* const ride = GetProfile()->GetEquippedWowSkin(moment);
+        const DefWowSkin* const ride = GetProfile()->wardrobe.GetWowSkin(moment);
         return ride ? (ride->footsteps.*foot).Get() : nullptr;
     }
     if (!sound && skin)

@@ -267,7 +267,7 @@ void JetpackHero::Steer(float seconds)
 void JetpackHero::SteerByFinger(const DefControlScheme& scheme)
 {
     ControlTuning tuning;
-    GetProfile()->GetControlScheme(&scheme, tuning);
+    GetProfile()->controls.Get(&scheme, tuning);
     const bool isNew = !std::exchange(wasDragHeld, drag.isHeld);
     const Vector2 way = drag.isHeld && !isNew ? (drag.point - drag.previous) * tuning.dragMultiplier : Vector2::Zero;
     drag.previous = drag.point;
@@ -341,7 +341,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
     const DefWowMoment* const moment = GetWorld().GetWaves().GetWowMoment();
     if (!moment)
         return;
-    if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(moment); look && skin)
+    if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(moment); look && skin)
         if (const DefSprite* sprite = look->GetSpriteForCharacter(skin->character.Get()))
             mounted->SetSpriteDefinition(sprite);
 }

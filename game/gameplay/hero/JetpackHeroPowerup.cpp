@@ -34,7 +34,7 @@ void JetpackHero::ChangePowerup(const DefPowerup* next)
     entity.attachments.Stop(std::exchange(powerupEffect, 0));
     ProtectFor(next ? settings.invulnerabilityTime.powerupPick : settings.invulnerabilityTime.powerupLost);
     if (next && !GetWorld().GetGameMode())
-        ++GetProfile()->facts.powerupsUsed;
+        ++GetProfile()->statistics.powerupsUsed;
 
     if (ended)
         entity.attachments.Play(ended->heroEffectEnd);

@@ -82,14 +82,14 @@ template <typename Condition>
 void MissionsService::ReportToSeason(MissionType type, int amount, Condition fits)
 {
     PlayerProfile& profile = *GetProfile();
-    const DefEvent* season = profile.GetCurrentEvent();
-    for (int day = 0; day < profile.GetEventDay(season); ++day)
+    const DefEvent* season = profile.seasons.GetCurrent();
+    for (int day = 0; day < profile.seasons.GetDay(season); ++day)
     {
         const DefSeasonMission* mission = season->GetDayMission(day);
         if (!mission || mission->type != type || !fits(*mission, mission->time) ||
-            profile.GetEventMission(season, day).state != SeasonMissionProgress::State::Uncompleted)
+            profile.seasons.GetMission(season, day).state != SeasonMissionProgress::State::Uncompleted)
             continue;
-        profile.AddEventMissionProgress(season, day, amount, mission->progressRequired);
+        profile.seasons.AddMissionProgress(season, day, amount, mission->progressRequired);
         hasChanged = true;
     }
 }

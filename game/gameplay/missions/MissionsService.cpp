@@ -43,8 +43,8 @@ bool CanUpgradeJetpack()
 {
     constexpr int LastUpgrades = 27; // of the last jetpack: beyond them there is next to nothing left
     const PlayerProfile& profile = *GetProfile();
-    return profile.GetSelectedJetpackIndex() < int(GetDefs<DefJetpack>().GetCount()) - 1 ||
-           profile.GetHealthLevel() + profile.GetCannonLevel() <= LastUpgrades;
+    return profile.jetpacks.GetSelectedIndex() < int(GetDefs<DefJetpack>().GetCount()) - 1 ||
+           profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel() <= LastUpgrades;
 }
 
 bool CanUpgradePowerup()
@@ -53,7 +53,7 @@ bool CanUpgradePowerup()
     return std::any_of(rows.begin(), rows.end(),
                        [](const PowerupMeta& row)
                        {
-                           const int level = GetProfile()->GetPowerupLevel(row.powerup.Get());
+                           const int level = GetProfile()->powerups.GetLevel(row.powerup.Get());
                            return level >= 0 && level < DefPowerup::MaxLevel;
                        });
 }
@@ -64,7 +64,7 @@ bool CanUpgradeWowMoment()
     return std::any_of(rows.begin(), rows.end(),
                        [](const WowMomentMeta& row)
                        {
-                           const int level = GetProfile()->GetWowMomentLevel(row.moment.Get());
+                           const int level = GetProfile()->wowMoments.GetLevel(row.moment.Get());
                            return level >= 0 && level < DefPowerup::MaxLevel;
                        });
 }
@@ -147,7 +147,7 @@ int MissionsService::GetReward(int slot, RewardType type)
 
 bool MissionsService::IsMissionTypeAvailable(MissionType type)
 {
-    const auto isOpen = [](GameSection section) { return GetProfile()->IsSectionUnlocked(section); };
+    const auto isOpen = [](GameSection section) { return GetProfile()->sections.IsUnlocked(section); };
     switch (type)
     {
     case MissionType::PlayRunsEndless: return isOpen(GameSection::Endless);
@@ -234,14 +234,14 @@ void MissionsService::ClaimMission(int slot)
     claimed.state = State::Claimed;
     onClaimed(GetDifficulty(slot));
     const PlayerProfile& profile = *GetProfile();
-    const int levelBefore = profile.GetXpLevel();
+    const int levelBefore = profile.experience.GetLevel();
 
     RewardQueue& queue = *RewardQueue::GetInstance();
     RewardBundle& bundle = queue.AddBundle(RewardSource::Mission);
     for (const auto& column : RewardColumns)
         if (const int amount = GetReward(slot, column.first); amount > 0)
             queue.AddReward(bundle, {column.first, {}, amount});
-    queue.AddLevelRewards(levelBefore, profile.GetXpLevel(), profile.GetPrestige());
+    queue.AddLevelRewards(levelBefore, profile.experience.GetLevel(), profile.story.GetPrestige());
     onRewarded();
     ++GetMissions().claims[size_t(ClampSlot(slot))];
     haveSlotsChanged = true;

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "game/defs/DefGameMode.h"
 #include "game/defs/Reward.h"
 #include "game/gameplay/world/RunControl.h"
-#include "game/profile/ProfileData.h"
+#include "game/profile/parts/DailyMissions.h"
 
 namespace Tavrel
 {

@@ -29,7 +29,7 @@ void EndlessRotation::Begin()
         return;
 
     const EndlessLabs& settings = GetDefs<DefLab>().endless;
-    const int story = GetProfile()->facts.storyLabIndex;
+    const int story = GetProfile()->story.labIndex;
     for (const EndlessLabEntry& entry : settings.labs)
         if (entry.lab && entry.storyLabNeeded < std::max(story, 1)) // there is always one to play in
             labs.Add(entry.lab.Get(), {}, 1);
@@ -149,9 +149,8 @@ void EndlessRotation::OnSpecialDefeated()
     if (!isOn || !special)
         return;
     isSpecialPrepared = false;
-    ProfileFacts& facts = GetProfile()->facts;
-    int* const counters[] = {&facts.endlessElites, &facts.endlessPinatas, &facts.endlessMinibosses,
-                             &facts.endlessBosses};
+    int* const counters[] = {&GetProfile()->endless.defeatedElites, &GetProfile()->endless.defeatedPinatas,
+                             &GetProfile()->endless.defeatedMinibosses, &GetProfile()->endless.defeatedBosses};
     ++*counters[size_t(*special)];
     GetProfile()->RequestSave();
 }
@@ -161,7 +160,7 @@ void EndlessRotation::OnSpecialDefeated()
 int EndlessRotation::ComputeReward() const
 {
     const EndlessCurrencyMeta& meta = GetMetaTables()->currencyEndless;
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     const float whole = std::floor(meta.factor * float(GetMetaTables()->GetLabBase(lab)));
     const auto share = [](int count, int most) { return most > 0 ? float(std::min(count, most)) / float(most) : 0; };
     const int kills = world.GetScore().GetKills() - killsAtReward;

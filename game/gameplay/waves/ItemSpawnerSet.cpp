@@ -58,8 +58,8 @@ void ItemSpawnerSet::Rebuild()
     season = nullptr;
     if (world.GetKind() == RunKind::BossRush || world.GetGameMode())
         return;
-    PlayerProfile::EventSupply supply;
-    season = GetProfile()->GetCurrentEvent(&supply);
+    Seasons::Supply supply;
+    season = GetProfile()->seasons.GetCurrent(&supply);
     tokensLeft = supply.available;
     tokenPause = GetDefs<DefEvent>().spawnFlyingCurrencyTime;
     stickerPause = DrawStickerPause();
@@ -119,7 +119,7 @@ void ItemSpawnerSet::UpdateGifts(float seconds)
     if (world.GetKind() == RunKind::Endless && (stickerPause -= seconds) <= 0)
     {
         stickerPause = DrawStickerPause();
-        const int today = GetProfile()->GetDailyStickies() + score.GetPickups(RunScore::Pickup::Sticker);
+        const int today = GetProfile()->materials.GetDailyStickies() + score.GetPickups(RunScore::Pickup::Sticker);
         if (today < GetMetaTables()->stickiesPerDay)
             Spawn(GetDefs<DefSticker>().stickyLootEntity.Get());
     }

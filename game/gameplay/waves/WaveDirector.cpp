@@ -205,7 +205,7 @@ void WaveDirector::ChangeBackground(bool isForced)
     if (!isForced && !isBoss && wavesSinceBackground < wavesOfBackground && !IsBossDue())
         return;
     const DefWowMoment* moment = GetWowMoment();
-    const DefWowSkin* skin = moment ? GetProfile()->GetEquippedWowSkin(moment) : nullptr;
+    const DefWowSkin* skin = moment ? GetProfile()->wardrobe.GetWowSkin(moment) : nullptr;
     if (const std::optional<int> waves = world.GetBackground().ChangeTo(lab.Get(), isBoss, skin))
         wavesOfBackground = *waves;
     wavesSinceBackground = 0;
@@ -285,10 +285,10 @@ const DifficultyControl& WaveDirector::GetDifficulty() const
     // Whoever comes before he has improved his jetpack as far as the laboratory asks meets stronger enemies.
     const PlayerProfile& profile = *GetProfile();
     const int required = lab && lab->requiredJetpack ? GetDefs<DefJetpack>().IndexOf(lab->requiredJetpack.Get()) : 0;
-    const int owned = profile.GetSelectedJetpackIndex();
-    const bool isReady =
-        !lab || owned > required ||
-        (owned == required && profile.GetHealthLevel() + profile.GetCannonLevel() >= lab->requiredJetpackUpgrades);
+    const int owned = profile.jetpacks.GetSelectedIndex();
+    const bool isReady = !lab || owned > required ||
+                         (owned == required && profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel() >=
+                                                   lab->requiredJetpackUpgrades);
     return isReady ? labs.difficultyMustLive : labs.difficultyMustDie;
 }
 

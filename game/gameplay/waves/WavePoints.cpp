@@ -48,8 +48,8 @@ float WavePoints::GetBudget() const
     if (world.GetKind() == RunKind::Endless)
         return jetpacks.GetKudos(jetpacks.GetNearest(0), -1);
     const PlayerProfile& profile = *GetProfile();
-    int jetpack = profile.GetSelectedJetpackIndex();
-    int upgrades = world.GetGameMode() ? 0 : profile.GetHealthLevel() + profile.GetCannonLevel();
+    int jetpack = profile.jetpacks.GetSelectedIndex();
+    int upgrades = world.GetGameMode() ? 0 : profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel();
     if (const DefLab* lab = world.GetLab()) // an old laboratory isn't over sooner for a better jetpack
         DefLab::ClampProgress(lab->GetProgressDay(lab->GetUpgradeLevel(false), 0, false), false, jetpack, upgrades);
     return jetpacks.GetKudos(jetpacks.GetNearest(jetpack), upgrades);

@@ -18,17 +18,17 @@ namespace
 constexpr const char* SavedBagName = "wowmoments";
 }
 
-bool WowRide::HasAny() { return GetProfile()->CountUnlockedWowMoments() > 0; }
+bool WowRide::HasAny() { return GetProfile()->wowMoments.CountUnlocked() > 0; }
 
 const DefWowSkin* WowRide::GetSkin(const DefWowMoment& moment)
 {
-    const DefWowSkin* skin = GetProfile()->GetEquippedWowSkin(&moment);
+    const DefWowSkin* skin = GetProfile()->wardrobe.GetWowSkin(&moment);
     return skin ? skin : moment.defaultSkin.Get();
 }
 
 float WowRide::GetDuration() const
 {
-    return moment ? moment->GetDuration(std::max(GetProfile()->GetWowMomentLevel(moment.Get()), 0)) : 0;
+    return moment ? moment->GetDuration(std::max(GetProfile()->wowMoments.GetLevel(moment.Get()), 0)) : 0;
 }
 
 void WowRide::Begin()
@@ -36,12 +36,12 @@ void WowRide::Begin()
     moment = nullptr;
     moments.Reset();
     for (const DefWowMoment& each : GetDefs<DefWowMoment>())
-        if (GetProfile()->GetWowMomentLevel(&each) >= 0)
+        if (GetProfile()->wowMoments.GetLevel(&each) >= 0)
             moments.Add(&each, each.GetGuid().ToString(), 1);
-    moments.Restore(GetProfile()->GetRandomBag(SavedBagName, {}));
+    moments.Restore(GetProfile()->bags.Get(SavedBagName, {}));
 }
 
-void WowRide::SaveBag() { GetProfile()->GetRandomBag(SavedBagName, {}) = moments.Save(); }
+void WowRide::SaveBag() { GetProfile()->bags.Get(SavedBagName, {}) = moments.Save(); }
 
 void WowRide::StartRandom()
 {
@@ -79,7 +79,7 @@ void WowRide::Start(const DefWowMoment& wanted)
         sound.PlayMusicDef(skin->music.Get());
     }
     world.GetEffects().PlayScreenEffect(GetDefs<DefWowMoment>().startGFFX.Get(), world.GetHero());
-    GetProfile()->AddWowMomentUse(&wanted);
+    GetProfile()->wowMoments.AddUse(&wanted);
 }
 
 void WowRide::Update(float seconds)

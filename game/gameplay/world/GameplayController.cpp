@@ -25,11 +25,13 @@ namespace
 void EquipForClip()
 {
     for (const char* id : {"magnet", "gemology", "critic"})
-        if (const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(id); GetProfile()->GetPowerupLevel(powerup) < 0)
-            GetProfile()->SetPowerupLevel(powerup, 0);
+        if (const DefPowerup* powerup = GetDefs<DefPowerup>().FindById(id);
+            GetProfile()->powerups.GetLevel(powerup) < 0)
+            GetProfile()->powerups.SetLevel(powerup, 0);
     for (const char* id : {"cooler", "topsy"})
-        if (const DefWowMoment* ride = GetDefs<DefWowMoment>().FindById(id); GetProfile()->GetWowMomentLevel(ride) < 0)
-            GetProfile()->SetWowMomentLevel(ride, 0);
+        if (const DefWowMoment* ride = GetDefs<DefWowMoment>().FindById(id);
+            GetProfile()->wowMoments.GetLevel(ride) < 0)
+            GetProfile()->wowMoments.SetLevel(ride, 0);
     GetProfile()->RequestSave();
 }
 
@@ -55,7 +57,7 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     if (!isInLab)
         request.lab = nullptr;
     else if (!request.lab)
-        request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+        request.lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (IsAppClip())
         EquipForClip();
     phase = Phase::Loading;

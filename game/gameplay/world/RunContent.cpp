@@ -100,15 +100,15 @@ void RunContent::AddBossRush() { AddAll<DefBossRushBoss>(); }
 
 void RunContent::AddHero(const PlayerProfile& profile)
 {
-    Add(profile.ResolveHeroSkin());
-    Add(profile.GetJetpackSkin());
-    Add(profile.GetSelectedJetpack());
+    Add(profile.wardrobe.ResolveHeroSkin());
+    Add(profile.wardrobe.GetJetpackSkin());
+    Add(profile.jetpacks.GetSelected());
     for (const DefPowerup& powerup : GetDefs<DefPowerup>())
-        if (profile.GetPowerupLevel(&powerup) >= 0)
+        if (profile.powerups.GetLevel(&powerup) >= 0)
             Add(&powerup);
     for (const DefWowMoment& moment : GetDefs<DefWowMoment>())
-        if (profile.GetWowMomentLevel(&moment) >= 0)
-            Add(profile.GetEquippedWowSkin(&moment));
+        if (profile.wowMoments.GetLevel(&moment) >= 0)
+            Add(profile.wardrobe.GetWowSkin(&moment));
 }
 
 void RunContent::AddCommonThings()

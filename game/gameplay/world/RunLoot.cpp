@@ -20,7 +20,7 @@ bool IsLimitReached(const GameplayWorld& world, RunScore& score, DefLootVariatio
     {
     case Type::Coin: return score.GetCoins() >= GetMetaTables()->currencyGeneral.coinsPerRun;
     case Type::HC:
-        return score.GetPickups(RunScore::Pickup::HardCurrency) >= (GetProfile()->facts.dropsHC ? GemsPerRun : 0);
+        return score.GetPickups(RunScore::Pickup::HardCurrency) >= (GetProfile()->story.dropsHC ? GemsPerRun : 0);
     case Type::XP:
         return !world.GetLab() ||
                score.GetPickups(RunScore::Pickup::Experience) >= GetMetaTables()->GetLabBase(world.GetLab());

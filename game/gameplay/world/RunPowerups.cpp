@@ -18,7 +18,7 @@ namespace
 constexpr const char* SavedBagName = "powerup";
 constexpr const char* PoolNames[] = {"0", "1"};
 
-int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->GetPowerupLevel(&powerup), 0); }
+int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->powerups.GetLevel(&powerup), 0); }
 
 // Some ways to steer have a button for it.
 bool IsGivenByButton(const JetpackHero* hero)
@@ -27,7 +27,7 @@ bool IsGivenByButton(const JetpackHero* hero)
     return scheme && scheme->type == DefControlScheme::Type::Buttons && scheme->buttons.hasPowerup;
 }
 
-bool IsOwned(const DefPowerup& powerup) { return GetProfile()->GetPowerupLevel(&powerup) >= 0; }
+bool IsOwned(const DefPowerup& powerup) { return GetProfile()->powerups.GetLevel(&powerup) >= 0; }
 }
 
 void RunPowerups::Reset()
@@ -153,14 +153,14 @@ void RunPowerups::RebuildPools()
         for (const DefPowerup& powerup : GetDefs<DefPowerup>())
             if (size_t(powerup.type) == i && (only ? &powerup == only : IsOwned(powerup)))
                 pools[i].Add(&powerup, powerup.GetGuid().ToString(), 1);
-        pools[i].Restore(GetProfile()->GetRandomBag(SavedBagName, PoolNames[i]));
+        pools[i].Restore(GetProfile()->bags.Get(SavedBagName, PoolNames[i]));
     }
 }
 
 void RunPowerups::SavePools()
 {
     for (size_t i = 0; i < pools.size(); ++i)
-        GetProfile()->GetRandomBag(SavedBagName, PoolNames[i]) = pools[i].Save();
+        GetProfile()->bags.Get(SavedBagName, PoolNames[i]) = pools[i].Save();
     world.GetWaves().SaveBags();
 }
 

@@ -25,7 +25,7 @@ int GetInitialCoins()
     float coins = 0;
     for (const DefBadge& badge : GetDefs<DefBadge>())
         if (badge.type == DefBadge::Type::InitialCoins)
-            coins += GetProfile()->GetBadgeValue(&badge);
+            coins += GetProfile()->badges.GetValue(&badge);
     return int(coins);
 }
 }
@@ -56,9 +56,9 @@ void RunScore::AddPoints(Points part, float amount, bool isForced)
         return;
     float factor = 1;
     if (const DefPowerup* powerup = world.GetPowerups().GetActive())
-        factor *= GetFactor(powerup->kudosFactor, powerup->extraKudosFactor, GetProfile()->GetPowerupLevel(powerup));
+        factor *= GetFactor(powerup->kudosFactor, powerup->extraKudosFactor, GetProfile()->powerups.GetLevel(powerup));
     if (const DefWowMoment* ride = world.GetWaves().GetWowMoment())
-        factor *= GetFactor(ride->kudosFactor, ride->extraKudosFactor, GetProfile()->GetWowMomentLevel(ride));
+        factor *= GetFactor(ride->kudosFactor, ride->extraKudosFactor, GetProfile()->wowMoments.GetLevel(ride));
     MaskedFloat& sum = points[size_t(part)];
     sum = sum + amount * factor;
 }
@@ -87,9 +87,9 @@ void RunScore::AddCoins(int amount, CoinSource source, const AsciiString& name)
     }
     float factor = 1;
     if (powerup)
-        factor *= GetFactor(powerup->coinsFactor, powerup->extraCoinsFactor, GetProfile()->GetPowerupLevel(powerup));
+        factor *= GetFactor(powerup->coinsFactor, powerup->extraCoinsFactor, GetProfile()->powerups.GetLevel(powerup));
     if (ride)
-        factor *= GetFactor(ride->coinsFactor, ride->extraCoinsFactor, GetProfile()->GetWowMomentLevel(ride));
+        factor *= GetFactor(ride->coinsFactor, ride->extraCoinsFactor, GetProfile()->wowMoments.GetLevel(ride));
 
     std::vector<Coins>& tally = coins[size_t(source)];
     auto entry = std::find_if(tally.begin(), tally.end(), [&](const Coins& each) { return each.name == sourceName; });
@@ -134,8 +134,8 @@ void RunScore::SaveStatistics()
 {
     PlayerProfile& profile = *GetProfile();
     for (const Count& each : statistics)
-        if (const DefEnemyTag* tag = GetDefs<DefEnemyTag>().FindById(each.name); profile.IsEnemyTagTracked(tag))
-            profile.AddEnemyKills(tag, each.amount);
+        if (const DefEnemyTag* tag = GetDefs<DefEnemyTag>().FindById(each.name); profile.album.IsEnemyTagTracked(tag))
+            profile.album.AddEnemyKills(tag, each.amount);
     statistics.clear();
 }
 

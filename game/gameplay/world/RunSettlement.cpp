@@ -24,7 +24,7 @@ namespace
 int RoundUp(float value) { return int(std::ceil(value)); }
 
 // Arcade games and boss rush pay by the laboratory that the player has come to.
-const DefLab* GetStoryLab() { return GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex); }
+const DefLab* GetStoryLab() { return GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex); }
 }
 
 RunSettlement::RunSettlement(GameplayWorld& world, const RunRequest& request, EndReason reason)
@@ -54,10 +54,10 @@ void RunSettlement::Settle()
         else
             ComputeLabRun();
         results.keepsXp = false;
-        profile.IncrementInterstitialCounters();
+        profile.advertising.IncrementInterstitialCounters();
     }
     MissionsService::GetInstance()->EndRun();
-    profile.MarkEquippedBadgesTried();
+    profile.badges.MarkEquippedTried();
     profile.RequestSave();
     profile.FinishSaving(); // the player has earned it, even if the program ends now
 }
@@ -69,7 +69,7 @@ void RunSettlement::TellMissions() const
     if (gameMode && gameMode->IsArcade())
     {
         missions.ReportEvent(MissionType::PlayRunsArcade);
-        missions.ReportArcadeRun(gameMode, profile.ResolveHeroSkin());
+        missions.ReportArcadeRun(gameMode, profile.wardrobe.ResolveHeroSkin());
         missions.ReportArcadePoints(world.GetScore().ComputeChallengeScore().total);
     }
     else if (!gameMode && world.GetKind() != RunKind::BossRush)
@@ -97,30 +97,29 @@ void RunSettlement::ComputeLabRun()
         results.kudosGoal = lab->bossKudos;
     }
     results.kudos = std::min(score.GetPoints(), results.kudosGoal);
-    results.kudosPreviousBest = profile.GetKudos();
+    results.kudosPreviousBest = profile.jetpacks.GetKudos();
     results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
-    profile.RaiseKudos(results.kudos);
+    profile.jetpacks.RaiseKudos(results.kudos);
     if (isWon)
         UnlockNextLab();
 
-    ProfileFacts& facts = profile.facts;
-    ++facts.playedRaces;
-    if (!facts.isUpgradeReminderShown)
-        facts.upgradeReminderPlays = isWon ? 0 : facts.upgradeReminderPlays + 1;
-    profile.UpdateLifetimeExpectations();
+    ++profile.statistics.playedRaces;
+    if (!profile.prompts.isUpgradeReminderShown)
+        profile.prompts.upgradeReminderPlays = isWon ? 0 : profile.prompts.upgradeReminderPlays + 1;
+    profile.wallet.UpdateLifetimeExpectations();
     GiveCurrencies(EarnReason::EndRace);
 }
 
 void RunSettlement::UnlockNextLab()
 {
     const DefLabsList& labs = GetDefs<DefLab>();
-    int& reached = profile.facts.storyLabIndex;
+    int& reached = profile.story.labIndex;
     results.isLabCompleted = true;
     if (reached >= labs.GetStoryLabCount() || labs.GetStoryLab(reached) != world.GetLab())
         return; // he has been there before
     MissionsService::GetInstance()->ReportLabCompleted(reached);
     ++reached;
-    profile.facts.isLabDialoguePending = true;
+    profile.story.isLabDialoguePending = true;
     results.areAllLabsCompleted = reached == labs.GetStoryLabCount();
     results.isNextLabUnlocked = !results.areAllLabsCompleted;
 }
@@ -134,13 +133,13 @@ void RunSettlement::ComputeEndlessRun()
     results.gems = score.GetPickups(RunScore::Pickup::HardCurrency);
     results.xp = world.GetWaves().GetEndless().GetExperience();
     results.stickies = score.GetPickups(RunScore::Pickup::Sticker);
-    profile.AddStickies(results.stickies);
-    profile.AddDailyStickies(results.stickies);
+    profile.materials.AddStickies(results.stickies);
+    profile.materials.AddDailyStickies(results.stickies);
     results.kudos = int(GetMetaTables()->endlessKudosFactor * float(score.GetPoints()));
-    results.kudosPreviousBest = profile.GetEndlessHighscore();
+    results.kudosPreviousBest = profile.endless.GetHighscore();
     results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
-    profile.RaiseEndlessHighscore(results.kudos);
-    ++profile.facts.endlessPlayed;
+    profile.endless.RaiseHighscore(results.kudos);
+    ++profile.endless.played;
     GiveCurrencies(EarnReason::EndRace);
 }
 
@@ -150,14 +149,14 @@ void RunSettlement::ComputeGameModeRun(const DefGameMode& gameMode)
 {
     const int most = gameMode.score.maxScore;
     results.gameMode = &gameMode;
-    results.previousBestScore = profile.GetGameModeScore(&gameMode);
+    results.previousBestScore = profile.arcade.GetScore(&gameMode);
     if (gameMode.IsChallenge())
     {
         const ChallengeModeMeta& meta = GetMetaTables()->challengeMode;
         results.score = isWon ? most : 0;
         if (isWon)
         {
-            profile.CompleteChallenge(gameMode);
+            profile.challenges.Complete(gameMode);
             results.coins = RoundUp(meta.goldFactor * GetMetaTables()->GetLabFactor(GetStoryLab()) * float(meta.gold));
             results.xp = RoundUp(meta.xpFactor * float(GetMetaTables()->GetLabBase(GetStoryLab())));
         }
@@ -165,11 +164,11 @@ void RunSettlement::ComputeGameModeRun(const DefGameMode& gameMode)
     else
     {
         results.score = std::min(world.GetScore().ComputeChallengeScore().total, most);
-        profile.SetGameModeScore(&gameMode, results.score);
+        profile.arcade.SetScore(&gameMode, results.score);
         AwardMedals(gameMode);
         ComputeArcadeRewards(gameMode);
         GiveMaterials(EarnReason::EndArcade);
-        profile.IncrementGameModePlays(&gameMode);
+        profile.arcade.IncrementPlays(&gameMode);
     }
     results.bestScore = std::max(results.previousBestScore, results.score);
     GiveCurrencies(EarnReason::EndArcade);
@@ -189,7 +188,7 @@ void RunSettlement::AwardMedals(const DefGameMode& gameMode)
         }
     if (!best)
         return;
-    profile.IncrementGameModeMedal(&gameMode, *best);
+    profile.arcade.IncrementMedals(&gameMode, *best);
     if (*best >= Medal::Gold)
         MissionsService::GetInstance()->ReportArcadeMedal(&gameMode);
 }
@@ -202,7 +201,7 @@ void RunSettlement::ComputeArcadeRewards(const DefGameMode& gameMode)
     const ArcadeRewardSetMeta* rewards =
         row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
     int wholeScore = gameMode.score.maxScore;
-    if (const DefEvent* event = request.isMiniEvent ? profile.GetCurrentEvent() : nullptr)
+    if (const DefEvent* event = request.isMiniEvent ? profile.seasons.GetCurrent() : nullptr)
     {
         rewards = tables.FindRewardSet(event->endlessRewardSetId);
         wholeScore = WholeScoreOfEvents;
@@ -242,7 +241,7 @@ void RunSettlement::ComputeBossRush()
     GiveMaterials(EarnReason::EndBossRush);
     if (defeated >= int(GetDefs<DefBossRushBoss>().GetCount()))
         results.bossRushTime = int(world.GetRunTime() * 100);
-    profile.RaiseBossRushScore(defeated, results.bossRushTime);
+    profile.bossRush.RaiseScore(defeated, results.bossRushTime);
     GiveCurrencies(EarnReason::EndBossRush);
 }
 
@@ -252,31 +251,32 @@ void RunSettlement::GiveMaterials(EarnReason earned) const
 {
     for (size_t i = 0; i < results.materials.size(); ++i)
         if (results.materials[i] > 0)
-            profile.AddBadgeMaterial(int(i), results.materials[i], earned);
+            profile.materials.Add(int(i), results.materials[i], earned);
 }
 
 void RunSettlement::GiveCurrencies(EarnReason earned)
 {
     const int amounts[] = {results.coins, results.gems, results.xp};
-    const int levelBefore = profile.GetXpLevel();
+    const int levelBefore = profile.experience.GetLevel();
     for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
     {
-        const int before = profile.GetCurrency(currency);
-        profile.AddCurrency(currency, amounts[size_t(currency)], earned);
-        const int added = std::max(profile.GetCurrency(currency) - before, 0); // what there was room for
-        profile.SetDisplayPending(currency, profile.GetDisplayPending(currency) + float(added));
+        const int before = profile.wallet.Get(currency);
+        profile.wallet.Add(currency, amounts[size_t(currency)], earned);
+        const int added = std::max(profile.wallet.Get(currency) - before, 0); // what there was room for
+        profile.wallet.SetUnshown(currency, profile.wallet.GetUnshown(currency) + float(added));
         if (results.gameMode && results.gameMode->IsChallenge())
             continue;
-        profile.AddPendingCurrency(currency, added);
-        profile.GetLifetimeCurrency(currency).reality += added;
+        profile.wallet.AddPending(currency, added);
+        profile.wallet.GetLifetime(currency).reality += added;
     }
-    RewardQueue::GetInstance()->AddLevelRewards(levelBefore, profile.GetXpLevel(), profile.GetPrestige());
-    results.event = profile.GetCurrentEvent();
+    RewardQueue::GetInstance()->AddLevelRewards(levelBefore, profile.experience.GetLevel(),
+                                                profile.story.GetPrestige());
+    results.event = profile.seasons.GetCurrent();
     results.eventPoints = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
     const bool isCounted =
         results.event && results.eventPoints > 0 && !(results.gameMode && results.gameMode->IsChallenge());
     if (isCounted)
-        profile.SetEventCurrency(results.event.Get(),
-                                 profile.GetEventCurrency(results.event.Get()) + results.eventPoints);
+        profile.seasons.SetCurrency(results.event.Get(),
+                                    profile.seasons.GetCurrency(results.event.Get()) + results.eventPoints);
 }
 }

@@ -18,8 +18,8 @@ namespace Tavrel
 // Who has given himself no name yet goes by his hero's.
 AsciiString ScreenBase::GetPlayerName(const PlayerProfile& profile)
 {
-    const DefHeroSkin* hero = profile.ResolveHeroSkin();
-    return profile.facts.isUserNameFirstEdit && hero ? GetGameText(hero->name) : profile.facts.userName;
+    const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin();
+    return profile.identity.isNameFirstEdit && hero ? GetGameText(hero->name) : profile.identity.name;
 }
 
 // Whose game lies in a slot, how far he has come, and when he played
@@ -28,10 +28,10 @@ void ScreenBase::FillSaveSlotSummary(const AsciiString& element, const PlayerPro
     const auto in = [&element](const char* name) { return JoinElementPath(element, name); };
     SetTextByKey(in("slot_name"), "SLOT_N", slot + 1);
     SetText(in("user_name"), GetPlayerName(profile));
-    if (const DefAvatar* avatar = profile.GetUserAvatar())
+    if (const DefAvatar* avatar = profile.identity.GetAvatar())
         SetTexture(in("avatar_icon"), avatar->icon.texture, avatar->icon.atlas);
-    SetText(in("bar_xp_value"), Format("{0}", profile.GetXpLevel()));
-    if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.facts.storyLabIndex))
+    SetText(in("bar_xp_value"), Format("{0}", profile.experience.GetLevel()));
+    if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex))
     {
         SetTextByKey(in("text_stage"), lab->name);
         SetTextByKey(in("text_sector"), "ACT_N", lab->actNumber);
@@ -52,7 +52,7 @@ void ScreenBase::ShowPrestige(const PlayerProfile& profile, const AsciiString& e
 {
     constexpr int LastStar = 5;
     const auto in = [&element](const char* name) { return JoinElementPath(element, name); };
-    const int prestige = profile.GetPrestige();
+    const int prestige = profile.story.GetPrestige();
     const bool hasNumber = prestige >= LastStar;
     FireTrigger(in(prestige > 0 ? "set_show_prestige" : "set_hide_prestige"));
     FireTrigger(in(hasNumber ? "set_show_text" : "set_hide_text"));
@@ -72,7 +72,7 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
         return FireTrigger("show_final");
 
     const auto& [normal, forPrestige] = levels[size_t(level)].rewards;
-    const bool isPrestige = profile.GetPrestige() > 0 && forPrestige.type != RewardType::None;
+    const bool isPrestige = profile.story.GetPrestige() > 0 && forPrestige.type != RewardType::None;
     const Reward& reward = isPrestige ? forPrestige : normal;
     const RewardLook look = DescribeReward(reward);
     SetTexture("icon_xp_reward", look.icon.texture, look.icon.atlas);
@@ -85,9 +85,9 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
 void ScreenBase::ShowHero(const AsciiString& element, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
-    heroSkin = profile.ResolveHeroSkin(heroSkin);
+    heroSkin = profile.wardrobe.ResolveHeroSkin(heroSkin);
     if (!jetpackSkin)
-        jetpackSkin = profile.GetJetpackSkin();
+        jetpackSkin = profile.wardrobe.GetJetpackSkin();
     if (!heroSkin || !heroSkin->sprite)
         return;
     AsciiString worn = heroSkin->sprite->skin;
@@ -99,7 +99,7 @@ void ScreenBase::ShowHero(const AsciiString& element, const DefHeroSkin* heroSki
 
 void ScreenBase::ShowEventBackground()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     SetTexture("bg_main_menu", event ? event->mainMenuBack.texture : AsciiString(),
                event ? event->mainMenuBack.atlas : AsciiString());
 }
@@ -111,7 +111,7 @@ void ScreenBase::ShowBadgePrice(const AsciiString& element, const BadgeUpgrade& 
     {
         const MaterialCost& cost = upgrade.materials[i];
         const AsciiString price = JoinElementPath(element, Format("price_badge_currency_{0}", i + 1));
-        const int owned = GetProfile()->GetBadgeMaterial(cost.material);
+        const int owned = GetProfile()->materials.Get(cost.material);
         SetText(JoinElementPath(price, "badge_currency_value"), Format("{0}/{1}", owned, cost.amount));
         SetTexture(JoinElementPath(price, "badge_currency_icon"), Format("icon_material_{0}.tex", cost.material + 1),
                    "art/textures/velloui/atlas_hero.atlas");

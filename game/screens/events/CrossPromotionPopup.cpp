@@ -74,12 +74,12 @@ void CrossPromotionPopup::Fill()
 bool CrossPromotionPopup::CanTakeReward() const
 {
     const PlayerProfile& profile = *GetProfile();
-    if (profile.IsEventRewardClaimed(event, PromotedReward))
+    if (profile.seasons.IsRewardClaimed(event, PromotedReward))
         return false;
     if (IsForVisit(*event))
         return true;
     for (int i = 0; i < MissionsNeeded; ++i)
-        if (profile.GetEventMission(event, i).state == SeasonMissionProgress::State::Uncompleted)
+        if (profile.seasons.GetMission(event, i).state == SeasonMissionProgress::State::Uncompleted)
             return false;
     return true;
 }
@@ -97,7 +97,7 @@ void CrossPromotionPopup::OnEvent(const ScreenEvent& screenEvent)
 
 void CrossPromotionPopup::TakeReward()
 {
-    GetProfile()->SetEventRewardClaimed(event, PromotedReward, true);
+    GetProfile()->seasons.SetRewardClaimed(event, PromotedReward, true);
     GetProfile()->RequestSave();
     GrantEventReward(*event, PromotedReward);
 }

@@ -35,7 +35,7 @@ void GrantEventReward(const DefEvent& event, size_t index)
 void OpenCurrentEvent()
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (const DefEvent* event = GetProfile()->GetCurrentEvent())
+    if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
         screens.OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
     else
         screens.ShowMessage(ScreenBase::GetGameText("EVENT_NEXT_NO_AVAILABLE"));

@@ -87,14 +87,14 @@ GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 void EventsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    event = GetProfile()->GetCurrentEvent();
+    event = GetProfile()->seasons.GetCurrent();
     ShowEvent();
 }
 
 void EventsScreen::OnExitRunning()
 {
     StopBarSound();
-    GetProfile()->TouchCurrentEvent();
+    GetProfile()->seasons.TouchCurrent();
 }
 
 void EventsScreen::OnLanguageChanged()
@@ -107,14 +107,14 @@ void EventsScreen::OnLanguageChanged()
 void EventsScreen::OnUpdateRunning(float seconds, float)
 {
     PlayerProfile& profile = *GetProfile();
-    if (const DefEvent* current = profile.GetCurrentEvent(); current != event)
+    if (const DefEvent* current = profile.seasons.GetCurrent(); current != event)
     {
         event = current;
         ShowEvent();
     }
     if (!event || event->type == DefEvent::Type::MiniEvent)
         return Screens().GoTo(CanvasMain);
-    if (areMissionsShown && profile.GetEventDay(event) != openMissions)
+    if (areMissionsShown && profile.seasons.GetDay(event) != openMissions)
         ShowMissions();
     if (profile.Now() != shownTime)
         ShowTimes();
@@ -143,10 +143,10 @@ void EventsScreen::ShowEvent()
     FireTrigger("set_tab_rewards");
     ShowTimes();
     dialogue = nullptr;
-    if (!profile.IsEventStartDialogueShown(event))
+    if (!profile.seasons.IsStartDialogueShown(event))
     {
         dialogue = event->startDialogue.Get();
-        profile.SetEventStartDialogueShown(event, true);
+        profile.seasons.SetStartDialogueShown(event, true);
     }
 }
 
@@ -166,9 +166,9 @@ void EventsScreen::ShowTimes()
 // What can be found now, and when there is more
 void EventsScreen::ShowSupply()
 {
-    PlayerProfile::EventSupply supply;
-    GetProfile()->GetCurrentEvent(&supply);
-    const int found = GetProfile()->GetEventCurrency(event);
+    Seasons::Supply supply;
+    GetProfile()->seasons.GetCurrent(&supply);
+    const int found = GetProfile()->seasons.GetCurrency(event);
     SetText("value_collect", Format("{0}/{1}", found, found + supply.available));
     SetText("more_collectibles", supply.secondsUntilMore < 1 ? AsciiString()
                                                              : Format(GetGameText("EVENT_COLLECTIBLES_INCREASE_NEW"),
@@ -179,8 +179,9 @@ void EventsScreen::ShowNews()
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, bool> tabs[] = {
-        {"notification_tab_rewards", profile.HasUnclaimedEventReward(event)},
-        {"notification_tab_missions", profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0},
+        {"notification_tab_rewards", profile.seasons.HasUnclaimedReward(event)},
+        {"notification_tab_missions",
+         profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0},
     };
     for (const auto& [tab, hasNews] : tabs)
         FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
@@ -191,9 +192,9 @@ void EventsScreen::ShowNews()
 void EventsScreen::StartBar()
 {
     const PlayerProfile& profile = *GetProfile();
-    level = profile.GetEventPoints(event, barTarget);
+    level = profile.seasons.GetPoints(event, barTarget);
     isComplete = level == LastLevel && barTarget >= GetMetaTables()->GetEventLevelEnd(LastLevel);
-    barStart = barShown = float(std::min(profile.GetEventXpBar(event), barTarget));
+    barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
     barLevel = -1;
     isBarMoving = true;
     StopBarSound();
@@ -207,7 +208,7 @@ void EventsScreen::MoveBar(float seconds)
     if (barShown >= float(barTarget))
     {
         isBarMoving = false;
-        GetProfile()->SetEventXpBar(event, barTarget);
+        GetProfile()->seasons.SetShownPoints(event, barTarget);
         return StopBarSound();
     }
     if (barSound == 0)
@@ -255,7 +256,7 @@ void EventsScreen::ShowRewards()
     int firstLocked = LastLevel;
     for (int i = LastLevel; i >= 0; --i)
     {
-        if (IsReached(i) && !GetProfile()->IsEventRewardClaimed(event, i))
+        if (IsReached(i) && !GetProfile()->seasons.IsRewardClaimed(event, i))
             firstToClaim = i;
         if (!IsReached(i))
             firstLocked = i;
@@ -270,7 +271,7 @@ void EventsScreen::AddReward(int index)
     const DefEventReward& reward = event->rewards[size_t(index)];
     const AsciiString row = AddPage("swipie_xp_events");
     const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
-    const bool isClaimed = GetProfile()->IsEventRewardClaimed(event, index);
+    const bool isClaimed = GetProfile()->seasons.IsRewardClaimed(event, index);
     SetText(in("xp_value"), Format("{0}", index + 1));
     SetText(in("value_currency"), DescribeAmount(reward));
     SetTexture(in("reward_icon"), reward.icon.texture, reward.icon.atlas);
@@ -291,11 +292,11 @@ void EventsScreen::PressReward(int index)
     PlayerProfile& profile = *GetProfile();
     if (index < 0 || index > LastLevel || !IsReached(index))
         return Screens().ShowMessage(GetGameText("EVENT_LOCKED_REWARD"));
-    if (profile.IsEventRewardClaimed(event, index))
+    if (profile.seasons.IsRewardClaimed(event, index))
         return;
-    const int claimedBefore = profile.CountEventRewardsClaimed(event);
+    const int claimedBefore = profile.seasons.CountRewardsClaimed(event);
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.SetEventRewardClaimed(event, index, true);
+    profile.seasons.SetRewardClaimed(event, index, true);
     profile.RequestSave();
     GrantEventReward(*event, size_t(index));
     ShowRewards();
@@ -311,11 +312,11 @@ void EventsScreen::ShowMissions()
     using State = SeasonMissionProgress::State;
     const PlayerProfile& profile = *GetProfile();
     lockedMissions.clear();
-    openMissions = profile.GetEventDay(event);
+    openMissions = profile.seasons.GetDay(event);
     ClearPages("swipie_missions");
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
         for (int i = 0; i < Missions; ++i)
-            if ((i < openMissions ? profile.GetEventMission(event, i).state : State::Uncompleted) == state)
+            if ((i < openMissions ? profile.seasons.GetMission(event, i).state : State::Uncompleted) == state)
                 AddMission(i);
     shownTime = -1;
 }
@@ -324,7 +325,7 @@ void EventsScreen::AddMission(int index)
 {
     const AsciiString row = AddPage("swipie_missions");
     const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
-    const SeasonMissionProgress progress = GetProfile()->GetEventMission(event, index);
+    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     SetUserData(in("button_mission"), Format("{0}", index));
     FireTrigger(in(event->uiTriggerSwipie));
     if (index >= openMissions)
@@ -351,10 +352,10 @@ void EventsScreen::AddMission(int index)
 void EventsScreen::PressMission(int index)
 {
     PlayerProfile& profile = *GetProfile();
-    if (profile.GetEventMission(event, index).state != SeasonMissionProgress::State::Completed)
+    if (profile.seasons.GetMission(event, index).state != SeasonMissionProgress::State::Completed)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.ClaimEventMission(event, index);
+    profile.seasons.ClaimMission(event, index);
     profile.RequestSave();
     StartBar();
     ShowRewards();

@@ -25,7 +25,7 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { GetProfile()->TouchCurrentEvent(); }
+    void OnExitRunning() override { GetProfile()->seasons.TouchCurrent(); }
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
@@ -53,7 +53,7 @@ GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const DefEvent* FindMiniEvent()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     return event && event->type == DefEvent::Type::MiniEvent ? event : nullptr;
 }
 
@@ -124,7 +124,7 @@ void MiniEventsScreen::AddMission(int index)
     if (!mission)
         return;
     const DefEventReward& reward = event->rewards[size_t(index)];
-    const SeasonMissionProgress progress = GetProfile()->GetEventMission(event, index);
+    const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
     const AsciiString row = AddPage("swipie_missions");
     const auto in = [&row](const char* name) { return JoinElementPath(row, name); };
     const int target = mission->progressRequired;
@@ -146,10 +146,10 @@ void MiniEventsScreen::PressMission(int index)
 {
     PlayerProfile& profile = *GetProfile();
     if (index < 0 || index >= Missions ||
-        profile.GetEventMission(event, index).state != SeasonMissionProgress::State::Completed)
+        profile.seasons.GetMission(event, index).state != SeasonMissionProgress::State::Completed)
         return;
     GameSoundManager::GetInstance()->PlaySound("uiEventMissionClaimed");
-    profile.ClaimEventMission(event, index);
+    profile.seasons.ClaimMission(event, index);
     profile.RequestSave();
     GrantEventReward(*event, size_t(index));
     ShowMissions();
@@ -164,12 +164,12 @@ void MiniEventsScreen::ShowBonus()
     int finished = 0;
     for (int i = 0; i < Missions; ++i)
     {
-        const bool isDone = profile.GetEventMission(event, i).state != SeasonMissionProgress::State::Uncompleted;
+        const bool isDone = profile.seasons.GetMission(event, i).state != SeasonMissionProgress::State::Uncompleted;
         SetColour(Format("done_{0}", i + 1), isDone ? DoneColour : OpenColour);
         finished += isDone;
     }
     const bool isForVisit = reward.unlockMethod == DefEventReward::UnlockMethod::VisitUrl;
-    const bool isClaimed = profile.IsEventRewardClaimed(event, BonusReward);
+    const bool isClaimed = profile.seasons.IsRewardClaimed(event, BonusReward);
     const bool isReady = isForVisit || finished == Missions;
     SetTextByKey("gift_text", event->xpromo.title);
     SetTexture("gift_icon", reward.icon.texture, reward.icon.atlas);
@@ -181,7 +181,7 @@ void MiniEventsScreen::ShowBonus()
 
 void MiniEventsScreen::ShowGame()
 {
-    SetText("event_best", FormatThousands(GetProfile()->GetGameModeScore(event->gameMode.Get())));
+    SetText("event_best", FormatThousands(GetProfile()->arcade.GetScore(event->gameMode.Get())));
     SetText("value_energy", Format("{0}", GetEnergyCost(event->gameMode.Get())));
 }
 

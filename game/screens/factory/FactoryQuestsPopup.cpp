@@ -55,7 +55,7 @@ void FactoryQuestsPopup::FillList()
     ClearPages("swipie_quests");
     for (int slot = 0; slot < Slots; ++slot)
     {
-        const DefFactoryQuest* quest = GetProfile()->GetQuestSlot(slot).quest.Get();
+        const DefFactoryQuest* quest = GetProfile()->factory.quests.GetSlot(slot).quest.Get();
         if (const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest))
             AddQuest(slot, *quest, *meta);
     }
@@ -91,9 +91,9 @@ void FactoryQuestsPopup::OnEvent(const ScreenEvent& event)
 void FactoryQuestsPopup::Accept(int slot)
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (GetProfile()->GetRunningQuestSlot())
+    if (GetProfile()->factory.quests.GetRunning())
         return screens.ShowMessage(GetGameText("FACTORY_BUSY"));
-    GetProfile()->AcceptQuest(slot);
+    GetProfile()->factory.quests.Accept(slot);
     GetAnalytics().SendQuestActivated(GetRunningQuestId());
     if (auto* factory = static_cast<FactoryScreen*>(screens.GetScreen(CanvasFactory)))
         factory->RefreshQuests();

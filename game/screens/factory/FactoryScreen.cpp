@@ -27,14 +27,14 @@ void FactoryScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     PlayerProfile& profile = *GetProfile();
-    profile.SetSectionDiscovered(GameSection::Factory, true);
-    profile.FixFactoryClocks();
-    profile.EnsureFactoryQuests();
-    const bool hadTrouble = !profile.GetFactoryEvent().IsEmpty();
-    profile.TryStartFactoryEvent();
-    if (!hadTrouble && !profile.GetFactoryEvent().IsEmpty())
-        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.GetFactoryEvent());
-    profile.facts.isFactoryEventDiscovered = true;
+    profile.sections.SetDiscovered(GameSection::Factory, true);
+    profile.factory.FixClocks();
+    profile.factory.quests.Ensure();
+    const bool hadTrouble = !profile.factory.events.GetCurrent().IsEmpty();
+    profile.factory.events.TryStart();
+    if (!hadTrouble && !profile.factory.events.GetCurrent().IsEmpty())
+        GetAnalytics().SendFactoryEvent("factory_event_triggered", profile.factory.events.GetCurrent());
+    profile.factory.events.isDiscovered = true;
     OpenNewBuildings();
     FillPlaces();
     Refresh();
@@ -43,7 +43,7 @@ void FactoryScreen::OnEnterRunning()
 void FactoryScreen::OnUpdateRunning(float, float)
 {
     const PlayerProfile& profile = *GetProfile();
-    if (profile.Now() != shownTime || profile.GetCurrency(Currency::Coins) != shownCoins)
+    if (profile.Now() != shownTime || profile.wallet.Get(Currency::Coins) != shownCoins)
         Refresh();
 }
 
@@ -54,12 +54,12 @@ void FactoryScreen::OpenNewBuildings()
     const auto& buildings = GetDefs<DefFactoryBuilding>();
     if (buildings.GetCount() == 0)
         return;
-    if (!profile.IsFactoryBuildingUnlocked(&buildings[0]))
-        profile.SetFactoryBuildingUnlocked(&buildings[0], true);
+    if (!profile.factory.IsUnlocked(&buildings[0]))
+        profile.factory.SetUnlocked(&buildings[0], true);
     for (const DefFactoryBuilding& building : buildings)
-        if (profile.IsFactoryBuildingUnlocked(&building) && profile.GetFactoryBuildingLevel(&building) < 0)
+        if (profile.factory.IsUnlocked(&building) && profile.factory.GetLevel(&building) < 0)
         {
-            profile.SetFactoryBuildingLevel(&building, 0);
+            profile.factory.SetLevel(&building, 0);
             profile.RequestSave();
         }
 }
@@ -82,7 +82,7 @@ void FactoryScreen::FillPlaces()
 void FactoryScreen::Refresh()
 {
     shownTime = GetProfile()->Now();
-    shownCoins = GetProfile()->GetCurrency(Currency::Coins);
+    shownCoins = GetProfile()->wallet.Get(Currency::Coins);
     for (const Place& place : places)
         RefreshPlace(place);
     ShowTrouble();
@@ -92,7 +92,7 @@ void FactoryScreen::Refresh()
 void FactoryScreen::RefreshPlace(const Place& place)
 {
     const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
-    if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    if (!GetProfile()->factory.IsUnlocked(place.building))
         return ShowLockedPlace(place);
     const BuildingTerms terms(place.building);
     SetTexture(in("building_icon"), place.building->icon.texture, place.building->icon.atlas);
@@ -123,7 +123,7 @@ void FactoryScreen::ShowStock(const Place& place)
     const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
     const PlayerProfile& profile = *GetProfile();
     const BuildingTerms terms(place.building);
-    const int stock = profile.GetBuildingStock(place.building);
+    const int stock = profile.factory.GetStock(place.building);
     const int capacity = terms.now ? terms.now->capacity : 0;
     const bool isFull = stock >= capacity;
     const RewardLook look = DescribeReward({terms.meta->rewardType, {}, stock});
@@ -131,7 +131,7 @@ void FactoryScreen::ShowStock(const Place& place)
     SetText(in("reward_value"), Format("{0}", stock));
     SetText(in("stock_value"), isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
     SetText(in("value_time"),
-            isFull ? AsciiString() : FormatDuration(profile.SecondsUntilBuildingFull(place.building)));
+            isFull ? AsciiString() : FormatDuration(profile.factory.SecondsUntilFull(place.building)));
     SetAnimationTime(in("bar_fill"), "bar_fill", capacity > 0 ? float(stock) / float(capacity) : 0);
     FireTrigger(in(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing"));
 }
@@ -140,8 +140,9 @@ void FactoryScreen::ShowStock(const Place& place)
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
-        FireTrigger(JoinElementPath(places.front().page,
-                                    GetProfile()->GetFactoryEvent().IsEmpty() ? "trouble_disable" : "trouble_enable"));
+        FireTrigger(JoinElementPath(places.front().page, GetProfile()->factory.events.GetCurrent().IsEmpty()
+                                                             ? "trouble_disable"
+                                                             : "trouble_enable"));
 }
 
 void FactoryScreen::OnEvent(const ScreenEvent& event)
@@ -163,11 +164,11 @@ void FactoryScreen::OnEvent(const ScreenEvent& event)
 
 void FactoryScreen::PressBuilding(const Place& place)
 {
-    if (&place == &places.front() && !GetProfile()->GetFactoryEvent().IsEmpty())
+    if (&place == &places.front() && !GetProfile()->factory.events.GetCurrent().IsEmpty())
         StopTrouble();
-    else if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    else if (!GetProfile()->factory.IsUnlocked(place.building))
         Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), GetXpLevelFor(*place.building)));
-    else if (GetProfile()->GetBuildingStock(place.building) > 0)
+    else if (GetProfile()->factory.GetStock(place.building) > 0)
         Collect(place);
     else
         Screens().ShowMessage(GetGameText("FACTORY_EMPTY"));
@@ -176,8 +177,8 @@ void FactoryScreen::PressBuilding(const Place& place)
 void FactoryScreen::Collect(const Place& place)
 {
     const BuildingTerms terms(place.building);
-    const Reward reward{terms.meta->rewardType, {}, GetProfile()->GetBuildingStock(place.building)};
-    GetProfile()->CollectFactoryBuilding(place.building);
+    const Reward reward{terms.meta->rewardType, {}, GetProfile()->factory.GetStock(place.building)};
+    GetProfile()->factory.Collect(place.building);
     GetAnalytics().SendBuildingCollect(place.building->GetId(), terms.level, GetRunningQuestId(),
                                        terms.now && reward.amount >= terms.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
@@ -188,8 +189,8 @@ void FactoryScreen::Collect(const Place& place)
 
 void FactoryScreen::StopTrouble()
 {
-    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->GetFactoryEvent());
-    GetProfile()->FinishFactoryEvent();
+    GetAnalytics().SendFactoryEvent("factory_event_completed", GetProfile()->factory.events.GetCurrent());
+    GetProfile()->factory.events.Finish();
     TakeReward({RewardType::Gold, {}, TroublePay}, RewardSource::FactoryEvent);
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetCoin");
     Refresh();
@@ -197,7 +198,7 @@ void FactoryScreen::StopTrouble()
 
 void FactoryScreen::PressPlate(const Place& place)
 {
-    if (!GetProfile()->IsFactoryBuildingUnlocked(place.building))
+    if (!GetProfile()->factory.IsUnlocked(place.building))
         return PressBuilding(place);
     selected = place.building;
     Screens().OpenOrTell(PopupFactoryUpgrade);
@@ -208,19 +209,19 @@ void FactoryScreen::PressPlate(const Place& place)
 void FactoryScreen::RefreshQuests()
 {
     const PlayerProfile& profile = *GetProfile();
-    const FactoryQuestSlot* running = profile.GetRunningQuestSlot();
+    const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
     const DefFactoryQuest* quest = running ? running->quest.Get() : nullptr;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
     FireTrigger(JoinElementPath("button_quests_dot", running ? "notification_disable" : "notification_enable"));
-    FireTrigger(JoinElementPath("quest_dot", meta && profile.IsQuestDone(*running) ? "notification_enable"
-                                                                                   : "notification_disable"));
+    FireTrigger(JoinElementPath("quest_dot", meta && profile.factory.quests.IsDone(*running) ? "notification_enable"
+                                                                                             : "notification_disable"));
     if (!meta)
     {
         SetTextByKey("quest_name", "FACTORY_NOTHING");
         SetTexture("quest_icon", "head_telmo.tex", "art/textures/velloui/atlas_icons.atlas");
         return FireTrigger("set_quest_none");
     }
-    const int64_t left = profile.SecondsUntilQuestDone(*running);
+    const int64_t left = profile.factory.quests.SecondsUntilDone(*running);
     const float whole = meta->hours * 3600;
     const RewardLook look = DescribeReward({meta->rewardType, {}, meta->amount});
     SetTextByKey("quest_name", quest->name);
@@ -235,13 +236,13 @@ void FactoryScreen::RefreshQuests()
 void FactoryScreen::ClaimQuest()
 {
     PlayerProfile& profile = *GetProfile();
-    const FactoryQuestSlot* running = profile.GetRunningQuestSlot();
-    if (!running || !profile.IsQuestDone(*running))
+    const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
+    if (!running || !profile.factory.quests.IsDone(*running))
         return;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(running->quest.Get());
     const Reward reward = meta ? Reward{meta->rewardType, {}, meta->amount} : Reward();
-    ++profile.facts.factoryQuestsDone;
-    profile.RollFactoryQuests(); // none of them runs
+    ++profile.factory.quests.timesDone;
+    profile.factory.quests.Roll(); // none of them runs
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     GiveRewards({&reward, 1}, RewardSource::FactoryQuest);
     Refresh();

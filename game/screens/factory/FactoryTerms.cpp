@@ -5,7 +5,7 @@
 namespace Tavrel
 {
 BuildingTerms::BuildingTerms(const DefFactoryBuilding* building)
-    : meta(GetMetaTables()->FindFactoryBuilding(building)), level(GetProfile()->GetFactoryBuildingLevel(building))
+    : meta(GetMetaTables()->FindFactoryBuilding(building)), level(GetProfile()->factory.GetLevel(building))
 {
     if (!meta || level < 0)
         return;
@@ -13,13 +13,13 @@ BuildingTerms::BuildingTerms(const DefFactoryBuilding* building)
     next = level < HighestLevel ? meta->GetLevel(level + 1) : nullptr;
     if (!next)
         return;
-    hasLevel = GetProfile()->GetXpLevel() >= next->xpLevel;
-    hasMoney = GetProfile()->GetCurrency(next->isPaidWithHC ? Currency::HC : Currency::Coins) >= next->price;
+    hasLevel = GetProfile()->experience.GetLevel() >= next->xpLevel;
+    hasMoney = GetProfile()->wallet.Get(next->isPaidWithHC ? Currency::HC : Currency::Coins) >= next->price;
 }
 
 AsciiString GetRunningQuestId()
 {
-    const FactoryQuestSlot* running = GetProfile()->GetRunningQuestSlot();
+    const FactoryQuestSlot* running = GetProfile()->factory.quests.GetRunning();
     return running && running->quest ? running->quest->GetId() : AsciiString();
 }
 

@@ -51,13 +51,13 @@ void FactoryUpgradePopup::OnEnterRunning()
 void FactoryUpgradePopup::OnUpdateRunning(float, float)
 {
     isSold = false;
-    if (GetProfile()->GetCurrency(Currency::Coins) != shownCoins)
+    if (GetProfile()->wallet.Get(Currency::Coins) != shownCoins)
         Show();
 }
 
 void FactoryUpgradePopup::Show()
 {
-    shownCoins = GetProfile()->GetCurrency(Currency::Coins);
+    shownCoins = GetProfile()->wallet.Get(Currency::Coins);
     const DefFactoryBuilding* building = GetBuilding();
     const BuildingTerms terms(building);
     if (!terms.now)
@@ -100,9 +100,9 @@ void FactoryUpgradePopup::Buy()
     if (isSold || !terms.CanBuy())
         return;
     isSold = true;
-    profile.SpendCurrency(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
-                          SpendReason::UpgradeFactoryBuilding);
-    profile.SetFactoryBuildingLevel(building, terms.level + 1);
+    profile.wallet.Spend(terms.next->isPaidWithHC ? Currency::HC : Currency::Coins, terms.next->price,
+                         SpendReason::UpgradeFactoryBuilding);
+    profile.factory.SetLevel(building, terms.level + 1);
     GetAnalytics().SendUpgrade("building_upgrade", building->GetId(), terms.level + 1);
     profile.RequestSave();
     FireTrigger("play_upgrade");

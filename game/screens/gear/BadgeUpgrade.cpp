@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-BadgeUpgrade::BadgeUpgrade(const DefBadge* badge) : level(GetProfile()->GetBadgeLevel(badge))
+BadgeUpgrade::BadgeUpgrade(const DefBadge* badge) : level(GetProfile()->badges.GetLevel(badge))
 {
     constexpr int MostMaterials = 3;
     const PlayerProfile& profile = *GetProfile();
@@ -20,10 +20,10 @@ BadgeUpgrade::BadgeUpgrade(const DefBadge* badge) : level(GetProfile()->GetBadge
     for (int i = 0; i < MostMaterials; ++i)
         if (const std::optional<MaterialCost> cost = tables.GetBadgeMaterialCost(*meta, level, i))
             materials.push_back(*cost);
-    hasCoins = profile.GetCurrency(Currency::Coins) >= price;
+    hasCoins = profile.wallet.Get(Currency::Coins) >= price;
     hasMaterials =
         std::all_of(materials.begin(), materials.end(),
-                    [&](const MaterialCost& cost) { return profile.GetBadgeMaterial(cost.material) >= cost.amount; });
+                    [&](const MaterialCost& cost) { return profile.materials.Get(cost.material) >= cost.amount; });
 }
 
 bool BadgeUpgrade::IsHighest() const { return level >= DefBadge::MaxLevel; }

@@ -65,10 +65,10 @@ void BadgeUpgradePopup::Buy()
     if (upgrade.level < 0 || upgrade.IsHighest() || !upgrade.IsAffordable())
         return;
     PlayerProfile& profile = *GetProfile();
-    profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::BadgeUpgrade);
+    profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::BadgeUpgrade);
     for (const MaterialCost& cost : upgrade.materials)
-        profile.SpendBadgeMaterial(cost.material, cost.amount, SpendReason::BadgeUpgrade);
-    profile.SetBadgeLevel(badge, upgrade.level + 1);
+        profile.materials.Spend(cost.material, cost.amount, SpendReason::BadgeUpgrade);
+    profile.badges.SetLevel(badge, upgrade.level + 1);
     profile.RequestSave();
     GetAnalytics().SendUpgrade("badge_upgrade", badge->GetId(), upgrade.level + 1);
     GameSoundManager::GetInstance()->PlaySound("uiBadgeUnlock");

@@ -34,7 +34,7 @@ std::vector<const DefBadge*> GetBadgesInOrder()
         if (GetMetaTables()->FindBadge(&badge))
             badges.push_back(&badge);
     std::stable_partition(badges.begin(), badges.end(),
-                          [](const DefBadge* badge) { return GetProfile()->IsBadgeUnlocked(badge); });
+                          [](const DefBadge* badge) { return GetProfile()->badges.IsUnlocked(badge); });
     return badges;
 }
 }
@@ -51,7 +51,7 @@ BadgesScreen* BadgesScreen::GetOpen()
 void BadgesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
     selectedBadge = nullptr;
     wereRewardsOpen = false;
     ShowEventBackground();
@@ -108,13 +108,13 @@ void BadgesScreen::FillSlots()
 {
     for (int slot = 0; slot < Slots; ++slot)
         FillSlot(slot);
-    GetProfile()->ClearBadgeSlotFlags();
+    GetProfile()->badges.ClearSlotFlags();
 }
 
 void BadgesScreen::FillSlot(int slot)
 {
     const AsciiString element = GetSlotElement(slot);
-    const BadgeSlot& state = GetProfile()->GetBadgeSlot(slot);
+    const BadgeSlot& state = GetProfile()->badges.GetSlot(slot);
     const DefBadge* badge = state.isUnlocked ? state.badge.Get() : nullptr;
     SetUserData(element, Format("{0}", slot));
     SetTexture(JoinElementPath(element, "badge_slot_icon"), badge ? badge->icon.texture : AsciiString(),
@@ -169,7 +169,7 @@ void BadgesScreen::FillCard(const Card& card)
                    : upgrade.IsHighest()    ? "badge_set_max"
                    : upgrade.IsAffordable() ? "badge_set_upgrade_available"
                                             : "badge_set_upgrade_unavailable"));
-    FireTrigger(in(isOwned && !GetProfile()->IsBadgeDiscovered(&badge) ? "new_enabled" : "new_disabled"));
+    FireTrigger(in(isOwned && !GetProfile()->badges.IsDiscovered(&badge) ? "new_enabled" : "new_disabled"));
 }
 
 // What the player does
@@ -199,30 +199,30 @@ void BadgesScreen::PressSlot(int slot)
     const int former = selectedSlot;
     if (former == slot)
     {
-        GetProfile()->EquipBadge(slot, nullptr, false);
+        GetProfile()->badges.Equip(slot, nullptr, false);
         PlaySound("uiBadgeSlotRemove");
     }
     else if (former < 0)
-        PlaySound(GetProfile()->GetBadgeSlot(slot).badge ? "uiBadgeSlotSwap" : "uiBadgeSlotSelect");
+        PlaySound(GetProfile()->badges.GetSlot(slot).badge ? "uiBadgeSlotSwap" : "uiBadgeSlotSelect");
     SelectSlot(former < 0 ? slot : -1);
 }
 
 void BadgesScreen::PressBadge(const DefBadge* badge)
 {
     PlayerProfile& profile = *GetProfile();
-    if (!profile.IsBadgeUnlocked(badge))
+    if (!profile.badges.IsUnlocked(badge))
         return;
     if (IsSelecting())
     {
-        profile.EquipBadge(selectedSlot, badge, true);
+        profile.badges.Equip(selectedSlot, badge, true);
         SelectSlot(-1);
         PlaySound("uiBadgeSlotEquip");
         return;
     }
     selectedBadge = badge;
-    if (!profile.IsBadgeDiscovered(badge))
+    if (!profile.badges.IsDiscovered(badge))
     {
-        profile.SetBadgeDiscovered(badge, true);
+        profile.badges.SetDiscovered(badge, true);
         RefreshCards();
     }
     Screens().OpenOrTell(PopupBadgeUpgrade);

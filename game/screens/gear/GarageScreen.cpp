@@ -41,7 +41,7 @@ int GetXpLevelFor(const DefWowMoment& moment)
 void GarageScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Garage, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Garage, true);
     ShowEventBackground();
     Fill();
     shownCoins.reset();
@@ -51,10 +51,10 @@ void GarageScreen::OnEnterRunning()
 void GarageScreen::OnUpdateRunning(float, float)
 {
     const PlayerProfile& profile = *GetProfile();
-    if (shownCoins == profile.GetCurrency(Currency::Coins) && shownBlueprints == profile.GetBlueprints())
+    if (shownCoins == profile.wallet.Get(Currency::Coins) && shownBlueprints == profile.materials.GetBlueprints())
         return;
-    shownCoins = profile.GetCurrency(Currency::Coins);
-    shownBlueprints = profile.GetBlueprints();
+    shownCoins = profile.wallet.Get(Currency::Coins);
+    shownBlueprints = profile.materials.GetBlueprints();
     RefreshRides();
     RefreshLooks(nullptr);
 }
@@ -90,7 +90,7 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column
     Rename(JoinElementPath(page, "button_wow"), name);
     rides.push_back({&moment, column, row, JoinElementPath(page, name)});
     FireTrigger(JoinElementPath(rides.back().element, Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours)));
-    if (GameProperties::Get().hasWowSkins && GetProfile()->GetWowMomentLevel(&moment) >= 0)
+    if (GameProperties::Get().hasWowSkins && GetProfile()->wowMoments.GetLevel(&moment) >= 0)
         AddLooks(moment, page);
 }
 
@@ -120,7 +120,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
 {
     const auto in = [&ride](const char* name) { return JoinElementPath(ride.element, name); };
     const RideUpgrade upgrade(ride.moment);
-    if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(ride.moment))
+    if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride.moment))
     {
         SetTextByKey(in("wow_name"), look->name);
         SetTexture(in("wow_icon"), look->icon.texture, look->icon.atlas);
@@ -130,7 +130,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
     SetPercentageSize(in("powerup_bar_fill"), {float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
     SetTextByKey(in("find"), "WOW_FIND", GetXpLevelFor(*ride.moment));
     FireTrigger(in(GetStateTrigger(upgrade)));
-    const bool isNew = upgrade.IsOwned() && !GetProfile()->IsWowMomentDiscovered(ride.moment);
+    const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);
     FireTrigger(in(isNew ? "new_enabled" : "new_disabled"));
 }
 
@@ -142,7 +142,7 @@ void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all ride
         if (moment && look.skin->wowMoment != moment)
             continue;
         SetTexture(JoinElementPath(look.element, "skin_icon"), look.skin->icon.texture, look.skin->icon.atlas);
-        const bool isWorn = profile.GetEquippedWowSkin(look.skin->wowMoment.Get()) == look.skin;
+        const bool isWorn = profile.wardrobe.GetWowSkin(look.skin->wowMoment.Get()) == look.skin;
         FireTrigger(JoinElementPath(look.element, !IsLookOpen(*look.skin) ? "skin_set_locked"
                                                   : isWorn                ? "skin_set_equipped"
                                                                           : "skin_set_unlocked"));
@@ -173,9 +173,9 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
 void GarageScreen::Select(const Ride& ride)
 {
     selected = ride.moment;
-    if (!GetProfile()->IsWowMomentDiscovered(ride.moment))
+    if (!GetProfile()->wowMoments.IsDiscovered(ride.moment))
     {
-        GetProfile()->SetWowMomentDiscovered(ride.moment, true);
+        GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
     GameScreenManager::GetInstance().OpenOrTell(PopupGarageUpgrade);
@@ -192,7 +192,7 @@ void GarageScreen::Wear(const DefWowSkin& skin)
     if (!IsLookOpen(skin))
         return GameScreenManager::GetInstance().ShowMessage(
             Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
-    GetProfile()->EquipWowSkin(moment, &skin);
+    GetProfile()->wardrobe.SetWowSkin(moment, &skin);
     GameSoundManager::GetInstance()->PlaySound("uiEquipSkin");
     RefreshLooks(moment);
     RefreshRides();

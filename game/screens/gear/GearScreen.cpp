@@ -17,18 +17,18 @@ const RegisterScreen<GearScreen> registration(CanvasJetpack);
 
 bool HasBadgeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Badges) &&
-           (profile.CanUpgradeAnyBadge() || profile.HasUndiscoveredBadge() ||
-            !profile.IsSectionDiscovered(GameSection::Badges));
+    return profile.sections.IsUnlocked(GameSection::Badges) &&
+           (profile.badges.CanUpgradeAny() || profile.badges.HasUndiscovered() ||
+            !profile.sections.IsDiscovered(GameSection::Badges));
 }
 }
 
 void GearScreen::OnEnterRunning()
 {
     JetpackScreen::OnEnterRunning();
-    const bool wereBadgesSeen = GetProfile()->IsSectionDiscovered(GameSection::Badges);
+    const bool wereBadgesSeen = GetProfile()->sections.IsDiscovered(GameSection::Badges);
     badges.OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
+    GetProfile()->sections.SetDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
     ShowPanel(panel);
     ShowSkin();
     ShowNews();
@@ -64,7 +64,7 @@ void GearScreen::ShowPanel(Panel shown)
     panel = shown;
     GameScreenManager::GetInstance().SetHelpTopic(panel == Panel::Badges ? HelpTopic::Gadgets : HelpTopic::Jetpacks);
     if (panel == Panel::Badges)
-        GetProfile()->SetSectionDiscovered(GameSection::Badges, true);
+        GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
     FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
     if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
@@ -72,7 +72,7 @@ void GearScreen::ShowPanel(Panel shown)
 
 void GearScreen::ShowSkin()
 {
-    const DefJetpackSkin* skin = GetProfile()->GetJetpackSkin();
+    const DefJetpackSkin* skin = GetProfile()->wardrobe.GetJetpackSkin();
     SetText("skin_equipped_name", skin ? GetGameText(skin->name) : AsciiString());
     if (const DefSprite* sprite = GetWornJetpack(skin))
     {
@@ -85,7 +85,7 @@ void GearScreen::ShowSkin()
 void GearScreen::ShowNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.HasAffordableJetpackAction()},
+    const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.jetpacks.HasAffordableAction()},
                                                  {"notification_badges", HasBadgeNews(profile)}};
     for (const auto& [tab, hasNews] : tabs)
         FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
@@ -97,7 +97,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
         ShowPanel(Panel::Stats);
     else if (event.Is("tab_badges_pressed") || event.Is("tab_badges_pressed_locked"))
     {
-        if (GetProfile()->IsSectionUnlocked(GameSection::Badges))
+        if (GetProfile()->sections.IsUnlocked(GameSection::Badges))
             ShowPanel(Panel::Badges);
         else
             TellBadgesLock();

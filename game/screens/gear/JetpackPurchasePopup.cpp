@@ -27,8 +27,8 @@ private:
         const JetpackMeta* meta = nullptr;
 
         bool IsOpen() const; // to this player
-        bool HasKudos() const { return GetProfile()->GetKudos() >= meta->kudosNeeded; }
-        bool HasGems() const { return GetProfile()->GetCurrency(Currency::HC) >= meta->price; }
+        bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
+        bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
     };
     static Offer GetOffer();
 
@@ -48,13 +48,14 @@ const RegisterScreen<JetpackPurchasePopup> registration(PopupJetpackPurchase);
 
 bool JetpackPurchasePopup::Offer::IsOpen() const
 {
-    return jetpack && meta && index >= GetProfile()->GetNumPurchased() && index < GetProfile()->GetNumUnlocked();
+    return jetpack && meta && index >= GetProfile()->jetpacks.GetNumPurchased() &&
+           index < GetProfile()->jetpacks.GetNumUnlocked();
 }
 
 JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
 {
     const JetpackScreen* opener = JetpackScreen::GetOpen();
-    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->GetNumPurchased();
+    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->jetpacks.GetNumPurchased();
     const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
     return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
 }
@@ -68,13 +69,13 @@ void JetpackPurchasePopup::OnEnterRunning()
 // Gems may come from the shop meanwhile.
 void JetpackPurchasePopup::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetCurrency(Currency::HC) != gemsShown)
+    if (GetProfile()->wallet.Get(Currency::HC) != gemsShown)
         Show();
 }
 
 void JetpackPurchasePopup::Show()
 {
-    gemsShown = GetProfile()->GetCurrency(Currency::HC);
+    gemsShown = GetProfile()->wallet.Get(Currency::HC);
     const Offer offer = GetOffer();
     if (!offer.jetpack || !offer.meta)
         return;
@@ -94,13 +95,14 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 {
     const PlayerProfile& profile = *GetProfile();
     const DefJetpacksList& jetpacks = GetDefs<DefJetpack>();
-    const DefJetpack* own = profile.GetSelectedJetpack();
+    const DefJetpack* own = profile.jetpacks.GetSelected();
     if (!own)
         return;
     const auto rounded = [](float value) { return int(std::lround(value)); };
-    SetTextByKey("jetpack_strength", "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.GetHealthLevel())),
-                 rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.GetCannonLevel())),
-                 rounded(jetpacks.GetAttack(jetpack, 0)));
+    SetTextByKey(
+        "jetpack_strength", "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.jetpacks.GetHealthLevel())),
+        rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.jetpacks.GetCannonLevel())),
+        rounded(jetpacks.GetAttack(jetpack, 0)));
 }
 
 void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
@@ -118,12 +120,12 @@ void JetpackPurchasePopup::Buy()
     if (!offer.IsOpen() || !offer.HasKudos() || !offer.HasGems())
         return;
     PlayerProfile& profile = *GetProfile();
-    const int former = profile.GetSelectedJetpackIndex();
-    const int health = profile.GetHealthLevel(), attack = profile.GetCannonLevel();
-    profile.SpendCurrency(Currency::HC, offer.meta->price, SpendReason::JetpackPurchase);
-    profile.SetNumPurchased(offer.index + 1);
-    profile.SelectJetpack(offer.jetpack);
-    profile.ClearUpgradeLevels();
+    const int former = profile.jetpacks.GetSelectedIndex();
+    const int health = profile.jetpacks.GetHealthLevel(), attack = profile.jetpacks.GetCannonLevel();
+    profile.wallet.Spend(Currency::HC, offer.meta->price, SpendReason::JetpackPurchase);
+    profile.jetpacks.SetNumPurchased(offer.index + 1);
+    profile.jetpacks.Select(offer.jetpack);
+    profile.jetpacks.ClearUpgradeLevels();
     profile.RequestSave();
     GetAnalytics().SendPurchasedJetpack(offer.index);
     if (JetpackScreen* opener = JetpackScreen::GetOpen())

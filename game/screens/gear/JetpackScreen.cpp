@@ -64,7 +64,7 @@ void JetpackScreen::OnBack()
 
 void JetpackScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetCurrency(Currency::Coins) != coinsShown && !isBusy)
+    if (GetProfile()->wallet.Get(Currency::Coins) != coinsShown && !isBusy)
         Refresh();
     if (isAnimationPending && !Screens().IsOpenOrPending(PopupJetpackPurchase))
     {
@@ -77,7 +77,7 @@ void JetpackScreen::OnUpdateRunning(float, float)
 
 void JetpackScreen::Refresh()
 {
-    coinsShown = GetProfile()->GetCurrency(Currency::Coins);
+    coinsShown = GetProfile()->wallet.Get(Currency::Coins);
     ShowInfo();
     FillList();
 }
@@ -85,13 +85,14 @@ void JetpackScreen::Refresh()
 void JetpackScreen::ShowInfo()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = isFilling ? GetDefs<DefJetpack>().GetNearest(former) : profile.GetSelectedJetpack();
+    const DefJetpack* jetpack = isFilling ? GetDefs<DefJetpack>().GetNearest(former) : profile.jetpacks.GetSelected();
     const JetpackMeta* meta = GetMetaTables()->FindJetpack(jetpack);
     if (!jetpack || !meta)
         return;
-    const auto [health, attack] = isFilling ? filling : Levels{profile.GetHealthLevel(), profile.GetCannonLevel()};
+    const auto [health, attack] =
+        isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     const int jetpacksBefore = isFilling ? 1 : 0; // the one just bought doesn't count while the former is shown
-    FireTrigger(profile.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
+    FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     SetText("jetpack_core_name", GetGameText(jetpack->name));
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
     ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0);
@@ -108,10 +109,10 @@ void JetpackScreen::ShowStat(const char* stat, int level, int cost)
     SetPercentageSize(in("upgrade_bar_fill"), inPercent(level + 1));
     SetPercentageSize(in("upgrade_bar_next"), inPercent(level + (isFilling ? 1 : 2)));
     SetText(in("upgrade_cost_value"), Format("{0}", cost));
-    FireTrigger(in(isFilling                                            ? "upgrade_filling"
-                   : level >= LastLevel                                 ? "upgrade_max"
-                   : cost <= GetProfile()->GetCurrency(Currency::Coins) ? "upgrade_enable"
-                                                                        : "upgrade_disable"));
+    FireTrigger(in(isFilling                                           ? "upgrade_filling"
+                   : level >= LastLevel                                ? "upgrade_max"
+                   : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
+                                                                       : "upgrade_disable"));
     SetUserData(in("button_upgrade"), stat);
 }
 
@@ -129,7 +130,7 @@ void JetpackScreen::FillList()
         FillPage(page, index, jetpack, *meta);
         pages.push_back(Format("button_{0}", jetpack.GetId())); // by which scripts find it
         Rename(page, pages.back());
-        if (&jetpack == GetProfile()->GetSelectedJetpack())
+        if (&jetpack == GetProfile()->jetpacks.GetSelected())
             GoToPage("swipie_jetpack", index, false);
     }
 }
@@ -146,9 +147,9 @@ void JetpackScreen::FillPage(const AsciiString& page, int index, const DefJetpac
     SetText(in("jetpack_price_value"), Format("{0}", meta.price));
     SetText(in("jetpack_kudos_value"), FormatShortNumber(meta.kudosNeeded));
 
-    const int purchased = profile.GetNumPurchased();
-    const bool isInUse = &jetpack == profile.GetSelectedJetpack();
-    const bool isForSale = index < profile.GetNumUnlocked();
+    const int purchased = profile.jetpacks.GetNumPurchased();
+    const bool isInUse = &jetpack == profile.jetpacks.GetSelected();
+    const bool isForSale = index < profile.jetpacks.GetNumUnlocked();
     if (isInUse && purchased > 0)
         selected = index;
     FireTrigger(in(isInUse && purchased > 0 ? "set_selected"
@@ -156,12 +157,12 @@ void JetpackScreen::FillPage(const AsciiString& page, int index, const DefJetpac
                    : isForSale              ? "set_unlock"
                                             : "set_locked"));
 
-    const bool hasKudos = profile.GetKudos() >= meta.kudosNeeded;
+    const bool hasKudos = profile.jetpacks.GetKudos() >= meta.kudosNeeded;
     if (isForSale && index >= purchased && !isInUse && !hasKudos)
         FireTrigger(in("kudos_missing")); // looks locked, but can be pressed: the popup tells more
 
     const bool canBuy =
-        index == purchased && isForSale && !isInUse && hasKudos && profile.GetCurrency(Currency::HC) >= meta.price;
+        index == purchased && isForSale && !isInUse && hasKudos && profile.wallet.Get(Currency::HC) >= meta.price;
     FireTrigger(in(canBuy ? "notification_enable" : "notification_disable"));
     FireTrigger(in(index == 0 ? "set_first" : "set_not_first"));
 }
@@ -223,22 +224,22 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
 {
     PlayerProfile& profile = *GetProfile();
     const bool isHealth = stat == "stat_health";
-    Levels levels{profile.GetHealthLevel(), profile.GetCannonLevel()};
+    Levels levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     int& level = isHealth ? levels.health : levels.attack;
-    const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.GetSelectedJetpack());
+    const JetpackMeta* meta = GetMetaTables()->FindJetpack(profile.jetpacks.GetSelected());
     const JetpackMeta::Level* row = meta ? meta->GetLevel(level) : nullptr;
     if (isBusy || !row || level >= LastLevel)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
-    if (cost > profile.GetCurrency(Currency::Coins))
+    if (cost > profile.wallet.Get(Currency::Coins))
         return;
 
     ++level;
-    profile.SpendCurrency(Currency::Coins, cost, SpendReason::JetpackUpgrade);
-    profile.SetUpgradeLevels(levels.health, levels.attack);
+    profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);
+    profile.jetpacks.SetUpgradeLevels(levels.health, levels.attack);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeJetpack);
-    coinsShown = profile.GetCurrency(Currency::Coins);
+    coinsShown = profile.wallet.Get(Currency::Coins);
     ShowInfo();
     ShowStatsInMenu();
     SetInputAllowed(false);

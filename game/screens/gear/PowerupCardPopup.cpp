@@ -72,9 +72,9 @@ void PowerupCardPopup::Buy()
     PlayerProfile& profile = *GetProfile();
     const DefPowerup* powerup = GetPowerup();
     const PowerupUpgrade upgrade(powerup);
-    profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::PowerupUpgrade);
-    profile.RemovePowerupCards(powerup, upgrade.cardsNeeded);
-    profile.SetPowerupLevel(powerup, upgrade.level + 1);
+    profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::PowerupUpgrade);
+    profile.powerups.RemoveCards(powerup, upgrade.cardsNeeded);
+    profile.powerups.SetLevel(powerup, upgrade.level + 1);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradePowerup);
     if (upgrade.meta)

@@ -10,14 +10,14 @@
 namespace Tavrel
 {
 PowerupUpgrade::PowerupUpgrade(const DefPowerup* powerup)
-    : meta(GetMetaTables()->FindPowerup(powerup)), level(GetProfile()->GetPowerupLevel(powerup)),
-      cards(GetProfile()->GetPowerupCards(powerup))
+    : meta(GetMetaTables()->FindPowerup(powerup)), level(GetProfile()->powerups.GetLevel(powerup)),
+      cards(GetProfile()->powerups.GetCards(powerup))
 {
     if (!meta)
         return;
     cardsNeeded = GetMetaTables()->GetDuplicatesNeeded(*meta, level);
     price = GetMetaTables()->GetPowerupUpgradeCost(*meta, level);
-    hasCoins = GetProfile()->GetCurrency(Currency::Coins) >= price;
+    hasCoins = GetProfile()->wallet.Get(Currency::Coins) >= price;
 }
 
 bool PowerupUpgrade::IsHighest() const { return level >= DefPowerup::MaxLevel; }

@@ -53,7 +53,7 @@ const char* GetStateTrigger(const PowerupUpgrade& upgrade)
 void PowerupsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Powerups, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Powerups, true);
     ShowBackground();
     cards.clear();
     shownCoins.reset();
@@ -64,7 +64,7 @@ void PowerupsScreen::OnEnterRunning()
 // The room, or what the event that goes on has put in its place
 void PowerupsScreen::ShowBackground()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
     SetProperty("bg_main_menu", "textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
     SetProperty("bg_main_menu", "texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
@@ -76,12 +76,12 @@ void PowerupsScreen::OnUpdateRunning(float, float)
     if (RewardQueue::GetInstance()->CountBundles(RewardSource::Research) > 0 && !cards.empty())
         return;
     const PlayerProfile& profile = *GetProfile();
-    if (const int coins = profile.GetCurrency(Currency::Coins); coins != shownCoins)
+    if (const int coins = profile.wallet.Get(Currency::Coins); coins != shownCoins)
     {
         shownCoins = coins;
         ShowCards();
     }
-    if (const int tokens = profile.GetGachaTokens(); tokens != shownTokens)
+    if (const int tokens = profile.research.GetTokens(); tokens != shownTokens)
     {
         shownTokens = tokens;
         ShowResearch();
@@ -131,16 +131,16 @@ void PowerupsScreen::FillCard(const Card& card)
     SetTexture(in("powerup_icon"), card.powerup->icon.texture, card.powerup->icon.atlas);
     FireTrigger(in(GetRarityTrigger(upgrade.meta)));
     FireTrigger(in(GetStateTrigger(upgrade)));
-    const bool isNew = upgrade.IsOwned() && !GetProfile()->IsPowerupDiscovered(card.powerup);
+    const bool isNew = upgrade.IsOwned() && !GetProfile()->powerups.IsDiscovered(card.powerup);
     FireTrigger(in(isNew ? "new_enabled" : "new_disabled"));
 }
 
 void PowerupsScreen::Select(const DefPowerup* powerup)
 {
     selected = powerup;
-    if (powerup && !GetProfile()->IsPowerupDiscovered(powerup))
+    if (powerup && !GetProfile()->powerups.IsDiscovered(powerup))
     {
-        GetProfile()->SetPowerupDiscovered(powerup, true);
+        GetProfile()->powerups.SetDiscovered(powerup, true);
         ShowCards();
     }
     GameScreenManager::GetInstance().Open(PopupPowerupUpgrade);

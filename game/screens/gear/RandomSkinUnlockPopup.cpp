@@ -34,8 +34,8 @@ private:
             int skins;
             bool& isKnown;
         } const news[] = {
-            {"set_hero_skin", profile.CountUnlockedHeroSkins(), profile.facts.isRandomHeroSkinDiscovered},
-            {"set_jetpack_skin", profile.CountUnlockedJetpackSkins(), profile.facts.isRandomJetpackSkinDiscovered},
+            {"set_hero_skin", profile.wardrobe.CountHeroSkins(), profile.wardrobe.isRandomHeroSkinDiscovered},
+            {"set_jetpack_skin", profile.wardrobe.CountJetpackSkins(), profile.wardrobe.isRandomJetpackSkinDiscovered},
         };
         for (const auto& [trigger, skins, isKnown] : news)
         {

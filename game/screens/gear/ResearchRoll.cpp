@@ -18,7 +18,7 @@ constexpr PowerupRarity Rarities[] = {PowerupRarity::Uncommon, PowerupRarity::Ra
 
 bool CanImprove(const PowerupMeta& powerup)
 {
-    return GetProfile()->GetPowerupLevel(powerup.powerup.Get()) < DefPowerup::MaxLevel;
+    return GetProfile()->powerups.GetLevel(powerup.powerup.Get()) < DefPowerup::MaxLevel;
 }
 
 bool HasCardsToWin(PowerupRarity rarity)
@@ -33,9 +33,9 @@ void CountRarities(PowerupRarity drawn)
 {
     for (const PowerupRarity rarity : Rarities)
         if (rarity == drawn)
-            GetProfile()->ResetRarityCounter(rarity);
+            GetProfile()->research.ResetRarityCounter(rarity);
         else
-            GetProfile()->IncrementRarityCounter(rarity);
+            GetProfile()->research.IncrementRarityCounter(rarity);
 }
 }
 
@@ -44,7 +44,7 @@ int ResearchRoll::GetPrice(bool isBulk) { return isBulk ? BulkResearches : GetMe
 bool ResearchRoll::Research(bool isBulk)
 {
     PlayerProfile& profile = *GetProfile();
-    if (profile.GetGachaTokens() < GetPrice(isBulk))
+    if (profile.research.GetTokens() < GetPrice(isBulk))
         return false;
     if (RewardQueue::GetInstance()->CountBundles(RewardSource::Research) == 0)
     {
@@ -53,11 +53,11 @@ bool ResearchRoll::Research(bool isBulk)
         {
             for (int draw = 0; draw < GetMetaTables()->research.draws; ++draw)
                 roll.Draw();
-            profile.IncrementGachaPlays();
+            profile.research.IncrementPlays();
         }
         roll.GiveRewards(isBulk);
     }
-    profile.SpendGachaTokens(isBulk);
+    profile.research.SpendTokens(isBulk);
     profile.RequestSave();
     return true;
 }
@@ -81,7 +81,8 @@ void ResearchRoll::Draw()
 PowerupRarity ResearchRoll::ChooseRarity() const
 {
     for (const PowerupRarity rarity : Rarities)
-        if (GetProfile()->GetRarityCounter(rarity) >= GetMetaTables()->gachaRarities[size_t(rarity)].pityLimit &&
+        if (GetProfile()->research.GetRarityCounter(rarity) >=
+                GetMetaTables()->gachaRarities[size_t(rarity)].pityLimit &&
             HasCardsToWin(rarity))
             return rarity;
     return GetMetaTables()->PickRarity();
@@ -90,8 +91,8 @@ PowerupRarity ResearchRoll::ChooseRarity() const
 const PowerupMeta* ResearchRoll::PickPowerup(PowerupRarity rarity) const
 {
     MetaTables::PowerupOwner owner;
-    owner.getLevel = [](const DefPowerup& powerup) { return GetProfile()->GetPowerupLevel(&powerup); };
-    owner.researches = GetProfile()->GetGachaPlays();
+    owner.getLevel = [](const DefPowerup& powerup) { return GetProfile()->powerups.GetLevel(&powerup); };
+    owner.researches = GetProfile()->research.GetPlays();
     for (const Pick& pick : picks)
         owner.pending.push_back(pick.powerup->powerup.Get());
     return GetMetaTables()->PickPowerup(owner, rarity);

@@ -8,9 +8,10 @@
 namespace Tavrel
 {
 RideUpgrade::RideUpgrade(const DefWowMoment* moment)
-    : meta(GetMetaTables()->FindWowMoment(moment)), level(GetProfile()->GetWowMomentLevel(moment)),
-      blueprints(GetProfile()->GetBlueprints()), blueprintsNeeded(meta ? meta->GetXpNeeded(std::max(level, 0)) : 0),
-      price(meta ? meta->GetCost(std::max(level, 0)) : 0), hasCoins(GetProfile()->GetCurrency(Currency::Coins) >= price)
+    : meta(GetMetaTables()->FindWowMoment(moment)), level(GetProfile()->wowMoments.GetLevel(moment)),
+      blueprints(GetProfile()->materials.GetBlueprints()),
+      blueprintsNeeded(meta ? meta->GetXpNeeded(std::max(level, 0)) : 0),
+      price(meta ? meta->GetCost(std::max(level, 0)) : 0), hasCoins(GetProfile()->wallet.Get(Currency::Coins) >= price)
 {
 }
 
@@ -30,6 +31,7 @@ int GetLevelOfLook(const DefWowSkin& skin)
 bool IsLookOpen(const DefWowSkin& skin)
 {
     const PlayerProfile& profile = *GetProfile();
-    return profile.IsWowSkinUnlocked(&skin) || profile.GetWowMomentLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
+    return profile.wardrobe.IsUnlocked(&skin) ||
+           profile.wowMoments.GetLevel(skin.wowMoment.Get()) >= GetLevelOfLook(skin);
 }
 }

@@ -42,7 +42,7 @@ void RideUpgradePopup::ShowSubject()
     if (!ride)
         return;
     const RideUpgrade upgrade(ride);
-    if (const DefWowSkin* look = GetProfile()->GetEquippedWowSkin(ride))
+    if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride))
     {
         SetTextByKey("wow_name", look->name);
         SetTexture("wow_icon", look->icon.texture, look->icon.atlas);
@@ -72,9 +72,9 @@ void RideUpgradePopup::Buy()
     PlayerProfile& profile = *GetProfile();
     const DefWowMoment* ride = GetRide();
     const RideUpgrade upgrade(ride);
-    profile.SpendCurrency(Currency::Coins, upgrade.price, SpendReason::UpgradeWowMoment);
-    profile.SpendBlueprints(upgrade.blueprintsNeeded);
-    profile.SetWowMomentLevel(ride, upgrade.level + 1);
+    profile.wallet.Spend(Currency::Coins, upgrade.price, SpendReason::UpgradeWowMoment);
+    profile.materials.SpendBlueprints(upgrade.blueprintsNeeded);
+    profile.wowMoments.SetLevel(ride, upgrade.level + 1);
     GetAnalytics().SendUpgrade("wow_upgrade", ride->GetId(), upgrade.level + 1);
     profile.RequestSave();
     MissionsService::GetInstance()->ReportEvent(MissionType::UpgradeWowMoment);

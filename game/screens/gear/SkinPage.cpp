@@ -37,10 +37,10 @@ const SkinPage::Kind SkinPage::Heroes = {
     RewardType::SkinHero,
     SkinGetBy::StickerAlbum,
     GetAll<DefHeroSkin>,
-    [](const PlayerProfile& profile) -> const DefSkin* { return profile.GetHeroSkin(); },
-    [](PlayerProfile& profile, const DefSkin& skin) { profile.SetHeroSkin(AsHeroSkin(skin)); },
-    [](const PlayerProfile& profile, const DefSkin& skin) { return profile.IsHeroSkinUnlocked(AsHeroSkin(skin)); },
-    [](const PlayerProfile& profile) { return profile.CountUnlockedHeroSkins(); },
+    [](const PlayerProfile& profile) -> const DefSkin* { return profile.wardrobe.GetHeroSkin(); },
+    [](PlayerProfile& profile, const DefSkin& skin) { profile.wardrobe.SetHeroSkin(AsHeroSkin(skin)); },
+    [](const PlayerProfile& profile, const DefSkin& skin) { return profile.wardrobe.IsUnlocked(AsHeroSkin(skin)); },
+    [](const PlayerProfile& profile) { return profile.wardrobe.CountHeroSkins(); },
     [](const DefSkin& skin) { return AsHeroSkin(skin)->character.Get(); },
 };
 
@@ -49,11 +49,10 @@ const SkinPage::Kind SkinPage::Jetpacks = {
     RewardType::SkinJetpack,
     SkinGetBy::BossRush,
     GetAll<DefJetpackSkin>,
-    [](const PlayerProfile& profile) -> const DefSkin* { return profile.GetJetpackSkin(); },
-    [](PlayerProfile& profile, const DefSkin& skin) { profile.SetJetpackSkin(AsJetpackSkin(skin)); },
-    [](const PlayerProfile& profile, const DefSkin& skin)
-    { return profile.IsJetpackSkinUnlocked(AsJetpackSkin(skin)); },
-    [](const PlayerProfile& profile) { return profile.CountUnlockedJetpackSkins(); },
+    [](const PlayerProfile& profile) -> const DefSkin* { return profile.wardrobe.GetJetpackSkin(); },
+    [](PlayerProfile& profile, const DefSkin& skin) { profile.wardrobe.SetJetpackSkin(AsJetpackSkin(skin)); },
+    [](const PlayerProfile& profile, const DefSkin& skin) { return profile.wardrobe.IsUnlocked(AsJetpackSkin(skin)); },
+    [](const PlayerProfile& profile) { return profile.wardrobe.CountJetpackSkins(); },
     [](const DefSkin&) -> const DefCharacterSkin* { return nullptr; },
 };
 

@@ -68,7 +68,7 @@ SkinPage& SkinsScreen::GetPage() { return IsForJetpacks() ? jetpacks : heroes; }
 void SkinsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Skins, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Skins, true);
     heroes.ClearFilters();
     jetpacks.ClearFilters();
     isRefreshDue = isPromotionOpen = false;
@@ -153,7 +153,7 @@ void SkinsScreen::ShowChoice()
 void SkinsScreen::ShowWay(const SkinPage& page, const DefSkin& skin)
 {
     const bool isForSale = skin.getBy == SkinGetBy::HC;
-    const bool canPay = GetProfile()->GetCurrency(Currency::HC) >= skin.priceHC;
+    const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= skin.priceHC;
     const bool isGiven = skin.getBy == SkinGetBy::Prestige || page.IsFromEvent(skin) || page.IsDailyLoginReward(skin) ||
                          GetMetaTables()->FindOfferWithContent(skin.GetId().View());
     const char* trigger = page.IsWorn(skin)     ? "set_info_equipped"
@@ -324,7 +324,7 @@ void SkinsScreen::OpenOffer(const DefSkin& skin)
     const ShopItemMeta* offer = GetMetaTables()->FindOfferWithContent(skin.GetId().View());
     if (!offer)
         return;
-    const ShopItemState* state = GetProfile()->GetShopItem(offer->id);
+    const ShopItemState* state = GetProfile()->shop.GetItem(offer->id);
     if (!state || state->isFinished)
         return Screens().ShowMessage(GetGameText("SKINS_MESSAGE_OFFER"));
     MenuRequest::GetInstance().offer = offer->id;

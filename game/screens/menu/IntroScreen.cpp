@@ -96,7 +96,7 @@ const DefSeqTrigger* FindStart()
 void StartClip()
 {
     const bool isThere = LabOfClip < GetDefs<DefLab>().GetStoryLabCount();
-    GetProfile()->facts.storyLabIndex = isThere ? LabOfClip : 0; // a short story's last one is no place to begin
+    GetProfile()->story.labIndex = isThere ? LabOfClip : 0; // a short story's last one is no place to begin
     if (RunControl* runs = RunControl::GetInstance())
         runs->StartRun({});
     else

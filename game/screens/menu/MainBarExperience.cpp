@@ -23,24 +23,24 @@ constexpr float FillSoundTime = 1.5f;
 void MainBarScreen::RefreshXpBar()
 {
     const PlayerProfile& profile = *GetProfile();
-    const int level = std::max(profile.GetXpLevel(true) - gainedLevels, 1);
+    const int level = std::max(profile.experience.GetLevel(true) - gainedLevels, 1);
     const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
-    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.GetXpThreshold(level) - start;
-    const int gone = gainedLevels ? way : std::min(profile.GetXp(true) - start, way);
+    const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
+    const int way = profile.experience.GetThreshold(level) - start;
+    const int gone = gainedLevels ? way : std::min(profile.experience.Get(true) - start, way);
     SetText("bar_xp_value", Format("{0}", level));
     SetText("user_currency_xp.user_currency_value", Format("{0}", level));
     SetTextByKey("xp_value", "XP_BAR", gone, way);
-    SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.GetXpLevelProgress(true) / 100);
+    SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.experience.GetLevelProgress(true) / 100);
     ShowXpReward(*GetProfile(), level);
 }
 
 void MainBarScreen::StartXpAnimation()
 {
-    const float pending = GetProfile()->GetDisplayPending(Currency::XP);
+    const float pending = GetProfile()->wallet.GetUnshown(Currency::XP);
     if (!(pending > 0))
         return;
-    const auto end = float(GetProfile()->GetXp());
+    const auto end = float(GetProfile()->experience.Get());
     xpAnimation = XpAnimation{.start = end - pending, .current = end - pending, .end = end};
     gainedLevels = 0;
     FireTrigger("play_bar_xp_zoom_in");
@@ -58,12 +58,12 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
     run.elapsed += seconds;
 
     PlayerProfile& profile = *GetProfile();
-    const int levelBefore = profile.GetXpLevel(true);
+    const int levelBefore = profile.experience.GetLevel(true);
     const float part = std::min(run.elapsed / AnimationTime, 1.0f);
     const float reached = run.start + (run.end - run.start) * (1 - std::pow(part - 1, 4.0f));
-    profile.DrainDisplayPending(Currency::XP, std::max(reached - run.current, 0.0f));
+    profile.wallet.DrainUnshown(Currency::XP, std::max(reached - run.current, 0.0f));
     run.current = std::max(reached, run.current);
-    gainedLevels = profile.GetXpLevel(true) - levelBefore;
+    gainedLevels = profile.experience.GetLevel(true) - levelBefore;
 
     if (HasChanged(shownLevelUp, gainedLevels > 0))
         FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
@@ -74,7 +74,7 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
 
 void MainBarScreen::FinishXpAnimation()
 {
-    GetProfile()->SetDisplayPending(Currency::XP, 0);
+    GetProfile()->wallet.SetUnshown(Currency::XP, 0);
     xpAnimation.reset();
     RefreshXpBar();
     FireTrigger("play_bar_xp_zoom_out");

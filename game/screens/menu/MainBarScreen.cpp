@@ -56,11 +56,11 @@ struct CurrencyRow
     int (*read)(const PlayerProfile& profile);
 };
 constexpr CurrencyRow Currencies[] = {
-    {"user_currency_coins", [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::Coins); }},
-    {"user_currency_gems", [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::HC); }},
-    {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.GetGachaTokens(); }},
-    {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.GetBlueprints(); }},
-    {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.GetStickies(); }},
+    {"user_currency_coins", [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::Coins); }},
+    {"user_currency_gems", [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::HC); }},
+    {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
+    {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.materials.GetBlueprints(); }},
+    {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.materials.GetStickies(); }},
 };
 
 // Where the shop begins for the plus button of a currency
@@ -85,7 +85,7 @@ void MainBarScreen::SetOverPopups(bool isOver) { FireTrigger(isOver ? "set_mode_
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
-    if (!GetProfile()->IsSectionUnlocked(GameSection::Powerups))
+    if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
     if (!Screens().HasScreen(PopupLeaderboards))
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
@@ -97,7 +97,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         FireTrigger((parts & BarPlus) && currencies == 3 ? "title_narrow" : "title_wide");
     }
     shownParts = (shownParts & ~changed) | (parts & changed);
-    const bool canBuy = (parts & BarPlus) && GetProfile()->IsSectionUnlocked(GameSection::Shop);
+    const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
     {
         if (!(changed & part.part))
@@ -168,7 +168,7 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateXpAnimation(seconds);
     RefreshCurrencies(seconds);
-    if (GetProfile()->TakeMaterialsChanged())
+    if (GetProfile()->materials.TakeChanged())
         RefreshMaterials();
     RefreshEnergyTimer();
     RefreshNotifications();
@@ -205,14 +205,14 @@ void MainBarScreen::RefreshCurrencies(float seconds)
     for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
             SetText(JoinElementPath(Currencies[i].element, "user_currency_value"), Format("{0}", value));
-    if (HasChanged(shownKudos, profile.GetKudos()))
-        SetText("user_currency_kudos.user_currency_value", FormatShortNumber(profile.GetKudos()));
+    if (HasChanged(shownKudos, profile.jetpacks.GetKudos()))
+        SetText("user_currency_kudos.user_currency_value", FormatShortNumber(profile.jetpacks.GetKudos()));
 
-    profile.RefillEnergy();
-    if (const AsciiString energy = Format("{0}/{1}", profile.GetEnergy(), profile.GetMaxEnergy());
+    profile.energy.Refill();
+    if (const AsciiString energy = Format("{0}/{1}", profile.energy.Get(), profile.energy.GetMost());
         HasChanged(shownEnergy, energy))
         SetText("user_currency_energy.user_currency_value", energy);
-    if (HasChanged(shownXp, profile.GetXp(true)))
+    if (HasChanged(shownXp, profile.experience.Get(true)))
         RefreshXpBar();
 }
 
@@ -221,7 +221,7 @@ void MainBarScreen::RefreshMaterials()
     for (int i = 0; i < 6; ++i)
     {
         const AsciiString element = Format("material_{0}", i + 1);
-        SetText(JoinElementPath(element, "user_currency_value"), Format("{0}", GetProfile()->GetBadgeMaterial(i)));
+        SetText(JoinElementPath(element, "user_currency_value"), Format("{0}", GetProfile()->materials.Get(i)));
         SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
     }
 }
@@ -230,8 +230,8 @@ void MainBarScreen::RefreshMaterials()
 void MainBarScreen::RefreshEnergyTimer()
 {
     const PlayerProfile& profile = *GetProfile();
-    const bool isCounting = isEnergyShown && !profile.IsEnergyFull();
-    const int64_t seconds = isCounting ? profile.SecondsUntilNextEnergy() : -1;
+    const bool isCounting = isEnergyShown && !profile.energy.IsFull();
+    const int64_t seconds = isCounting ? profile.energy.SecondsUntilNext() : -1;
     if (!HasChanged(shownEnergySeconds, seconds))
         return;
     const EnergyMeta& energy = GetMetaTables()->energy;
@@ -247,7 +247,7 @@ void MainBarScreen::RefreshEnergyTimer()
 void MainBarScreen::RefreshNotifications()
 {
     const bool isNews =
-        !GetProfile()->IsSectionDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
+        !GetProfile()->sections.IsDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
     if (HasChanged(shownNews, isNews))
         FireTrigger(isNews ? "notification_user_progress.notification_enable"
                            : "notification_user_progress.notification_disable");
@@ -255,7 +255,7 @@ void MainBarScreen::RefreshNotifications()
 
 void MainBarScreen::RefreshPrestige()
 {
-    if (!HasChanged(shownPrestige, GetProfile()->GetPrestige()))
+    if (!HasChanged(shownPrestige, GetProfile()->story.GetPrestige()))
         return;
     ShowPrestige(*GetProfile());
     FireTrigger("set_animation_in");
@@ -264,7 +264,7 @@ void MainBarScreen::RefreshPrestige()
 void MainBarScreen::RefreshProfile()
 {
     SetText("user_profile_name", GetPlayerName(*GetProfile()));
-    if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
+    if (const DefAvatar* avatar = GetProfile()->identity.GetAvatar())
         SetTexture("user_profile_avatar", avatar->icon.texture, avatar->icon.atlas);
 }
 

@@ -13,10 +13,10 @@ namespace Tavrel
 void MainMenuScreen::RefreshEvent()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefEvent* current = profile.GetCurrentEvent();
+    const DefEvent* current = profile.seasons.GetCurrent();
     int64_t secondsUntilStart = 0;
-    const bool areEventsOpen = profile.IsSectionUnlocked(GameSection::Factory);
-    const DefEvent* next = current || !areEventsOpen ? nullptr : profile.GetUpcomingEvent(&secondsUntilStart);
+    const bool areEventsOpen = profile.sections.IsUnlocked(GameSection::Factory);
+    const DefEvent* next = current || !areEventsOpen ? nullptr : profile.seasons.GetUpcoming(&secondsUntilStart);
     const bool isNew = current != shownEvent || next != shownNextEvent || shownEventTime < 0;
     shownEvent = current;
     shownNextEvent = next;
@@ -54,7 +54,7 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
 
     constexpr int LastLevel = int(MetaTables::SeasonTiers) - 1;
     int points = 0;
-    const int level = std::clamp(profile.GetEventPoints(&event, points), 0, LastLevel);
+    const int level = std::clamp(profile.seasons.GetPoints(&event, points), 0, LastLevel);
     const int start = tables.GetEventLevelStart(level);
     const int way = std::max(tables.GetEventLevelEnd(level) - start, 1);
     const bool isComplete = points >= tables.GetEventLevelEnd(LastLevel);
@@ -78,11 +78,11 @@ void MainMenuScreen::ShowNextBoss()
 {
     shownEventTime = 0;
     const PlayerProfile& profile = *GetProfile();
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.facts.storyLabIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
     if (!lab)
         return;
     const int way = std::max(lab->bossKudos, 1);
-    const int flown = std::clamp(profile.GetKudos(), 0, way);
+    const int flown = std::clamp(profile.jetpacks.GetKudos(), 0, way);
     FireTrigger("set_no_event");
     SetText("event_name", GetGameText(lab->bossName));
     SetText("event_timer", {});

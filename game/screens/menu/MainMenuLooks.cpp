@@ -19,41 +19,41 @@ namespace
 bool IsNews(GameSection section, bool isSomethingToTake)
 {
     const PlayerProfile& profile = *GetProfile();
-    return profile.IsSectionUnlocked(section) && (isSomethingToTake || !profile.IsSectionDiscovered(section));
+    return profile.sections.IsUnlocked(section) && (isSomethingToTake || !profile.sections.IsDiscovered(section));
 }
 
 bool AreMissionsOpen()
 {
-    return GetProfile()->IsSectionUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
+    return GetProfile()->sections.IsUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
 }
 
 bool HasOfferNews()
 {
-    const ShopItemState* offer = GetProfile()->GetShopItemOfType(ShopItemState::Type::Offer);
+    const ShopItemState* offer = GetProfile()->shop.GetItemOfType(ShopItemState::Type::Offer);
     return StorePurchases::IsOpen() && offer && (!offer->isDiscovered || !offer->isFinished);
 }
 
 bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefEvent* event = profile.GetCurrentEvent();
+    const DefEvent* event = profile.seasons.GetCurrent();
     if (event && event->type == DefEvent::Type::MiniEvent) // until nothing is left to do or to take
     {
-        const int missions = profile.GetEventDay(event);
-        return profile.CountEventMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
-               !profile.IsEventRewardClaimed(event, missions); // the bonus comes after theirs
+        const int missions = profile.seasons.GetDay(event);
+        return profile.seasons.CountMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
+               !profile.seasons.IsRewardClaimed(event, missions); // the bonus comes after theirs
     }
-    return event && (profile.HasUnclaimedEventReward(event) ||
-                     profile.CountEventMissions(event, SeasonMissionProgress::State::Completed) > 0);
+    return event && (profile.seasons.HasUnclaimedReward(event) ||
+                     profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0);
 }
 
 bool HasGameModeNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    return IsNews(GameSection::Arcade, profile.HaveGameModeUisChanged()) ||
-           IsNews(GameSection::Endless, profile.facts.isEndlessNotificationPending) ||
-           (profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending) ||
-           profile.HasBossRushNews();
+    return IsNews(GameSection::Arcade, profile.arcade.HavePanelsChanged()) ||
+           IsNews(GameSection::Endless, profile.endless.isNotificationPending) ||
+           (profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending) ||
+           profile.bossRush.HasNews();
 }
 
 // Marks on doors: something to take is behind them.
@@ -64,21 +64,17 @@ struct Mark
 };
 constexpr Mark Marks[] = {
     {"notification_powerup", [](const PlayerProfile& profile)
-     { return IsNews(GameSection::Powerups, profile.CanUpgradeAnyPowerup() || profile.CanAffordGacha()); }},
+     { return IsNews(GameSection::Powerups, profile.powerups.CanUpgradeAny() || profile.research.CanAfford()); }},
     {"notification_garage",
-     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.CanUpgradeAnyWowMoment()); }},
-    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.HasAffordableJetpackAction(); }},
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Garage, profile.wowMoments.CanUpgradeAny()); }},
+    {"notification_jetpack", [](const PlayerProfile& profile) { return profile.jetpacks.HasAffordableAction(); }},
     {"notification_shop", [](const PlayerProfile&) { return IsNews(GameSection::Shop, HasOfferNews()); }},
     {"notification_mission", [](const PlayerProfile&)
      { return AreMissionsOpen() && IsNews(GameSection::Missions, MissionsService::AnyMissionCompleted()); }},
     {"notification_factory",
-     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.HasFactoryNews()); }},
-    {"notification_stickers",
-     [](const PlayerProfile& profile)
-     {
-         return IsNews(GameSection::Stickers,
-                       profile.facts.isStickersNotificationPending || profile.HasAffordableSticker());
-     }},
+     [](const PlayerProfile& profile) { return IsNews(GameSection::Factory, profile.factory.HasNews()); }},
+    {"notification_stickers", [](const PlayerProfile& profile)
+     { return IsNews(GameSection::Stickers, profile.album.isNotificationPending || profile.album.HasAffordable()); }},
     {"notification_skins_hero", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_skins_jetpack", [](const PlayerProfile&) { return IsNews(GameSection::Skins, false); }},
     {"notification_events", [](const PlayerProfile&) { return HasEventNews(); }},
@@ -121,7 +117,7 @@ void MainMenuScreen::Switch(const AsciiString& element, bool isOn, const char* o
 void MainMenuScreen::UnlockSections()
 {
     PlayerProfile& profile = *GetProfile();
-    const int level = profile.GetXpLevel();
+    const int level = profile.experience.GetLevel();
     const std::pair<GameSection, bool> sections[] = {
         {GameSection::Shop, true},
         {GameSection::XpRoad, true},
@@ -129,11 +125,11 @@ void MainMenuScreen::UnlockSections()
         {GameSection::Missions, level > 1},
         {GameSection::Powerups, level > 1},
         {GameSection::Garage, level > 2},
-        {GameSection::Badges, profile.IsSectionUnlocked(GameSection::Arcade)},
+        {GameSection::Badges, profile.sections.IsUnlocked(GameSection::Arcade)},
     };
     for (const auto& [section, isOpen] : sections)
         if (isOpen)
-            profile.SetSectionUnlocked(section, true);
+            profile.sections.SetUnlocked(section, true);
 }
 
 void MainMenuScreen::RefreshDoors()
@@ -149,12 +145,12 @@ void MainMenuScreen::RefreshLocks()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const SectionDoor& door : SectionDoors)
-        Switch("", profile.IsSectionUnlocked(door.section), door.unlocked, door.locked);
+        Switch("", profile.sections.IsUnlocked(door.section), door.unlocked, door.locked);
     Switch("", AreMissionsOpen(), "missions_unlocked", "missions_locked");
-    Switch("", profile.IsSectionUnlocked(GameSection::Arcade) || profile.IsSectionUnlocked(GameSection::Endless),
+    Switch("", profile.sections.IsUnlocked(GameSection::Arcade) || profile.sections.IsUnlocked(GameSection::Endless),
            "set_game_modes_enable", "set_game_modes_locked");
-    if (!PlayerProfile::IsFactoryDisabled())
-        Switch("", profile.IsSectionUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
+    if (!Factory::IsDisabled())
+        Switch("", profile.sections.IsUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
 }
 
 void MainMenuScreen::RefreshNotifications()
@@ -162,9 +158,9 @@ void MainMenuScreen::RefreshNotifications()
     const PlayerProfile& profile = *GetProfile();
     for (const Mark& mark : Marks)
         Switch(mark.element, mark.isOn(profile), "notification_enable", "notification_disable");
-    const bool areBadgesNews = IsNews(GameSection::Badges, profile.CanUpgradeAnyBadge());
+    const bool areBadgesNews = IsNews(GameSection::Badges, profile.badges.CanUpgradeAny());
     for (int slot = 0; slot < 3; ++slot)
-        Switch(Format("button_badge_{0}", slot + 1), areBadgesNews && profile.IsBadgeSlotUnlocked(slot),
+        Switch(Format("button_badge_{0}", slot + 1), areBadgesNews && profile.badges.IsSlotUnlocked(slot),
                "notification_enable", "notification_disable");
 
     constexpr std::string_view InDrawer[] = {"notification_garage", "notification_factory", "notification_stickers",
@@ -177,23 +173,23 @@ void MainMenuScreen::RefreshNotifications()
                                                        mark.isOn(profile);
                                             });
     const bool isGiftWaiting = GameProperties::Get().hasDailyLogin &&
-                               profile.IsSectionUnlocked(GameSection::Missions) &&
-                               !profile.GetDailyLogin().isRewardClaimed;
+                               profile.sections.IsUnlocked(GameSection::Missions) &&
+                               !profile.calendar.GetLogin().isRewardClaimed;
     Switch("notification_more", isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
 }
 
 void MainMenuScreen::RefreshDailyLogin()
 {
     const PlayerProfile& profile = *GetProfile();
-    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions);
-    Switch("", isOpen && !profile.GetDailyLogin().isRewardClaimed, "daily_pending",
+    const bool isOpen = GameProperties::Get().hasDailyLogin && profile.sections.IsUnlocked(GameSection::Missions);
+    Switch("", isOpen && !profile.calendar.GetLogin().isRewardClaimed, "daily_pending",
            isOpen ? "daily_claimed" : "daily_locked");
 }
 
 void MainMenuScreen::RefreshPrestige()
 {
     const PlayerProfile& profile = *GetProfile();
-    isPrestigeShown = profile.GetPrestige() > 0 || profile.IsPrestigeAvailable();
+    isPrestigeShown = profile.story.GetPrestige() > 0 || profile.story.IsPrestigeAvailable();
     Switch("", isPrestigeShown, "set_prestige_show", "set_prestige_hide");
     RefreshDrawerHeight();
 }
@@ -206,7 +202,7 @@ void MainMenuScreen::RefreshDrawerHeight()
 
 void MainMenuScreen::RefreshPlay()
 {
-    const int energy = GetProfile()->GetEnergy();
+    const int energy = GetProfile()->energy.Get();
     if (energy == shownEnergy)
         return;
     shownEnergy = energy;
@@ -215,7 +211,7 @@ void MainMenuScreen::RefreshPlay()
 
 void MainMenuScreen::RefreshNextRun()
 {
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (lab)
         SetTextByKey("next_run", "LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
@@ -225,7 +221,7 @@ void MainMenuScreen::RefreshOffers()
 {
     std::vector<AsciiString> offers;
     for (const ShopItemMeta& row : GetMetaTables()->GetShopCategory(ShopCategory::Offer))
-        if (const ShopItemState* offer = GetProfile()->GetShopItem(row.id);
+        if (const ShopItemState* offer = GetProfile()->shop.GetItem(row.id);
             offer && !offer->isFinished && StorePurchases::IsOpen())
             offers.push_back(row.id);
     if (offers == shownOffers)
@@ -251,8 +247,8 @@ void MainMenuScreen::RefreshOffers()
 void MainMenuScreen::RefreshCore()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefJetpack* jetpack = profile.GetSelectedJetpack();
-    FireTrigger(jetpack && profile.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
+    const DefJetpack* jetpack = profile.jetpacks.GetSelected();
+    FireTrigger(jetpack && profile.jetpacks.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
     if (!jetpack)
         return;
     SetTexture("icon_core", jetpack->icon.texture, jetpack->icon.atlas);
@@ -264,8 +260,8 @@ void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
 {
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, int> bars[] = {
-        {"heal", healthLevel < 0 ? profile.GetHealthLevel() : healthLevel},
-        {"atta", attackLevel < 0 ? profile.GetCannonLevel() : attackLevel},
+        {"heal", healthLevel < 0 ? profile.jetpacks.GetHealthLevel() : healthLevel},
+        {"atta", attackLevel < 0 ? profile.jetpacks.GetCannonLevel() : attackLevel},
     };
     for (const auto& [element, level] : bars)
         SetAnimationTime(JoinElementPath(element, "bar_fill"), "bar_fill", GetJetpackStat(level) / 100);
@@ -277,8 +273,8 @@ void MainMenuScreen::RefreshBadges()
     for (int i = 0; i < 3; ++i)
     {
         const AsciiString element = Format("button_badge_{0}", i + 1);
-        const BadgeSlot& slot = profile.GetBadgeSlot(i);
-        const bool isOpen = profile.IsSectionUnlocked(GameSection::Badges) && slot.isUnlocked;
+        const BadgeSlot& slot = profile.badges.GetSlot(i);
+        const bool isOpen = profile.sections.IsUnlocked(GameSection::Badges) && slot.isUnlocked;
         const DefBadge* badge = isOpen ? slot.badge.Get() : nullptr;
         FireTrigger(JoinElementPath(element, !isOpen ? "set_locked" : badge ? "set_equipped" : "set_add"));
         SetTexture(JoinElementPath(element, "icon_badge"), badge ? badge->icon.texture : AsciiString(),
@@ -289,8 +285,8 @@ void MainMenuScreen::RefreshBadges()
 void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefHeroSkin* hero = profile.ResolveHeroSkin(heroSkin);
-    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.GetJetpackSkin();
+    const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin(heroSkin);
+    const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.wardrobe.GetJetpackSkin();
     if (jetpack)
         SetTexture("skin_jetpack", jetpack->icon.texture, jetpack->icon.atlas);
     if (const DefSprite* worn = GetWornJetpack(jetpack))
@@ -306,7 +302,7 @@ void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackS
 void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin)
 {
     if (!jetpackSkin)
-        jetpackSkin = GetProfile()->GetJetpackSkin();
+        jetpackSkin = GetProfile()->wardrobe.GetJetpackSkin();
     if (!jetpackSkin)
         return;
     const AsciiString* const animations[] = {&jetpackSkin->animMainIdle, &jetpackSkin->animUpgradeIdle,

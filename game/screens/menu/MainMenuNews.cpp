@@ -32,42 +32,43 @@ constexpr int RunsBeforePrompt = 2;
 
 bool IsNotificationPromptDue(const PlayerProfile& profile)
 {
-    return !profile.facts.allowsNotifications && profile.facts.playedRaces >= RunsBeforePrompt &&
-           profile.GetPrestige() == 0 && profile.HoursSinceNotificationPrompt() > HoursBetweenPrompts;
+    return !profile.prompts.allowsNotifications && profile.statistics.playedRaces >= RunsBeforePrompt &&
+           profile.story.GetPrestige() == 0 && profile.prompts.HoursSinceNotificationPrompt() > HoursBetweenPrompts;
 }
 
 bool IsDailyLoginDue(const PlayerProfile& profile)
 {
-    return GameProperties::Get().hasDailyLogin && profile.IsSectionUnlocked(GameSection::Missions) &&
-           !profile.GetDailyLogin().isRewardClaimed && profile.GetXpLevel() > 1;
+    return GameProperties::Get().hasDailyLogin && profile.sections.IsUnlocked(GameSection::Missions) &&
+           !profile.calendar.GetLogin().isRewardClaimed && profile.experience.GetLevel() > 1;
 }
 
 // The wheel shows the first new level, and then its reward, unless the player has seen that after his run.
 bool IsLevelUpNext(const PlayerProfile& profile)
 {
     const RewardBundle* first = RewardQueue::GetInstance()->GetFirst();
-    const bool isNewOnBar = profile.GetXpLevel(true) < profile.GetXpLevel();
+    const bool isNewOnBar = profile.experience.GetLevel(true) < profile.experience.GetLevel();
     return first && first->source == RewardSource::LevelUp && isNewOnBar;
 }
 
 bool IsOfferDue(const PlayerProfile& profile)
 {
-    const ShopItemState* offer = profile.GetShopItemOfType(ShopItemState::Type::Offer);
+    const ShopItemState* offer = profile.shop.GetItemOfType(ShopItemState::Type::Offer);
     return StorePurchases::IsOpen() && offer && offer->isPopupPending && !offer->isFinished &&
-           profile.facts.playedRaces > 0;
+           profile.statistics.playedRaces > 0;
 }
 
 bool IsRandomSkinDue(const PlayerProfile& profile)
 {
-    const ProfileFacts& facts = profile.facts;
-    return (!facts.isRandomHeroSkinDiscovered && profile.CountUnlockedHeroSkins() >= SkinPage::SkinsForRandomOne) ||
-           (!facts.isRandomJetpackSkinDiscovered && profile.CountUnlockedJetpackSkins() >= SkinPage::SkinsForRandomOne);
+    return (!profile.wardrobe.isRandomHeroSkinDiscovered &&
+            profile.wardrobe.CountHeroSkins() >= SkinPage::SkinsForRandomOne) ||
+           (!profile.wardrobe.isRandomJetpackSkinDiscovered &&
+            profile.wardrobe.CountJetpackSkins() >= SkinPage::SkinsForRandomOne);
 }
 
 // Once for each story that he finishes; afterwards the menu's button leads there.
 bool IsPrestigeOfferDue(const PlayerProfile& profile)
 {
-    return profile.IsPrestigeAvailable() && !profile.facts.isEndgamePopupShown;
+    return profile.story.IsPrestigeAvailable() && !profile.story.isEndgamePopupShown;
 }
 
 // Popups that open by themselves, the most urgent first. Those without a question tell what is new.
@@ -84,8 +85,8 @@ constexpr Notice Notices[] = {
     {PopupDailyLogin, true, IsDailyLoginDue},
     {PopupShopOffer, false, IsOfferDue},
     {PopupEndlessUnlock, false, nullptr},
-    {PopupBossRushUnlock, false, [](const PlayerProfile& profile) { return profile.IsBossRushPopupPending(); }},
-    {PopupEvent, false, [](const PlayerProfile& profile) { return profile.IsCurrentEventIdle(); }},
+    {PopupBossRushUnlock, false, [](const PlayerProfile& profile) { return profile.bossRush.IsPopupPending(); }},
+    {PopupEvent, false, [](const PlayerProfile& profile) { return profile.seasons.IsCurrentIdle(); }},
     {PopupStickersUnlock, false, nullptr},
     {PopupChallengesUnlock, false, nullptr},
     {PopupRandomSkinUnlock, false, IsRandomSkinDue},
@@ -102,10 +103,10 @@ struct ChallengeLink
 };
 constexpr ChallengeLink ChallengeLinks[] = {
     {"quillmere://play?a=quillmere.challenge.endless", CanvasEndless,
-     [](const PlayerProfile& profile) { return profile.IsSectionUnlocked(GameSection::Endless); },
+     [](const PlayerProfile& profile) { return profile.sections.IsUnlocked(GameSection::Endless); },
      "ENDLESS_LOCKED_CHALLENGE"},
     {"quillmere://play?a=quillmere.challenge.bossrush", CanvasBossRush,
-     [](const PlayerProfile& profile) { return profile.IsBossRushUnlocked(); }, "BOSS_RUSH_LOCKED_CHALLENGE"},
+     [](const PlayerProfile& profile) { return profile.bossRush.IsUnlocked(); }, "BOSS_RUSH_LOCKED_CHALLENGE"},
 };
 
 void Tell(const AsciiString& title, const AsciiString& message, const char* button,
@@ -147,23 +148,23 @@ void MainMenuScreen::GiveDefaultThings()
     PlayerProfile& profile = *GetProfile();
     if (GameProperties::Get().areAllPowerupsUnlocked)
         for (const PowerupMeta& row : GetMetaTables()->powerups)
-            if (profile.GetPowerupLevel(row.powerup.Get()) < 0)
-                profile.SetPowerupLevel(row.powerup.Get(), 0);
+            if (profile.powerups.GetLevel(row.powerup.Get()) < 0)
+                profile.powerups.SetLevel(row.powerup.Get(), 0);
     if (GameProperties::Get().areAllWowsUnlocked)
         for (const WowMomentMeta& row : GetMetaTables()->wowMoments)
-            if (profile.GetWowMomentLevel(row.moment.Get()) < 0)
-                profile.SetWowMomentLevel(row.moment.Get(), 0);
+            if (profile.wowMoments.GetLevel(row.moment.Get()) < 0)
+                profile.wowMoments.SetLevel(row.moment.Get(), 0);
 
     for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
-        if (skin.isUnlockedByDefault && !profile.IsHeroSkinUnlocked(&skin))
-            profile.SetHeroSkinUnlocked(&skin, true);
+        if (skin.isUnlockedByDefault && !profile.wardrobe.IsUnlocked(&skin))
+            profile.wardrobe.SetUnlocked(&skin, true);
     for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
-        if (skin.isUnlockedByDefault && !profile.IsJetpackSkinUnlocked(&skin))
-            profile.SetJetpackSkinUnlocked(&skin, true);
+        if (skin.isUnlockedByDefault && !profile.wardrobe.IsUnlocked(&skin))
+            profile.wardrobe.SetUnlocked(&skin, true);
     const DefAvatarsList& avatars = GetDefs<DefAvatar>();
     for (const DefAvatar& avatar : avatars)
         if (avatar.isUnlockedByDefault || avatars.defaultAvatar == &avatar)
-            profile.SetAvatarUnlocked(&avatar, true);
+            profile.identity.avatars.Set(&avatar, true);
 }
 
 // An endless laboratory and an album open when the story's laboratory with their number has been left behind.
@@ -171,14 +172,13 @@ void MainMenuScreen::GiveDefaultThings()
 void MainMenuScreen::DetectEndlessLabs()
 {
     PlayerProfile& profile = *GetProfile();
-    ProfileFacts& facts = profile.facts;
     const EndlessLabEntry* newest = nullptr;
     for (const EndlessLabEntry& entry : GetDefs<DefLab>().endless.labs)
     {
-        if (entry.storyLabNeeded >= std::max(facts.endlessLastStoryLabChecked, facts.storyLabIndex))
+        if (entry.storyLabNeeded >= std::max(profile.endless.lastLabChecked, profile.story.labIndex))
             continue;
-        profile.SetSectionUnlocked(GameSection::Endless, true);
-        if (entry.storyLabNeeded >= facts.endlessLastStoryLabChecked &&
+        profile.sections.SetUnlocked(GameSection::Endless, true);
+        if (entry.storyLabNeeded >= profile.endless.lastLabChecked &&
             (!newest || entry.storyLabNeeded > newest->storyLabNeeded))
             newest = &entry;
     }
@@ -188,49 +188,47 @@ void MainMenuScreen::DetectEndlessLabs()
     MenuRequest::GetInstance().endlessLabPicture = newest->picture;
     if (GameProperties::Get().hasEndlessMode)
         news.insert(PopupEndlessUnlock);
-    facts.endlessLastStoryLabChecked = facts.storyLabIndex;
-    facts.isEndlessNotificationPending = true;
+    profile.endless.lastLabChecked = profile.story.labIndex;
+    profile.endless.isNotificationPending = true;
     profile.RequestSave();
 }
 
 void MainMenuScreen::DetectAlbums()
 {
     PlayerProfile& profile = *GetProfile();
-    ProfileFacts& facts = profile.facts;
     const DefAlbum* newest = nullptr;
     for (const DefAlbum& album : GetDefs<DefAlbum>())
     {
-        if (!profile.IsAlbumAvailable(album))
+        if (!profile.album.IsAvailable(album))
             continue;
-        profile.SetSectionUnlocked(GameSection::Stickers, true);
-        if (album.storyLabIndex >= facts.stickersLastStoryLabChecked &&
+        profile.sections.SetUnlocked(GameSection::Stickers, true);
+        if (album.storyLabIndex >= profile.album.lastLabChecked &&
             (!newest || album.storyLabIndex > newest->storyLabIndex))
             newest = &album;
     }
-    if (!newest || facts.stickersLastStoryLabChecked >= facts.storyLabIndex)
+    if (!newest || profile.album.lastLabChecked >= profile.story.labIndex)
         return;
     MenuRequest::GetInstance().stickerAlbumPicture = Format("{0}.tex", GetDefs<DefAlbum>().IndexOf(newest) + 1);
     news.insert(PopupStickersUnlock);
-    facts.stickersLastStoryLabChecked = facts.storyLabIndex;
-    facts.isStickersNotificationPending = true;
+    profile.album.lastLabChecked = profile.story.labIndex;
+    profile.album.isNotificationPending = true;
     profile.RequestSave();
 }
 
 void MainMenuScreen::DetectChallenges()
 {
     PlayerProfile& profile = *GetProfile();
-    ProfileFacts& facts = profile.facts;
     const auto& sets = GetDefs<DefChallengeSet>();
-    for (int i = facts.lastChallengeSetDiscovered + 1; i < int(sets.GetCount()); ++i)
+    for (int i = profile.challenges.lastSetDiscovered + 1; i < int(sets.GetCount()); ++i)
     {
         const DefChallengeSet& set = sets[size_t(i)];
-        if (!set.isEnabled || set.storyLabIndex >= facts.storyLabIndex)
+        if (!set.isEnabled || set.storyLabIndex >= profile.story.labIndex)
             continue;
         MenuRequest::GetInstance().challengeSetPicture = Format("{0}.tex", i + 1);
         news.insert(PopupChallengesUnlock);
-        facts.lastChallengeSetDiscovered = i;
-        facts.isChallengesNotificationPending = true;
-        profile.SetSectionUnlocked(GameSection::Challenges, true);
+        profile.challenges.lastSetDiscovered = i;
+        profile.challenges.isNotificationPending = true;
+        profile.sections.SetUnlocked(GameSection::Challenges, true);
         profile.RequestSave();
     }
 }
@@ -259,10 +257,10 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
         if (notice.screen != PopupReward)
             shownNotices.insert(notice.screen);
         if (notice.screen == PopupNotifications)
-            profile.MarkNotificationPrompt();
+            profile.prompts.MarkNotificationPrompt();
         if (notice.screen == PopupPrestigeUnlock)
         {
-            profile.facts.isEndgamePopupShown = true;
+            profile.story.isEndgamePopupShown = true;
             profile.RequestSave();
         }
         Screens().Open(notice.screen);
@@ -274,17 +272,17 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
 bool MainMenuScreen::AskForRating()
 {
     PlayerProfile& profile = *GetProfile();
-    if (!profile.IsRatingPromptDue())
+    if (!profile.prompts.IsRatingDue())
         return false;
-    profile.CountRatingRequest();
-    profile.SetAppRated(true); // nobody is asked twice
+    profile.prompts.CountRatingRequest();
+    profile.prompts.SetAppRated(true); // nobody is asked twice
     RequestStoreReview();
     return true;
 }
 
 bool MainMenuScreen::OfferAnniversaryGift()
 {
-    if (!GameProperties::Get().hasAnniversaryGift || GetProfile()->facts.isAnniversaryGiftGiven || isGiftOffered)
+    if (!GameProperties::Get().hasAnniversaryGift || GetProfile()->calendar.isAnniversaryGiftGiven || isGiftOffered)
         return false;
     isGiftOffered = true;
     Tell(GetGameText("ANNIVERSARY_GIFT_TITLE"), GetGameText("ANNIVERSARY_GIFT_DESC"), "GREAT",
@@ -297,7 +295,7 @@ bool MainMenuScreen::GiveAnniversaryGift()
     constexpr const char* AvatarPrefix = "avatar_anniversary_";
     if (!std::exchange(isGiftOffered, false))
         return false;
-    GetProfile()->facts.isAnniversaryGiftGiven = true;
+    GetProfile()->calendar.isAnniversaryGiftGiven = true;
     RewardQueue& queue = *RewardQueue::GetInstance();
     RewardBundle& gift = queue.AddBundle(RewardSource::Anniversary);
     for (const Reward& reward :
@@ -330,11 +328,11 @@ bool MainMenuScreen::ShowMessage()
 // Only late in the story: before, the player comes from the map.
 bool MainMenuScreen::ShowLabUnlock()
 {
-    ProfileFacts& facts = GetProfile()->facts;
-    if (!std::exchange(facts.isLabDialoguePending, false))
+    if (!std::exchange(GetProfile()->story.isLabDialoguePending, false))
         return false;
     GetProfile()->RequestSave();
-    if (facts.storyLabIndex < FirstLabShownOnMap || facts.storyLabIndex >= GetDefs<DefLab>().GetStoryLabCount())
+    if (GetProfile()->story.labIndex < FirstLabShownOnMap ||
+        GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount())
         return false;
     MenuRequest::GetInstance().isLabUnlockShown = true;
     Screens().Open(CanvasMap);
@@ -346,12 +344,12 @@ bool MainMenuScreen::RemindOfUpgrades()
 {
     const GameProperties& properties = GameProperties::Get();
     PlayerProfile& profile = *GetProfile();
-    ProfileFacts& facts = profile.facts;
-    if (!properties.rememberUpgradeDialogue || facts.isUpgradeReminderShown ||
-        facts.storyLabIndex > properties.rememberUpgradeLastStoryLab ||
-        facts.upgradeReminderPlays < properties.rememberUpgradeMaxPlayCounter || !profile.HasAffordableJetpackAction())
+    if (!properties.rememberUpgradeDialogue || profile.prompts.isUpgradeReminderShown ||
+        profile.story.labIndex > properties.rememberUpgradeLastStoryLab ||
+        profile.prompts.upgradeReminderPlays < properties.rememberUpgradeMaxPlayCounter ||
+        !profile.jetpacks.HasAffordableAction())
         return false;
-    facts.isUpgradeReminderShown = true;
+    profile.prompts.isUpgradeReminderShown = true;
     profile.RequestSave();
     DialoguePopup::Play(*properties.rememberUpgradeDialogue);
     return true;
@@ -379,7 +377,7 @@ bool MainMenuScreen::FollowLink()
 
 bool MainMenuScreen::ShowRequestedEvent()
 {
-    if (!std::exchange(MenuRequest::GetInstance().isEventScreenRequested, false) || !GetProfile()->GetCurrentEvent())
+    if (!std::exchange(MenuRequest::GetInstance().isEventScreenRequested, false) || !GetProfile()->seasons.GetCurrent())
         return false;
     OpenCurrentEvent();
     return true;

@@ -124,8 +124,8 @@ void MainMenuScreen::OnEnterRunning()
     GameCenterServices::GetInstance().ShowAccessPoint(true);
 
     PlayerProfile& profile = *GetProfile();
-    profile.AdvanceLoginDay();
-    profile.RefreshShopItems();
+    profile.calendar.AdvanceDay();
+    profile.shop.Refresh();
     RewardQueue::GetInstance()->RegrantLevelUnlocks();
     UnlockSections();
     DetectNewContent();
@@ -165,13 +165,13 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     PlayerProfile& profile = *GetProfile();
     RefreshPlay();
     const int money =
-        profile.GetCurrency(Currency::Coins) + profile.GetCurrency(Currency::HC) + profile.GetCurrency(Currency::XP);
+        profile.wallet.Get(Currency::Coins) + profile.wallet.Get(Currency::HC) + profile.wallet.Get(Currency::XP);
     if (money != shownMoney || profile.Now() != shownSecond)
     {
         shownMoney = money;
         shownSecond = profile.Now();
-        profile.FixFactoryClocks();
-        profile.UpdateShopItems();
+        profile.factory.FixClocks();
+        profile.shop.Update();
         UnlockSections();
         RefreshDoors();
         RefreshEvent();
@@ -287,12 +287,12 @@ void MainMenuScreen::GoTo(ScreenId screen)
         ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
     if (screen == CanvasStickers && Screens().HasScreen(screen))
     {
-        profile.facts.isStickersNotificationPending = false;
-        profile.SetSectionDiscovered(GameSection::Stickers, true);
+        profile.album.isNotificationPending = false;
+        profile.sections.SetDiscovered(GameSection::Stickers, true);
     }
     if (screen == PopupDailyLogin && Screens().HasScreen(screen))
     {
-        profile.CountLoginRewardShown();
+        profile.calendar.CountRewardShown();
         profile.RequestSave();
     }
     Screens().OpenOrTell(screen);
@@ -321,9 +321,9 @@ void MainMenuScreen::StartRun()
     if (HasToStay())
         return;
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
-    if (GetProfile()->GetEnergy() < GetMetaTables()->energy.runCost)
+    if (GetProfile()->energy.Get() < GetMetaTables()->energy.runCost)
         return OfferEnergy(GetMetaTables()->energy.runCost);
-    GetProfile()->SpendEnergyForRun();
+    GetProfile()->energy.SpendForRun();
     updates.RequestAfterRun();
     RunControl::GetInstance()->StartRun({});
 }

@@ -76,7 +76,7 @@ private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        GetProfile()->SetBossRushPopupShown();
+        GetProfile()->bossRush.SetPopupShown();
         GetProfile()->RequestSave();
     }
 };
@@ -92,7 +92,7 @@ private:
     {
         if (event.Is("yes_pressed"))
         {
-            GetProfile()->facts.allowsNotifications = true;
+            GetProfile()->prompts.allowsNotifications = true;
             GetProfile()->RequestSave();
         }
         if (event.Is("yes_pressed") || event.Is("no_pressed"))
@@ -109,8 +109,8 @@ private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        GetProfile()->TouchCurrentEvent();
-        const DefEvent* event = GetProfile()->GetCurrentEvent();
+        GetProfile()->seasons.TouchCurrent();
+        const DefEvent* event = GetProfile()->seasons.GetCurrent();
         if (!event)
             return Close();
         SetTexture("event_img", event->popup.texture, event->popup.atlas);
@@ -118,7 +118,7 @@ private:
     }
     void OnLanguageChanged() override
     {
-        if (const DefEvent* event = GetProfile()->GetCurrentEvent())
+        if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
         {
             SetTextByKey("title", event->popupTitle);
             SetTextByKey("description", event->popupDescription);

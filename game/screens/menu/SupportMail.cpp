@@ -25,16 +25,16 @@ std::string GetDeviceFact(DeviceProperties::DevicePropertyName name)
 AsciiString DescribeSeason()
 {
     const PlayerProfile& profile = *GetProfile();
-    const DefEvent* event = profile.GetCurrentEvent();
+    const DefEvent* event = profile.seasons.GetCurrent();
     if (!event)
         return "Season Event -> NONE\n";
     using State = SeasonMissionProgress::State;
     int points = 0;
     return Format("Season Event -> {0}\nSeason Event Level -> {1}\n"
                   "Season Event Missions -> Unlocked({2}), Claimed({3}), Unclaimed({4})\n",
-                  event->GetId(), profile.GetEventPoints(event, points), profile.GetEventDay(event),
-                  profile.CountEventMissions(event, State::Claimed),
-                  profile.CountEventMissions(event, State::Completed));
+                  event->GetId(), profile.seasons.GetPoints(event, points), profile.seasons.GetDay(event),
+                  profile.seasons.CountMissions(event, State::Claimed),
+                  profile.seasons.CountMissions(event, State::Completed));
 }
 
 AsciiString DescribeSystem()
@@ -59,7 +59,7 @@ AsciiString DescribeGame()
                checkpoint ? checkpoint->GetId() : AsciiString("NONE"))
             .View();
     text += Format("Gold -> {0}\nXP Level -> {1}\nPrestige Level -> {2}\nIs Appclip -> {3}\n",
-                   profile.GetCurrency(Currency::Coins), profile.GetXpLevel(), profile.GetPrestige(),
+                   profile.wallet.Get(Currency::Coins), profile.experience.GetLevel(), profile.story.GetPrestige(),
                    IsAppClip() ? "Yes" : "No")
                 .View();
     return text;

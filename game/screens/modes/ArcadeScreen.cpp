@@ -88,7 +88,7 @@ void ArcadeScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
-    GetProfile()->SetSectionDiscovered(GameSection::Arcade, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Arcade, true);
     FireTrigger(GameProperties::Get().hasMedals ? "set_record_medals_show" : "set_record_medals_hide");
     ClearPages("swipie_arcade");
     for (Game& game : games)
@@ -112,10 +112,10 @@ void ArcadeScreen::OnUpdateRunning(float, float)
             Screens().GoTo(CanvasMain);
         return;
     }
-    if (profile.Now() == shownTime && profile.GetEnergy() == shownEnergy)
+    if (profile.Now() == shownTime && profile.energy.Get() == shownEnergy)
         return;
     shownTime = profile.Now();
-    shownEnergy = profile.GetEnergy();
+    shownEnergy = profile.energy.Get();
     if (!std::all_of(games.begin(), games.end(), [this](const Game& game) { return game.IsOffered(shownTime); }) &&
         !ChooseGames())
         return TellThatItIsClosed();
@@ -160,7 +160,7 @@ void ArcadeScreen::RememberGames()
     PlayerProfile& profile = *GetProfile();
     for (size_t i = 0; i < games.size(); ++i)
         if (games[i].row)
-            profile.SetGameModeUi(int(i), games[i].row->mode.Get(), games[i].start);
+            profile.arcade.SetPanel(int(i), games[i].row->mode.Get(), games[i].start);
     profile.RequestSave();
 }
 
@@ -169,7 +169,7 @@ void ArcadeScreen::RememberGames()
 void ArcadeScreen::ShowGame(Game& game)
 {
     const auto in = [&game](const char* name) { return JoinElementPath(game.page, name); };
-    if (GetProfile()->GetGameModeClaimTime(game.row->mode.Get()) != game.start)
+    if (GetProfile()->arcade.GetClaimTime(game.row->mode.Get()) != game.start)
     {
         if (game.card != Card::New)
             FireTrigger(in("new_enabled"));
@@ -196,11 +196,11 @@ void ArcadeScreen::ShowCard(const Game& game)
     SetTextByKey(in("text_body"), mode.ui.description);
     SetTexture(in("img_mode"), mode.ui.icon.texture, mode.ui.icon.atlas);
     SetText(in("text_timer"), FormatDuration(game.end - shownTime));
-    SetText(in("text_best_value"), FormatThousands(profile.GetGameModeScore(&mode)));
+    SetText(in("text_best_value"), FormatThousands(profile.arcade.GetScore(&mode)));
     SetText(in("value_energy"), Format("{0}", game.row->energyCost));
     FireTrigger(in(shownEnergy < game.row->energyCost ? "set_mode_locked" : "set_mode_enable"));
     for (size_t medal = 0; medal < std::size(MedalTexts); ++medal)
-        SetText(in(MedalTexts[medal]), Format("{0}", profile.GetGameModeMedal(&mode, Medal(medal))));
+        SetText(in(MedalTexts[medal]), Format("{0}", profile.arcade.GetMedals(&mode, Medal(medal))));
     ShowMaterials(game);
 }
 
@@ -255,8 +255,8 @@ void ArcadeScreen::OpenNewGame(Game& game)
         return;
     const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
     PlayerProfile& profile = *GetProfile();
-    profile.AddCurrency(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
-    profile.SetGameModeClaimTime(game.row->mode.Get(), game.start);
+    profile.wallet.Add(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
+    profile.arcade.SetClaimTime(game.row->mode.Get(), game.start);
     game.card = Card::Opening;
     FireTrigger(JoinElementPath(game.page, "new_claimed"));
     GameSoundManager::GetInstance()->PlaySound("uiSelect");

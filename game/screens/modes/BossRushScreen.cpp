@@ -38,7 +38,7 @@ constexpr int Rounds = 3;
 constexpr int BossesInRound = 12;
 
 int CountBosses() { return int(GetDefs<DefBossRushBoss>().GetCount()); }
-int CountBeaten() { return std::min(GetProfile()->GetBossRush().bestScore, CountBosses()); }
+int CountBeaten() { return std::min(GetProfile()->bossRush.bestScore, CountBosses()); }
 
 void BossRushScreen::OnEnterRunning()
 {
@@ -81,8 +81,8 @@ void BossRushScreen::ShowRound(int round)
 void BossRushScreen::ShowGift(int round)
 {
     const AsciiString button = Format("button_reward_{0}", round + 1);
-    const bool isClaimed = GetProfile()->GetBossRush().rewardsClaimed[size_t(round)];
-    const bool isReady = GetProfile()->IsBossRushRewardAvailable(round);
+    const bool isClaimed = GetProfile()->bossRush.rewardsClaimed[size_t(round)];
+    const bool isReady = GetProfile()->bossRush.IsRewardAvailable(round);
     SetUserData(button, isReady ? Format("{0}", round) : AsciiString());
     FireTrigger(JoinElementPath(button, isClaimed ? "set_claimed" : isReady ? "set_claim" : "set_disabled"));
 }
@@ -90,7 +90,7 @@ void BossRushScreen::ShowGift(int round)
 // Only who has beaten all of them flies for a time.
 void BossRushScreen::ShowBest()
 {
-    const int time = GetProfile()->GetBossRush().bestTime;
+    const int time = GetProfile()->bossRush.bestTime;
     const bool hasTime = CountBeaten() == CountBosses() && time > 0;
     SetText("score_enemies", Format("{0}/{1}", CountBeaten(), CountBosses()));
     FireTrigger(hasTime ? "best_time_enable" : "best_time_disable");
@@ -100,7 +100,7 @@ void BossRushScreen::ShowBest()
 
 void BossRushScreen::ShowLeaderboardNews()
 {
-    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->facts.isBossRushLeaderboardDiscovered
+    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->bossRush.isLeaderboardDiscovered
                                                           ? "notification_disable"
                                                           : "notification_enable"));
 }
@@ -113,7 +113,7 @@ void BossRushScreen::OnEvent(const ScreenEvent& event)
         ClaimGift(event.userData.ToInt());
     else if (event.Is("leaderboard_pressed"))
     {
-        GetProfile()->facts.isBossRushLeaderboardDiscovered = true;
+        GetProfile()->bossRush.isLeaderboardDiscovered = true;
         GetProfile()->RequestSave();
         ShowLeaderboardNews();
         ShowLeaderboard(Leaderboard::BossRush);
@@ -124,9 +124,9 @@ void BossRushScreen::OnEvent(const ScreenEvent& event)
 
 void BossRushScreen::ClaimGift(int round)
 {
-    if (!GetProfile()->IsBossRushRewardAvailable(round))
+    if (!GetProfile()->bossRush.IsRewardAvailable(round))
         return;
-    GetProfile()->SetBossRushRewardClaimed(round);
+    GetProfile()->bossRush.SetRewardClaimed(round);
     GetProfile()->RequestSave();
     GiveRewards(ListLooks(GetDefs<DefBossRushBoss>().rewards[size_t(round)]), RewardSource::BossRush);
     Refresh();

@@ -60,14 +60,14 @@ const DefChallengeSet* GetSet(int set) { return GetDefs<DefChallengeSet>().GetNe
 bool IsOpen(const DefChallengeSet& set)
 {
     const PlayerProfile& profile = *GetProfile();
-    return set.isEnabled && (set.storyLabIndex < profile.facts.storyLabIndex || profile.GetPrestige() > 0);
+    return set.isEnabled && (set.storyLabIndex < profile.story.labIndex || profile.story.GetPrestige() > 0);
 }
 
 // The first that isn't beaten, or the first of all
 int FindNextChallenge(int set)
 {
     for (int i = 0; i < PerSet; ++i)
-        if (!GetProfile()->IsChallengeCompleted(set * PerSet + i))
+        if (!GetProfile()->challenges.IsCompleted(set * PerSet + i))
             return i;
     return 0;
 }
@@ -76,7 +76,7 @@ int FindNextSet()
 {
     const auto& sets = GetDefs<DefChallengeSet>();
     for (int i = 0; i < int(sets.GetCount()); ++i)
-        if (IsOpen(sets[size_t(i)]) && GetProfile()->CountChallengeSetCompleted(i) < PerSet)
+        if (IsOpen(sets[size_t(i)]) && GetProfile()->challenges.CountSetCompleted(i) < PerSet)
             return i;
     return 0;
 }
@@ -85,7 +85,7 @@ void ChallengesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
-    if (set < 0 || GetProfile()->CountChallengeSetCompleted(set) == PerSet)
+    if (set < 0 || GetProfile()->challenges.CountSetCompleted(set) == PerSet)
         set = FindNextSet();
     challenge = FindNextChallenge(set);
     Refresh();
@@ -108,7 +108,7 @@ void ChallengesScreen::OnUpdateRunning(float, float)
 const DefDialogue* ChallengesScreen::TakeNextDialogue() const
 {
     PlayerProfile& profile = *GetProfile();
-    ChallengeProgress& progress = profile.GetChallenges();
+    ChallengeProgress& progress = profile.challenges;
     const auto take = [&profile](bool isBeaten, bool& isShown, const DefDialogue* dialogue)
     {
         if (!isBeaten || isShown || !dialogue)
@@ -124,7 +124,7 @@ const DefDialogue* ChallengesScreen::TakeNextDialogue() const
             if (ChallengeProgress::Challenge& beaten = progress.challenges[i * DefChallengeSet::ChallengesPerSet + k];
                 take(beaten.isCompleted, beaten.isDialogueShown, sets[i].dialogues[k].Get()))
                 return sets[i].dialogues[k].Get();
-        if (take(profile.CountChallengeSetCompleted(int(i)) == PerSet, progress.sets[i].isDialogueShown,
+        if (take(profile.challenges.CountSetCompleted(int(i)) == PerSet, progress.sets[i].isDialogueShown,
                  sets[i].setDialogue.Get()))
             return sets[i].setDialogue.Get();
     }
@@ -160,7 +160,7 @@ void ChallengesScreen::ShowSet()
     const DefChallengeSet* shown = GetSet(set);
     if (!shown)
         return;
-    const int beaten = GetProfile()->CountChallengeSetCompleted(set);
+    const int beaten = GetProfile()->challenges.CountSetCompleted(set);
     SetTextByKey("set_name", shown->name);
     SetTexture("set_picture", Format("{0}.tex", set + 1), "art/textures/velloui/atlas_challenge.atlas");
     SetText("set_value", Format("{0}/{1}", beaten, PerSet));
@@ -179,7 +179,7 @@ void ChallengesScreen::ShowReward(const LookReward& reward)
             continue;
         const RewardLook look = DescribeReward(looks[i]);
         SetTexture(JoinElementPath(element, "reward_icon"), look.icon.texture, look.icon.atlas);
-        FireTrigger(JoinElementPath(element, GetProfile()->GetChallenges().sets[size_t(set)].isRewardClaimed
+        FireTrigger(JoinElementPath(element, GetProfile()->challenges.sets[size_t(set)].isRewardClaimed
                                                  ? "set_reward_owned"
                                                  : "set_reward_open"));
     }
@@ -188,10 +188,10 @@ void ChallengesScreen::ShowReward(const LookReward& reward)
 void ChallengesScreen::GiveReward()
 {
     PlayerProfile& profile = *GetProfile();
-    auto& sets = profile.GetChallenges().sets;
+    auto& sets = profile.challenges.sets;
     for (int i = 0; i < int(std::min(GetDefs<DefChallengeSet>().GetCount(), sets.size())); ++i)
     {
-        if (sets[size_t(i)].isRewardClaimed || profile.CountChallengeSetCompleted(i) < PerSet)
+        if (sets[size_t(i)].isRewardClaimed || profile.challenges.CountSetCompleted(i) < PerSet)
             continue;
         sets[size_t(i)].isRewardClaimed = true;
         profile.RequestSave();
@@ -234,7 +234,7 @@ void ChallengesScreen::ShowChallenges()
         SetTexture(in("challenge_icon"), mode->ui.icon.texture, mode->ui.icon.atlas);
         SetTextByKey(in("challenge_name"), mode->ui.title);
         FireTrigger(in(i % 2 == 0 ? "set_colour_odd" : "set_colour_even"));
-        FireTrigger(in(GetProfile()->IsChallengeCompleted(set * PerSet + i) ? "set_done" : "set_open"));
+        FireTrigger(in(GetProfile()->challenges.IsCompleted(set * PerSet + i) ? "set_done" : "set_open"));
         cards.push_back(card);
     }
 }
@@ -261,7 +261,7 @@ void ChallengesScreen::ShowChosen()
     if (!mode)
         return;
     const ChallengeModeMeta& pay = GetMetaTables()->challengeMode;
-    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->facts.storyLabIndex);
+    const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     const float coins = pay.goldFactor * GetMetaTables()->GetLabFactor(lab) * float(pay.gold);
     SetTextByKey("chosen_name", mode->ui.title);
     SetTextByKey("challenge_desc", mode->ui.description);

@@ -47,7 +47,7 @@ void EndlessScreen::OnEnterRunning()
 
 void EndlessScreen::ShowRecord()
 {
-    const int best = GetProfile()->GetEndlessHighscore();
+    const int best = GetProfile()->endless.GetHighscore();
     SetText("results_kudos_best", FormatThousands(best));
     if (best == 0)
         FireTrigger("disable_sparks");
@@ -56,7 +56,7 @@ void EndlessScreen::ShowRecord()
 void EndlessScreen::ShowStickers()
 {
     const int limit = GetMetaTables()->stickiesPerDay;
-    const int left = std::max(limit - GetProfile()->GetDailyStickies(), 0);
+    const int left = std::max(limit - GetProfile()->materials.GetDailyStickies(), 0);
     SetText("stickies_left_today", Format("{0}/{1}", left, limit));
     SetAnimationTime("stickies_bar", "bar_fill", limit > 0 ? float(left) / float(limit) : 0);
 }
@@ -71,7 +71,7 @@ void EndlessScreen::ShowLabs()
             continue;
         const AsciiString page = AddPage("swipie_lab");
         const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
-        const bool isOpen = entry.storyLabNeeded < profile.facts.storyLabIndex || profile.GetPrestige() > 0;
+        const bool isOpen = entry.storyLabNeeded < profile.story.labIndex || profile.story.GetPrestige() > 0;
         SetTextByKey(in("lab_name"), entry.name);
         const Picture& backing = entry.backing.texture.IsEmpty() ? entry.picture : entry.backing;
         SetTexture(in("lab_backing"), backing.texture, backing.atlas);
@@ -83,7 +83,7 @@ void EndlessScreen::ShowLabs()
 
 void EndlessScreen::ShowLeaderboardNews()
 {
-    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->facts.isEndlessLeaderboardDiscovered
+    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->endless.isLeaderboardDiscovered
                                                           ? "notification_disable"
                                                           : "notification_enable"));
 }
@@ -97,7 +97,7 @@ void EndlessScreen::OnEvent(const ScreenEvent& event)
         screens.ShowMessage(Format(GetGameText("ENDLESS_UNLOCK"), GetGameText(event.inheritedUserData)));
     else if (event.Is("leaderboard_pressed"))
     {
-        GetProfile()->facts.isEndlessLeaderboardDiscovered = true;
+        GetProfile()->endless.isLeaderboardDiscovered = true;
         GetProfile()->RequestSave();
         ShowLeaderboardNews();
         ShowLeaderboard(Leaderboard::Endless);

@@ -43,25 +43,25 @@ GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 bool AreChallengesOpen(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Challenges) || profile.GetPrestige() > 0;
+    return profile.sections.IsUnlocked(GameSection::Challenges) || profile.story.GetPrestige() > 0;
 }
 
 bool HasArcadeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Arcade) &&
-           (!profile.IsSectionDiscovered(GameSection::Arcade) || profile.HaveGameModeUisChanged());
+    return profile.sections.IsUnlocked(GameSection::Arcade) &&
+           (!profile.sections.IsDiscovered(GameSection::Arcade) || profile.arcade.HavePanelsChanged());
 }
 
 bool HasEndlessNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Endless) &&
-           (!profile.IsSectionDiscovered(GameSection::Endless) || profile.facts.isEndlessNotificationPending ||
-            !profile.facts.isEndlessLeaderboardDiscovered);
+    return profile.sections.IsUnlocked(GameSection::Endless) &&
+           (!profile.sections.IsDiscovered(GameSection::Endless) || profile.endless.isNotificationPending ||
+            !profile.endless.isLeaderboardDiscovered);
 }
 
 bool HasChallengeNews(const PlayerProfile& profile)
 {
-    return profile.IsSectionUnlocked(GameSection::Challenges) && profile.facts.isChallengesNotificationPending;
+    return profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending;
 }
 
 // What a locked mode asks of the player
@@ -108,16 +108,16 @@ AsciiString TellArcadeTime(const PlayerProfile& profile)
     return end == 0 ? AsciiString("-") : FormatDuration(int64_t(end - now));
 }
 
-AsciiString TellEndlessRecord(const PlayerProfile& profile) { return Format("{0}", profile.GetEndlessHighscore()); }
+AsciiString TellEndlessRecord(const PlayerProfile& profile) { return Format("{0}", profile.endless.GetHighscore()); }
 
 AsciiString TellBossRushRecord(const PlayerProfile& profile)
 {
-    return Format("{0}/{1}", profile.GetBossRush().bestScore, GetDefs<DefBossRushBoss>().GetCount());
+    return Format("{0}/{1}", profile.bossRush.bestScore, GetDefs<DefBossRushBoss>().GetCount());
 }
 
 AsciiString TellChallengesBeaten(const PlayerProfile& profile)
 {
-    return Format("{0}/{1}", profile.CountChallengesCompleted(),
+    return Format("{0}/{1}", profile.challenges.CountCompleted(),
                   GetDefs<DefChallengeSet>().GetCount() * DefChallengeSet::ChallengesPerSet);
 }
 
@@ -137,7 +137,7 @@ constexpr Mode Modes[] = {
     {"endless_pressed_locked", TellEndlessLock, "endless_lock", TellEndlessRecord, "endless_best", HasEndlessNews,
      "notification_endless"},
     {"boss_rush_pressed_locked", TellBossRushLock, "boss_rush_lock", TellBossRushRecord, "boss_rush_best",
-     [](const PlayerProfile& profile) { return profile.HasBossRushNews(); }, "notification_boss_rush"},
+     [](const PlayerProfile& profile) { return profile.bossRush.HasNews(); }, "notification_boss_rush"},
     {"challenge_pressed_locked", TellChallengesLock, "challenge_lock", TellChallengesBeaten, "challenge_beaten",
      HasChallengeNews, "notification_challenges"},
 };
@@ -160,12 +160,12 @@ void GameModesScreen::OnEnterRunning()
 void GameModesScreen::ShowModes()
 {
     const PlayerProfile& profile = *GetProfile();
-    FireTrigger(profile.IsSectionUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
+    FireTrigger(profile.sections.IsUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
     FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
-    FireTrigger(profile.IsSectionUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
+    FireTrigger(profile.sections.IsUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
     FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
     FireTrigger("set_boss_rush_show");
-    if (!profile.IsBossRushUnlocked())
+    if (!profile.bossRush.IsUnlocked())
         FireTrigger("set_boss_rush_locked");
     FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
 }
@@ -200,7 +200,7 @@ void GameModesScreen::OnEvent(const ScreenEvent& event)
         Enter(CanvasArcade);
     else if (event.Is("endless_pressed"))
         Enter(CanvasEndless);
-    else if (event.Is("boss_rush_pressed") && GetProfile()->IsBossRushUnlocked())
+    else if (event.Is("boss_rush_pressed") && GetProfile()->bossRush.IsUnlocked())
         Enter(CanvasBossRush);
     else if (event.Is("challenge_pressed"))
         Enter(CanvasChallenges);
@@ -218,13 +218,13 @@ void GameModesScreen::ReadNews(ScreenId lobby)
     PlayerProfile& profile = *GetProfile();
     if (lobby == CanvasEndless)
     {
-        profile.facts.isEndlessNotificationPending = false;
-        profile.SetSectionDiscovered(GameSection::Endless, true);
+        profile.endless.isNotificationPending = false;
+        profile.sections.SetDiscovered(GameSection::Endless, true);
     }
     else if (lobby == CanvasChallenges)
     {
-        profile.facts.isChallengesNotificationPending = false;
-        profile.SetSectionDiscovered(GameSection::Challenges, true);
+        profile.challenges.isNotificationPending = false;
+        profile.sections.SetDiscovered(GameSection::Challenges, true);
     }
     profile.RequestSave();
 }

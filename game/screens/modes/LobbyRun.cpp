@@ -15,10 +15,10 @@ void StartLobbyRun(const RunRequest& request, int energy)
     RunControl* runs = RunControl::GetInstance();
     if (!runs || runs->IsStarting() || runs->IsRunning())
         return;
-    if (GetProfile()->GetEnergy() < energy)
+    if (GetProfile()->energy.Get() < energy)
         return OfferEnergy(energy);
     if (energy > 0)
-        GetProfile()->SpendEnergy(energy);
+        GetProfile()->energy.Spend(energy);
     runs->StartRun(request);
 }
 

@@ -102,7 +102,7 @@ void MapScreen::OnLanguageChanged()
 void MapScreen::FillLabs()
 {
     const DefLabsList& labs = GetDefs<DefLab>();
-    currentLab = GetProfile()->facts.storyLabIndex;
+    currentLab = GetProfile()->story.labIndex;
     ClearPages(Swipie);
     pages.clear();
     for (int i = 0; i < labs.GetStoryLabCount(); ++i)

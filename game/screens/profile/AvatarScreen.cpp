@@ -40,7 +40,7 @@ void AvatarScreen::OnEnterRunning()
     AsciiString column;
     for (const DefAvatar& avatar : GetDefs<DefAvatar>())
     {
-        if (avatar.isHiddenUntilOwned && !GetProfile()->IsAvatarUnlocked(&avatar))
+        if (avatar.isHiddenUntilOwned && !GetProfile()->identity.avatars.IsUnlocked(&avatar))
             continue;
         const int count = int(rows.size());
         if (count % AvatarsInRow == 0)
@@ -53,14 +53,14 @@ void AvatarScreen::OnEnterRunning()
 void AvatarScreen::ShowAvatar(const AsciiString& cell, const DefAvatar& avatar)
 {
     const auto in = [&cell](const char* name) { return JoinElementPath(cell, name); };
-    const bool isOwned = GetProfile()->IsAvatarUnlocked(&avatar);
+    const bool isOwned = GetProfile()->identity.avatars.IsUnlocked(&avatar);
     const bool isPrize = !avatar.isUnlockedByDefault && !avatar.isHiddenUntilOwned;
     const bool isOfPrestige = avatar.unlockMethod == DefAvatar::UnlockMethod::Prestige;
     SetUserData(in("btn_pic"), avatar.GetId());
     Rename(in("btn_pic"), Format("button_{0}", avatar.GetId()));
     SetTexture(in("avatar_icon"), avatar.icon.texture, avatar.icon.atlas);
     FireTrigger(in(isOwned ? "set_enabled" : "set_locked"));
-    if (&avatar == GetProfile()->GetUserAvatar())
+    if (&avatar == GetProfile()->identity.GetAvatar())
         FireTrigger(in("set_chosen"));
     FireTrigger(in(isPrize && isOfPrestige ? "enable_icon_prestige" : "disable_icon_prestige"));
     FireTrigger(in(isPrize && !isOfPrestige ? "enable_icon_event" : "disable_icon_event"));
@@ -83,7 +83,7 @@ void AvatarScreen::OnEvent(const ScreenEvent& event)
 
 void AvatarScreen::Choose(const DefAvatar& avatar)
 {
-    GetProfile()->SetUserAvatar(&avatar);
+    GetProfile()->identity.SetAvatar(&avatar);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (auto* profile = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
         profile->RefreshNameAndAvatar();

@@ -29,8 +29,7 @@ const RegisterScreen<ProfileNameScreen> registration(PopupProfileName);
 void ProfileNameScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const ProfileFacts& facts = GetProfile()->facts;
-    name = facts.isUserNameFirstEdit ? AsciiString() : facts.userName;
+    name = GetProfile()->identity.isNameFirstEdit ? AsciiString() : GetProfile()->identity.name;
     SetInputText(Input, name);
     SubscribeTextInput(Input, true); // after it has its text: only what the player types is judged
     SetFocusTarget(Input);
@@ -55,8 +54,8 @@ void ProfileNameScreen::OnEvent(const ScreenEvent& event)
 void ProfileNameScreen::Accept()
 {
     PlayerProfile& profile = *GetProfile();
-    profile.facts.userName = name;
-    profile.facts.isUserNameFirstEdit = false;
+    profile.identity.name = name;
+    profile.identity.isNameFirstEdit = false;
     profile.RequestSave();
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (auto* popup = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))

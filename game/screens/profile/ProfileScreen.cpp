@@ -24,13 +24,13 @@ struct Count
     int (*read)(const PlayerProfile& profile);
 };
 constexpr Count Counts[] = {
-    {"runs", [](const PlayerProfile& profile) { return profile.facts.playedRaces; }},
-    {"arcade_runs", [](const PlayerProfile& profile) { return profile.GetTotalGameModePlays(); }},
-    {"endless_plays", [](const PlayerProfile& profile) { return profile.facts.endlessPlayed; }},
+    {"runs", [](const PlayerProfile& profile) { return profile.statistics.playedRaces; }},
+    {"arcade_runs", [](const PlayerProfile& profile) { return profile.arcade.GetTotalPlays(); }},
+    {"endless_plays", [](const PlayerProfile& profile) { return profile.endless.played; }},
     {"missions", [](const PlayerProfile& profile) { return profile.missions.totalCompleted; }},
-    {"powerups_used", [](const PlayerProfile& profile) { return profile.facts.powerupsUsed; }},
-    {"wow_used", [](const PlayerProfile& profile) { return profile.facts.wowsUsed; }},
-    {"catastrophes", [](const PlayerProfile& profile) { return profile.facts.factoryEventsDone; }},
+    {"powerups_used", [](const PlayerProfile& profile) { return profile.statistics.powerupsUsed; }},
+    {"wow_used", [](const PlayerProfile& profile) { return profile.statistics.wowsUsed; }},
+    {"catastrophes", [](const PlayerProfile& profile) { return profile.factory.events.timesDone; }},
 };
 
 // What he has collected, out of what there is. The layout also has a bar for each.
@@ -47,7 +47,7 @@ struct Collection
 
 // Those that nobody has from the start
 template <typename Skin>
-Part CountSkins(const PlayerProfile& profile, bool (PlayerProfile::*isUnlocked)(const Skin*) const)
+Part CountSkins(const PlayerProfile& profile)
 {
     Part part;
     for (const Skin& skin : GetDefs<Skin>())
@@ -55,7 +55,7 @@ Part CountSkins(const PlayerProfile& profile, bool (PlayerProfile::*isUnlocked)(
         if (skin.isUnlockedByDefault)
             continue;
         part.total += skin.isReleased;
-        part.owned += (profile.*isUnlocked)(&skin);
+        part.owned += profile.wardrobe.IsUnlocked(&skin);
     }
     return part;
 }
@@ -65,7 +65,7 @@ Part CountAvatars(const PlayerProfile& profile)
     Part part;
     for (const DefAvatar& avatar : GetDefs<DefAvatar>())
     {
-        const bool isOwned = profile.IsAvatarUnlocked(&avatar);
+        const bool isOwned = profile.identity.avatars.IsUnlocked(&avatar);
         part.owned += isOwned;
         part.total += isOwned || !avatar.isHiddenUntilOwned;
     }
@@ -77,7 +77,7 @@ Part CountStickers(const PlayerProfile& profile)
     Part part;
     for (const DefAlbum& album : GetDefs<DefAlbum>())
     {
-        const PlayerProfile::AlbumCount count = profile.CountAlbum(album);
+        const AlbumCount count = profile.album.Count(album);
         part.owned += count.unlocked;
         part.total += count.total;
     }
@@ -86,7 +86,7 @@ Part CountStickers(const PlayerProfile& profile)
 
 Part CountChallenges(const PlayerProfile& profile)
 {
-    Part part{profile.CountChallengesCompleted(), 0};
+    Part part{profile.challenges.CountCompleted(), 0};
     for (const DefChallengeSet& set : GetDefs<DefChallengeSet>())
         part.total += set.isEnabled ? int(DefChallengeSet::ChallengesPerSet) : 0;
     return part;
@@ -95,26 +95,24 @@ Part CountChallenges(const PlayerProfile& profile)
 constexpr Collection Collections[] = {
     {"powerups_unlocked",
      [](const PlayerProfile& profile) {
-         return Part{profile.CountUnlockedPowerups(), int(GetMetaTables()->powerups.size())};
+         return Part{profile.powerups.CountUnlocked(), int(GetMetaTables()->powerups.size())};
      }},
     {"wow_unlocked",
      [](const PlayerProfile& profile) {
-         return Part{profile.CountUnlockedWowMoments(), int(GetMetaTables()->wowMoments.size())};
+         return Part{profile.wowMoments.CountUnlocked(), int(GetMetaTables()->wowMoments.size())};
      }},
-    {"hero_skins",
-     [](const PlayerProfile& profile) { return CountSkins(profile, &PlayerProfile::IsHeroSkinUnlocked); }},
-    {"jetpack_skins",
-     [](const PlayerProfile& profile) { return CountSkins(profile, &PlayerProfile::IsJetpackSkinUnlocked); }},
+    {"hero_skins", [](const PlayerProfile& profile) { return CountSkins<DefHeroSkin>(profile); }},
+    {"jetpack_skins", [](const PlayerProfile& profile) { return CountSkins<DefJetpackSkin>(profile); }},
     {"badges",
      [](const PlayerProfile& profile) {
-         return Part{profile.CountUnlockedBadges(), int(GetMetaTables()->badges.size())};
+         return Part{profile.badges.CountUnlocked(), int(GetMetaTables()->badges.size())};
      }},
     {"avatars", CountAvatars},
     {"stickers", CountStickers},
     {"completed_challenges", CountChallenges},
     {"br_progress",
      [](const PlayerProfile& profile) {
-         return Part{profile.GetBossRush().bestScore, int(GetDefs<DefBossRushBoss>().GetCount())};
+         return Part{profile.bossRush.bestScore, int(GetDefs<DefBossRushBoss>().GetCount())};
      }},
 };
 }
@@ -132,7 +130,7 @@ void ProfileScreen::OnEnterRunning()
 // New experience may still run into the bar.
 void ProfileScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetXp(true) != shownXp)
+    if (GetProfile()->experience.Get(true) != shownXp)
         ShowExperience();
 }
 
@@ -146,21 +144,21 @@ void ProfileScreen::OnLanguageChanged()
 void ProfileScreen::RefreshNameAndAvatar()
 {
     SetText("user_name", GetPlayerName(*GetProfile()));
-    if (const DefAvatar* avatar = GetProfile()->GetUserAvatar())
+    if (const DefAvatar* avatar = GetProfile()->identity.GetAvatar())
         SetTexture("avatar_icon", avatar->icon.texture, avatar->icon.atlas);
 }
 
 void ProfileScreen::ShowExperience()
 {
     const PlayerProfile& profile = *GetProfile();
-    shownXp = profile.GetXp(true);
-    const int level = profile.GetXpLevel(true);
+    shownXp = profile.experience.Get(true);
+    const int level = profile.experience.GetLevel(true);
     const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
-    const int start = profile.GetXpThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.GetXpThreshold(level) - start;
+    const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
+    const int way = profile.experience.GetThreshold(level) - start;
     SetText("bar_xp_value", Format("{0}", level));
     SetTextByKey("xp_value", "XP_BAR", std::min(shownXp - start, way), way);
-    SetAnimationTime("bar_fill", "bar_fill", profile.GetXpLevelProgress(true) / 100);
+    SetAnimationTime("bar_fill", "bar_fill", profile.experience.GetLevelProgress(true) / 100);
     ShowXpReward(profile, level);
 }
 
@@ -170,7 +168,7 @@ void ProfileScreen::ShowCounts()
     for (const Count& count : Counts)
         SetText(count.element, Format("{0}", count.read(profile)));
     const DefLabsList& labs = GetDefs<DefLab>();
-    if (const DefLab* lab = labs.GetStoryLab(std::min(profile.facts.storyLabIndex, labs.GetStoryLabCount() - 1)))
+    if (const DefLab* lab = labs.GetStoryLab(std::min(profile.story.labIndex, labs.GetStoryLabCount() - 1)))
         SetTextByKey("sector_name", lab->name);
 }
 

@@ -196,7 +196,7 @@ void SaveSlotsScreen::OnUpdateRunning(float seconds, float)
 bool SaveSlotsScreen::HasProgress(int slot) const
 {
     const PlayerProfile& game = GetGame(slot);
-    return game.GetTotalTimePlayed() > 0 || game.facts.storyLabIndex > 0 || game.HasCloudVersionConflict();
+    return game.GetTotalTimePlayed() > 0 || game.story.labIndex > 0 || game.HasCloudVersionConflict();
 }
 
 void SaveSlotsScreen::ShowSlots()

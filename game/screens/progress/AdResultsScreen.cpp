@@ -80,7 +80,7 @@ void AdResultsScreen::OnEnterRunning()
     shownSeconds = -1;
     ShowOffer();
     if (stage == Stage::Choosing && !IsGameMode() && GameProperties::Get().adMode == AdMode::Sequence)
-        GetProfile()->NextAdSet();
+        GetProfile()->advertising.NextSet();
 }
 
 AdResultsScreen::Offer AdResultsScreen::GetOffer()
@@ -98,13 +98,13 @@ AdResultsScreen::Offer AdResultsScreen::GetOffer()
     }
     if (GameProperties::Get().adMode == AdMode::Sequence && !tables.adSequence.empty())
     {
-        const size_t place = size_t(profile.GetAdSet()) % tables.adSequence.size();
+        const size_t place = size_t(profile.advertising.GetSet()) % tables.adSequence.size();
         const auto& [coins, gems, xp, energy] = tables.adSets[tables.adSequence[place]].values;
         return {coins, gems, xp, energy, {}};
     }
-    return {profile.RollPendingReward(Currency::Coins, true),
-            profile.RollPendingReward(Currency::HC, true),
-            profile.RollPendingReward(Currency::XP, true),
+    return {profile.wallet.RollPendingReward(Currency::Coins, true),
+            profile.wallet.RollPendingReward(Currency::HC, true),
+            profile.wallet.RollPendingReward(Currency::XP, true),
             0,
             {}};
 }
@@ -150,7 +150,7 @@ void AdResultsScreen::OnUpdateRunning(float seconds, float)
         if (!isOver)
             return;
         if (ads.offer == AdState::Offer::Watched)
-            GetProfile()->ResetInterstitialCounter(Placement);
+            GetProfile()->advertising.ResetInterstitialCounter(Placement);
         GetAnalytics().SendInterstitial(Placement, ads.offer == AdState::Offer::Watched);
         return Leave();
     case Stage::Rewarded: return ShowNextLevel(seconds);
@@ -202,11 +202,11 @@ void AdResultsScreen::Decline()
         CountDecision(false);
     if (!IsGameMode())
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
-            profile.ClearPendingCurrency(currency);
+            profile.wallet.ClearPending(currency);
     profile.RequestSave();
     FireTrigger("hide_buttons");
     stage = Stage::Leaving;
-    if (!profile.IsInterstitialDue(Placement))
+    if (!profile.advertising.IsInterstitialDue(Placement))
         return;
     GetAdState()->OfferVideo();
     stage = Stage::Interrupted;
@@ -218,7 +218,7 @@ void AdResultsScreen::GiveRewards()
     RewardQueue& queue = *RewardQueue::GetInstance();
     MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
     if (GetMetaTables()->resetsInterstitialsAfterAd)
-        profile.ResetAllInterstitialCounters();
+        profile.advertising.ResetAllInterstitialCounters();
 
     RewardBundle& bundle = queue.AddBundle(RewardSource::AdResults);
     for (const auto& [type, amount] : {std::pair(RewardType::Gold, offer.coins),
@@ -227,16 +227,16 @@ void AdResultsScreen::GiveRewards()
                                        {RewardType::Energy, offer.energy}})
         if (amount > 0)
         {
-            const int level = profile.GetXpLevel();
+            const int level = profile.experience.GetLevel();
             queue.AddReward(bundle, {type, {}, amount});
-            queue.AddLevelRewards(level, profile.GetXpLevel(), profile.GetPrestige());
+            queue.AddLevelRewards(level, profile.experience.GetLevel(), profile.story.GetPrestige());
         }
     for (int i = 0; i < int(offer.materials.size()); ++i)
         if (offer.materials[size_t(i)] > 0)
-            profile.AddBadgeMaterial(i, offer.materials[size_t(i)], EarnReason::AdResults);
+            profile.materials.Add(i, offer.materials[size_t(i)], EarnReason::AdResults);
     if (!IsGameMode())
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
-            profile.ClearPendingCurrency(currency);
+            profile.wallet.ClearPending(currency);
     profile.RequestSave();
 
     FireTrigger("hide_buttons");

@@ -44,9 +44,9 @@ bool IsOwnedSkin(const Reward& reward)
 {
     const PlayerProfile& profile = *GetProfile();
     return reward.type == RewardType::SkinHero
-               ? profile.IsHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById(reward.id.View()))
+               ? profile.wardrobe.IsUnlocked(GetDefs<DefHeroSkin>().FindById(reward.id.View()))
                : reward.type == RewardType::SkinJetpack &&
-                     profile.IsJetpackSkinUnlocked(GetDefs<DefJetpackSkin>().FindById(reward.id.View()));
+                     profile.wardrobe.IsUnlocked(GetDefs<DefJetpackSkin>().FindById(reward.id.View()));
 }
 
 Reward GetReplacement(int day)
@@ -59,7 +59,7 @@ Reward GetReplacement(int day)
 Reward GetShownReward(int day)
 {
     const Reward& reward = GetMetaTables()->dailyLoginRewards[size_t(day)];
-    const bool isReplaced = IsOwnedSkin(reward) && !GetProfile()->HasSpecialReward(reward.id, reward.type);
+    const bool isReplaced = IsOwnedSkin(reward) && !GetProfile()->calendar.HasSpecialReward(reward.id, reward.type);
     return isReplaced ? GetReplacement(day) : reward;
 }
 
@@ -78,7 +78,7 @@ void DailyLoginScreen::OnEnterRunning()
 
 void DailyLoginScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->AdvanceLoginDay())
+    if (GetProfile()->calendar.AdvanceDay())
         Fill();
 }
 
@@ -92,14 +92,14 @@ void DailyLoginScreen::Fill()
             row = AddPage("swipie_daily_row");
         FillDay(JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_daily_column"))), day);
     }
-    FireTrigger(GetProfile()->GetDailyLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
+    FireTrigger(GetProfile()->calendar.GetLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
 }
 
 void DailyLoginScreen::FillDay(const AsciiString& cell, int day)
 {
     const Reward reward = GetShownReward(day);
     const RewardLook look = DescribeReward(reward);
-    const DailyLogin& login = GetProfile()->GetDailyLogin();
+    const DailyLogin& login = GetProfile()->calendar.GetLogin();
     const bool isSpecial = IsSkin(reward);
     const auto in = [&cell](const char* element) { return JoinElementPath(cell, element); };
 
@@ -125,15 +125,15 @@ void DailyLoginScreen::Claim()
 {
     PlayerProfile& profile = *GetProfile();
     const std::vector<Reward>& rewards = GetMetaTables()->dailyLoginRewards;
-    const int day = profile.GetDailyLogin().day;
-    if (profile.GetDailyLogin().isRewardClaimed || size_t(day) >= rewards.size())
+    const int day = profile.calendar.GetLogin().day;
+    if (profile.calendar.GetLogin().isRewardClaimed || size_t(day) >= rewards.size())
         return;
     const Reward reward = IsOwnedSkin(rewards[size_t(day)]) ? GetReplacement(day) : rewards[size_t(day)];
     RewardQueue& queue = *RewardQueue::GetInstance();
     queue.AddReward(queue.AddBundle(RewardSource::DailyLogin), reward);
     if (IsSkin(reward))
-        profile.AddSpecialReward(reward.id, reward.type);
-    profile.ClaimLoginReward();
+        profile.calendar.AddSpecialReward(reward.id, reward.type);
+    profile.calendar.ClaimReward();
     GetAnalytics().SendDailyReward(reward.type, reward.amount);
     GameScreenManager::GetInstance().Open(PopupReward);
     Fill();

@@ -68,7 +68,7 @@ void LeaderboardPopup::OnUpdateRunning(float, float)
     {
         PlayerProfile other;
         other.Load(slot, false);
-        if (other.GetXpLevel() > 0)
+        if (other.experience.GetLevel() > 0)
             ReadPlayer(other, false);
     }
     if (nextSlot == SaveSlotCount)
@@ -77,10 +77,10 @@ void LeaderboardPopup::OnUpdateRunning(float, float)
 
 void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 {
-    const DefAvatar* avatar = profile.GetUserAvatar();
+    const DefAvatar* avatar = profile.identity.GetAvatar();
     players.push_back({GetPlayerName(profile),
                        avatar ? avatar->icon : Picture(),
-                       {profile.GetEndlessHighscore(), profile.GetBossRush().bestScore, profile.GetKudos()},
+                       {profile.endless.GetHighscore(), profile.bossRush.bestScore, profile.jetpacks.GetKudos()},
                        isSelf});
 }
 

@@ -50,7 +50,7 @@ const Reward* FindReward(int level)
     if (level < 1 || level > int(levels.size()))
         return nullptr;
     const auto& [normal, forPrestige] = levels[size_t(level - 1)].rewards;
-    return GetProfile()->GetPrestige() > 0 && forPrestige.type != RewardType::None ? &forPrestige : &normal;
+    return GetProfile()->story.GetPrestige() > 0 && forPrestige.type != RewardType::None ? &forPrestige : &normal;
 }
 }
 
@@ -58,7 +58,7 @@ void LevelWheelPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     waitingBundles = CountWaitingBundles();
-    level = std::max(GetProfile()->GetXpLevel(true), 1);
+    level = std::max(GetProfile()->experience.GetLevel(true), 1);
     levelSlice = (level - 1) % LevelsOfTurn + 1;
     fillSeconds = 0;
     isFilling = false;

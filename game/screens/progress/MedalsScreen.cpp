@@ -41,13 +41,13 @@ void MedalsScreen::AddGame(const DefGameMode& mode)
     constexpr const char* Counts[] = {"bronze_value", "silver_value", "gold_value", "platinum_value"}; // by Medal
     const AsciiString row = AddPage("swipie_medals");
     const auto in = [&row](const char* element) { return JoinElementPath(row, element); };
-    const int best = GetProfile()->GetGameModeScore(&mode);
+    const int best = GetProfile()->arcade.GetScore(&mode);
     SetTextByKey(in("mode_name"), mode.ui.title);
     SetText(in("score_value"), Format("{0}", best));
     SetTexture(in("pic_mode"), mode.ui.icon.texture, mode.ui.icon.atlas);
     for (size_t medal = 0; medal < std::size(Counts); ++medal)
     {
-        const int count = GetProfile()->GetGameModeMedal(&mode, Medal(medal));
+        const int count = GetProfile()->arcade.GetMedals(&mode, Medal(medal));
         SetText(in(Counts[medal]), Format("x{0}", count));
         if (count == 0)
             SetColour(in(Counts[medal]), PaleInk);

@@ -78,7 +78,7 @@ MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(GameScreenManag
 void MissionsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    GetProfile()->SetSectionDiscovered(GameSection::Missions, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Missions, true);
     MissionsService::GetInstance()->TakeNewDayFlag();
     ShowBackground();
     ClearPages("swipie_missions");
@@ -100,7 +100,7 @@ void MissionsScreen::OnExitRunning()
 // The room, or what the event that goes on has put in its place
 void MissionsScreen::ShowBackground()
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
     SetProperty("bg_main_menu", "textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
     SetProperty("bg_main_menu", "texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));

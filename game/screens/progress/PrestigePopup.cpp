@@ -35,7 +35,7 @@ const RegisterScreen<PrestigePopup> registration(PopupPrestigeUnlock);
 const PrestigeReward& GetNextReward()
 {
     const auto& rewards = GameProperties::Get().prestigeRewards;
-    return rewards[size_t(std::clamp(GetProfile()->GetPrestige(), 0, int(rewards.size()) - 1))];
+    return rewards[size_t(std::clamp(GetProfile()->story.GetPrestige(), 0, int(rewards.size()) - 1))];
 }
 
 void PrestigePopup::OnEnterRunning()
@@ -43,7 +43,7 @@ void PrestigePopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     isAsking = false;
     const auto& icons = GameProperties::Get().prestigeIcons;
-    const int next = GetProfile()->GetPrestige() + 1;
+    const int next = GetProfile()->story.GetPrestige() + 1;
     const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
     SetTexture("ic_prestige", star.texture, star.atlas);
     SetText("value_prestige", next > int(icons.size()) ? Format("{0}", next) : AsciiString());
@@ -58,7 +58,7 @@ void PrestigePopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("cancel_pressed"))
         Close();
-    else if (event.Is("prestige_pressed") && !isAsking && GetProfile()->IsPrestigeAvailable())
+    else if (event.Is("prestige_pressed") && !isAsking && GetProfile()->story.IsPrestigeAvailable())
         Ask();
 }
 
@@ -88,8 +88,8 @@ void PrestigePopup::BeginAnew()
     const std::vector<Reward> looks = ListLooks(GetNextReward());
     PlayerProfile& profile = *GetProfile();
     profile.PrestigeReset();
-    profile.AddEnergy(GetMetaTables()->energy.max, EarnReason::LevelRewards); // to fly at once
-    std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.GetPrestige()}};
+    profile.energy.Add(GetMetaTables()->energy.max, EarnReason::LevelRewards); // to fly at once
+    std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.story.GetPrestige()}};
     rewards.insert(rewards.end(), looks.begin(), looks.end());
     if (const auto& levels = GetMetaTables()->xpLevels; !levels.empty() && levels[0].rewards[1].amount > 0)
         rewards.push_back(levels[0].rewards[1]); // he stands on the first level again

@@ -76,13 +76,13 @@ void StickersScreen::OnEnterRunning()
 
 void StickersScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetStickies() != shownStickies)
+    if (GetProfile()->materials.GetStickies() != shownStickies)
         Refresh();
 }
 
 void StickersScreen::Refresh()
 {
-    shownStickies = GetProfile()->GetStickies();
+    shownStickies = GetProfile()->materials.GetStickies();
     ShowTabs();
     ShowPage();
     ShowChosen();
@@ -119,7 +119,7 @@ void StickersScreen::ShowTabs()
     for (int i = 0; i < int(albums.GetCount()); ++i)
     {
         const AsciiString tab = AddPage("swipie_albums");
-        const bool isOpen = GetProfile()->IsAlbumAvailable(albums[size_t(i)]);
+        const bool isOpen = GetProfile()->album.IsAvailable(albums[size_t(i)]);
         SetUserData(tab, Format("{0}", i));
         SetText(JoinElementPath(tab, "album_number"), Format("{0}", i + 1));
         FireTrigger(JoinElementPath(tab, !isOpen      ? "set_album_locked"
@@ -134,7 +134,7 @@ void StickersScreen::ShowPage()
     const DefAlbumPage* page = GetPage();
     if (!shown || !page)
         return;
-    const PlayerProfile::AlbumCount count = GetProfile()->CountAlbumPage(*page);
+    const AlbumCount count = GetProfile()->album.Count(*page);
     SetTextByKey("page_name", shown->name);
     SetText("page_value", Format("{0}/{1}", count.unlocked, count.total));
     for (size_t i = 0; i < SlotsOnPage; ++i)
@@ -156,7 +156,7 @@ void StickersScreen::ShowSlot(size_t index)
     SetText(in("sticker_number"), Format("{0}", index + 1));
     SetText(in("price_value"), Format("{0}", price));
     FireTrigger(in(index == slot ? "set_chosen" : "set_not_chosen"));
-    if (profile.IsStickerUnlocked(sticker))
+    if (profile.album.stickers.IsUnlocked(sticker))
     {
         if (const DefSprite* sprite = sticker->sprite.Get())
             SetSkeleton(in("sticker"), sprite->filename, sprite->filenameSkel);
@@ -164,10 +164,10 @@ void StickersScreen::ShowSlot(size_t index)
         SetSkeletonAnimation(in("sticker"), "idle");
         return FireTrigger(in("set_owned"));
     }
-    if (!profile.IsStickerUnlockConditionMet(sticker))
+    if (!profile.album.IsUnlockConditionMet(sticker))
         return FireTrigger(in("set_locked"));
     FireTrigger(in("set_payable"));
-    FireTrigger(in(profile.GetStickies() >= price ? "set_for_sale" : "set_too_dear"));
+    FireTrigger(in(profile.materials.GetStickies() >= price ? "set_for_sale" : "set_too_dear"));
 }
 
 // The chosen sticker
@@ -178,8 +178,8 @@ void StickersScreen::ShowChosen()
     if (!sticker)
         return;
     const PlayerProfile& profile = *GetProfile();
-    const bool isOwned = profile.IsStickerUnlocked(sticker);
-    const bool isOpen = profile.IsStickerUnlockConditionMet(sticker);
+    const bool isOwned = profile.album.stickers.IsUnlocked(sticker);
+    const bool isOpen = profile.album.IsUnlockConditionMet(sticker);
     if (const DefSprite* sprite = sticker->sprite.Get())
         SetSkeleton("sticker_spine", sprite->filename, sprite->filenameSkel);
     SetSkeletonSkin("sticker_spine", sticker->skin);
@@ -190,18 +190,18 @@ void StickersScreen::ShowChosen()
     SetTextByKey("sticker_number_value", "STICKERS_NUMBER", slot + 1);
     SetText("buy_cost_value", Format("{0}", GetPrice(*sticker)));
     ShowTask(*sticker);
-    FireTrigger(isOwned                                                 ? "buy_done"
-                : isOpen && profile.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
-                                                                        : "buy_disable");
+    FireTrigger(isOwned                                                           ? "buy_done"
+                : isOpen && profile.materials.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
+                                                                                  : "buy_disable");
 }
 
 // What the player must do before he can buy it
 void StickersScreen::ShowTask(const DefSticker& sticker)
 {
     const PlayerProfile& profile = *GetProfile();
-    const int defeated = profile.GetEnemyKills(sticker.unlock.enemyTag.Get());
+    const int defeated = profile.album.GetEnemyKills(sticker.unlock.enemyTag.Get());
     const StickerChallenge task = sticker.unlock.GetChallenge(defeated);
-    const bool isDone = profile.IsStickerUnlockConditionMet(&sticker);
+    const bool isDone = profile.album.IsUnlockConditionMet(&sticker);
     const bool isCounted = sticker.unlock.type == StickerUnlock::Type::EnemiesDefeated && sticker.unlock.amount > 0;
     if (isDone || task.message.empty())
         SetTextByKey("sticker_desc", "STICKERS_FREE");
@@ -223,7 +223,7 @@ void StickersScreen::OnEvent(const ScreenEvent& event)
         ChooseSlot(event.inheritedUserData.ToInt());
     else if (event.Is("buy_pressed"))
         Buy();
-    else if (event.Is("buy_pressed_locked") && GetChosen() && GetProfile()->IsStickerUnlockConditionMet(GetChosen()))
+    else if (event.Is("buy_pressed_locked") && GetChosen() && GetProfile()->album.IsUnlockConditionMet(GetChosen()))
         Screens().ShowMessage(GetGameText("STICKERS_MESSAGE"));
 }
 
@@ -232,7 +232,7 @@ void StickersScreen::ChooseAlbum(int chosen)
     const auto& albums = GetDefs<DefAlbum>();
     if (size_t(chosen) >= albums.GetCount())
         return;
-    if (!GetProfile()->IsAlbumAvailable(albums[size_t(chosen)]))
+    if (!GetProfile()->album.IsAvailable(albums[size_t(chosen)]))
         return Screens().ShowMessage(GetGameText("LOCKED"));
     album = chosen;
     slot = 0;
@@ -250,11 +250,11 @@ void StickersScreen::Buy()
 {
     PlayerProfile& profile = *GetProfile();
     const DefSticker* sticker = GetChosen();
-    if (!sticker || profile.IsStickerUnlocked(sticker) || !profile.IsStickerUnlockConditionMet(sticker) ||
-        profile.GetStickies() < GetPrice(*sticker))
+    if (!sticker || profile.album.stickers.IsUnlocked(sticker) || !profile.album.IsUnlockConditionMet(sticker) ||
+        profile.materials.GetStickies() < GetPrice(*sticker))
         return;
-    profile.SpendStickies(GetPrice(*sticker));
-    profile.SetStickerUnlocked(sticker, true);
+    profile.materials.SpendStickies(GetPrice(*sticker));
+    profile.album.stickers.Set(sticker, true);
     profile.RequestSave();
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetMarble");
     Refresh();
@@ -264,7 +264,7 @@ void StickersScreen::Buy()
 
 void StickersScreen::GiveAlbumReward()
 {
-    if (const DefHeroSkin* skin = GetProfile()->GetDueAlbumReward())
+    if (const DefHeroSkin* skin = GetProfile()->album.GetDueReward())
     {
         const Reward reward{RewardType::SkinHero, skin->GetId(), 1};
         GiveRewards({&reward, 1}, RewardSource::Event);

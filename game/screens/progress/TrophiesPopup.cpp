@@ -84,7 +84,7 @@ void TrophiesPopup::FillShelves()
 
 void TrophiesPopup::AddTrophy(const AsciiString& column, const DefTrophy& trophy)
 {
-    const bool isUnlocked = GetProfile()->IsTrophyUnlocked(&trophy);
+    const bool isUnlocked = GetProfile()->identity.trophies.IsUnlocked(&trophy);
     const AsciiString name = AddPage(column);
     const AsciiString path = JoinElementPath(column, name);
     SetTexture(JoinElementPath(path, "trophy_icon"), GetPicture(trophy, isUnlocked), trophy.icon.atlas);
@@ -106,7 +106,8 @@ void TrophiesPopup::RefreshViewer()
         SetText("trophy_name", {});
         SetTextByKey("trophy_desc", "TROPHY_NONE_YET");
     }
-    FireTrigger(selected && GetProfile()->IsTrophyUnlocked(selected) ? "set_selected_viewer" : "set_locked_viewer");
+    FireTrigger(selected && GetProfile()->identity.trophies.IsUnlocked(selected) ? "set_selected_viewer"
+                                                                                 : "set_locked_viewer");
 }
 
 void TrophiesPopup::ShowInViewer(const DefTrophy& trophy)

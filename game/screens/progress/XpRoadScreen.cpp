@@ -51,7 +51,7 @@ bool IsBig(RewardType type)
 const Reward& GetReward(const XpLevelMeta& level)
 {
     const auto& [normal, forPrestige] = level.rewards;
-    return GetProfile()->GetPrestige() > 0 && forPrestige.amount > 0 ? forPrestige : normal;
+    return GetProfile()->story.GetPrestige() > 0 && forPrestige.amount > 0 ? forPrestige : normal;
 }
 }
 
@@ -62,12 +62,12 @@ void XpRoadScreen::OnEnterRunning()
     if (stops.empty())
         BuildRoad();
     Show();
-    GetProfile()->SetSectionDiscovered(GameSection::XpRoad, true);
+    GetProfile()->sections.SetDiscovered(GameSection::XpRoad, true);
 }
 
 void XpRoadScreen::OnUpdateRunning(float, float)
 {
-    if (GetProfile()->GetXp(true) != shownXp || GetProfile()->GetPrestige() != shownPrestige)
+    if (GetProfile()->experience.Get(true) != shownXp || GetProfile()->story.GetPrestige() != shownPrestige)
         Show();
 }
 
@@ -82,9 +82,9 @@ void XpRoadScreen::BuildRoad()
 
 void XpRoadScreen::Show()
 {
-    shownXp = GetProfile()->GetXp(true);
-    shownPrestige = GetProfile()->GetPrestige();
-    const int level = GetProfile()->GetXpLevel(true);
+    shownXp = GetProfile()->experience.Get(true);
+    shownPrestige = GetProfile()->story.GetPrestige();
+    const int level = GetProfile()->experience.GetLevel(true);
     ShowProgress(level);
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);
@@ -97,9 +97,9 @@ void XpRoadScreen::ShowProgress(int level)
 {
     const PlayerProfile& profile = *GetProfile();
     const int highest = int(stops.size());
-    const int from = level > 0 ? profile.GetXpThreshold(std::min(level, highest - 1) - 1) : 0;
-    const int way = profile.GetXpThreshold(level) - from;
-    const float part = profile.GetXpLevelProgress(true) / 100;
+    const int from = level > 0 ? profile.experience.GetThreshold(std::min(level, highest - 1) - 1) : 0;
+    const int way = profile.experience.GetThreshold(level) - from;
+    const float part = profile.experience.GetLevelProgress(true) / 100;
     SetText("bar_xp_value", Format("{0}", level));
     SetTextByKey("xp_value", "XP_BAR", level < highest ? shownXp - from : way, way);
     SetAnimationTime("bar_fill", "bar_fill", part);

@@ -60,7 +60,7 @@ void HudScreen::AskForPowerup()
         if (i == Middle)
             SetFocusTarget(element("button_swipie_powerup"));
         SetText(element("powerup_name"), GetGameText(powerup->name));
-        SetTextByKey(element("powerup_level_current"), "LEVEL", GetProfile()->GetPowerupLevel(powerup) + 1);
+        SetTextByKey(element("powerup_level_current"), "LEVEL", GetProfile()->powerups.GetLevel(powerup) + 1);
         ShowPicture(element("powerup_icon"), powerup->icon);
         const PowerupMeta* meta = GetMetaTables()->FindPowerup(powerup);
         FireTrigger(element("powerup_set_rarity_") + Format("{0}", meta ? int(meta->rarity) + 1 : 1));
@@ -157,7 +157,7 @@ void HudScreen::StepRoulette()
     }
     std::vector<const DefPowerup*> owned;
     for (const PowerupMeta& row : GetMetaTables()->powerups)
-        if (row.powerup && GetProfile()->GetPowerupLevel(row.powerup.Get()) >= 0)
+        if (row.powerup && GetProfile()->powerups.GetLevel(row.powerup.Get()) >= 0)
             owned.push_back(row.powerup.Get());
     if (!owned.empty())
         ShowPicture("button_powerup_icon", owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))]->icon);

@@ -69,10 +69,10 @@ void HudScreen::ShowClipEnd()
 
     PlayerProfile& profile = *GetProfile();
     const int kudos = int(GetMetaTables()->endlessKudosFactor * float(GetWorld()->GetScore().GetPoints()));
-    profile.RaiseKudos(kudos);
+    profile.jetpacks.RaiseKudos(kudos);
     profile.RequestSave();
     SetText("gameover_results_kudos", Format("{0}", kudos));
-    SetText("gameover_results_kudos_best", Format("{0}", profile.GetKudos()));
+    SetText("gameover_results_kudos_best", Format("{0}", profile.jetpacks.GetKudos()));
     GameSoundManager::GetInstance()->StopAllSounds();
 }
 

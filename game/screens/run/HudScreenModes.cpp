@@ -30,7 +30,7 @@ void HudScreen::ShowHeads(GameplayWorld& world)
 {
     const DefGameMode* mode = world.GetGameMode();
     const JetpackHero* hero = world.GetHeroController();
-    const DefHeroSkin* skin = hero ? hero->GetSkin() : GetProfile()->ResolveHeroSkin();
+    const DefHeroSkin* skin = hero ? hero->GetSkin() : GetProfile()->wardrobe.ResolveHeroSkin();
     const Picture& head = mode && !mode->ui.hudHead.texture.IsEmpty() ? mode->ui.hudHead
                           : skin                                      ? skin->icon
                                                                       : Picture();
@@ -134,7 +134,7 @@ void HudScreen::ShowBossRush(GameplayWorld& world)
             FireTrigger(trigger);
         SetText("text_mode", GetGameText(bosses.title.IsEmpty() ? "BOSS_RUSH" : bosses.title));
         SetText("text_mode_challenge", {});
-        const int record = GetProfile()->GetBossRush().bestTime;
+        const int record = GetProfile()->bossRush.bestTime;
         FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
         SetText("record_boss_rush", FormatRaceTime(record));
     }
@@ -182,7 +182,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     {
         const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
         FireTrigger(JoinElementPath(panels[!hasBossBar], "disable_points_endless"));
-        const bool hasEvent = hasBossBar && GetProfile()->GetCurrentEvent();
+        const bool hasEvent = hasBossBar && GetProfile()->seasons.GetCurrent();
         FireTrigger(
             JoinElementPath(panels[hasBossBar], hasEvent ? "enable_points_endless_events" : "enable_points_endless"));
     }
@@ -194,7 +194,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     const AsciiString text = FormatThousands(score);
     SetText("score_endless", text);
     SetText("score_endless_boss", text);
-    const int best = GetProfile()->GetEndlessHighscore();
+    const int best = GetProfile()->endless.GetHighscore();
     if (!shown.record.Set(best > 0 && score > best))
         return;
     SetTextByKey("hi_score", "HUD_BEST", best);
@@ -209,7 +209,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
 // The event that goes on, and what was found for it in this run
 void HudScreen::ShowEvent(GameplayWorld& world)
 {
-    const DefEvent* event = GetProfile()->GetCurrentEvent();
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
     if (shown.event.Set(event) && event && event->type == DefEvent::Type::Event)
     {
         ShowPicture("icon_event", event->icons.token);

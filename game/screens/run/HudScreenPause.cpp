@@ -18,7 +18,7 @@ constexpr float PageTimeAfterTouch = 5;
 bool ShowsMissions(const GameplayWorld& world)
 {
     const MissionsService* missions = MissionsService::GetInstance();
-    return missions && missions->IsActive() && GetProfile()->IsSectionUnlocked(GameSection::Missions) &&
+    return missions && missions->IsActive() && GetProfile()->sections.IsUnlocked(GameSection::Missions) &&
            !world.GetGameMode() && world.GetKind() != RunKind::BossRush;
 }
 }
@@ -120,7 +120,7 @@ void HudScreen::AskToLeave()
 void HudScreen::TakeLeave()
 {
     if (GetWorld()->GetKind() == RunKind::Story)
-        GetProfile()->facts.dropsHC = !GetProfile()->facts.dropsHC;
+        GetProfile()->story.dropsHC = !GetProfile()->story.dropsHC;
     GetProfile()->RequestSave();
     EndRun(DefAppCommand::EndReason::Quit);
 }

@@ -59,7 +59,7 @@ void HudScreen::BeginRevive()
     // Whoever is still shown around has nothing to decide.
     FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
     FireTrigger("message_revive_in");
-    const bool canPay = GetProfile()->GetCurrency(Currency::HC) >= GetRevivePrice();
+    const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= GetRevivePrice();
     SetFocusTarget(canPay ? "button_revive_gems" : "button_revive_ads");
     FireTrigger("event_collect.disable");
     FireTrigger("disable_player_endless");
@@ -108,20 +108,20 @@ void HudScreen::Revive()
     PlayerProfile& profile = *GetProfile();
     JetpackHero* hero = GetHero();
     const int price = GetRevivePrice();
-    if (phase != Phase::Down || isRevivePaid || !hero || !hero->IsDead() || profile.GetCurrency(Currency::HC) < price)
+    if (phase != Phase::Down || isRevivePaid || !hero || !hero->IsDead() || profile.wallet.Get(Currency::HC) < price)
         return;
     isRevivePaid = true;
     ++revivesUsed;
     if (price > 0)
-        profile.SpendCurrency(Currency::HC, price, SpendReason::Revive);
-    ++profile.facts.revivedTimes;
+        profile.wallet.Spend(Currency::HC, price, SpendReason::Revive);
+    ++profile.statistics.revivedTimes;
     profile.RequestSave();
     hero->RequestRevive();
 }
 
 void HudScreen::ShowGems()
 {
-    const int gems = GetProfile()->GetCurrency(Currency::HC);
+    const int gems = GetProfile()->wallet.Get(Currency::HC);
     if (!shown.gems.Set(gems))
         return;
     SetText("user_hc_value", Format("{0}", gems));

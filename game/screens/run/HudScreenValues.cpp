@@ -131,7 +131,7 @@ void HudScreen::ShowRide(GameplayWorld& world)
     const bool hasBar = !world.GetGameMode() && world.GetKind() != RunKind::BossRush && !clip.isStartAwaited;
     if (shown.ride.Set(ride != nullptr))
     {
-        if (const DefWowSkin* skin = ride ? GetProfile()->GetEquippedWowSkin(ride) : nullptr)
+        if (const DefWowSkin* skin = ride ? GetProfile()->wardrobe.GetWowSkin(ride) : nullptr)
             ShowPicture("vehicle_health_icon", skin->icon);
         FireTrigger(ride ? "enable_vehicle_info" : "disable_vehicle_info");
     }

@@ -140,7 +140,7 @@ void ResultsScreen::FillWay()
     SetAnimationTime("points_best_fill", "points_best_fill", GetPart(float(previousBest), float(goal)));
 
     const PlayerProfile& profile = *GetProfile();
-    const int index = profile.facts.storyLabIndex - int(results.isNextLabUnlocked);
+    const int index = profile.story.labIndex - int(results.isNextLabUnlocked);
     if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(index))
     {
         const bool hasPicture = !lab->bossIcon.texture.IsEmpty();
@@ -148,7 +148,7 @@ void ResultsScreen::FillWay()
         if (hasPicture)
             SetTexture("icon_custom", lab->bossIcon.texture, lab->bossIcon.atlas);
     }
-    if (const DefHeroSkin* skin = profile.ResolveHeroSkin())
+    if (const DefHeroSkin* skin = profile.wardrobe.ResolveHeroSkin())
         SetTexture("skin_head", skin->icon.texture, skin->icon.atlas);
 }
 
@@ -159,7 +159,7 @@ void ResultsScreen::FillMaterials()
     const ArcadeGameModeMeta* row = results.gameMode ? tables.FindArcadeGameMode(results.gameMode.Get()) : nullptr;
     const ArcadeRewardSetMeta* set =
         row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
-    if (const DefEvent* event = results.isMiniEvent ? GetProfile()->GetCurrentEvent() : nullptr;
+    if (const DefEvent* event = results.isMiniEvent ? GetProfile()->seasons.GetCurrent() : nullptr;
         event && !event->endlessRewardSetId.IsEmpty())
         set = tables.FindRewardSet(event->endlessRewardSetId.View());
     for (int i = 0; i < int(results.materials.size()); ++i)
@@ -174,7 +174,7 @@ void ResultsScreen::FillMaterials()
 void ResultsScreen::FillBossRush()
 {
     const RunResults& results = Results();
-    const BossRushProgress& record = GetProfile()->GetBossRush();
+    const BossRushProgress& record = GetProfile()->bossRush;
     const auto total = int(GetDefs<DefBossRushBoss>().GetCount());
     SetText("score_enemies", Format("{0}/{1}", results.bossesDefeated, total));
     SetText("value_best_enemies", Format("{0}/{1}", record.bestScore, total));
@@ -228,12 +228,12 @@ void ResultsScreen::TryAgain()
     RunRequest request = GameplayController::GetInstance()->GetRequest();
     const ArcadeGameModeMeta* row = request.gameMode ? GetMetaTables()->FindArcadeGameMode(request.gameMode) : nullptr;
     const int energy = row ? row->energyCost : 0;
-    if (GetProfile()->GetEnergy() < energy)
+    if (GetProfile()->energy.Get() < energy)
         return OfferEnergy(energy);
     if (!LockTriggers())
         return;
     if (energy > 0)
-        GetProfile()->SpendEnergy(energy);
+        GetProfile()->energy.Spend(energy);
     if (!request.gameMode)
         request.lab = nullptr;
     GameplayController::GetInstance()->StartRun(request);

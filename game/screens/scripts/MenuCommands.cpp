@@ -77,19 +77,19 @@ bool FinishOnboarding(const Step&)
 
 bool UnlockSection(const Step& step)
 {
-    GetProfile()->SetSectionUnlocked(FromName<GameSection>(step.command.section.View()), true);
+    GetProfile()->sections.SetUnlocked(FromName<GameSection>(step.command.section.View()), true);
     return true;
 }
 
 bool UnlockMissions(const Step&)
 {
-    GetProfile()->SetSectionUnlocked(GameSection::Missions, true);
+    GetProfile()->sections.SetUnlocked(GameSection::Missions, true);
     return true;
 }
 
 bool SetJetpack(const Step& step)
 {
-    GetProfile()->SelectJetpack(step.command.jetpack.Get());
+    GetProfile()->jetpacks.Select(step.command.jetpack.Get());
     return true;
 }
 
@@ -133,7 +133,7 @@ bool GiveGacha(const Step& step)
 
 bool StartFactoryEvent(const Step& step)
 {
-    GetProfile()->StartFactoryEvent(step.command.factoryEvent);
+    GetProfile()->factory.events.Start(step.command.factoryEvent);
     return true;
 }
 

@@ -34,13 +34,13 @@ struct Missing
 };
 constexpr Missing Kinds[] = {
     {ShopCategory::Gold, "COINS", "icon_coin_big.tex",
-     [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::Coins); }},
+     [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::Coins); }},
     {ShopCategory::Gems, "HARD_CURRENCY", "icon_gems_big.tex",
-     [](const PlayerProfile& profile) { return profile.GetCurrency(Currency::HC); }},
+     [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::HC); }},
     {ShopCategory::Gacha, "GACHA_TOKENS", "icon_gacha_token_big.tex",
-     [](const PlayerProfile& profile) { return profile.GetGachaTokens(); }},
+     [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
     {ShopCategory::Energy, "ENERGY", "icon_energy.tex",
-     [](const PlayerProfile& profile) { return profile.GetEnergy(); }},
+     [](const PlayerProfile& profile) { return profile.energy.Get(); }},
 };
 
 void ShopDirectPopup::OnEnterRunning()
@@ -56,7 +56,7 @@ void ShopDirectPopup::OnEnterRunning()
         SetTexture("icon", kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
     isSold = ShopRequest::GetInstance().missing != ShopCategory::Gems || StorePurchases::IsOpen();
-    const bool haveMissions = GetProfile()->IsSectionUnlocked(GameSection::Missions);
+    const bool haveMissions = GetProfile()->sections.IsUnlocked(GameSection::Missions);
     SetText("text_go", isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
     SetTextByKey("text_title", "SHOP_NO_ENOUGH_CURRENCY", name);
     const int price = std::exchange(ShopRequest::GetInstance().price, 0);
@@ -72,7 +72,7 @@ void ShopDirectPopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("go_pressed"))
         return;
-    if (!isSold && !GetProfile()->IsSectionUnlocked(GameSection::Missions))
+    if (!isSold && !GetProfile()->sections.IsUnlocked(GameSection::Missions))
         return Close();
     if (!isSold)
         return GameScreenManager::GetInstance().GoTo(CanvasMission);

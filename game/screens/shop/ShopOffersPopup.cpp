@@ -50,7 +50,7 @@ const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCa
 
 const ShopItemState* FindLive(const ShopItemMeta& offer)
 {
-    const ShopItemState* state = GetProfile()->GetShopItem(offer.id);
+    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
     return state && !state->isFinished ? state : nullptr;
 }
 
@@ -62,12 +62,12 @@ bool IsSkin(const Reward& reward)
 void ShopOffersPopup::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
-    GetProfile()->UpdateShopItems();
+    GetProfile()->shop.Update();
     AsciiString& selected = MenuRequest::GetInstance().offer;
     const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
     if (selected.IsEmpty() && first != GetOffers().end())
         selected = first->id;
-    GetProfile()->SetShopOfferShown(selected);
+    GetProfile()->shop.SetOfferShown(selected);
     BuildPages();
 }
 
@@ -125,7 +125,7 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
 void ShopOffersPopup::Refresh()
 {
     shownSecond = GetProfile()->Now();
-    GetProfile()->UpdateShopItems();
+    GetProfile()->shop.Update();
     for (const Page& page : pages)
     {
         const AsciiString& id = page.offer->id;
@@ -133,7 +133,7 @@ void ShopOffersPopup::Refresh()
         const bool isShown = state && id == MenuRequest::GetInstance().offer;
         FireTrigger(JoinElementPath(id, isShown ? "offer_enable" : "offer_disable"));
         if (state)
-            SetText(JoinElementPath(id, "timer"), FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+            SetText(JoinElementPath(id, "timer"), FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
     }
     if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLive))
         Close();

@@ -68,7 +68,7 @@ void ShopPurchasePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     const Ware ware = GetWare();
-    const bool isAffordable = GetProfile()->GetCurrency(Currency::HC) >= ware.price;
+    const bool isAffordable = GetProfile()->wallet.Get(Currency::HC) >= ware.price;
     FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
     SetTexture("offer_pack", ware.picture.texture, ware.picture.atlas);
     SetText("text_pack_value", ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
@@ -88,7 +88,7 @@ void ShopPurchasePopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("buy_pressed"))
         return;
-    if (GetProfile()->GetCurrency(Currency::HC) < GetWare().price)
+    if (GetProfile()->wallet.Get(Currency::HC) < GetWare().price)
         OfferGems();
     else if (IsForSkin())
         BuySkin();
@@ -113,14 +113,14 @@ void ShopPurchasePopup::BuySkin()
         return;
     PlayerProfile& profile = *GetProfile();
     const DefHeroSkin* hero = GetWardrobe()->GetSelectedHeroSkin();
-    profile.SpendCurrency(Currency::HC, skin->priceHC, hero ? SpendReason::SkinHero : SpendReason::SkinJetpack);
+    profile.wallet.Spend(Currency::HC, skin->priceHC, hero ? SpendReason::SkinHero : SpendReason::SkinJetpack);
     RewardQueue& rewards = *RewardQueue::GetInstance();
     rewards.AddReward(rewards.AddBundle(RewardSource::Shop),
                       {hero ? RewardType::SkinHero : RewardType::SkinJetpack, skin->GetId(), 1});
     if (hero)
-        profile.SetHeroSkin(hero);
+        profile.wardrobe.SetHeroSkin(hero);
     else
-        profile.SetJetpackSkin(GetWardrobe()->GetSelectedJetpackSkin());
+        profile.wardrobe.SetJetpackSkin(GetWardrobe()->GetSelectedJetpackSkin());
     GetWardrobe()->RefreshSoon();
     Screens().Open(PopupReward);
     Close();

@@ -42,7 +42,7 @@ void ShopScreen::OnEnterRunning()
     WareScreen::OnEnterRunning();
     pendingItem = nullptr;
     BuildShelves();
-    GetProfile()->SetSectionDiscovered(GameSection::Shop, true);
+    GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
 }
 
 void ShopScreen::OnUpdateRunning(float seconds, float)
@@ -101,7 +101,7 @@ void ShopScreen::Choose(const AsciiString& id)
         StorePurchases::GetInstance().StartPurchase(ware->productId);
         break;
     case ShopCurrency::Ad:
-        if (const ShopItemState* state = GetProfile()->GetShopItem(id); !state || state->adsLeft <= 0)
+        if (const ShopItemState* state = GetProfile()->shop.GetItem(id); !state || state->adsLeft <= 0)
             return Screens().ShowMessage(GetGameText("ADS_ALL_CONSUMED"));
         pendingItem = ware;
         GetAdState()->OfferVideo();
@@ -154,7 +154,7 @@ void ShopScreen::FollowVideo()
     const ShopItemMeta& ware = *std::exchange(pendingItem, nullptr);
     if (std::exchange(ads.offer, AdState::Offer::None) != AdState::Offer::Watched)
         return;
-    GetProfile()->UseShopAd(ware.id);
+    GetProfile()->shop.UseAd(ware.id);
     MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
     Grant(ware, RewardSource::Video);
     GetAnalytics().SendVideo(GetVideoReward(GetContents(ware)), InterstitialPlacement::Shop);
@@ -166,7 +166,7 @@ void ShopScreen::GrantPendingPurchase()
     const ShopItemMeta* ware = std::exchange(pendingItem, nullptr);
     if (!ware)
         return;
-    GetProfile()->SpendCurrency(Currency::HC, int(ware->price), SpendReason::ShopPurchase);
+    GetProfile()->wallet.Spend(Currency::HC, int(ware->price), SpendReason::ShopPurchase);
     Grant(*ware, RewardSource::Shop);
     Refresh();
 }
@@ -178,7 +178,7 @@ void ShopScreen::Grant(const ShopItemMeta& ware, RewardSource source)
     for (const Reward& reward : GetContents(ware))
         queue.AddReward(bundle, reward);
     if (ware.category == ShopCategory::Offer)
-        GetProfile()->UseShopAd(ware.id);
+        GetProfile()->shop.UseAd(ware.id);
     GetProfile()->RequestSave();
     if (!Screens().IsOpenOrPending(PopupReward))
         Screens().Open(PopupReward);

@@ -47,7 +47,7 @@ size_t CountColumns(const ShelfPlan& plan) { return (GetWares(plan).size() - Cou
 
 bool IsLive(const ShopItemMeta& offer)
 {
-    const ShopItemState* state = GetProfile()->GetShopItem(offer.id);
+    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
     return state && !state->isFinished;
 }
 
@@ -59,7 +59,7 @@ float MeasureCards(const ShelfPlan& plan) // 0: the shelf is closed
         return 0;
     if (plan.category == ShopCategory::Offer)
         return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), IsLive));
-    if (plan.category == ShopCategory::Gacha && !GetProfile()->IsSectionUnlocked(GameSection::Powerups))
+    if (plan.category == ShopCategory::Gacha && !GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         return 0;
     return CardWidth * float(CountFullCards(plan) + CountColumns(plan));
 }
@@ -120,7 +120,7 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const AsciiString& page)
         ShowTag(card.button, *look);
     }
     if (ware.category == ShopCategory::Offer)
-        GetProfile()->SetShopOfferDiscovered(ware.id, true);
+        GetProfile()->shop.SetOfferDiscovered(ware.id, true);
     else
         SetText(in("text_pack_value"), Format("+{0}", int(ware.amount)));
     switch (ware.currency)
@@ -137,7 +137,7 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const AsciiString& page)
 void ShopScreen::Refresh()
 {
     shownSecond = GetProfile()->Now();
-    GetProfile()->UpdateShopItems();
+    GetProfile()->shop.Update();
     for (size_t i = 0; i < shelves.size(); ++i)
         RefreshShelf(shelves[i], MeasureCards(Plans[i]));
     for (const Card& card : cards)
@@ -169,8 +169,8 @@ void ShopScreen::RefreshCard(const Card& card)
         FireTrigger(in(ware.hours >= 1 ? "enable_timer" : "disable_timer"));
     }
     if (ware.currency == ShopCurrency::HC)
-        FireTrigger(in(GetProfile()->GetCurrency(Currency::HC) >= int(ware.price) ? "price_open" : "price_locked"));
-    const ShopItemState* state = GetProfile()->GetShopItem(ware.id);
+        FireTrigger(in(GetProfile()->wallet.Get(Currency::HC) >= int(ware.price) ? "price_open" : "price_locked"));
+    const ShopItemState* state = GetProfile()->shop.GetItem(ware.id);
     if (!state)
         return;
     if (ware.currency == ShopCurrency::Ad)
@@ -178,7 +178,7 @@ void ShopScreen::RefreshCard(const Card& card)
         SetText(in("ads_value"), Format("{0}/{1}", state->adsLeft, ware.count));
         FireTrigger(in(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video"));
     }
-    SetText(in("timer"), FormatDuration(GetProfile()->SecondsUntilChange(*state)));
+    SetText(in("timer"), FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
 }
 
 void ShopScreen::ShowRequestedShelf()

@@ -187,10 +187,10 @@ TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
                  if (frame < FrameOfOpenMenu)
                      return;
                  TavrelAppDelegate& program = *TavrelAppDelegate::sharedInstance();
-                 GetProfile()->facts.allowsNotifications = frame > FrameOfOpenMenu;
+                 GetProfile()->prompts.allowsNotifications = frame > FrameOfOpenMenu;
                  program.ResignedActive();
                  const size_t planned = PushNotifications::GetInstance().CountPending();
-                 EXPECT_EQ(planned > 0, GetProfile()->facts.allowsNotifications);
+                 EXPECT_EQ(planned > 0, GetProfile()->prompts.allowsNotifications);
                  program.BecameActive();
                  EXPECT_EQ(PushNotifications::GetInstance().CountPending(), 0u);
              });
@@ -220,8 +220,8 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
     const MenuScript script{{0,
                              []
                              {
-                                 GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
-                                 GetProfile()->SetAllFactoryEventsUnlocked(true);
+                                 GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
+                                 GetProfile()->factory.events.SetAllUnlocked(true);
                              }},
                             {1, [] { Screens().Open(CanvasMap); }},
                             {60, [] { Screens().GoTo(CanvasFactory); }},
@@ -229,7 +229,7 @@ TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
                             {150,
                              [&]
                              {
-                                 GetProfile()->SetFactoryBuildingCollectTime(&GetDefs<DefFactoryBuilding>()[0], 0);
+                                 GetProfile()->factory.SetCollectTime(&GetDefs<DefFactoryBuilding>()[0], 0);
                                  pressBuilding();
                              }},
                             {160, [] {}}};

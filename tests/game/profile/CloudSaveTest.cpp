@@ -139,21 +139,21 @@ struct Collection
         case 0:
             if (const DefPowerup* powerup = draw(GetDefs<DefPowerup>()))
             {
-                const int level = std::min(profile.GetPowerupLevel(powerup) + 1, DefPowerup::MaxLevel);
-                profile.SetPowerupLevel(powerup, level);
+                const int level = std::min(profile.powerups.GetLevel(powerup) + 1, DefPowerup::MaxLevel);
+                profile.powerups.SetLevel(powerup, level);
                 powerups[powerup] = std::max(powerups[powerup], level);
             }
             break;
         case 1:
             if (const DefBadge* badge = draw(GetDefs<DefBadge>()))
             {
-                const int level = std::min(profile.GetBadgeLevel(badge) + 1, DefBadge::MaxLevel);
-                profile.SetBadgeLevel(badge, level);
+                const int level = std::min(profile.badges.GetLevel(badge) + 1, DefBadge::MaxLevel);
+                profile.badges.SetLevel(badge, level);
                 badges[badge] = std::max(badges[badge], level);
             }
             break;
-        case 2: profile.SetHeroSkinUnlocked(*skins.insert(draw(GetDefs<DefHeroSkin>())).first, true); break;
-        case 3: profile.SetStickerUnlocked(*stickers.insert(draw(GetDefs<DefSticker>())).first, true); break;
+        case 2: profile.wardrobe.SetUnlocked(*skins.insert(draw(GetDefs<DefHeroSkin>())).first, true); break;
+        case 3: profile.album.stickers.Set(*stickers.insert(draw(GetDefs<DefSticker>())).first, true); break;
         }
         profile.RequestSave();
     }
@@ -161,13 +161,13 @@ struct Collection
     void ExpectIn(const PlayerProfile& profile, int sequence) const
     {
         for (const auto& [powerup, level] : powerups)
-            EXPECT_GE(profile.GetPowerupLevel(powerup), level) << sequence;
+            EXPECT_GE(profile.powerups.GetLevel(powerup), level) << sequence;
         for (const auto& [badge, level] : badges)
-            EXPECT_GE(profile.GetBadgeLevel(badge), level) << sequence;
+            EXPECT_GE(profile.badges.GetLevel(badge), level) << sequence;
         for (const DefHeroSkin* skin : skins)
-            EXPECT_TRUE(profile.IsHeroSkinUnlocked(skin)) << sequence;
+            EXPECT_TRUE(profile.wardrobe.IsUnlocked(skin)) << sequence;
         for (const DefSticker* sticker : stickers)
-            EXPECT_TRUE(profile.IsStickerUnlocked(sticker)) << sequence;
+            EXPECT_TRUE(profile.album.stickers.IsUnlocked(sticker)) << sequence;
     }
 };
 
@@ -258,23 +258,23 @@ TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
 TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
 {
     Device one(folder / "one", folder / "ana");
-    one.Use().AddCurrency(Currency::Coins, 300, EarnReason::EndRace);
+    one.Use().wallet.Add(Currency::Coins, 300, EarnReason::EndRace);
     one.Synchronise();
     one.Close();
 
     Device other(folder / "two", folder / "ben");
-    other.Use().AddCurrency(Currency::Coins, 5000, EarnReason::EndRace);
+    other.Use().wallet.Add(Currency::Coins, 5000, EarnReason::EndRace);
     other.Synchronise();
     other.Close();
 
     Device borrowed(folder / "one", folder / "ben"); // the same device with the other player's account
     borrowed.Synchronise();
-    EXPECT_EQ(borrowed.Use().GetCurrency(Currency::Coins), 5100);
+    EXPECT_EQ(borrowed.Use().wallet.Get(Currency::Coins), 5100);
     EXPECT_TRUE(borrowed.Use().HasCloudUserChanged());
     borrowed.Close();
 
     Device returned(folder / "one", folder / "ana");
     returned.Synchronise();
-    EXPECT_EQ(returned.Use().GetCurrency(Currency::Coins), 400);
+    EXPECT_EQ(returned.Use().wallet.Get(Currency::Coins), 400);
     returned.Close();
 }

@@ -158,30 +158,30 @@ void FillProfile(PlayerProfile& profile)
     profile.UnlockEverything();
     profile.AddAchievedCheckpoint(&GetDefs<DefSeqTrigger>()[0]);
     profile.SetCheckpoint(&GetDefs<DefSeqTrigger>()[0]);
-    profile.SetWowMomentLevel(&GetDefs<DefWowMoment>()[0], 3);
-    profile.SetBadgeLevel(&GetDefs<DefBadge>()[0], 3);
-    profile.EquipBadge(1, &GetDefs<DefBadge>()[0], true);
-    profile.SetFactoryBuildingLevel(&GetDefs<DefFactoryBuilding>()[0], 1);
-    profile.RollFactoryQuests();
-    profile.SetFactoryEventUnlocked("flood", true);
-    profile.TryStartFactoryEvent();
-    profile.RefreshShopItems();
-    profile.SetEventCurrency(&GetDefs<DefEvent>()[0], 7);
-    profile.AddEnemyKills(&GetDefs<DefEnemyTag>()[0], 9);
-    profile.SetHeroSkin(&GetDefs<DefHeroSkin>()[1]);
-    profile.SetLastRandomHeroSkin(&GetDefs<DefHeroSkin>()[0]);
-    profile.SetJetpackSkin(&GetDefs<DefJetpackSkin>()[1]);
-    profile.SetLastRandomJetpackSkin(&GetDefs<DefJetpackSkin>()[0]);
-    profile.SetUserAvatar(&GetDefs<DefAvatar>()[1]);
-    profile.SetGameModeUi(1, &GetDefs<DefGameMode>()[1], Noon);
-    profile.AddSpecialReward("cap", RewardType::SkinHero);
-    profile.GetRandomBag("powerup", "0").push_back({"magnet", 1, 0.5f, true, false});
-    profile.SetControlTuning({&GetDefs<DefControlScheme>()[0], 2, 0.5f});
+    profile.wowMoments.SetLevel(&GetDefs<DefWowMoment>()[0], 3);
+    profile.badges.SetLevel(&GetDefs<DefBadge>()[0], 3);
+    profile.badges.Equip(1, &GetDefs<DefBadge>()[0], true);
+    profile.factory.SetLevel(&GetDefs<DefFactoryBuilding>()[0], 1);
+    profile.factory.quests.Roll();
+    profile.factory.events.SetUnlocked("flood", true);
+    profile.factory.events.TryStart();
+    profile.shop.Refresh();
+    profile.seasons.SetCurrency(&GetDefs<DefEvent>()[0], 7);
+    profile.album.AddEnemyKills(&GetDefs<DefEnemyTag>()[0], 9);
+    profile.wardrobe.SetHeroSkin(&GetDefs<DefHeroSkin>()[1]);
+    profile.wardrobe.SetLastRandomHeroSkin(&GetDefs<DefHeroSkin>()[0]);
+    profile.wardrobe.SetJetpackSkin(&GetDefs<DefJetpackSkin>()[1]);
+    profile.wardrobe.SetLastRandomJetpackSkin(&GetDefs<DefJetpackSkin>()[0]);
+    profile.identity.SetAvatar(&GetDefs<DefAvatar>()[1]);
+    profile.arcade.SetPanel(1, &GetDefs<DefGameMode>()[1], Noon);
+    profile.calendar.AddSpecialReward("cap", RewardType::SkinHero);
+    profile.bags.Get("powerup", "0").push_back({"magnet", 1, 0.5f, true, false});
+    profile.controls.Set({&GetDefs<DefControlScheme>()[0], 2, 0.5f});
     for (size_t i = 0; i < 3; ++i)
         profile.missions.slots[i].mission = &GetDefs<DefMission>()[i];
     profile.missions.bag.Draw();
     profile.missions.savedBag = profile.missions.bag.Save();
-    profile.facts.countryCode = "MX";
+    profile.identity.countryCode = "MX";
 }
 }
 
@@ -241,13 +241,13 @@ TEST_F(PlayerProfileTest, GamesOfOtherVersionsAndDamagedValuesAreSettled)
         std::function<int64_t(const PlayerProfile&)> get;
         int64_t expected;
     };
-    const auto unlocked = [](const PlayerProfile& profile) { return profile.GetNumUnlocked(); };
-    const auto health = [](const PlayerProfile& profile) { return profile.GetHealthLevel(); };
-    const auto loginTime = [](const PlayerProfile& profile) { return profile.GetDailyLogin().lastCheckTime; };
-    const auto loginDay = [](const PlayerProfile& profile) { return profile.GetDailyLogin().day; };
-    const auto openBadgeSlots = [](const PlayerProfile& profile) { return profile.CountUnlockedBadgeSlots(); };
-    const auto offers = [](const PlayerProfile& profile) { return profile.GetShopItem("gone") != nullptr; };
-    const auto stickers = [](const PlayerProfile& profile) { return profile.GetStickies(); };
+    const auto unlocked = [](const PlayerProfile& profile) { return profile.jetpacks.GetNumUnlocked(); };
+    const auto health = [](const PlayerProfile& profile) { return profile.jetpacks.GetHealthLevel(); };
+    const auto loginTime = [](const PlayerProfile& profile) { return profile.calendar.GetLogin().lastCheckTime; };
+    const auto loginDay = [](const PlayerProfile& profile) { return profile.calendar.GetLogin().day; };
+    const auto openBadgeSlots = [](const PlayerProfile& profile) { return profile.badges.CountUnlockedSlots(); };
+    const auto offers = [](const PlayerProfile& profile) { return profile.shop.GetItem("gone") != nullptr; };
+    const auto stickers = [](const PlayerProfile& profile) { return profile.materials.GetStickies(); };
     for (const Case& each : {
              Case{R"({"jetpack": {"num_unlocked": 99}})", unlocked, 5},
              Case{R"({"jetpack": {"num_unlocked": -3}})", unlocked, 0},
@@ -275,7 +275,7 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     const AsciiString name = GetProfileFileName(0);
     const auto earn = [](int coins)
     {
-        GetProfile()->AddCurrency(Currency::Coins, coins, EarnReason::EndRace);
+        GetProfile()->wallet.Add(Currency::Coins, coins, EarnReason::EndRace);
         GetProfile()->RequestSave();
         GetProfile()->FinishSaving();
     };
@@ -290,9 +290,9 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     earn(500);
     FileBytes damaged = damage([](FileBytes& bytes) { bytes.resize(bytes.size() / 2); });
     Start();
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers)
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers)
         << "it was never started from, so a new game begins";
-    EXPECT_EQ(GetProfile()->GetNumPurchased(), 1);
+    EXPECT_EQ(GetProfile()->jetpacks.GetNumPurchased(), 1);
     EXPECT_EQ(files.Load(name + ".bad1", Saves), damaged);
 
     earn(500);
@@ -303,7 +303,7 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         const FileBytes whole = *files.Load(name, Saves);
         damage([bit](FileBytes& bytes) { bytes[bytes.size() * size_t(bit) / 40] ^= std::byte(1 << bit % 7); });
         Start();
-        const int coins = GetProfile()->GetCurrency(Currency::Coins);
+        const int coins = GetProfile()->wallet.Get(Currency::Coins);
         EXPECT_TRUE(coins == CoinsOfNewPlayers + 500 || coins == CoinsOfNewPlayers + 570) << coins;
         GetProfile()->FinishSaving();
         files.Save(name, std::span<const std::byte>(whole), Saves);
@@ -349,14 +349,14 @@ TEST_F(PlayerProfileTest, KilledAtAnyMomentTheGameStillLoads)
     {
         int saves[2];
         ASSERT_EQ(pipe(saves), 0);
-        const int coins = GetProfile()->GetCurrency(Currency::Coins);
+        const int coins = GetProfile()->wallet.Get(Currency::Coins);
         GetProfile()->FinishSaving(); // the other process has no workers
         const pid_t player = fork();
         char done = 0;
         if (player == 0)
             do
             {
-                GetProfile()->AddCurrency(Currency::Coins, 1, EarnReason::EndRace);
+                GetProfile()->wallet.Add(Currency::Coins, 1, EarnReason::EndRace);
                 GetProfile()->RequestSave();
                 GetProfile()->FinishSaving();
             } while (write(saves[1], &done, 1) == 1);
@@ -366,8 +366,8 @@ TEST_F(PlayerProfileTest, KilledAtAnyMomentTheGameStillLoads)
         waitpid(player, nullptr, 0);
 
         Start();
-        ASSERT_GT(GetProfile()->GetCurrency(Currency::Coins), coins);
-        ASSERT_EQ(GetProfile()->GetNumPurchased(), 1);
+        ASSERT_GT(GetProfile()->wallet.Get(Currency::Coins), coins);
+        ASSERT_EQ(GetProfile()->jetpacks.GetNumPurchased(), 1);
         close(saves[0]);
         close(saves[1]);
     }
@@ -379,7 +379,7 @@ TEST_F(PlayerProfileTest, SlotsKeepTheirGamesApart)
     {
         SaveSlotIndex(slot); // what the game before still has to write goes to its own slot
         Start();
-        GetProfile()->AddCurrency(Currency::Coins, 100 * (slot + 1), EarnReason::EndRace);
+        GetProfile()->wallet.Add(Currency::Coins, 100 * (slot + 1), EarnReason::EndRace);
         GetProfile()->RequestSave();
     }
     for (int slot = 0; slot < SaveSlotCount; ++slot)
@@ -387,7 +387,7 @@ TEST_F(PlayerProfileTest, SlotsKeepTheirGamesApart)
         SaveSlotIndex(slot);
         LoadSlotIndex();
         Start();
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers + 100 * (slot + 1));
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 100 * (slot + 1));
     }
     for (const auto& [stored, expected] : {std::pair(R"({"slot": 7})", 2), {R"({"slot": -1})", 0}})
     {
@@ -428,10 +428,10 @@ TEST_F(PlayerProfileTest, SavesOnlyWhatTheStoryAllows)
 TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
 {
     Cloud& account = *cloud;
-    const auto getCoins = [] { return GetProfile()->GetCurrency(Currency::Coins); };
+    const auto getCoins = [] { return GetProfile()->wallet.Get(Currency::Coins); };
     account.name = "../ana";
     PassTime(1);
-    GetProfile()->AddCurrency(Currency::Coins, 70, EarnReason::EndRace);
+    GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
     account.name = ""; // no connection: the game goes on
     GetProfile()->RequestSave();
     PassTime(1);
@@ -471,7 +471,7 @@ TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
         }
         EXPECT_EQ(GetProfile()->GetCloudState(), State::Done);
     };
-    GetProfile()->AddCurrency(Currency::Coins, 300, EarnReason::EndRace);
+    GetProfile()->wallet.Add(Currency::Coins, 300, EarnReason::EndRace);
     synchronise();
     EXPECT_EQ(cloud->writes, 1);
     Start();
@@ -481,22 +481,22 @@ TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
     // Another device, which has never heard of the game, plays one of its own
     FileSystem::GetInstance().Delete(GetProfileFileName(0), Saves);
     GetProfile()->Load(0);
-    GetProfile()->AddCurrency(Currency::HC, 90, EarnReason::PurchaseIap);
+    GetProfile()->wallet.Add(Currency::HC, 90, EarnReason::PurchaseIap);
     synchronise();
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers + 300);
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::HC), 100);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 300);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC), 100);
 
     // A new game in the slot is one on all devices
     GetProfile()->NewProfile();
     synchronise();
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers);
 
     const JsonPtr newer = ParseJson(R"({"user_profile": {"save_version": 66, "currencies": {"coins": 5000}}})", "test");
     cloud->record = EncodeCloudData(WriteJson(newer.get()).View());
     const int writes = cloud->writes;
     synchronise();
     EXPECT_TRUE(GetProfile()->HasCloudVersionConflict());
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), CoinsOfNewPlayers);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers);
     EXPECT_EQ(cloud->writes, writes) << "what a newer version wrote stays";
 }
 
@@ -510,25 +510,25 @@ TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
     for (const Case& each : {Case{0, 0, 100, 80, 100}, {0, 0, 80, 100, 100}, {0, 1, 100, 80, 80}, {1, 0, 80, 100, 80}})
     {
         PlayerProfile profile, other;
-        profile.SetPrestige(each.prestige);
-        other.SetPrestige(each.otherPrestige);
-        profile.AddCurrency(Currency::Coins, each.coins, EarnReason::EndRace);
-        other.AddCurrency(Currency::Coins, each.otherCoins, EarnReason::EndRace);
+        profile.story.SetPrestige(each.prestige);
+        other.story.SetPrestige(each.otherPrestige);
+        profile.wallet.Add(Currency::Coins, each.coins, EarnReason::EndRace);
+        other.wallet.Add(Currency::Coins, each.otherCoins, EarnReason::EndRace);
         EXPECT_TRUE(profile.Merge(other));
-        EXPECT_EQ(profile.GetCurrency(Currency::Coins), each.expected) << each.prestige << each.otherPrestige;
+        EXPECT_EQ(profile.wallet.Get(Currency::Coins), each.expected) << each.prestige << each.otherPrestige;
     }
 
     const DefEvent* spring = &GetDefs<DefEvent>()[0];
     PlayerProfile profile, other;
-    profile.AddEventMissionProgress(spring, 0, 5, 5);
-    other.AddEventMissionProgress(spring, 0, 1, 5);
-    profile.RaiseBossRushScore(10, 0);
-    other.RaiseBossRushScore(9, 95);
-    other.SetPowerupLevel(&GetDefs<DefPowerup>()[3], 2);
+    profile.seasons.AddMissionProgress(spring, 0, 5, 5);
+    other.seasons.AddMissionProgress(spring, 0, 1, 5);
+    profile.bossRush.RaiseScore(10, 0);
+    other.bossRush.RaiseScore(9, 95);
+    other.powerups.SetLevel(&GetDefs<DefPowerup>()[3], 2);
     profile.Merge(other);
-    EXPECT_EQ(profile.GetEventMission(spring, 0).state, SeasonMissionProgress::State::Completed);
-    EXPECT_EQ(profile.GetBossRush().bestTime, 95);
-    EXPECT_EQ(profile.GetPowerupLevel(&GetDefs<DefPowerup>()[3]), 2);
+    EXPECT_EQ(profile.seasons.GetMission(spring, 0).state, SeasonMissionProgress::State::Completed);
+    EXPECT_EQ(profile.bossRush.bestTime, 95);
+    EXPECT_EQ(profile.powerups.GetLevel(&GetDefs<DefPowerup>()[3]), 2);
     EXPECT_FALSE(profile.Merge(profile));
 }
 
@@ -617,22 +617,22 @@ TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
             Format("{0} {1} {2} {3}", each.isSpent ? "-" : "+", each.amount, each.currency, each.reason).CString());
     };
     profile.onTransaction.Add(listener);
-    profile.AddCurrency(Currency::Coins, 100, EarnReason::MissionComplete);
-    profile.SpendCurrency(Currency::Coins, CoinsOfNewPlayers + 150, SpendReason::JetpackUpgrade);
-    EXPECT_EQ(profile.GetCurrency(Currency::Coins), 0);
-    EXPECT_EQ(profile.GetSpentCurrency(Currency::Coins), CoinsOfNewPlayers + 150);
-    profile.AddCurrency(Currency::Coins, INT32_MAX, EarnReason::EndRace);
-    profile.AddCurrency(Currency::Coins, 10, EarnReason::EndRace);
-    EXPECT_EQ(profile.GetCurrency(Currency::Coins), INT32_MAX);
-    profile.SpendBadgeMaterial(2, 5, SpendReason::BadgeUpgrade);
-    EXPECT_EQ(profile.GetBadgeMaterial(2), 0);
+    profile.wallet.Add(Currency::Coins, 100, EarnReason::MissionComplete);
+    profile.wallet.Spend(Currency::Coins, CoinsOfNewPlayers + 150, SpendReason::JetpackUpgrade);
+    EXPECT_EQ(profile.wallet.Get(Currency::Coins), 0);
+    EXPECT_EQ(profile.wallet.GetSpent(Currency::Coins), CoinsOfNewPlayers + 150);
+    profile.wallet.Add(Currency::Coins, INT32_MAX, EarnReason::EndRace);
+    profile.wallet.Add(Currency::Coins, 10, EarnReason::EndRace);
+    EXPECT_EQ(profile.wallet.Get(Currency::Coins), INT32_MAX);
+    profile.materials.Spend(2, 5, SpendReason::BadgeUpgrade);
+    EXPECT_EQ(profile.materials.Get(2), 0);
     EXPECT_THAT(account, testing::ElementsAre("+ 100 coins mission_complete", "- 250 coins jetpack_upgrade", testing::_,
                                               testing::_, "- 5 C badge_upgrade"));
 
-    profile.AddCurrency(Currency::XP, INT32_MAX, EarnReason::EndRace);
-    EXPECT_EQ(profile.GetXp(), profile.GetMaxXp());
-    EXPECT_EQ(profile.GetXpLevelProgress(), 100);
-    EXPECT_EQ(profile.GetXpForNextLevel(), 0);
+    profile.wallet.Add(Currency::XP, INT32_MAX, EarnReason::EndRace);
+    EXPECT_EQ(profile.experience.Get(), profile.experience.GetMost());
+    EXPECT_EQ(profile.experience.GetLevelProgress(), 100);
+    EXPECT_EQ(profile.experience.GetForNextLevel(), 0);
 }
 
 TEST_F(PlayerProfileTest, EnergyComesBackWithTime)
@@ -640,19 +640,19 @@ TEST_F(PlayerProfileTest, EnergyComesBackWithTime)
     PlayerProfile& profile = *GetProfile();
     const EnergyMeta& meta = GetMetaTables()->energy;
     const int64_t interval = meta.refillMinutes * 60;
-    profile.AddEnergy(meta.max, EarnReason::AdShop); // more than fits
+    profile.energy.Add(meta.max, EarnReason::AdShop); // more than fits
     PassTime(Day);
-    profile.SpendEnergy(profile.GetEnergy()); // the refill begins now, not a day ago
-    profile.RefillEnergy();
-    EXPECT_EQ(profile.GetEnergy(), 0);
+    profile.energy.Spend(profile.energy.Get()); // the refill begins now, not a day ago
+    profile.energy.Refill();
+    EXPECT_EQ(profile.energy.Get(), 0);
 
     PassTime(2 * interval + interval / 2);
-    profile.RefillEnergy();
-    EXPECT_EQ(profile.GetEnergy(), 2 * meta.unitsPerRefill);
-    EXPECT_EQ(profile.SecondsUntilNextEnergy(), interval - interval / 2);
+    profile.energy.Refill();
+    EXPECT_EQ(profile.energy.Get(), 2 * meta.unitsPerRefill);
+    EXPECT_EQ(profile.energy.SecondsUntilNext(), interval - interval / 2);
     PassTime(365 * Day);
-    profile.RefillEnergy();
-    EXPECT_TRUE(profile.IsEnergyFull());
+    profile.energy.Refill();
+    EXPECT_TRUE(profile.energy.IsFull());
 }
 
 TEST_F(PlayerProfileTest, ABadgeIsWornOnceAndChangesPlaces)
@@ -660,109 +660,109 @@ TEST_F(PlayerProfileTest, ABadgeIsWornOnceAndChangesPlaces)
     PlayerProfile& profile = *GetProfile();
     const DefBadge& first = GetDefs<DefBadge>()[0];
     const DefBadge& second = GetDefs<DefBadge>()[1];
-    profile.EquipBadge(0, &first, false);
-    profile.EquipBadge(2, &second, false);
-    profile.EquipBadge(0, &second, true);
-    EXPECT_EQ(profile.GetBadgeSlot(0).badge, &second);
-    EXPECT_EQ(profile.GetBadgeSlot(2).badge, &first);
-    EXPECT_EQ(profile.GetBadgeValue(&first), 0) << "it isn't owned";
-    profile.SetBadgeLevel(&first, DefBadge::MaxLevel);
-    EXPECT_NEAR(profile.GetBadgeValue(&first), first.max, first.spread + 0.001f);
+    profile.badges.Equip(0, &first, false);
+    profile.badges.Equip(2, &second, false);
+    profile.badges.Equip(0, &second, true);
+    EXPECT_EQ(profile.badges.GetSlot(0).badge, &second);
+    EXPECT_EQ(profile.badges.GetSlot(2).badge, &first);
+    EXPECT_EQ(profile.badges.GetValue(&first), 0) << "it isn't owned";
+    profile.badges.SetLevel(&first, DefBadge::MaxLevel);
+    EXPECT_NEAR(profile.badges.GetValue(&first), first.max, first.spread + 0.001f);
 }
 
 TEST_F(PlayerProfileTest, ASeasonGivesTokensByTheDayAndMissionsByTheHalfDay)
 {
     PlayerProfile& profile = *GetProfile();
     const DefEvent* spring = &GetDefs<DefEvent>()[0]; // began an hour ago
-    PlayerProfile::EventSupply supply;
-    EXPECT_FALSE(profile.GetCurrentEvent(&supply)) << "the factory isn't open";
-    profile.SetSectionUnlocked(GameSection::Factory, true);
+    Seasons::Supply supply;
+    EXPECT_FALSE(profile.seasons.GetCurrent(&supply)) << "the factory isn't open";
+    profile.sections.SetUnlocked(GameSection::Factory, true);
     profile.isOnboardingFinished = true;
-    ASSERT_EQ(profile.GetCurrentEvent(&supply), spring);
+    ASSERT_EQ(profile.seasons.GetCurrent(&supply), spring);
     EXPECT_EQ(supply.available, 15);
     EXPECT_EQ(supply.secondsUntilMore, 23 * Hour);
-    EXPECT_EQ(profile.GetEventDay(spring), 1);
+    EXPECT_EQ(profile.seasons.GetDay(spring), 1);
 
     PassTime(2 * Day);
-    profile.SetEventCurrency(spring, 20);
-    profile.GetCurrentEvent(&supply);
+    profile.seasons.SetCurrency(spring, 20);
+    profile.seasons.GetCurrent(&supply);
     EXPECT_EQ(supply.available, 25);
-    EXPECT_EQ(profile.GetEventDay(spring), 5);
+    EXPECT_EQ(profile.seasons.GetDay(spring), 5);
 
-    profile.AddEventMissionProgress(spring, 3, 4, 5);
-    profile.ClaimEventMission(spring, 3);
-    EXPECT_EQ(profile.GetEventMission(spring, 3).state, SeasonMissionProgress::State::Uncompleted);
-    profile.AddEventMissionProgress(spring, 3, 4, 5);
-    profile.ClaimEventMission(spring, 3);
-    profile.AddEventMissionProgress(spring, 3, 4, 5);
-    EXPECT_EQ(profile.GetEventMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
+    profile.seasons.AddMissionProgress(spring, 3, 4, 5);
+    profile.seasons.ClaimMission(spring, 3);
+    EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Uncompleted);
+    profile.seasons.AddMissionProgress(spring, 3, 4, 5);
+    profile.seasons.ClaimMission(spring, 3);
+    profile.seasons.AddMissionProgress(spring, 3, 4, 5);
+    EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
     int points = 0;
-    profile.GetEventPoints(spring, points);
+    profile.seasons.GetPoints(spring, points);
     EXPECT_EQ(points, 20 * 4500 / (15 * 28) + 525);
 
-    profile.SetEventRewardClaimed(spring, 15, true); // there are 15
-    profile.SetEventRewardClaimed(spring, 0, true);
-    EXPECT_EQ(profile.CountEventRewardsClaimed(spring), 1);
+    profile.seasons.SetRewardClaimed(spring, 15, true); // there are 15
+    profile.seasons.SetRewardClaimed(spring, 0, true);
+    EXPECT_EQ(profile.seasons.CountRewardsClaimed(spring), 1);
     PassTime(30 * Day);
-    EXPECT_FALSE(profile.GetCurrentEvent());
+    EXPECT_FALSE(profile.seasons.GetCurrent());
 }
 
 TEST_F(PlayerProfileTest, TheLoginCalendarGoesOnWhenItsRewardWasClaimed)
 {
     PlayerProfile& profile = *GetProfile();
     const int days = int(GetMetaTables()->dailyLoginRewards.size());
-    EXPECT_TRUE(profile.AdvanceLoginDay());
-    EXPECT_FALSE(profile.AdvanceLoginDay()) << "it is the same day";
+    EXPECT_TRUE(profile.calendar.AdvanceDay());
+    EXPECT_FALSE(profile.calendar.AdvanceDay()) << "it is the same day";
     PassTime(Day);
-    EXPECT_TRUE(profile.AdvanceLoginDay());
-    EXPECT_EQ(profile.GetDailyLogin().day, 0) << "the reward still waits";
-    profile.AddSpecialReward("cap", RewardType::SkinHero);
+    EXPECT_TRUE(profile.calendar.AdvanceDay());
+    EXPECT_EQ(profile.calendar.GetLogin().day, 0) << "the reward still waits";
+    profile.calendar.AddSpecialReward("cap", RewardType::SkinHero);
     for (int i = 1; i < days; ++i)
     {
-        profile.ClaimLoginReward();
+        profile.calendar.ClaimReward();
         PassTime(Day);
-        profile.AdvanceLoginDay();
-        ASSERT_EQ(profile.GetDailyLogin().day, i);
+        profile.calendar.AdvanceDay();
+        ASSERT_EQ(profile.calendar.GetLogin().day, i);
     }
-    EXPECT_TRUE(profile.HasSpecialReward("cap", RewardType::SkinHero));
-    profile.ClaimLoginReward();
+    EXPECT_TRUE(profile.calendar.HasSpecialReward("cap", RewardType::SkinHero));
+    profile.calendar.ClaimReward();
     PassTime(Day);
-    profile.AdvanceLoginDay();
-    EXPECT_EQ(profile.GetDailyLogin().day, 0);
-    EXPECT_EQ(profile.GetDailyLogin().completedMonths, 1);
-    EXPECT_FALSE(profile.HasSpecialReward("cap", RewardType::SkinHero));
+    profile.calendar.AdvanceDay();
+    EXPECT_EQ(profile.calendar.GetLogin().day, 0);
+    EXPECT_EQ(profile.calendar.GetLogin().completedMonths, 1);
+    EXPECT_FALSE(profile.calendar.HasSpecialReward("cap", RewardType::SkinHero));
 }
 
 TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
 {
     PlayerProfile& profile = *GetProfile();
     const DefFactoryBuilding* bottler = &GetDefs<DefFactoryBuilding>()[0]; // three, one each two hours
-    profile.SetFactoryBuildingLevel(bottler, 0);
-    EXPECT_EQ(profile.GetBuildingStock(bottler), 0);
+    profile.factory.SetLevel(bottler, 0);
+    EXPECT_EQ(profile.factory.GetStock(bottler), 0);
     PassTime(5 * Hour);
-    EXPECT_EQ(profile.GetBuildingStock(bottler), 2);
-    EXPECT_EQ(profile.SecondsUntilBuildingFull(bottler), Hour);
+    EXPECT_EQ(profile.factory.GetStock(bottler), 2);
+    EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), Hour);
     PassTime(Day);
-    EXPECT_EQ(profile.GetBuildingStock(bottler), 3);
-    profile.CollectFactoryBuilding(bottler);
+    EXPECT_EQ(profile.factory.GetStock(bottler), 3);
+    profile.factory.Collect(bottler);
 
-    profile.SetSectionDiscovered(GameSection::Factory, true);
-    profile.SetFactoryEventUnlocked("flood", true);
-    profile.TryStartFactoryEvent();
-    ASSERT_EQ(profile.GetFactoryEvent(), "flood");
-    profile.FinishFactoryEvent();
-    profile.TryStartFactoryEvent();
-    EXPECT_EQ(profile.GetFactoryEvent(), "") << "the factory needs a rest";
+    profile.sections.SetDiscovered(GameSection::Factory, true);
+    profile.factory.events.SetUnlocked("flood", true);
+    profile.factory.events.TryStart();
+    ASSERT_EQ(profile.factory.events.GetCurrent(), "flood");
+    profile.factory.events.Finish();
+    profile.factory.events.TryStart();
+    EXPECT_EQ(profile.factory.events.GetCurrent(), "") << "the factory needs a rest";
 
     PassTime(-Day); // the player set the clock back
-    profile.FixFactoryClocks();
-    EXPECT_EQ(profile.SecondsUntilBuildingFull(bottler), 6 * Hour);
-    EXPECT_EQ(profile.SecondsUntilNextFactoryEvent(), Day);
+    profile.factory.FixClocks();
+    EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), 6 * Hour);
+    EXPECT_EQ(profile.factory.events.SecondsUntilNext(), Day);
 
-    profile.EnsureFactoryQuests();
+    profile.factory.quests.Ensure();
     std::set<const DefFactoryQuest*> quests;
     for (int i = 0; i < 3; ++i)
-        quests.insert(profile.GetQuestSlot(i).quest.Get());
+        quests.insert(profile.factory.quests.GetSlot(i).quest.Get());
     EXPECT_EQ(quests.size(), 3u);
 }
 
@@ -771,9 +771,9 @@ TEST_F(PlayerProfileTest, KnowsTheChallengeThatARunHasBeaten)
     PlayerProfile& profile = *GetProfile();
     const DefGameMode* third = GetDefs<DefChallengeSet>()[1].challenges[2].Get();
     ASSERT_TRUE(third);
-    profile.CompleteChallenge(*third);
-    EXPECT_TRUE(profile.IsChallengeCompleted(7));
-    EXPECT_EQ(profile.CountChallengesCompleted(), 1);
+    profile.challenges.Complete(*third);
+    EXPECT_TRUE(profile.challenges.IsCompleted(7));
+    EXPECT_EQ(profile.challenges.CountCompleted(), 1);
 }
 
 TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
@@ -782,74 +782,74 @@ TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
     spring->repeatDays = 35;
     PlayerProfile& profile = *GetProfile();
     profile.isOnboardingFinished = true;
-    profile.SetSectionUnlocked(GameSection::Factory, true);
-    profile.SetEventCurrency(spring, 7);
+    profile.sections.SetUnlocked(GameSection::Factory, true);
+    profile.seasons.SetCurrency(spring, 7);
     PassTime(30 * Day);
-    EXPECT_FALSE(profile.GetCurrentEvent());
+    EXPECT_FALSE(profile.seasons.GetCurrent());
     PassTime(5 * Day);
-    EXPECT_EQ(profile.GetCurrentEvent(), spring);
-    EXPECT_EQ(profile.GetEventCurrency(spring), 0);
-    profile.SetEventCurrency(spring, 3);
+    EXPECT_EQ(profile.seasons.GetCurrent(), spring);
+    EXPECT_EQ(profile.seasons.GetCurrency(spring), 0);
+    profile.seasons.SetCurrency(spring, 3);
     PassTime(-35 * Day);
-    EXPECT_EQ(profile.GetEventCurrency(spring), 3) << "who sets the clock back gets nothing anew";
+    EXPECT_EQ(profile.seasons.GetCurrency(spring), 3) << "who sets the clock back gets nothing anew";
     spring->repeatDays = 0;
 }
 
 TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)
 {
     PlayerProfile& profile = *GetProfile();
-    profile.RefreshShopItems();
-    profile.RefreshShopItems();
+    profile.shop.Refresh();
+    profile.shop.Refresh();
     for (int i = 0; i < 5; ++i)
-        profile.UseShopAd("tokens_1"); // three, one each four hours
-    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 0);
+        profile.shop.UseAd("tokens_1"); // three, one each four hours
+    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 0);
     PassTime(9 * Hour);
-    profile.UpdateShopItems();
-    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 2);
+    profile.shop.Update();
+    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 2);
     PassTime(3 * Hour);
-    profile.UpdateShopItems();
-    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 3);
+    profile.shop.Update();
+    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 3);
 
-    if (!profile.GetShopItem("flight_crate"))
+    if (!profile.shop.GetItem("flight_crate"))
     {
-        profile.facts.storyLabIndex = 2;
-        profile.RefreshShopItems();
+        profile.story.labIndex = 2;
+        profile.shop.Refresh();
     }
-    ASSERT_TRUE(profile.GetShopItem("flight_crate"));
-    EXPECT_GT(profile.SecondsUntilOfferEnds(), 0);
+    ASSERT_TRUE(profile.shop.GetItem("flight_crate"));
+    EXPECT_GT(profile.shop.SecondsUntilOfferEnds(), 0);
     PassTime(31 * Hour);
-    profile.UpdateShopItems();
-    EXPECT_TRUE(profile.GetShopItem("flight_crate")->isFinished);
-    EXPECT_EQ(profile.SecondsUntilOfferEnds(), 0);
+    profile.shop.Update();
+    EXPECT_TRUE(profile.shop.GetItem("flight_crate")->isFinished);
+    EXPECT_EQ(profile.shop.SecondsUntilOfferEnds(), 0);
 }
 
 TEST_F(PlayerProfileTest, AClockThatWasWrongLocksNothingAndGivesNothing)
 {
     PlayerProfile& profile = *GetProfile();
-    profile.facts.storyLabIndex = 2;
-    profile.RefreshShopItems();
-    ASSERT_TRUE(profile.GetShopItem("flight_crate"));
+    profile.story.labIndex = 2;
+    profile.shop.Refresh();
+    ASSERT_TRUE(profile.shop.GetItem("flight_crate"));
     PassTime(400 * Day);
-    profile.AdvanceLoginDay();
-    profile.UpdateShopItems();
-    profile.UseShopAd("tokens_1");
+    profile.calendar.AdvanceDay();
+    profile.shop.Update();
+    profile.shop.UseAd("tokens_1");
     PassTime(-400 * Day);
-    profile.UpdateShopItems();
-    EXPECT_FALSE(profile.AdvanceLoginDay());
-    EXPECT_FALSE(profile.GetShopItem("flight_crate")->isFinished);
+    profile.shop.Update();
+    EXPECT_FALSE(profile.calendar.AdvanceDay());
+    EXPECT_FALSE(profile.shop.GetItem("flight_crate")->isFinished);
     PassTime(Day);
-    profile.UpdateShopItems();
-    EXPECT_TRUE(profile.AdvanceLoginDay());
-    EXPECT_EQ(profile.GetShopItem("tokens_1")->adsLeft, 3);
+    profile.shop.Update();
+    EXPECT_TRUE(profile.calendar.AdvanceDay());
+    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 3);
 
-    profile.UseShopAd("flight_crate");
-    profile.UpdateShopItems();
-    EXPECT_TRUE(profile.GetShopItem("flight_crate")->isFinished) << "it was bought";
+    profile.shop.UseAd("flight_crate");
+    profile.shop.Update();
+    EXPECT_TRUE(profile.shop.GetItem("flight_crate")->isFinished) << "it was bought";
     int rewards = 0;
     for (int i = 0; i < 20; ++i)
     {
         PassTime(i % 2 ? -Day : Day);
-        rewards += profile.AdvanceLoginDay();
+        rewards += profile.calendar.AdvanceDay();
     }
     EXPECT_EQ(rewards, 1);
 }
@@ -859,17 +859,17 @@ TEST_F(PlayerProfileTest, PrestigeBeginsTheStoryAgainAndKeepsTheCollections)
     PlayerProfile& profile = *GetProfile();
     FillProfile(profile);
     profile.missions.totalCompleted = 12;
-    const int stickers = profile.CountAlbum(GetDefs<DefAlbum>()[0]).unlocked;
+    const int stickers = profile.album.Count(GetDefs<DefAlbum>()[0]).unlocked;
     ASSERT_GT(stickers, 0);
-    ASSERT_TRUE(profile.IsPrestigeAvailable());
+    ASSERT_TRUE(profile.story.IsPrestigeAvailable());
     profile.PrestigeReset();
-    EXPECT_EQ(profile.GetPrestige(), 1);
-    EXPECT_EQ(profile.GetNumPurchased(), 1);
-    EXPECT_EQ(profile.GetSelectedJetpackIndex(), 0);
-    EXPECT_EQ(profile.GetCurrency(Currency::Coins), 0);
-    EXPECT_EQ(profile.GetXpLevel(), 1);
+    EXPECT_EQ(profile.story.GetPrestige(), 1);
+    EXPECT_EQ(profile.jetpacks.GetNumPurchased(), 1);
+    EXPECT_EQ(profile.jetpacks.GetSelectedIndex(), 0);
+    EXPECT_EQ(profile.wallet.Get(Currency::Coins), 0);
+    EXPECT_EQ(profile.experience.GetLevel(), 1);
     EXPECT_EQ(profile.missions.totalCompleted, 12);
     EXPECT_FALSE(profile.missions.slots[0].mission);
-    EXPECT_EQ(profile.CountAlbum(GetDefs<DefAlbum>()[0]).unlocked, stickers);
-    EXPECT_EQ(profile.GetPowerupLevel(GetDefs<DefPowerup>().FindById("magnet")), 9);
+    EXPECT_EQ(profile.album.Count(GetDefs<DefAlbum>()[0]).unlocked, stickers);
+    EXPECT_EQ(profile.powerups.GetLevel(GetDefs<DefPowerup>().FindById("magnet")), 9);
 }

@@ -36,13 +36,13 @@ protected:
 TEST_F(RewardQueueTest, GivesAtOnceWhatThePlayerLacks)
 {
     RewardBundle& bundle = queue.AddBundle(RewardSource::Script);
-    const int coins = GetProfile()->GetCurrency(Currency::Coins);
+    const int coins = GetProfile()->wallet.Get(Currency::Coins);
     const Reward badge{RewardType::Badge, "gem_nose", 1};
     for (const Reward& reward : {Reward{RewardType::Gold, {}, 70}, badge, badge})
         queue.AddReward(bundle, reward);
 
-    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), coins + 70);
-    EXPECT_TRUE(GetProfile()->IsBadgeUnlocked(GetDefs<DefBadge>().FindById("gem_nose")));
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + 70);
+    EXPECT_TRUE(GetProfile()->badges.IsUnlocked(GetDefs<DefBadge>().FindById("gem_nose")));
     EXPECT_EQ(bundle.rewards.size(), 2u) << "the badge can be had once";
 }
 

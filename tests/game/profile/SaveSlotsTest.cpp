@@ -30,7 +30,7 @@ int GetCoinsInSlot(int slot)
 {
     PlayerProfile game;
     game.Load(slot, false);
-    return game.GetCurrency(Currency::Coins);
+    return game.wallet.Get(Currency::Coins);
 }
 
 struct Step
@@ -65,14 +65,14 @@ TEST(SaveSlots, KeepTheGameThatIsLeftUntilThreeAnswersClearIt)
     const auto openSlots = [] { GameScreenManager::GetInstance().Open(PopupSaveSlots); };
     const auto earn = [&]
     {
-        GetProfile()->AddCurrency(Currency::Coins, 100, EarnReason::EndRace);
+        GetProfile()->wallet.Add(Currency::Coins, 100, EarnReason::EndRace);
         GetProfile()->RequestSave();
         openSlots();
     };
     const auto expectNewGame = [&]
     {
         EXPECT_EQ(GetProfile()->GetSlot(), 2);
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 100);
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), 100);
         openSlots();
     };
     const auto deleteFirst = [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); };
@@ -108,7 +108,7 @@ TEST(SaveSlots, ClearingTheGameThatIsPlayedBeginsItAgain)
     PlaySteps({{SlotsAreShown,
                 []
                 {
-                    GetProfile()->AddCurrency(Currency::Coins, 100, EarnReason::EndRace);
+                    GetProfile()->wallet.Add(Currency::Coins, 100, EarnReason::EndRace);
                     GameScreenManager::GetInstance().Open(PopupSaveSlots);
                 }},
                {QuestionIsShown, [] { Press(PopupSaveSlots, "delete_game_pressed", "0"); }},
@@ -118,7 +118,7 @@ TEST(SaveSlots, ClearingTheGameThatIsPlayedBeginsItAgain)
                {1, []
                 {
                     EXPECT_TRUE(GameScreenManager::GetInstance().IsIdleAtHome());
-                    EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 100);
+                    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), 100);
                     EXPECT_EQ(GetProfile()->GetClearCounter(), 1);
                 }}});
 }

@@ -144,19 +144,19 @@ void ComeFar()
 {
     PlayerProfile& profile = *GetProfile();
     profile.isOnboardingFinished = true;
-    profile.facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+    profile.story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
     for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.SetSectionUnlocked(GameSection(i), true);
+        profile.sections.SetUnlocked(GameSection(i), true);
     for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        profile.SetWowMomentLevel(&ride, 0);
+        profile.wowMoments.SetLevel(&ride, 0);
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        profile.SetFactoryBuildingUnlocked(&building, true);
+        profile.factory.SetUnlocked(&building, true);
     for (const Currency currency : {Currency::Coins, Currency::HC})
-        profile.AddCurrency(currency, 100000, EarnReason::LevelRewards);
+        profile.wallet.Add(currency, 100000, EarnReason::LevelRewards);
     for (const DefBadge& badge : GetDefs<DefBadge>())
-        profile.SetBadgeLevel(&badge, 0);
-    profile.AddStickies(500);
-    profile.AddBlueprints(500);
+        profile.badges.SetLevel(&badge, 0);
+    profile.materials.AddStickies(500);
+    profile.materials.AddBlueprints(500);
 }
 }
 

@@ -47,9 +47,9 @@ TEST(Finger, BuysFindsBackAndPlays)
         {FrameOfLoadedProfile - FrameOfOpenMenu,
          []
          {
-             GetProfile()->SetSectionUnlocked(GameSection::Missions, true);
-             GetProfile()->SetSectionUnlocked(GameSection::Shop, true);
-             GetProfile()->AddCurrency(Currency::Coins, 30, EarnReason::EndRace); // beside a new player's 100
+             GetProfile()->sections.SetUnlocked(GameSection::Missions, true);
+             GetProfile()->sections.SetUnlocked(GameSection::Shop, true);
+             GetProfile()->wallet.Add(Currency::Coins, 30, EarnReason::EndRace); // beside a new player's 100
          }},
         {0, [] { Tap(CanvasMain, "button_jetpack"); }},
         {40,
@@ -62,9 +62,9 @@ TEST(Finger, BuysFindsBackAndPlays)
         {80,
          []
          {
-             EXPECT_EQ(GetProfile()->GetHealthLevel(), 1);
+             EXPECT_EQ(GetProfile()->jetpacks.GetHealthLevel(), 1);
              EXPECT_EQ(GetBarText(Coins), "70");
-             GetProfile()->AddCurrency(Currency::Coins, 500, EarnReason::EndRace);
+             GetProfile()->wallet.Add(Currency::Coins, 500, EarnReason::EndRace);
          }},
         {200,
          []

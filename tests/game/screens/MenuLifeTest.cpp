@@ -30,7 +30,7 @@ int GetAlpha(ScreenId screen)
 
 TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
 {
-    Play({{0, [] { GetProfile()->AddCurrency(Currency::Coins, 800, EarnReason::EndRace); }},
+    Play({{0, [] { GetProfile()->wallet.Add(Currency::Coins, 800, EarnReason::EndRace); }},
           {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
           {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
           {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
@@ -84,23 +84,23 @@ TEST(MenuLife, ProfileFollowsTheExperienceThatIsShown)
     const auto expect = [](int level)
     {
         const PlayerProfile& profile = *GetProfile();
-        const int start = profile.GetXpThreshold(level - 1);
-        const int way = profile.GetXpThreshold(level) - start;
+        const int start = profile.experience.GetThreshold(level - 1);
+        const int way = profile.experience.GetThreshold(level) - start;
         EXPECT_EQ(GetText(PopupProfile, "bar_xp_value"), std::to_string(level));
         EXPECT_EQ(GetText(PopupProfile, "xp_value"),
-                  std::to_string(profile.GetXp(true) - start) + "/" + std::to_string(way));
+                  std::to_string(profile.experience.Get(true) - start) + "/" + std::to_string(way));
     };
     Play({{0,
            []
            {
                PlayerProfile& profile = *GetProfile();
-               const int gained = profile.GetXpThreshold(3) + 1 - profile.GetXp();
-               profile.AddCurrency(Currency::XP, gained, EarnReason::EndRace);
-               profile.SetDisplayPending(Currency::XP, float(gained));
+               const int gained = profile.experience.GetThreshold(3) + 1 - profile.experience.Get();
+               profile.wallet.Add(Currency::XP, gained, EarnReason::EndRace);
+               profile.wallet.SetUnshown(Currency::XP, float(gained));
                Screens().Open(PopupProfile);
            }},
-          {30, [expect] { expect(GetProfile()->GetXpLevel(true)); }},
-          {31, [] { GetProfile()->SetDisplayPending(Currency::XP, 0); }},
+          {30, [expect] { expect(GetProfile()->experience.GetLevel(true)); }},
+          {31, [] { GetProfile()->wallet.SetUnshown(Currency::XP, 0); }},
           {40, [expect] { expect(4); }}});
 }
 
@@ -115,12 +115,12 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
             EXPECT_EQ(static_cast<const ComponentVisual*>(dot)->visible, isShown);
         };
     };
-    const auto refresh = [] { GetProfile()->AddCurrency(Currency::Coins, 1, EarnReason::EndRace); };
+    const auto refresh = [] { GetProfile()->wallet.Add(Currency::Coins, 1, EarnReason::EndRace); };
     Play({{0,
            [refresh]
            {
                PlayerProfile& profile = *GetProfile();
-               profile.SetSectionUnlocked(GameSection::Factory, true);
+               profile.sections.SetUnlocked(GameSection::Factory, true);
                profile.isOnboardingFinished = true;
                for (const DefEvent& record : GetDefs<DefEvent>())
                {
@@ -136,16 +136,16 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
            [refresh]
            {
                PlayerProfile& profile = *GetProfile();
-               const DefEvent* event = profile.GetCurrentEvent();
+               const DefEvent* event = profile.seasons.GetCurrent();
                for (int i = 0; i < 3; ++i)
-                   profile.SetEventMission(event, i, {.state = SeasonMissionProgress::State::Claimed});
+                   profile.seasons.SetMission(event, i, {.state = SeasonMissionProgress::State::Claimed});
                refresh();
            }},
           {20, expectDot(true)}, // the bonus waits
           {21,
            [refresh]
            {
-               GetProfile()->SetEventRewardClaimed(GetProfile()->GetCurrentEvent(), 3, true);
+               GetProfile()->seasons.SetRewardClaimed(GetProfile()->seasons.GetCurrent(), 3, true);
                refresh();
            }},
           {30, expectDot(false)}});
@@ -160,7 +160,7 @@ TEST(MenuLife, OffersToBeginAnewOnceByItself)
              [&offers](int frame)
              {
                  if (frame == FrameOfLoadedProfile)
-                     GetProfile()->facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+                     GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
                  if (frame == FrameOfOpenMenu + 100)
                      Screens().Open(CanvasShop);
                  if (frame == FrameOfOpenMenu + 150)

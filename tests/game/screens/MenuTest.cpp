@@ -16,16 +16,16 @@ constexpr int MenuIsOpen = 240;
 void ComeFar(PlayerProfile& profile)
 {
     for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.SetSectionUnlocked(GameSection(i), true);
+        profile.sections.SetUnlocked(GameSection(i), true);
     for (int slot = 0; slot < 3; ++slot)
-        profile.UnlockBadgeSlot(slot);
+        profile.badges.UnlockSlot(slot);
     const DefBadge* badge = GetDefs<DefBadge>().GetNearest(0);
-    profile.SetBadgeLevel(badge, 0);
-    profile.EquipBadge(0, badge, false);
-    profile.SetPrestige(7);
-    profile.SpendEnergy(profile.GetEnergy());
-    profile.AdvanceLoginDay();
-    profile.ClaimLoginReward(); // else its popup opens by itself
+    profile.badges.SetLevel(badge, 0);
+    profile.badges.Equip(0, badge, false);
+    profile.story.SetPrestige(7);
+    profile.energy.Spend(profile.energy.Get());
+    profile.calendar.AdvanceDay();
+    profile.calendar.ClaimReward(); // else its popup opens by itself
 }
 
 void ExpectNoPopupIsShown()
@@ -81,12 +81,12 @@ TEST(Menu, HasEveryNameForPlayersWhoHaveComeFar)
                      ComeFar(profile);
                  if (frame == MenuIsOpen)
                  {
-                     EXPECT_TRUE(profile.GetCurrentEvent());
-                     profile.AddCurrency(Currency::XP, 500, EarnReason::EndRace);
-                     profile.SetDisplayPending(Currency::XP, 500);
+                     EXPECT_TRUE(profile.seasons.GetCurrent());
+                     profile.wallet.Add(Currency::XP, 500, EarnReason::EndRace);
+                     profile.wallet.SetUnshown(Currency::XP, 500);
                  }
                  if (frame == MenuIsOpen + 300)
-                     EXPECT_EQ(profile.GetXp(true), profile.GetXp()) << "the bar has shown all of it";
+                     EXPECT_EQ(profile.experience.Get(true), profile.experience.Get()) << "the bar has shown all of it";
              });
 }
 
@@ -101,8 +101,8 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
                        GameScreenManager& screens = GameScreenManager::GetInstance();
                        if (frame == MenuIsOpen)
                        {
-                           coins = profile.GetCurrency(Currency::Coins);
-                           jetpacks = profile.GetNumUnlocked();
+                           coins = profile.wallet.Get(Currency::Coins);
+                           jetpacks = profile.jetpacks.GetNumUnlocked();
                            Inbox::GetInstance().Receive(R"([
                                {"consumed": true, "message": {"title": "Old"}, "rewards": {"gold": 1000}},
                                {"message": {"title": "Sorry", "body": "It was us"},
@@ -111,8 +111,8 @@ TEST(Menu, ShowsAMessageAndGivesWhatCameWithIt)
                        else if (frame == MenuIsOpen + 10)
                        {
                            EXPECT_TRUE(screens.IsOpenOrPending(PopupInfo));
-                           EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins + 50);
-                           EXPECT_EQ(profile.GetNumUnlocked(), jetpacks);
+                           EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins + 50);
+                           EXPECT_EQ(profile.jetpacks.GetNumUnlocked(), jetpacks);
                            screens.Close(PopupInfo);
                        }
                        else if (frame == MenuIsOpen + 40)

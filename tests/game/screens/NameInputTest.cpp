@@ -81,7 +81,7 @@ TEST(ProfileName, KeepsWhatIsLeftOfTheTypedNameWhenThatIsLongEnough)
     {
         return [name, isOpen]
         {
-            EXPECT_EQ(GetProfile()->facts.userName, name);
+            EXPECT_EQ(GetProfile()->identity.name, name);
             EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupProfileName), isOpen);
         };
     };

@@ -17,19 +17,19 @@ void OpenEverything()
 {
     PlayerProfile& profile = *GetProfile();
     profile.isOnboardingFinished = true;
-    profile.facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+    profile.story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
     for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.SetSectionUnlocked(GameSection(i), true);
+        profile.sections.SetUnlocked(GameSection(i), true);
     for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        profile.SetWowMomentLevel(&ride, 0);
+        profile.wowMoments.SetLevel(&ride, 0);
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        profile.SetFactoryBuildingUnlocked(&building, true);
-    profile.AddCurrency(Currency::XP, 20000, EarnReason::LevelRewards);
-    profile.AddCurrency(Currency::Coins, 100000, EarnReason::LevelRewards);
-    profile.AddStickies(500);
-    profile.AddBlueprints(500);
-    profile.RaiseBossRushScore(PressesOfBosses, 1);
-    profile.SetEventCurrency(profile.GetCurrentEvent(), 60);
+        profile.factory.SetUnlocked(&building, true);
+    profile.wallet.Add(Currency::XP, 20000, EarnReason::LevelRewards);
+    profile.wallet.Add(Currency::Coins, 100000, EarnReason::LevelRewards);
+    profile.materials.AddStickies(500);
+    profile.materials.AddBlueprints(500);
+    profile.bossRush.RaiseScore(PressesOfBosses, 1);
+    profile.seasons.SetCurrency(profile.seasons.GetCurrent(), 60);
 }
 
 void PressTwice(ScreenId screen, const char* name)
@@ -45,7 +45,7 @@ int CountRideLevels()
 {
     int levels = 0;
     for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        levels += GetProfile()->GetWowMomentLevel(&ride);
+        levels += GetProfile()->wowMoments.GetLevel(&ride);
     return levels;
 }
 
@@ -53,7 +53,7 @@ int CountBuildingLevels()
 {
     int levels = 0;
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        levels += GetProfile()->GetFactoryBuildingLevel(&building);
+        levels += GetProfile()->factory.GetLevel(&building);
     return levels;
 }
 
@@ -61,12 +61,12 @@ int CountStickers()
 {
     int count = 0;
     for (const DefSticker& sticker : GetDefs<DefSticker>())
-        count += GetProfile()->IsStickerUnlocked(&sticker);
+        count += GetProfile()->album.stickers.IsUnlocked(&sticker);
     return count;
 }
 
 int CountBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::BossRush); }
-int CountClaimedGames() { return GetProfile()->GetCurrency(Currency::Coins); }
+int CountClaimedGames() { return GetProfile()->wallet.Get(Currency::Coins); }
 
 // What two presses in one frame may change once
 struct Purchase

@@ -33,10 +33,10 @@ struct Purchase
     void Choose() const
     {
         PlayerProfile& profile = *GetProfile();
-        profile.SpendCurrency(Currency::Coins, INT_MAX, SpendReason::Revive);
-        profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
-        profile.AddCurrency(Currency::HC, gems, EarnReason::EndRace);
-        profile.SpendEnergy(profile.GetEnergy());
+        profile.wallet.Spend(Currency::Coins, INT_MAX, SpendReason::Revive);
+        profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
+        profile.wallet.Add(Currency::HC, gems, EarnReason::EndRace);
+        profile.energy.Spend(profile.energy.Get());
         GetDeviceStore().outcome = payment;
         GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
         Press(CanvasShop, "pack_pressed", ware);
@@ -53,10 +53,10 @@ struct Purchase
     void Check() const
     {
         const PlayerProfile& profile = *GetProfile();
-        EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins) << ware;
-        EXPECT_EQ(profile.GetCurrency(Currency::HC), gemsAfter) << ware;
-        EXPECT_EQ(profile.GetEnergy(), energy) << ware;
-        EXPECT_EQ(profile.CountUnlockedJetpackSkins(), skins) << ware;
+        EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins) << ware;
+        EXPECT_EQ(profile.wallet.Get(Currency::HC), gemsAfter) << ware;
+        EXPECT_EQ(profile.energy.Get(), energy) << ware;
+        EXPECT_EQ(profile.wardrobe.CountJetpackSkins(), skins) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupReward), coins + energy > 0 || gemsAfter > gems) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupInfo), payment == State::Failed) << ware;
         EXPECT_EQ(Screens().IsOpenOrPending(PopupShopDirect), popup == PopupShopPurchase && coins == 0) << ware;
@@ -110,7 +110,7 @@ TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
                        ShopRequest& request = ShopRequest::GetInstance();
                        if (frame == MenuIsOpen)
                        {
-                           GetProfile()->SpendEnergy(GetProfile()->GetEnergy());
+                           GetProfile()->energy.Spend(GetProfile()->energy.Get());
                            Press(CanvasMain, "play_pressed");
                        }
                        if (frame == MenuIsOpen + ScreenIsOpen)
@@ -140,8 +140,8 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                        {
                        case 0:
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
-                           profile.SpendCurrency(Currency::HC, INT_MAX, SpendReason::Revive);
-                           profile.AddCurrency(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
+                           profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
+                           profile.wallet.Add(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
                            MenuRequest::GetInstance().areSkinsForJetpacks = false;
                            Screens().Open(PopupSkins);
                            break;
@@ -149,9 +149,9 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                        case 2 * ScreenIsOpen: Press(PopupSkins, "buy_pressed"); break;
                        case 4 * ScreenIsOpen: Press(PopupShopPurchase, "buy_pressed"); break;
                        case 6 * ScreenIsOpen - 1:
-                           EXPECT_EQ(profile.GetCurrency(Currency::HC), 7);
-                           EXPECT_TRUE(profile.IsHeroSkinUnlocked(skin));
-                           EXPECT_EQ(profile.GetHeroSkin(), skin);
+                           EXPECT_EQ(profile.wallet.Get(Currency::HC), 7);
+                           EXPECT_TRUE(profile.wardrobe.IsUnlocked(skin));
+                           EXPECT_EQ(profile.wardrobe.GetHeroSkin(), skin);
                            EXPECT_TRUE(Screens().IsOpenOrPending(PopupReward));
                            break;
                        default: break;

@@ -39,9 +39,9 @@ std::string GetBadges()
 {
     std::string ids;
     for (int slot = 0; slot < 3; ++slot)
-        ids +=
-            (GetProfile()->GetBadgeSlot(slot).badge ? GetProfile()->GetBadgeSlot(slot).badge->GetId().CString() : "-") +
-            std::string(slot < 2 ? " " : "");
+        ids += (GetProfile()->badges.GetSlot(slot).badge ? GetProfile()->badges.GetSlot(slot).badge->GetId().CString()
+                                                         : "-") +
+               std::string(slot < 2 ? " " : "");
     return ids;
 }
 }
@@ -52,9 +52,9 @@ TEST(Wardrobe, PutsBadgesIntoThePlaceThatWasChosen)
     {
         GameScreenManager::GetInstance().Close(PopupInfo);
         for (int slot = 0; slot < 3; ++slot)
-            GetProfile()->UnlockBadgeSlot(slot);
+            GetProfile()->badges.UnlockSlot(slot);
         for (const char* id : {"gem_nose", "big_burp"})
-            GetProfile()->SetBadgeLevel(GetDefs<DefBadge>().FindById(id), 0);
+            GetProfile()->badges.SetLevel(GetDefs<DefBadge>().FindById(id), 0);
         GameScreenManager::GetInstance().Open(PopupBadges);
     };
     const auto pressSlot = [](const char* slot) { return [slot] { Press(PopupBadges, "badge_slot_pressed", slot); }; };
@@ -95,13 +95,13 @@ TEST(Wardrobe, SellsTheNextLevelOfABadge)
     {
         PlayerProfile& profile = *GetProfile();
         badge = GetDefs<DefBadge>().FindById("gem_nose");
-        profile.SetBadgeLevel(badge, 0);
+        profile.badges.SetLevel(badge, 0);
         const BadgeUpgrade upgrade(badge);
         ASSERT_EQ(upgrade.materials.size(), 1u);
-        profile.AddCurrency(Currency::Coins, upgrade.price + 7 - profile.GetCurrency(Currency::Coins),
-                            EarnReason::EndRace);
+        profile.wallet.Add(Currency::Coins, upgrade.price + 7 - profile.wallet.Get(Currency::Coins),
+                           EarnReason::EndRace);
         material = upgrade.materials[0].material;
-        profile.AddBadgeMaterial(material, upgrade.materials[0].amount + 1, EarnReason::EndRace);
+        profile.materials.Add(material, upgrade.materials[0].amount + 1, EarnReason::EndRace);
         GameScreenManager::GetInstance().Close(PopupInfo);
         GameScreenManager::GetInstance().Open(PopupBadges);
     };
@@ -112,9 +112,9 @@ TEST(Wardrobe, SellsTheNextLevelOfABadge)
     };
     const auto expectSold = [&]
     {
-        EXPECT_EQ(GetProfile()->GetBadgeLevel(badge), 1);
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), 7);
-        EXPECT_EQ(GetProfile()->GetBadgeMaterial(material), 1);
+        EXPECT_EQ(GetProfile()->badges.GetLevel(badge), 1);
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), 7);
+        EXPECT_EQ(GetProfile()->materials.Get(material), 1);
     };
     PlaySteps({open, [] {}, [] { Press(PopupBadges, "badge_pressed", "gem_nose"); }, [] {}, buyTwice, expectSold});
 }
@@ -124,7 +124,7 @@ TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
     const auto open = []
     {
         GameScreenManager::GetInstance().Close(PopupInfo);
-        GetProfile()->SetHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById("boo"), true);
+        GetProfile()->wardrobe.SetUnlocked(GetDefs<DefHeroSkin>().FindById("boo"), true);
         GameScreenManager::GetInstance().Open(PopupSkins);
     };
     const auto wear = [](const char* skin)
@@ -136,7 +136,7 @@ TEST(Wardrobe, LetsThePlayerTryOnEverythingAndWearWhatIsHis)
         };
     };
     const auto expect = [](const char* skin)
-    { return [skin] { EXPECT_EQ(GetProfile()->GetHeroSkin()->GetId(), skin); }; };
+    { return [skin] { EXPECT_EQ(GetProfile()->wardrobe.GetHeroSkin()->GetId(), skin); }; };
 
     PlaySteps({open, [] {}, wear("wenna"), expect("telmo"), wear("boo"), expect("boo")});
 }
@@ -146,17 +146,17 @@ TEST(Wardrobe, TellsOnceOfSurprisesForHeroesAndForJetpacks)
     const auto open = []
     {
         for (const DefHeroSkin& skin : GetDefs<DefHeroSkin>())
-            GetProfile()->SetHeroSkinUnlocked(&skin, true);
+            GetProfile()->wardrobe.SetUnlocked(&skin, true);
         for (const DefJetpackSkin& skin : GetDefs<DefJetpackSkin>())
-            GetProfile()->SetJetpackSkinUnlocked(&skin, true);
+            GetProfile()->wardrobe.SetUnlocked(&skin, true);
         GameScreenManager::GetInstance().Open(PopupRandomSkinUnlock);
     };
     const auto expect = [](bool isHeroKnown, bool isJetpackKnown, bool isOpen)
     {
         return [=]
         {
-            EXPECT_EQ(GetProfile()->facts.isRandomHeroSkinDiscovered, isHeroKnown);
-            EXPECT_EQ(GetProfile()->facts.isRandomJetpackSkinDiscovered, isJetpackKnown);
+            EXPECT_EQ(GetProfile()->wardrobe.isRandomHeroSkinDiscovered, isHeroKnown);
+            EXPECT_EQ(GetProfile()->wardrobe.isRandomJetpackSkinDiscovered, isJetpackKnown);
             EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupRandomSkinUnlock), isOpen);
         };
     };

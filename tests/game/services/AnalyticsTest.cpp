@@ -70,8 +70,8 @@ protected:
 
 TEST_F(AnalyticsTest, EventsTellHowThePlayerStands)
 {
-    GetProfile()->AddCurrency(Currency::HC, 20, EarnReason::DebugReason);
-    const int gems = GetProfile()->GetCurrency(Currency::HC);
+    GetProfile()->wallet.Add(Currency::HC, 20, EarnReason::DebugReason);
+    const int gems = GetProfile()->wallet.Get(Currency::HC);
     recorder.SendTransaction({"hc", true, 5, "revive"});
     EXPECT_THAT(heard, HasSubstr("zv2_transaction_hc transaction_type=spend reason=revive amount=5 current_coins="));
     EXPECT_THAT(heard, HasSubstr(Format(" current_hc={0} ", gems).CString()));
@@ -114,7 +114,7 @@ TEST_F(AnalyticsTest, RunsAndVisitsAreCountedFromStartToStart)
     next.SendStartRun();
     EXPECT_THAT(heard, HasSubstr("zv2_discovery screen=map count=2 "));
     EXPECT_THAT(heard, HasSubstr(" lab_played_races=2 ")); // one was broken off
-    EXPECT_EQ(GetProfile()->facts.totalPurchases, 1);
+    EXPECT_EQ(GetProfile()->statistics.totalPurchases, 1);
 }
 
 TEST_F(AnalyticsTest, EventsOfTheEngineWaitForTheirFile)

@@ -27,7 +27,7 @@ constexpr float RadiansPerDegree = 0.017453292f;
 bool IsEndOfStory(const GameplayWorld& world)
 {
     return world.GetKind() != RunKind::Endless && world.GetWaves().IsBossFight() &&
-           GetProfile()->facts.storyLabIndex >= GetDefs<DefLab>().GetStoryLabCount() - 1;
+           GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount() - 1;
 }
 
 void SpawnEntity(Controller& controller, const DefAction& action)

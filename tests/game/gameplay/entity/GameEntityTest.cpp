@@ -168,17 +168,17 @@ TEST_F(GameEntityTest, BadgesDrawCoinsAndMakeAGemOfSome)
     for (int i = 0; i < 2; ++i)
     {
         const DefBadge* badge = GetDefs<DefBadge>().FindById(badges[i]);
-        profile.SetBadgeLevel(badge, DefBadge::MaxLevel);
-        profile.EquipBadge(i, badge, false);
+        profile.badges.SetLevel(badge, DefBadge::MaxLevel);
+        profile.badges.Equip(i, badge, false);
     }
-    profile.UpdateGemology();
+    profile.badges.UpdateGemology();
     StartRun();
     ASSERT_GE(StepUntil([this] { return Hero().AcceptsWaves(); }), 0);
     EXPECT_TRUE(fly());
 
     const DefEntity* gem = GetDefs<DefEntity>().FindById("gem");
     int gems = 0;
-    for (int i = 0; i < 2 * profile.GetGemologyTarget(); ++i)
+    for (int i = 0; i < 2 * profile.badges.GetGemologyTarget(); ++i)
         gems += Add("coin").GetDefinition() == gem;
     EXPECT_EQ(gems, 2);
 }

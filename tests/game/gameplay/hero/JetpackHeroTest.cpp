@@ -223,14 +223,14 @@ TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
 TEST_F(JetpackHeroTest, RandomJetpackIsAnotherThatThePlayerOwns)
 {
     const DefJetpackSkin* const random = GetDefs<DefJetpackSkin>().FindById("random");
-    GetProfile()->SetJetpackSkin(random);
+    GetProfile()->wardrobe.SetJetpackSkin(random);
     for (int run = 0; run < 5; ++run)
     {
         StartRun();
         const DefJetpackSkin* const drawn = Hero().GetJetpackSkin();
         EXPECT_NE(drawn, random);
-        EXPECT_TRUE(GetProfile()->IsJetpackSkinUnlocked(drawn));
-        EXPECT_EQ(GetProfile()->GetLastRandomJetpackSkin(), drawn);
+        EXPECT_TRUE(GetProfile()->wardrobe.IsUnlocked(drawn));
+        EXPECT_EQ(GetProfile()->wardrobe.GetLastRandomJetpackSkin(), drawn);
     }
 }
 
@@ -243,7 +243,7 @@ TEST_F(JetpackHeroTest, ExhaustLastsAsLongAsTheJetpackBurns)
         {"texture_height": "height_tiled", "scale": 1, "tiled_fadeout_time": 0.5,
          "entity": "00000000-0000-0000-0000-0000000000e1"}]}]})",
                                        siphon->GetGuid().ToString()));
-    GetProfile()->SetJetpackSkin(siphon);
+    GetProfile()->wardrobe.SetJetpackSkin(siphon);
     StartRun();
     Fly();
     EXPECT_EQ(CountEntities("fish"), 0);

@@ -238,17 +238,17 @@ TEST_F(MissionsServiceTest, CountsForTheOpenMissionsOfTheSeason)
                                    {"value": {"mission": "{2}"}}, {"value": {"mission": "{1}"}}]}]})",
                       100 * Day - Day / 2, GuidOf<DefSeasonMission>("fall"), GuidOf<DefSeasonMission>("pop")));
     PlayerProfile& profile = *GetProfile();
-    profile.SetSectionUnlocked(GameSection::Factory, true);
-    const DefEvent* season = profile.GetCurrentEvent();
+    profile.sections.SetUnlocked(GameSection::Factory, true);
+    const DefEvent* season = profile.seasons.GetCurrent();
     ASSERT_TRUE(season);
-    ASSERT_EQ(profile.GetEventDay(season), 2);
+    ASSERT_EQ(profile.seasons.GetDay(season), 2);
 
     service.ReportEvent(MissionType::Revive);
     service.BeginRun({.gameMode = &GetDefs<DefGameMode>()[0]});
     service.ReportEntityDestroyed(GetDefs<DefEntity>()[0]);
-    EXPECT_EQ(profile.GetEventMission(season, 0).progress, 1);
-    EXPECT_EQ(profile.GetEventMission(season, 1).state, SeasonMissionProgress::State::Completed);
-    EXPECT_EQ(profile.GetEventMission(season, 2).progress, 0) << "it opens tomorrow";
+    EXPECT_EQ(profile.seasons.GetMission(season, 0).progress, 1);
+    EXPECT_EQ(profile.seasons.GetMission(season, 1).state, SeasonMissionProgress::State::Completed);
+    EXPECT_EQ(profile.seasons.GetMission(season, 2).progress, 0) << "it opens tomorrow";
 }
 
 TEST_F(MissionsServiceTest, AClockThatWasAheadStopsNoDay)

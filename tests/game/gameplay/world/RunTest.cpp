@@ -49,7 +49,7 @@ TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
     EXPECT_LE(Count(first, [](const PlayedRun& run) { return run.isWon; }), Runs / 2);
 
     RunSeries upgraded(InFirstLab);
-    upgraded.onStart = [] { GetProfile()->SetUpgradeLevels(1, 2); };
+    upgraded.onStart = [] { GetProfile()->jetpacks.SetUpgradeLevels(1, 2); };
     EXPECT_GE(Count(upgraded.Play(4), [](const PlayedRun& run) { return run.isWon; }), 3);
 }
 
@@ -68,7 +68,7 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
     int bossKudos = 0;
     series.onStart = [&]
     {
-        GetProfile()->SetUpgradeLevels(15, 13);
+        GetProfile()->jetpacks.SetUpgradeLevels(15, 13);
         bossKudos = GetDefs<DefLab>().GetStoryLab(0)->bossKudos;
     };
     series.onPlaying = [&]
@@ -108,7 +108,7 @@ TEST(Run, GivesAPowerupForItsTimeAndMoreForWhatItBrings)
         const DefPowerup* magnet = GetDefs<DefPowerup>().FindById("magnet");
         if (world.GetRunTime() < 1)
             return;
-        GetProfile()->SetPowerupLevel(magnet, 3);
+        GetProfile()->powerups.SetLevel(magnet, 3);
         powerups.Give(magnet);
         ASSERT_EQ(powerups.GetActive(), magnet);
         EXPECT_FLOAT_EQ(powerups.GetDuration(), magnet->duration + 3 * magnet->extraDurationPerUpgrade);
@@ -308,7 +308,7 @@ TEST(Run, EndsByTheRulesOfEachGameMode)
 TEST(Run, NeverStandsStillInEndless)
 {
     RunSeries series([](int) { return RunRequest{.kind = RunKind::Endless, .seed = 7}; });
-    series.onStart = [] { GetProfile()->facts.storyLabIndex = 5; };
+    series.onStart = [] { GetProfile()->story.labIndex = 5; };
     std::set<const DefLab*> labs;
     int waves = 0;
     int framesOfWave = 0;
@@ -337,26 +337,26 @@ TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
     series.onStart = [&]
     {
         GetProfile()->SetSaveAllowed(true);
-        coins = GetProfile()->GetCurrency(Currency::Coins);
+        coins = GetProfile()->wallet.Get(Currency::Coins);
         EXPECT_EQ(coins, GetMetaTables()->xpLevels[0].rewards[0].amount) << "everybody has reached the first level";
-        tokens = GetProfile()->GetGachaTokens();
-        level = GetProfile()->GetXpLevel();
+        tokens = GetProfile()->research.GetTokens();
+        level = GetProfile()->experience.GetLevel();
     };
     series.onEnded = [&]
     {
         GameplayController::GetInstance()->End(GameplayController::EndReason::Win); // too late
         coins += RunResults::GetInstance().coins;
-        for (; level < GetProfile()->GetXpLevel(); ++level)
+        for (; level < GetProfile()->experience.GetLevel(); ++level)
         {
             const Reward& reward = GetMetaTables()->xpLevels[size_t(level)].rewards[0];
             coins += reward.type == RewardType::Gold ? reward.amount : 0;
             tokens += reward.type == RewardType::GachaToken ? reward.amount : 0;
         }
-        EXPECT_EQ(GetProfile()->GetGachaTokens(), tokens);
-        EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), coins);
+        EXPECT_EQ(GetProfile()->research.GetTokens(), tokens);
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins);
         PlayerProfile saved;
         saved.Load(GetProfile()->GetSlot(), false);
-        EXPECT_EQ(saved.GetCurrency(Currency::Coins), coins);
+        EXPECT_EQ(saved.wallet.Get(Currency::Coins), coins);
     };
     series.Play(3);
     EXPECT_GT(level, 1);

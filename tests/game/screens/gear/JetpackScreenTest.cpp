@@ -8,11 +8,11 @@ namespace
 void ExpectOwned(int coins, int gems, int health, int attack, int jetpacks)
 {
     const PlayerProfile& profile = *GetProfile();
-    EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins);
-    EXPECT_EQ(profile.GetCurrency(Currency::HC), gems);
-    EXPECT_EQ(profile.GetHealthLevel(), health);
-    EXPECT_EQ(profile.GetCannonLevel(), attack);
-    EXPECT_EQ(profile.GetNumPurchased(), jetpacks);
+    EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins);
+    EXPECT_EQ(profile.wallet.Get(Currency::HC), gems);
+    EXPECT_EQ(profile.jetpacks.GetHealthLevel(), health);
+    EXPECT_EQ(profile.jetpacks.GetCannonLevel(), attack);
+    EXPECT_EQ(profile.jetpacks.GetNumPurchased(), jetpacks);
 }
 
 GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
@@ -25,10 +25,10 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
          []
          {
              PlayerProfile& profile = *GetProfile();
-             profile.AddCurrency(Currency::Coins, 130 - profile.GetCurrency(Currency::Coins), EarnReason::EndRace);
-             profile.AddCurrency(Currency::HC, 20, EarnReason::EndRace);
-             profile.RaiseKudos(900);
-             profile.SetNumUnlocked(2);
+             profile.wallet.Add(Currency::Coins, 130 - profile.wallet.Get(Currency::Coins), EarnReason::EndRace);
+             profile.wallet.Add(Currency::HC, 20, EarnReason::EndRace);
+             profile.jetpacks.RaiseKudos(900);
+             profile.jetpacks.SetNumUnlocked(2);
          }},
         {0, [] { Screens().Open(PopupJetpack); }},
         {10, [] { Press(PopupJetpack, "stat_health.button_upgrade"); }},

@@ -26,9 +26,9 @@ TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
          [&]
          {
              PlayerProfile& profile = *GetProfile();
-             profile.AddCurrency(Currency::Coins, getTerms(0).price + getTerms(1).price, EarnReason::LevelRewards);
-             profile.AddPowerupCards(getMagnet(), getTerms(0).cards + getTerms(1).cards);
-             profile.AddGachaTokens(1, EarnReason::LevelRewards);
+             profile.wallet.Add(Currency::Coins, getTerms(0).price + getTerms(1).price, EarnReason::LevelRewards);
+             profile.powerups.AddCards(getMagnet(), getTerms(0).cards + getTerms(1).cards);
+             profile.research.AddTokens(1, EarnReason::LevelRewards);
              GameScreenManager::GetInstance().Open(CanvasPowerup);
          }},
         {40, [] { Press(CanvasPowerup, "button_magnet"); }},
@@ -41,9 +41,9 @@ TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
         {80,
          [&]
          {
-             EXPECT_EQ(GetProfile()->GetPowerupLevel(getMagnet()), 1);
-             EXPECT_EQ(GetProfile()->GetPowerupCards(getMagnet()), getTerms(1).cards);
-             EXPECT_EQ(GetProfile()->GetSpentCurrency(Currency::Coins), getTerms(0).price);
+             EXPECT_EQ(GetProfile()->powerups.GetLevel(getMagnet()), 1);
+             EXPECT_EQ(GetProfile()->powerups.GetCards(getMagnet()), getTerms(1).cards);
+             EXPECT_EQ(GetProfile()->wallet.GetSpent(Currency::Coins), getTerms(0).price);
              goBack();
          }},
         {300,
@@ -61,7 +61,7 @@ TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
         {350,
          [&]
          {
-             EXPECT_EQ(GetProfile()->GetGachaTokens(), 0);
+             EXPECT_EQ(GetProfile()->research.GetTokens(), 0);
              EXPECT_TRUE(isOpen(PopupReward));
          }},
     });

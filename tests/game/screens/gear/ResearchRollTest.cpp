@@ -34,7 +34,7 @@ protected:
     {
         int cards = 0;
         for (const PowerupMeta& row : GetMetaTables()->powerups)
-            cards += GetProfile()->GetPowerupCards(row.powerup.Get());
+            cards += GetProfile()->powerups.GetCards(row.powerup.Get());
         return cards;
     }
 
@@ -45,11 +45,11 @@ protected:
 TEST_F(ResearchRollTest, GivesWhatItShowsForItsPrice)
 {
     PlayerProfile& profile = *GetProfile();
-    profile.AddGachaTokens(7, EarnReason::LevelRewards);
-    const int coins = profile.GetCurrency(Currency::Coins);
+    profile.research.AddTokens(7, EarnReason::LevelRewards);
+    const int coins = profile.wallet.Get(Currency::Coins);
     ASSERT_TRUE(ResearchRoll::Research(true));
-    EXPECT_EQ(profile.GetGachaTokens(), 2);
-    EXPECT_EQ(profile.GetGachaPlays(), 5);
+    EXPECT_EQ(profile.research.GetTokens(), 2);
+    EXPECT_EQ(profile.research.GetPlays(), 5);
 
     const RewardBundle& bundle = *queue.GetFirst();
     int shownCards = 0;
@@ -63,18 +63,18 @@ TEST_F(ResearchRollTest, GivesWhatItShowsForItsPrice)
     EXPECT_TRUE(bundle.isBulk);
     EXPECT_GT(shownCards, 0);
     EXPECT_EQ(CountCards(), shownCards);
-    EXPECT_EQ(profile.GetCurrency(Currency::Coins), coins + bundle.rewards[0].amount);
+    EXPECT_EQ(profile.wallet.Get(Currency::Coins), coins + bundle.rewards[0].amount);
 
     EXPECT_FALSE(ResearchRoll::Research(true)) << "two tubes are too few";
-    EXPECT_EQ(profile.GetGachaTokens(), 2);
+    EXPECT_EQ(profile.research.GetTokens(), 2);
 }
 
 TEST_F(ResearchRollTest, SellsWhatAScriptHasPrepared)
 {
-    GetProfile()->AddGachaTokens(1, EarnReason::LevelRewards);
+    GetProfile()->research.AddTokens(1, EarnReason::LevelRewards);
     queue.AddReward(queue.AddBundle(RewardSource::Research), {RewardType::Powerup, "magnet", 3});
     EXPECT_TRUE(ResearchRoll::Research(false));
-    EXPECT_EQ(GetProfile()->GetGachaTokens(), 0);
+    EXPECT_EQ(GetProfile()->research.GetTokens(), 0);
     EXPECT_EQ(queue.CountBundles(RewardSource::Research), 1);
     EXPECT_EQ(CountCards(), 3);
 }
@@ -83,11 +83,11 @@ TEST_F(ResearchRollTest, FindsALegendaryCardForWhoeverWaitedLong)
 {
     PlayerProfile& profile = *GetProfile();
     for (int i = 0; i < GetMetaTables()->gachaRarities[size_t(PowerupRarity::Legendary)].pityLimit; ++i)
-        profile.IncrementRarityCounter(PowerupRarity::Legendary);
+        profile.research.IncrementRarityCounter(PowerupRarity::Legendary);
     for (int i = 0; i < 8; ++i)
-        profile.IncrementGachaPlays();
-    profile.AddGachaTokens(1, EarnReason::LevelRewards);
+        profile.research.IncrementPlays();
+    profile.research.AddTokens(1, EarnReason::LevelRewards);
     ASSERT_TRUE(ResearchRoll::Research(false));
-    EXPECT_GE(profile.GetPowerupLevel(GetDefs<DefPowerup>().FindById("cap_rain")), 0);
-    EXPECT_LT(profile.GetRarityCounter(PowerupRarity::Legendary), GetMetaTables()->research.draws);
+    EXPECT_GE(profile.powerups.GetLevel(GetDefs<DefPowerup>().FindById("cap_rain")), 0);
+    EXPECT_LT(profile.research.GetRarityCounter(PowerupRarity::Legendary), GetMetaTables()->research.draws);
 }

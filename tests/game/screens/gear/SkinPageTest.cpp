@@ -37,7 +37,7 @@ protected:
     void Unlock(std::initializer_list<const char*> ids) const
     {
         for (const char* id : ids)
-            GetProfile()->SetHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById(id), true);
+            GetProfile()->wardrobe.SetUnlocked(GetDefs<DefHeroSkin>().FindById(id), true);
     }
 
     SkinPage page{SkinPage::Heroes};
@@ -73,5 +73,5 @@ TEST_F(SkinPageTest, OffersASurpriseToWhoHasFiveSkins)
     page.Toggle(SkinRarity::Uncommon);
     EXPECT_EQ(List(), "telmo osric");
     EXPECT_TRUE(page.WearSelected());
-    EXPECT_EQ(GetProfile()->GetHeroSkin()->GetId(), "random");
+    EXPECT_EQ(GetProfile()->wardrobe.GetHeroSkin()->GetId(), "random");
 }

@@ -34,8 +34,8 @@ TEST(GameModes, OpenAsThePlayerGetsThere)
            []
            {
                PlayerProfile& profile = *GetProfile();
-               profile.SetSectionUnlocked(GameSection::Endless, true);
-               profile.facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+               profile.sections.SetUnlocked(GameSection::Endless, true);
+               profile.story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
                GameScreenManager::GetInstance().Open(CanvasGameModes);
            }},
           {90, []

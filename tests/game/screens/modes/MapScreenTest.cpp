@@ -26,7 +26,7 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
     Play({{0,
            []
            {
-               GetProfile()->facts.storyLabIndex = 1;
+               GetProfile()->story.labIndex = 1;
                GetProfile()->isOnboardingFinished = true;
                MenuRequest::GetInstance().isLabUnlockShown = true;
                GameScreenManager::GetInstance().Open(CanvasMap);
@@ -50,7 +50,7 @@ TEST(Map, EndsTheStoryAfterTheLastLaboratory)
     Play({{0,
            []
            {
-               GetProfile()->facts.storyLabIndex = GetDefs<DefLab>().GetStoryLabCount();
+               GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
                MenuRequest::GetInstance().isStoryCompleted = true;
                GameScreenManager::GetInstance().Open(CanvasMap);
            }},

@@ -13,20 +13,20 @@ TEST(DailyLoginScreen, PaysOnceADayAndReplacesASkinThatThePlayerHas)
          []
          {
              GetMetaTables()->dailyLoginRewards[0] = {RewardType::SkinHero, "osric", 0};
-             GetProfile()->SetHeroSkinUnlocked(GetDefs<DefHeroSkin>().FindById("osric"), true);
+             GetProfile()->wardrobe.SetUnlocked(GetDefs<DefHeroSkin>().FindById("osric"), true);
              GameScreenManager::GetInstance().Open(PopupDailyLogin);
          }},
         {10,
          [&coins]
          {
-             coins = GetProfile()->GetCurrency(Currency::Coins);
+             coins = GetProfile()->wallet.Get(Currency::Coins);
              Press(PopupDailyLogin, "button_claim");
              Press(PopupDailyLogin, "button_claim");
          }},
         {15,
          [&coins]
          {
-             EXPECT_EQ(GetProfile()->GetCurrency(Currency::Coins), coins + 2000);
+             EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), coins + 2000);
              EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupReward));
          }},
     };

@@ -23,54 +23,54 @@ TEST(Missions, GiveTheirRewardThenEachNewLevelAndThenWayToTheNext)
     const RewardBundle* last = nullptr;
 
     const FailForMissingNames check;
-    GameRun().Play(End,
-                   [&](int frame)
-                   {
-                       if (frame < MenuIsOpen)
-                           return;
-                       GameScreenManager& screens = GameScreenManager::GetInstance();
-                       PlayerProfile& profile = *GetProfile();
-                       const MissionSlot& slot = profile.missions.slots[Hard];
-                       const auto press = [](ScreenId screen, const char* event, const char* userData = "")
-                       {
-                           ScreenFlow& flow = ScreenFlow::GetInstance();
-                           flow.PostEvent(
-                               {.layout = flow.GetLayout(screen), .name = event, .inheritedUserData = userData});
-                       };
-                       if (frame == MenuIsOpen)
-                       {
-                           profile.AddCurrency(Currency::XP, 45, EarnReason::EndRace); // almost a level
-                           claimed = slot.mission.Get();
-                           screens.Open(CanvasMission);
-                       }
-                       else if (frame == MenuIsOpen + 30)
-                           press(CanvasMission, "claim_pressed", "2"); // nothing to claim yet
-                       else if (frame == MenuIsOpen + 40)
-                       {
-                           EXPECT_EQ(profile.missions.claims[Hard], 0);
-                           MissionsService::GetInstance()->AddProgress(Hard, 1000);
-                       }
-                       else if (frame == MenuIsOpen + 50 || frame == MenuIsOpen + 52)
-                           press(CanvasMission, "claim_pressed", "2");
-                       const RewardBundle* bundle = RewardQueue::GetInstance()->GetFirst();
-                       if (bundle && screens.IsOpenOrPending(PopupReward))
-                       {
-                           if (std::exchange(last, bundle) != bundle)
-                               shown.push_back(bundle->source);
-                           if (frame % 10 == 0)
-                               press(PopupReward, "reward_pressed");
-                       }
-                       if (frame == End)
-                       {
-                           EXPECT_EQ(profile.missions.claims[Hard], 1);
-                           EXPECT_TRUE(slot.mission);
-                           EXPECT_NE(slot.mission, claimed);
-                           EXPECT_EQ(slot.state, MissionSlot::State::InProgress);
-                           EXPECT_EQ(profile.GetXpLevel(), 3);
-                           EXPECT_EQ(profile.GetXp(true), profile.GetXp()) << "the bar has shown all of it";
-                           EXPECT_FALSE(UserInterfaceManager::GetInstance().GetInputRestriction());
-                       }
-                   });
+    GameRun().Play(
+        End,
+        [&](int frame)
+        {
+            if (frame < MenuIsOpen)
+                return;
+            GameScreenManager& screens = GameScreenManager::GetInstance();
+            PlayerProfile& profile = *GetProfile();
+            const MissionSlot& slot = profile.missions.slots[Hard];
+            const auto press = [](ScreenId screen, const char* event, const char* userData = "")
+            {
+                ScreenFlow& flow = ScreenFlow::GetInstance();
+                flow.PostEvent({.layout = flow.GetLayout(screen), .name = event, .inheritedUserData = userData});
+            };
+            if (frame == MenuIsOpen)
+            {
+                profile.wallet.Add(Currency::XP, 45, EarnReason::EndRace); // almost a level
+                claimed = slot.mission.Get();
+                screens.Open(CanvasMission);
+            }
+            else if (frame == MenuIsOpen + 30)
+                press(CanvasMission, "claim_pressed", "2"); // nothing to claim yet
+            else if (frame == MenuIsOpen + 40)
+            {
+                EXPECT_EQ(profile.missions.claims[Hard], 0);
+                MissionsService::GetInstance()->AddProgress(Hard, 1000);
+            }
+            else if (frame == MenuIsOpen + 50 || frame == MenuIsOpen + 52)
+                press(CanvasMission, "claim_pressed", "2");
+            const RewardBundle* bundle = RewardQueue::GetInstance()->GetFirst();
+            if (bundle && screens.IsOpenOrPending(PopupReward))
+            {
+                if (std::exchange(last, bundle) != bundle)
+                    shown.push_back(bundle->source);
+                if (frame % 10 == 0)
+                    press(PopupReward, "reward_pressed");
+            }
+            if (frame == End)
+            {
+                EXPECT_EQ(profile.missions.claims[Hard], 1);
+                EXPECT_TRUE(slot.mission);
+                EXPECT_NE(slot.mission, claimed);
+                EXPECT_EQ(slot.state, MissionSlot::State::InProgress);
+                EXPECT_EQ(profile.experience.GetLevel(), 3);
+                EXPECT_EQ(profile.experience.Get(true), profile.experience.Get()) << "the bar has shown all of it";
+                EXPECT_FALSE(UserInterfaceManager::GetInstance().GetInputRestriction());
+            }
+        });
     EXPECT_EQ(shown, (std::vector{RewardSource::Mission, RewardSource::LevelUp, RewardSource::LevelUp}));
 }
 

@@ -23,7 +23,7 @@ TEST(TrophiesPopup, ShowsTheOneAskedForOnceAndThenTheFirstThatIsWon)
         {0,
          [&open]
          {
-             GetProfile()->SetTrophyUnlocked(GetDefs<DefTrophy>().FindById("missions_10"), true);
+             GetProfile()->identity.trophies.Set(GetDefs<DefTrophy>().FindById("missions_10"), true);
              MenuRequest::GetInstance().trophy = "coins_5000";
              open();
          }},

@@ -146,7 +146,7 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
         const JetpackHero* hero = Runs().IsRunning() ? World().GetHeroController() : nullptr;
         if (step == Start && frame > FrameOfOpenMenu + 300)
         {
-            profile.AddCurrency(Currency::HC, Gems - profile.GetCurrency(Currency::HC), EarnReason());
+            profile.wallet.Add(Currency::HC, Gems - profile.wallet.Get(Currency::HC), EarnReason());
             World().GetHero()->SetHealth(0);
             goTo(FirstDeath, frame);
         }
@@ -158,9 +158,9 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
         }
         else if (step == Refilled && hero && hero->GetState() == JetpackHero::State::Flying && frame > since + 120)
         {
-            EXPECT_EQ(profile.GetCurrency(Currency::HC), Gems - GetMetaTables()->GetReviveCost(0))
+            EXPECT_EQ(profile.wallet.Get(Currency::HC), Gems - GetMetaTables()->GetReviveCost(0))
                 << "two presses in a frame pay once";
-            profile.SpendCurrency(Currency::HC, Gems, SpendReason::Revive);
+            profile.wallet.Spend(Currency::HC, Gems, SpendReason::Revive);
             World().GetHero()->SetHealth(0);
             goTo(SecondDeath, frame);
         }

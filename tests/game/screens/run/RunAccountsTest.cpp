@@ -31,7 +31,7 @@ public:
         if (frame == FrameOfOpenMenu)
         {
             GetProfile()->SetSaveAllowed(true);
-            GetProfile()->AddCurrency(Currency::HC, 500, EarnReason());
+            GetProfile()->wallet.Add(Currency::HC, 500, EarnReason());
             runs.onEnded.Add({this, &RestlessPlayer::Check});
             RewardQueue::GetInstance()->onGranted.Add({this, &RestlessPlayer::AddReward});
         }
@@ -49,8 +49,8 @@ public:
         else if (!runs.IsStarting() && Draw(60) == 0)
         {
             revives = 0;
-            coins = GetProfile()->GetCurrency(Currency::Coins);
-            gems = GetProfile()->GetCurrency(Currency::HC);
+            coins = GetProfile()->wallet.Get(Currency::Coins);
+            gems = GetProfile()->wallet.Get(Currency::HC);
             runs.StartRun({.kind = Draw(3) == 0 ? RunKind::Endless : RunKind::Story});
         }
     }
@@ -114,8 +114,8 @@ private:
         saved.Load(GetProfile()->GetSlot(), false);
         for (const PlayerProfile* profile : {GetProfile(), &saved})
         {
-            EXPECT_EQ(profile->GetCurrency(Currency::Coins), coins) << "run " << endedRuns;
-            EXPECT_EQ(profile->GetCurrency(Currency::HC), gems) << "run " << endedRuns << ", refills " << revives;
+            EXPECT_EQ(profile->wallet.Get(Currency::Coins), coins) << "run " << endedRuns;
+            EXPECT_EQ(profile->wallet.Get(Currency::HC), gems) << "run " << endedRuns << ", refills " << revives;
         }
         ++endedRuns;
         wonCoins += isPaid ? RunResults::GetInstance().coins : 0;

@@ -1,60 +1,23 @@
 #pragma once
 
-#include "game/defs/DefBadge.h"
-#include "game/defs/DefFactory.h"
-#include "game/defs/DefPowerup.h"
-#include "game/defs/DefWowMoment.h"
+#include "game/profile/parts/ProfileFields.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Tavrel
 {
-
-// How far a player has come with one thing, as his saved game keeps it. A level of -1 is not owned.
+// How far a player has come with one thing. A level of -1 is not owned.
 template <typename T>
 struct Progress
 {
+    static constexpr int MaxLevel = 9; // of everything that can be upgraded but jetpacks
     using Record = T;
 
     bool IsOwned() const { return level >= 0; }
+    bool CanRise() const { return IsOwned() && level < MaxLevel; }
 
     DefRef<T> record;
     int level = -1;
-};
-
-struct PowerupProgress : Progress<DefPowerup>
-{
-    void Bind(JsonSerializer& json);
-
-    int cards = 0;
-    bool isDiscovered = false;
-};
-
-struct WowMomentProgress : Progress<DefWowMoment>
-{
-    void Bind(JsonSerializer& json);
-
-    bool isDiscovered = false;
-    int uses = 0;
-};
-
-struct BadgeProgress : Progress<DefBadge>
-{
-    void Bind(JsonSerializer& json);
-
-    bool isDiscovered = false;
-    bool isTried = false;
-};
-
-struct BuildingProgress : Progress<DefFactoryBuilding>
-{
-    void Bind(JsonSerializer& json);
-    uint32_t GetSecondsSinceCollect(int64_t now) const { return uint32_t(now - lastCollect); }
-
-    bool isUnlocked = true;
-    bool isDiscovered = false;
-    int64_t lastCollect = 0; // seconds since 1970
 };
 
 // The player's progress with all things of one kind, in the order in which he came to them.
@@ -71,6 +34,12 @@ public:
         return found == entries.end() ? nullptr : &*found;
     }
     Entry* Find(const Record* record) { return const_cast<Entry*>(std::as_const(*this).Find(record)); }
+    const Entry& Get(const Record* record) const // an empty one for what the player doesn't have
+    {
+        static const Entry none;
+        const Entry* entry = Find(record);
+        return entry ? *entry : none;
+    }
     Entry& FindOrAdd(const Record* record)
     {
         if (Entry* known = Find(record))
@@ -80,15 +49,20 @@ public:
         return entry;
     }
 
-    int GetLevel(const Record* record) const
+    int GetLevel(const Record* record) const { return Get(record).level; }
+    void SetLevel(const Record* record, int level)
     {
-        const Entry* entry = Find(record);
-        return entry ? entry->level : -1;
+        if (record)
+            FindOrAdd(record).level = level;
     }
-    void SetLevel(const Record* record, int level) { FindOrAdd(record).level = level; }
     int CountOwned() const
     {
         return int(std::count_if(entries.begin(), entries.end(), [](const Entry& entry) { return entry.IsOwned(); }));
+    }
+    void UnlockAll() // of those that the player has met
+    {
+        for (Entry& entry : entries)
+            entry.level = std::max(entry.level, 0);
     }
 
     void Clear() { entries.clear(); }
@@ -102,16 +76,16 @@ public:
         json.List(key, entries);
         std::erase_if(entries, [](const Entry& entry) { return !entry.record; });
     }
+    void Merge(const ProgressList& others, const MergeTerms& terms)
+    {
+        for (const Entry& other : others)
+            if (Entry* known = Find(other.record.Get()))
+                MergeFields(*known, other, terms);
+            else
+                entries.push_back(other);
+    }
 
 private:
     std::vector<Entry> entries;
 };
-
-void AddCards(ProgressList<PowerupProgress>& powerups, const DefPowerup* powerup, int count); // or takes them away
-
-// A building that the player gets begins to fill now.
-void SetBuildingLevel(ProgressList<BuildingProgress>& buildings, const DefFactoryBuilding* building, int level,
-                      int64_t now);
-// After the clock was set back; true when something changed.
-bool ClampCollectTimes(ProgressList<BuildingProgress>& buildings, int64_t now);
 }

@@ -4,6 +4,7 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSticker.h"
 #include "game/defs/DefWowMoment.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -79,7 +80,7 @@ public:
                     Set(&record, true);
     }
 
-    void Merge(const UnlockList& other) // what either has is unlocked
+    void Merge(const UnlockList& other, const MergeTerms&) // what either has is unlocked
     {
         for (const Entry& entry : other)
             if (entry.isUnlocked || Find(entry.record.Get()) == entries.end())

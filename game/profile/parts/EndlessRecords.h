@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/profile/parts/ProfileFields.h"
+
+namespace Tavrel
+{
+// What the player has reached in endless runs, and the menus' news about them.
+class EndlessRecords
+{
+public:
+    void ListFields(ProfileFields<EndlessRecords>& fields);
+
+    int GetHighscore() const { return highscore; }
+    void RaiseHighscore(int score) { highscore = std::max(highscore, score); }
+
+    int played = 0;
+    int defeatedPinatas = 0;
+    int defeatedElites = 0;
+    int defeatedMinibosses = 0;
+    int defeatedBosses = 0;
+
+    int lastLabChecked = 0; // for new waves
+    bool isNotificationPending = false;
+    bool isLeaderboardDiscovered = false;
+
+private:
+    int highscore = 0;
+};
+}

@@ -1,0 +1,69 @@
+#include "game/profile/parts/Energy.h"
+
+#include "game/defs/MetaTables.h"
+
+namespace Tavrel
+{
+void Energy::ListFields(ProfileFields<Energy>& fields)
+{
+    fields.Add("energy", &Energy::amount, Merge::Local);
+    fields.Add("energy_time", &Energy::time, Merge::Local);
+}
+
+int Energy::GetMost() { return GetMetaTables()->energy.max; }
+
+void Energy::Refill()
+{
+    const EnergyMeta& meta = GetMetaTables()->energy;
+    const int64_t interval = int64_t(meta.refillMinutes) * 60;
+    if (time == 0 || time > profile->Now()) // never set, or the clock was set back
+        time = profile->Now();
+    if (IsFull() || interval <= 0)
+        return;
+    const int64_t intervals = (profile->Now() - time) / interval;
+    if (intervals <= 0)
+        return;
+    time += intervals * interval;
+    amount = int(std::clamp<int64_t>(Get() + intervals * meta.unitsPerRefill, 0, meta.max));
+    profile->RequestSave();
+}
+
+void Energy::Add(int units, EarnReason reason)
+{
+    profile->ReportEarned("energy", units, reason);
+    amount.Add(units);
+}
+
+void Energy::Spend(int units) { Take(units, SpendReason::StartRunArcade); }
+
+void Energy::SpendForRun() { Take(GetMetaTables()->energy.runCost, SpendReason::StartRun); }
+
+void Energy::Take(int units, SpendReason reason)
+{
+    if (IsFull())
+        time = profile->Now(); // the refill begins here
+    profile->ReportSpent("energy", units, reason);
+    amount.Add(-units);
+    profile->RequestSave();
+}
+
+int64_t Energy::SecondsUntilNext() const
+{
+    return (time ? time - profile->Now() : 0) + int64_t(GetMetaTables()->energy.refillMinutes) * 60;
+}
+
+int64_t Energy::SecondsUntilFull() const
+{
+    const int64_t next = SecondsUntilNext();
+    if (story->labIndex == 0 || IsFull() || next <= 0)
+        return 0;
+    const EnergyMeta& meta = GetMetaTables()->energy;
+    return next + int64_t(meta.refillMinutes) * 60 * (meta.max - Get() - 1);
+}
+
+void Energy::BeginPrestige()
+{
+    amount = 0;
+    time = profile->Now();
+}
+}

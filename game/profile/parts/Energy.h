@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/profile/MaskedInt.h"
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/StoryProgress.h"
+
+namespace Tavrel
+{
+// What runs cost; it comes back with time.
+class Energy
+{
+public:
+    Energy(ProfileContext& profile, const StoryProgress& story) : profile(profile), story(story), time(profile.Now()) {}
+    void ListFields(ProfileFields<Energy>& fields);
+
+    int Get() const { return amount; }
+    static int GetMost();
+    bool IsFull() const { return Get() >= GetMost(); }
+    void Refill(); // by the clock; saves when there is more
+    void Add(int units, EarnReason reason);
+    void Set(int units) { amount = units; }
+    void Spend(int units); // saves
+    void SpendForRun();    // saves
+    int64_t SecondsUntilNext() const;
+    int64_t SecondsUntilFull() const;
+
+    void BeginPrestige();
+
+private:
+    void Take(int units, SpendReason reason);
+
+    Neighbour<ProfileContext> profile;
+    Neighbour<const StoryProgress> story;
+    MaskedInt amount;
+    int64_t time; // from which the next refill is counted
+};
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/FactoryEvents.h"
+#include "game/profile/parts/FactoryQuests.h"
+#include "game/profile/parts/ProgressList.h"
+
+namespace Tavrel
+{
+struct BuildingProgress : Progress<DefFactoryBuilding>
+{
+    void ListFields(ProfileFields<BuildingProgress>& fields);
+    void Bind(JsonSerializer& json) { BindFields(*this, json); }
+
+    bool isUnlocked = true;
+    bool isDiscovered = false;
+    int64_t lastCollect = 0; // seconds since 1970
+};
+
+// The factory's buildings, which fill by the clock until the player collects, with its quests and troubles.
+class Factory
+{
+public:
+    Factory(ProfileContext& profile, const Wallet& wallet, const Experience& experience, const GameSections& sections);
+    void ListFields(ProfileFields<Factory>& fields);
+
+    static bool IsDisabled(); // the game has none
+
+    int GetLevel(const DefFactoryBuilding* building) const { return buildings.GetLevel(building); } // -1: not owned
+    void SetLevel(const DefFactoryBuilding* building, int level); // one that the player gets begins to fill now
+    bool IsUnlocked(const DefFactoryBuilding* building) const;
+    void SetUnlocked(const DefFactoryBuilding* building, bool isUnlocked);
+
+    void Collect(const DefFactoryBuilding* building);
+    void SetCollectTime(const DefFactoryBuilding* building, int64_t time);
+    int64_t SecondsSinceCollect(const DefFactoryBuilding* building) const;
+    int GetStock(const DefFactoryBuilding* building) const;
+    int64_t SecondsUntilFull(const DefFactoryBuilding* building) const;
+    int64_t SecondsUntilFullByName(std::string_view id) const;
+
+    bool HasNews() const;
+    void FixClocks(); // after the clock was set back; saves when it was
+    void BeginPrestige();
+
+    FactoryQuests quests;
+    FactoryEvents events;
+
+private:
+    bool HasNews(const BuildingProgress& building) const;
+
+    Neighbour<ProfileContext> profile;
+    Neighbour<const Wallet> wallet;
+    Neighbour<const Experience> experience;
+    Neighbour<const GameSections> sections;
+    ProgressList<BuildingProgress> buildings;
+};
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/defs/RandomBag.h"
+#include "game/profile/parts/GameSections.h"
+
+namespace Tavrel
+{
+// The troubles of the factory: one after another, with a rest between them. Seasons unlock them.
+class FactoryEvents
+{
+public:
+    FactoryEvents(ProfileContext& profile, const GameSections& sections) : profile(profile), sections(sections) {}
+    void ListFields(ProfileFields<FactoryEvents>& fields);
+
+    const AsciiString& GetCurrent() const { return current; } // empty when none is going on
+    void Start(const AsciiString& event);                     // saves
+    void TryStart();                                          // by the clock; saves when one starts
+    void Finish();                                            // saves
+    int64_t SecondsUntilNext() const;
+
+    bool IsUnlocked(const AsciiString& event) const;
+    void SetUnlocked(const AsciiString& event, bool isUnlocked);
+    void SetAllUnlocked(bool areUnlocked);
+
+    bool FixClocks() { return profile->ForgetFuture(time, 0); }
+    void BeginPrestige();
+
+    bool isDiscovered = false; // the player has looked at the current one
+    int timesDone = 0;
+
+private:
+    struct Unlock
+    {
+        void ListFields(ProfileFields<Unlock>& fields);
+        void Bind(JsonSerializer& json) { BindFields(*this, json); }
+
+        AsciiString event;
+        bool isUnlocked = false;
+    };
+
+    void FillBag();
+
+    Neighbour<ProfileContext> profile;
+    Neighbour<const GameSections> sections;
+    std::vector<Unlock> unlocks;
+    AsciiString current;
+    int64_t time = 0; // at which it started, or the last one ended
+    RandomBag<AsciiString> bag;
+    SavedBag savedBag;
+};
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/defs/DefFactory.h"
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/ProfileFields.h"
+
+namespace Tavrel
+{
+struct FactoryQuestSlot
+{
+    void Bind(JsonSerializer& json);
+
+    DefRef<DefFactoryQuest> quest;
+    bool isRunning = false;
+    int64_t acceptTime = 0;
+};
+
+// The factory's quests: three are on offer, and one of them can be under way.
+class FactoryQuests
+{
+public:
+    explicit FactoryQuests(ProfileContext& profile) : profile(profile) {}
+    void ListFields(ProfileFields<FactoryQuests>& fields);
+
+    const FactoryQuestSlot& GetSlot(int index) const { return slots[size_t(std::clamp(index, 0, 2))]; }
+    const FactoryQuestSlot* GetRunning() const;
+    void Ensure();          // offers some when there are none yet
+    void Roll();            // offers others; saves
+    void Accept(int index); // saves
+    bool IsDone(const FactoryQuestSlot& quest) const { return SecondsUntilDone(quest) <= 0; }
+    int64_t SecondsUntilDone(const FactoryQuestSlot& quest) const;
+
+    bool FixClocks();
+    void BeginPrestige() { slots = {}; }
+
+    int timesDone = 0;
+
+private:
+    Neighbour<ProfileContext> profile;
+    std::array<FactoryQuestSlot, 3> slots;
+};
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/defs/DefJetpack.h"
+#include "game/profile/parts/Wallet.h"
+
+namespace Tavrel
+{
+// Which jetpacks the player has, in the order of the jetpacks' list, and how far the one he flies is upgraded.
+class JetpackProgress
+{
+public:
+    static constexpr int LevelsPerJetpack = 15; // of health and of cannon
+
+    explicit JetpackProgress(const Wallet& wallet) : wallet(wallet) {}
+    void ListFields(ProfileFields<JetpackProgress>& fields);
+
+    int GetNumUnlocked() const { return unlocked; }
+    void SetNumUnlocked(int count);
+    int GetNumPurchased() const { return purchased; }
+    void SetNumPurchased(int count);
+    const DefJetpack* GetSelected() const; // the first one when none is selected
+    int GetSelectedIndex() const;
+    void Select(const DefJetpack* jetpack) { selected = jetpack; }
+
+    int GetHealthLevel() const { return health; }
+    int GetCannonLevel() const { return cannon; }
+    void SetUpgradeLevels(int newHealth, int newCannon);
+    void ClearUpgradeLevels() { SetUpgradeLevels(0, 0); }
+
+    int GetKudos() const { return kudos; } // the best of all runs; better jetpacks ask for it
+    void RaiseKudos(int value) { kudos = std::max(int(kudos), value); }
+
+    int GetNextPrice() const; // in gems
+    int GetNextKudos() const;
+    bool CanAffordHealthUpgrade() const;
+    bool CanAffordCannonUpgrade() const;
+    bool CanBuyNext() const;
+    bool HasAffordableAction() const;
+
+    void BeginPrestige();
+
+private:
+    void MergeUpgrades(const JetpackProgress& other, const MergeTerms& terms);
+
+    Neighbour<const Wallet> wallet;
+    int unlocked = 0;
+    int purchased = 0;
+    DefRef<DefJetpack> selected;
+    int health = 0;
+    int cannon = 0;
+    MaskedInt kudos;
+};
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/profile/parts/ProfileFields.h"
+
+namespace Tavrel
+{
+// What the player has done and how long he has been playing, counted for good.
+class PlayStatistics
+{
+public:
+    PlayStatistics();
+    void ListFields(ProfileFields<PlayStatistics>& fields);
+
+    void SetDays(int newDay, int newAutoIncrementDay)
+    {
+        day = newDay;
+        autoIncrementDay = newAutoIncrementDay;
+    }
+
+    int playedRaces = 0;
+    int powerupsUsed = 0;
+    int wowsUsed = 0;
+    int enemiesDefeated = 0;
+    int revivedTimes = 0;
+    int totalPurchases = 0;
+    int racesAtXpLevelUp = 0; // at the last one
+
+    int day = 0;
+    int autoIncrementDay = 0;
+    int gameSessions = 0;
+    AsciiString installVersion; // with which the game was begun
+};
+}

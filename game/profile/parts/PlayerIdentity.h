@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/UnlockList.h"
+
+namespace Tavrel
+{
+// What the player shows of himself: name, avatar and trophies.
+class PlayerIdentity
+{
+public:
+    explicit PlayerIdentity(ProfileContext& profile) : profile(profile) {}
+    void ListFields(ProfileFields<PlayerIdentity>& fields);
+
+    const DefAvatar* GetAvatar() const;
+    void SetAvatar(const DefAvatar* newAvatar); // saves
+
+    AsciiString name = "User";
+    bool isNameFirstEdit = true; // nobody has chosen the name yet
+    AsciiString countryCode;
+    UnlockList<DefAvatar> avatars;
+    UnlockList<DefTrophy> trophies;
+
+private:
+    Neighbour<ProfileContext> profile;
+    DefRef<DefAvatar> avatar;
+};
+}

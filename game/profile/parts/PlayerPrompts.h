@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/StoryProgress.h"
+
+namespace Tavrel
+{
+// Questions and reminders to the player, and his answers.
+class PlayerPrompts
+{
+public:
+    PlayerPrompts(ProfileContext& profile, const StoryProgress& story) : profile(profile), story(story) {}
+    void ListFields(ProfileFields<PlayerPrompts>& fields);
+
+    bool IsRatingDue() const;
+    void CountRatingRequest();      // saves
+    void SetAppRated(bool isRated); // saves
+
+    bool IsEarlyAccessPopupShown() const { return isEarlyAccessPopupShown; }
+    void SetEarlyAccessPopupShown(bool isShown); // saves
+
+    int GetNotificationPrompts() const { return notificationPrompts; }
+    int64_t HoursSinceNotificationPrompt() const;
+    void MarkNotificationPrompt();
+
+    bool allowsNotifications = false;
+    int upgradeReminderPlays = 0; // runs since the player was last reminded of the upgrades
+    bool isUpgradeReminderShown = false;
+
+private:
+    Neighbour<ProfileContext> profile;
+    Neighbour<const StoryProgress> story;
+    int ratingRequests = 0;
+    bool isAppRated = false;
+    bool isEarlyAccessPopupShown = false;
+    int notificationPrompts = 0;
+    int64_t notificationPromptTime = 0;
+};
+}

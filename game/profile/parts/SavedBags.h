@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/defs/RandomBag.h"
+#include "game/profile/parts/ProfileFields.h"
+
+namespace Tavrel
+{
+// Bags of the gameplay that go on from run to run.
+class SavedBags
+{
+public:
+    void ListFields(ProfileFields<SavedBags>& fields);
+
+    SavedBag& Get(const AsciiString& type, const AsciiString& id);
+    void Clear() { bags.clear(); }
+
+private:
+    struct NamedBag
+    {
+        void Bind(JsonSerializer& json);
+
+        AsciiString type;
+        AsciiString id;
+        SavedBag elements;
+    };
+
+    std::vector<NamedBag> bags;
+};
+}

@@ -1,0 +1,282 @@
+#include "game/profile/parts/Seasons.h"
+
+#include "game/defs/MetaTables.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr int64_t Day = 86400; // seconds
+constexpr int TokensPerDay = 15;
+constexpr int MiniEventMissions = 3;
+
+// The event has come again since. A clock that was set back brings nothing back.
+bool IsOver(const SeasonProgress& season, int64_t now)
+{
+    return season.event->repeatDays > 0 && season.startTime < season.event->GetPeriod(now).start;
+}
+
+int GetAllTokens(const DefEvent& event) { return TokensPerDay * event.numDaysCurrency; }
+
+constexpr auto FurtherState =
+    [](SeasonMissionProgress::State& own, SeasonMissionProgress::State other, const MergeTerms&)
+{
+    using State = SeasonMissionProgress::State;
+    const auto getRank = [](State state) { return state == State::Claimed ? 2 : state == State::Completed ? 1 : 0; };
+    if (getRank(other) > getRank(own))
+        own = other;
+};
+
+// When an event has come again since one copy was played, only the newer one counts.
+constexpr auto LatestSeason = [](SeasonProgress& own, const SeasonProgress& other, const MergeTerms& terms)
+{
+    if (own.event->repeatDays <= 0 || other.startTime == own.startTime)
+        MergeFields(own, other, terms);
+    else if (other.startTime > own.startTime)
+        own = other;
+};
+}
+
+void SeasonMissionProgress::ListFields(ProfileFields<SeasonMissionProgress>& fields)
+{
+    fields.Add("progress_current", &SeasonMissionProgress::progress, Merge::Larger);
+    fields.Add("progress_since_last_notification", &SeasonMissionProgress::progressSinceNotification, Merge::Larger);
+    fields.Add("state", &SeasonMissionProgress::state, FurtherState);
+    fields.Add("notification_pending", &SeasonMissionProgress::isNotificationPending, Merge::Larger);
+}
+
+void SeasonProgress::Reward::ListFields(ProfileFields<Reward>& fields)
+{
+    isClaimed |= fields.IsReading(); // nobody gets a reward twice because a file doesn't say that it was claimed
+    fields.Add("claimed", &Reward::isClaimed, Merge::Larger);
+}
+
+void SeasonProgress::ListFields(ProfileFields<SeasonProgress>& fields)
+{
+    fields.Add("event", &SeasonProgress::event, Merge::Local);
+    fields.Add("start_time", &SeasonProgress::startTime, Merge::Local);
+    fields.Add("currency_amount", &SeasonProgress::currency, Merge::Larger);
+    fields.Add("last_total_xp_bar", &SeasonProgress::shownPoints, Merge::Larger);
+    fields.Add("start_dialogue_shown", &SeasonProgress::isStartDialogueShown, Merge::Larger);
+    fields.Add("last_interaction", &SeasonProgress::lastInteraction, Merge::Larger);
+    fields.Add("rewards_claimed", &SeasonProgress::rewards, Merge::ByField);
+    fields.Add("missions", &SeasonProgress::missions, Merge::ByField);
+}
+
+void Seasons::ListFields(ProfileFields<Seasons>& fields)
+{
+    fields.Add("season_events", &Seasons::seasons, Merge::UnitedBy(&SeasonProgress::event, LatestSeason));
+    if (fields.IsReading())
+        ForgetMissing(seasons, &SeasonProgress::event);
+}
+
+const SeasonProgress* Seasons::Find(const DefEvent* event) const
+{
+    for (const SeasonProgress& season : seasons)
+        if (event && season.event == event)
+            return IsOver(season, profile->Now()) ? nullptr : &season;
+    return nullptr;
+}
+
+const SeasonProgress& Seasons::Get(const DefEvent* event) const
+{
+    static const SeasonProgress none;
+    const SeasonProgress* season = Find(event);
+    return season ? *season : none;
+}
+
+SeasonProgress* Seasons::Make(const DefEvent* event)
+{
+    if (!event)
+        return nullptr;
+    if (const SeasonProgress* season = Find(event))
+        return const_cast<SeasonProgress*>(season);
+    std::erase_if(seasons, [event](const SeasonProgress& season) { return season.event == event; });
+    SeasonProgress& season = seasons.emplace_back();
+    season.event = event;
+    season.startTime = event->GetPeriod(profile->Now()).start;
+    return &season;
+}
+
+const DefEvent* Seasons::GetCurrent(Supply* supply) const
+{
+    if (!sections->IsUnlocked(GameSection::Factory) || !profile->isOnboardingFinished)
+        return nullptr;
+    for (const DefEvent& event : GetDefs<DefEvent>())
+    {
+        const DefEvent::Period period = event.GetPeriod(profile->Now());
+        if (!event.isEnabled || !period.Contains(profile->Now()))
+            continue;
+        if (supply)
+        {
+            const int64_t day = (profile->Now() - period.start) / Day + 1;
+            const int all = GetAllTokens(event);
+            const int allowed = int(std::min<int64_t>(TokensPerDay * day, all));
+            supply->available = std::max(allowed - GetCurrency(&event), 0);
+            supply->secondsUntilMore = allowed < all ? period.start + day * Day - profile->Now() : -1;
+        }
+        return &event;
+    }
+    return nullptr;
+}
+
+const DefEvent* Seasons::GetUpcoming(int64_t* secondsUntilStart) const
+{
+    if (profile->isOnboardingFinished)
+        for (const DefEvent& event : GetDefs<DefEvent>())
+            if (const int64_t seconds = event.GetPeriod(profile->Now()).start - profile->Now();
+                event.isEnabled && seconds > 0 && seconds <= 7 * Day)
+            {
+                if (secondsUntilStart)
+                    *secondsUntilStart = seconds;
+                return &event;
+            }
+    return nullptr;
+}
+
+int Seasons::GetDay(const DefEvent* event) const
+{
+    if (!event)
+        return 0;
+    if (event->type == DefEvent::Type::MiniEvent)
+        return MiniEventMissions;
+    constexpr int64_t Last = std::tuple_size_v<decltype(SeasonProgress::missions)>;
+    const int64_t start = event->GetPeriod(profile->Now()).start;
+    return profile->Now() < start ? 0 : int(std::min((profile->Now() - start) / (Day / 2) + 1, Last));
+}
+
+int Seasons::GetCurrency(const DefEvent* event) const
+{
+    return event ? std::min(Get(event).currency, GetAllTokens(*event)) : 0;
+}
+
+void Seasons::SetCurrency(const DefEvent* event, int amount)
+{
+    if (SeasonProgress* season = Make(event))
+        season->currency = std::clamp(amount, 0, std::max(GetAllTokens(*event), 0));
+}
+
+int Seasons::GetShownPoints(const DefEvent* event) const
+{
+    return std::clamp(Get(event).shownPoints, 0, SeasonProgress::MaxPoints);
+}
+
+void Seasons::SetShownPoints(const DefEvent* event, int points)
+{
+    if (SeasonProgress* season = Make(event))
+        season->shownPoints = std::clamp(points, 0, SeasonProgress::MaxPoints);
+}
+
+int Seasons::GetPoints(const DefEvent* event, int& points) const
+{
+    constexpr int PointsOfTokens = 4500;
+    constexpr int PointsOfMission = 525;
+    const int tokens = event ? GetAllTokens(*event) : 0;
+    points = (tokens > 0 ? GetCurrency(event) * PointsOfTokens / tokens : 0) +
+             PointsOfMission * CountMissions(event, SeasonMissionProgress::State::Claimed);
+    return GetMetaTables()->GetEventLevel(points);
+}
+
+bool Seasons::IsStartDialogueShown(const DefEvent* event) const { return Get(event).isStartDialogueShown; }
+
+void Seasons::SetStartDialogueShown(const DefEvent* event, bool isShown)
+{
+    if (SeasonProgress* season = Make(event))
+        season->isStartDialogueShown = isShown;
+}
+
+bool Seasons::IsRewardClaimed(const DefEvent* event, int index) const
+{
+    const SeasonProgress& season = Get(event);
+    return size_t(index) < season.rewards.size() && season.rewards[size_t(index)].isClaimed;
+}
+
+void Seasons::SetRewardClaimed(const DefEvent* event, int index, bool isClaimed)
+{
+    if (SeasonProgress* season = Make(event); season && size_t(index) < season->rewards.size())
+        season->rewards[size_t(index)].isClaimed = isClaimed;
+}
+
+bool Seasons::HasUnclaimedReward(const DefEvent* event) const
+{
+    int points = 0;
+    const int steps = GetPoints(event, points);
+    for (int i = 0; i < steps; ++i)
+        if (!IsRewardClaimed(event, i))
+            return true;
+    return false;
+}
+
+int Seasons::CountRewardsClaimed(const DefEvent* event) const
+{
+    const SeasonProgress& season = Get(event);
+    return int(std::count_if(season.rewards.begin(), season.rewards.end(),
+                             [](const SeasonProgress::Reward& reward) { return reward.isClaimed; }));
+}
+
+SeasonMissionProgress Seasons::GetMission(const DefEvent* event, int index) const
+{
+    const SeasonProgress& season = Get(event);
+    return size_t(index) < season.missions.size() ? season.missions[size_t(index)] : SeasonMissionProgress();
+}
+
+void Seasons::SetMission(const DefEvent* event, int index, const SeasonMissionProgress& mission)
+{
+    if (SeasonProgress* season = Make(event); season && size_t(index) < season->missions.size())
+        season->missions[size_t(index)] = mission;
+}
+
+void Seasons::AddMissionProgress(const DefEvent* event, int index, int amount, int target)
+{
+    SeasonMissionProgress mission = GetMission(event, index);
+    if (mission.state != SeasonMissionProgress::State::Uncompleted)
+        return;
+    mission.progress += amount;
+    if (mission.progress >= target)
+    {
+        mission.state = SeasonMissionProgress::State::Completed;
+        mission.isNotificationPending = true;
+    }
+    SetMission(event, index, mission);
+}
+
+void Seasons::ClaimMission(const DefEvent* event, int index)
+{
+    SeasonMissionProgress mission = GetMission(event, index);
+    if (mission.state != SeasonMissionProgress::State::Completed)
+        return;
+    mission.state = SeasonMissionProgress::State::Claimed;
+    SetMission(event, index, mission);
+}
+
+int Seasons::CountMissions(const DefEvent* event, SeasonMissionProgress::State state) const
+{
+    const SeasonProgress* season = Find(event);
+    return season ? int(std::count_if(season->missions.begin(), season->missions.end(),
+                                      [state](const SeasonMissionProgress& mission) { return mission.state == state; }))
+                  : 0;
+}
+
+int64_t Seasons::GetLastInteraction(const DefEvent* event) const { return Get(event).lastInteraction; }
+
+void Seasons::SetLastInteraction(const DefEvent* event, int64_t time)
+{
+    if (SeasonProgress* season = Make(event))
+        season->lastInteraction = time;
+}
+
+bool Seasons::IsCurrentIdle() const
+{
+    const DefEvent* event = GetCurrent();
+    return event && profile->Now() - GetLastInteraction(event) > 2 * Day;
+}
+
+void Seasons::TouchCurrent()
+{
+    const DefEvent* event = GetCurrent();
+    if (!event)
+        return;
+    SetLastInteraction(event, std::max(GetLastInteraction(event), profile->Now()));
+    profile->RequestSave();
+}
+}

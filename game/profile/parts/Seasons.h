@@ -1,0 +1,101 @@
+#pragma once
+
+#include "game/defs/DefEvent.h"
+#include "game/profile/parts/GameSections.h"
+
+namespace Tavrel
+{
+struct SeasonMissionProgress
+{
+    enum class State
+    {
+        Completed,
+        Uncompleted,
+        Claimed
+    };
+    void ListFields(ProfileFields<SeasonMissionProgress>& fields);
+    void Bind(JsonSerializer& json) { BindFields(*this, json); }
+
+    int progress = 0;
+    int progressSinceNotification = 0;
+    State state = State::Uncompleted;
+    bool isNotificationPending = false;
+};
+template <>
+inline constexpr auto NamesOf<SeasonMissionProgress::State> = MakeNames("completed", "uncompleted", "claimed");
+
+struct SeasonProgress
+{
+    static constexpr int MaxPoints = 15000;
+
+    struct Reward
+    {
+        void ListFields(ProfileFields<Reward>& fields);
+        void Bind(JsonSerializer& json) { BindFields(*this, json); }
+
+        bool isClaimed = false;
+    };
+    void ListFields(ProfileFields<SeasonProgress>& fields);
+    void Bind(JsonSerializer& json) { BindFields(*this, json); }
+
+    DefRef<DefEvent> event;
+    int64_t startTime = 0; // of the event: when it comes again, all begins anew
+    int currency = 0;
+    int shownPoints = 0;
+    bool isStartDialogueShown = false;
+    int64_t lastInteraction = 0;
+    std::array<Reward, 15> rewards;
+    std::array<SeasonMissionProgress, 20> missions;
+};
+
+// What the player has reached in the events of the calendar. Without an event nothing changes, and the answer is 0,
+// false or null.
+class Seasons
+{
+public:
+    struct Supply
+    {
+        int available = 0; // tokens to be found now
+        int64_t secondsUntilMore = -1;
+    };
+
+    Seasons(ProfileContext& profile, const GameSections& sections) : profile(profile), sections(sections) {}
+    void ListFields(ProfileFields<Seasons>& fields);
+
+    const DefEvent* GetCurrent(Supply* supply = nullptr) const;
+    const DefEvent* GetUpcoming(int64_t* secondsUntilStart = nullptr) const; // within a week
+    bool IsCurrentIdle() const;                                              // nobody looked at it for two days
+    void TouchCurrent();                                                     // saves
+    int GetDay(const DefEvent* event) const; // how many missions are open; 0 before the start
+
+    int GetCurrency(const DefEvent* event) const;
+    void SetCurrency(const DefEvent* event, int amount);
+    int GetPoints(const DefEvent* event, int& points) const; // gives the steps reached
+    int GetShownPoints(const DefEvent* event) const;         // those that the screen showed last
+    void SetShownPoints(const DefEvent* event, int points);
+    bool IsStartDialogueShown(const DefEvent* event) const;
+    void SetStartDialogueShown(const DefEvent* event, bool isShown);
+    int64_t GetLastInteraction(const DefEvent* event) const;
+    void SetLastInteraction(const DefEvent* event, int64_t time);
+
+    bool IsRewardClaimed(const DefEvent* event, int index) const;
+    void SetRewardClaimed(const DefEvent* event, int index, bool isClaimed);
+    bool HasUnclaimedReward(const DefEvent* event) const;
+    int CountRewardsClaimed(const DefEvent* event) const;
+
+    SeasonMissionProgress GetMission(const DefEvent* event, int index) const;
+    void SetMission(const DefEvent* event, int index, const SeasonMissionProgress& mission);
+    void AddMissionProgress(const DefEvent* event, int index, int amount, int target);
+    void ClaimMission(const DefEvent* event, int index);
+    int CountMissions(const DefEvent* event, SeasonMissionProgress::State state) const;
+
+private:
+    const SeasonProgress* Find(const DefEvent* event) const;
+    const SeasonProgress& Get(const DefEvent* event) const; // an empty one for an event that wasn't played
+    SeasonProgress* Make(const DefEvent* event);
+
+    Neighbour<ProfileContext> profile;
+    Neighbour<const GameSections> sections;
+    std::vector<SeasonProgress> seasons;
+};
+}
