@@ -11,7 +11,20 @@ void AssetLoadJob::Run()
     if (!loading)
         return;
     result = loading->Read();
-    MainThreadQueue::GetInstance().Post([loading = std::move(loading), self = SmartPtr<AssetLoadJob>(this)]
-                                        { loading->OnJobFinished(*self); });
+    Deliver(std::move(loading));
+}
+
+// Only a few large assets arrive in a frame, because it takes the main thread some time to bring them to the GPU.
+void AssetLoadJob::Deliver(SmartPtr<BundleAsset> loading)
+{
+    constexpr int MostLargeOnes = 2;
+    MainThreadQueue::GetInstance().Post(
+        [loading = std::move(loading), self = SmartPtr<AssetLoadJob>(this)]() mutable
+        {
+            if (loading->IsLarge() && ++largeOnesInFrame > MostLargeOnes)
+                self->Deliver(std::move(loading));
+            else
+                loading->OnJobFinished(*self);
+        });
 }
 }

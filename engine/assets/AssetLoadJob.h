@@ -13,13 +13,17 @@ public:
     explicit AssetLoadJob(BundleAsset& asset) : asset(&asset) {}
     ~AssetLoadJob() override { Finish(); }
 
+    static void BeginFrame() { largeOnesInFrame = 0; }
+
     // Once it has ended
     const SmartPtr<RefCountedBase>& GetResult() const { return result; }
     SmartPtr<RefCountedBase> TakeResult() { return std::exchange(result, nullptr); }
 
 private:
     void Run() override;
+    void Deliver(SmartPtr<BundleAsset> loading);
 
+    static inline int largeOnesInFrame = 0;
     const WeakPtr<BundleAsset> asset;
     SmartPtr<RefCountedBase> result;
 };

@@ -48,6 +48,7 @@ protected:
     virtual SmartPtr<RefCountedBase> Read() const = 0;
     // What it holds from now on, on the main thread
     virtual SmartPtr<RefCountedBase> TakeOver(SmartPtr<RefCountedBase> read) const { return read; }
+    virtual bool IsLarge() const { return false; } // taking it over costs a good part of a frame
     virtual void OnUnload() {}
 
     template <typename T>

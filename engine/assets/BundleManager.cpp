@@ -1,6 +1,7 @@
 #include "engine/assets/BundleManager.h"
 
 #include "engine/assets/AnimationAsset.h"
+#include "engine/assets/AssetLoadJob.h"
 #include "engine/assets/BundleAssetReference.h"
 #include "engine/assets/BundleModel.h"
 #include "engine/assets/BundleSound.h"
@@ -85,6 +86,7 @@ void BundleManager::Update()
 {
     if (!root)
         return;
+    AssetLoadJob::BeginFrame();
     if (std::exchange(isFirstUpdatePending, false))
         for (BundleEntity* bundle : GetBundles())
             if (bundle->loadOnStartup)

@@ -22,6 +22,7 @@ public:
 private:
     SmartPtr<RefCountedBase> Read() const override;
     SmartPtr<RefCountedBase> TakeOver(SmartPtr<RefCountedBase> read) const override;
+    bool IsLarge() const override { return true; }
 
     const TextureSettings settings;
 };

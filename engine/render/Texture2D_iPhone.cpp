@@ -67,7 +67,7 @@ void Texture2D_iPhone::Load()
 {
     if (gpuTexture || hasFailed)
         return;
-    hasFailed = !pendingFormat && !Prepare();
+    hasFailed = !pendingFormat && !Read();
     if (hasFailed)
         return;
     RunOnDrawingThread(
@@ -110,7 +110,7 @@ void Texture2D_iPhone::ShowPictureOf(Texture2D_iPhone& other)
     SetGPUMemoryEstimate(other.GetGPUMemoryEstimate());
 }
 
-bool Texture2D_iPhone::Prepare()
+bool Texture2D_iPhone::Read()
 {
     AcquiredImage image(source);
     if (!image)

@@ -18,6 +18,7 @@ public:
     AsciiString Describe() const override;
     uint32_t GetSourceIdentity() const override { return source ? source->GetIdentity() : 0; }
 
+    bool Read(); // its picture, from any thread, so that loading only has to bring that to the GPU
     const std::shared_ptr<Gpu::Texture>& GetGpuTexture() override;
     void Load() override;
     void Unload() override;
@@ -33,7 +34,6 @@ public:
 private:
     Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
 
-    bool Prepare();
     void Upload();
     void OnRegionChanged(IntRectangle) { Unload(); }
 

@@ -9,12 +9,12 @@ namespace Tavrel
 {
 namespace
 {
-SmartPtr<Texture2D> MakeTexture(const AsciiString& path, const TextureSettings& settings, bool loadNow)
+SmartPtr<Texture2D> MakeTexture(const AsciiString& path, const TextureSettings& settings)
 {
     const SmartPtr<Texture2D> texture =
         iPhone::Texture2D_iPhone::Create(MakeTextureSource(PathNormalize(path), true, settings.downScale),
-                                         !settings.hasMipMaps, settings.rescaleMode, loadNow);
-    if (!texture || (loadNow && !texture->IsLoaded()))
+                                         !settings.hasMipMaps, settings.rescaleMode, false);
+    if (!texture)
         return nullptr;
     const TextureWrap wrap = settings.wraps ? TextureWrap::Repeat : TextureWrap::Clamp;
     texture->SetWrap(wrap, wrap);
@@ -34,7 +34,7 @@ SmartPtr<Texture2D> TextureLibrary::GetTexture(const AsciiString& path, const Te
     WeakPtr<Texture2D>& known = textures[MakeKey(path, settings)];
     SmartPtr<Texture2D> texture = known.Lock();
     if (!texture)
-        known = texture = MakeTexture(path, settings, false);
+        known = texture = MakeTexture(path, settings);
     return texture;
 }
 
@@ -48,7 +48,8 @@ SmartPtr<Texture2D> TextureLibrary::LoadTextureByPath(const AsciiString& path, c
 
 SmartPtr<Texture2D> TextureLibrary::ReadTexture(const AsciiString& path, const TextureSettings& settings)
 {
-    return MakeTexture(path, settings, true);
+    SmartPtr<Texture2D> texture = MakeTexture(path, settings);
+    return texture && static_cast<iPhone::Texture2D_iPhone&>(*texture).Read() ? texture : nullptr;
 }
 
 SmartPtr<Texture2D> TextureLibrary::Share(const AsciiString& path, const TextureSettings& settings,
@@ -57,7 +58,11 @@ SmartPtr<Texture2D> TextureLibrary::Share(const AsciiString& path, const Texture
     WeakPtr<Texture2D>& known = textures[MakeKey(path, settings)];
     SmartPtr<Texture2D> texture = known.Lock();
     if (!texture)
+    {
         known = texture = std::move(read);
+        if (texture)
+            texture->Load();
+    }
     else if (read)
         static_cast<iPhone::Texture2D_iPhone&>(*texture).ShowPictureOf(static_cast<iPhone::Texture2D_iPhone&>(*read));
     return texture;

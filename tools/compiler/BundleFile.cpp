@@ -24,9 +24,11 @@ TiXmlElement MakeReference(const char* type, const std::string& id)
 }
 }
 
-void BundleFile::Write(Job& job, const std::string& name) const
+void BundleFile::Write(Job& job, const std::string& name, bool isLoadedOnStartup) const
 {
     TiXmlElement bundle = MakeReference("BundleEntity", name);
+    if (isLoadedOnStartup)
+        bundle.InsertEndChild(MakeProperty("Load On Startup", "true"));
     for (const Texture& texture : textures)
     {
         TiXmlElement reference = MakeReference("BundleTextureReference", texture.file);

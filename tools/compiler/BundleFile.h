@@ -25,7 +25,8 @@ public:
     void AddFigure(const Figure& figure) { figures.insert(figure); }
     void AddSound(const std::string& name) { sounds.insert(name); }
 
-    void Write(Job& job, const std::string& name) const; // "bundles/NAME.xml"
+    const std::set<std::string>& GetSounds() const { return sounds; }
+    void Write(Job& job, const std::string& name, bool isLoadedOnStartup = false) const; // "bundles/NAME.xml"
 
 private:
     struct Texture

@@ -8,6 +8,8 @@
 #include "tools/compiler/SourceReading.h"
 #include "tools/compiler/Step.h"
 
+#include <set>
+
 namespace Tavrel::ContentCompiler
 {
 namespace
@@ -27,7 +29,10 @@ void ReadRecords(Job& job, const DefDatabase& database)
     }
 }
 
-void WriteBundle(Job& job, const AsciiString& name, const std::function<void(RunContent&)>& add)
+using Sounds = std::set<std::string>;
+
+// Adds its sounds to those of all runs.
+void WriteBundle(Job& job, const AsciiString& name, Sounds& runSounds, const std::function<void(RunContent&)>& add)
 {
     RunContent content;
     add(content);
@@ -39,6 +44,19 @@ void WriteBundle(Job& job, const AsciiString& name, const std::function<void(Run
     for (const AsciiString& sound : content.GetSounds())
         bundle.AddSound(sound.CString());
     bundle.Write(job, name.CString());
+    runSounds.insert(bundle.GetSounds().begin(), bundle.GetSounds().end());
+}
+
+// Sounds that no place has are played by menus and by the game itself, at any time.
+void WriteStartBundle(Job& job, const Sounds& runSounds)
+{
+    RunContent content;
+    content.AddAllSounds();
+    BundleFile bundle;
+    for (const AsciiString& sound : content.GetSounds())
+        if (!runSounds.contains(sound.CString()))
+            bundle.AddSound(sound.CString());
+    bundle.Write(job, "start", true);
 }
 
 // What may be met in each place where one can fly
@@ -46,12 +64,14 @@ void WriteRunBundles(Job& job)
 {
     const DefDatabase database;
     ReadRecords(job, database);
+    Sounds sounds;
     for (const DefLab& lab : GetDefs<DefLab>())
-        WriteBundle(job, RunContent::GetBundleName(lab), [&](RunContent& content) { content.Add(&lab); });
+        WriteBundle(job, RunContent::GetBundleName(lab), sounds, [&](RunContent& content) { content.Add(&lab); });
     for (const DefGameMode& mode : GetDefs<DefGameMode>())
-        WriteBundle(job, RunContent::GetBundleName(mode), [&](RunContent& content) { content.Add(&mode); });
-    WriteBundle(job, RunContent::BossRushBundle, [](RunContent& content) { content.AddBossRush(); });
-    WriteBundle(job, RunContent::CommonBundle, [](RunContent& content) { content.AddCommonThings(); });
+        WriteBundle(job, RunContent::GetBundleName(mode), sounds, [&](RunContent& content) { content.Add(&mode); });
+    WriteBundle(job, RunContent::BossRushBundle, sounds, [](RunContent& content) { content.AddBossRush(); });
+    WriteBundle(job, RunContent::CommonBundle, sounds, [](RunContent& content) { content.AddCommonThings(); });
+    WriteStartBundle(job, sounds);
 }
 
 const RegisterStep step({.name = "bundles of runs",

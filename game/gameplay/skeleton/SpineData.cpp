@@ -55,10 +55,11 @@ AsciiString FindPicture(const AsciiString& path)
     return path.EndsWith(".png") && FileSystem::GetInstance().Exists(compiled) ? compiled : path;
 }
 
-void LoadTextures(const SpineData& data)
+// They are read when they are drawn, unless a bundle has done so before.
+void FindTextures(const SpineData& data)
 {
     for (const std::unique_ptr<SpineTexture>& page : data.textures)
-        if (page->texture = GetTextureLibrary().LoadTextureByPath(page->path); !page->texture)
+        if (page->texture = GetTextureLibrary().GetTexture(page->path, {}); !page->texture)
             LogOnce("{0}: there is no such picture for a skeleton", page->path);
 }
 
@@ -218,7 +219,7 @@ SpineData& AcquireSpineData(std::unique_ptr<SpineData> read)
     const auto [entry, isNew] = GetCache().try_emplace(
         MakeSpineDataKey(read->atlasName, read->skeletonName, read->skinName), std::move(read));
     if (isNew)
-        LoadTextures(*entry->second);
+        FindTextures(*entry->second);
     else
         ++entry->second->userCount;
     return *entry->second;

@@ -3,7 +3,6 @@
 #include "engine/assets/BundleManager.h"
 #include "engine/assets/BundleSound.h"
 #include "engine/assets/BundleTextureReference.h"
-#include "engine/render/ShaderInstance.h"
 #include "game/defs/DefSprite.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/skeleton/BundleFigure.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/SmartPtr.h"
+#include "engine/render/ShaderInstance.h"
 
 #include <vector>
 
@@ -12,7 +12,6 @@ class BundleEntity;
 namespace Tavrel
 {
 class GameplayWorld;
-class ShaderInstance;
 struct RunRequest;
 
 // Has everything loaded that a run may show and play, so that no file is read while one plays.

@@ -1,5 +1,6 @@
 #include "game/gameplay/world/RunContent.h"
 
+#include "game/defs/DefBackground.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefCoinPattern.h"
@@ -126,13 +127,20 @@ void RunContent::AddCommonThings()
                                            labs.resultsScoreBarStop, labs.resultsXpProgress, labs.arcadeResultsSparkle})
         if (cue)
             soundCues.push_back(cue.Get());
+    pictures.push_back("art/textures/misc/flash.tex");
     AddAll<DefItemSpawner>();
     AddAll<DefGFFX>();
 }
 
+void RunContent::AddAllSounds()
+{
+    for (const DefSoundCue& cue : GetDefs<DefSoundCue>())
+        soundCues.push_back(&cue);
+}
+
 std::vector<AsciiString> RunContent::GetPictures() const
 {
-    std::vector<AsciiString> files;
+    std::vector<AsciiString> files = pictures;
     for (const DefBackground* background : backgrounds)
         for (const DefBackgroundLayer& layer : background->layers)
             for (const DefBackgroundChunk& chunk : layer.chunks)

@@ -32,6 +32,7 @@ public:
     void AddBossRush();
     void AddCommonThings();
     void AddHero(const PlayerProfile& profile);
+    void AddAllSounds(); // of everything, not only of runs
 
     const std::vector<const DefSprite*>& GetSprites() const { return sprites; }
     std::vector<AsciiString> GetPictures() const; // of the scenery, by their files
@@ -50,5 +51,6 @@ private:
     std::vector<const DefSprite*> sprites;
     std::vector<const DefBackground*> backgrounds;
     std::vector<const DefSoundCue*> soundCues;
+    std::vector<AsciiString> pictures; // that no record names
 };
 }

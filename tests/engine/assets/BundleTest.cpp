@@ -53,6 +53,7 @@ protected:
         {
             GetWorkerPool().RunQueued();
             MainThreadQueue::GetInstance().RunPending();
+            manager.Update();
         }
     }
     static AsciiString NamesOf(const GameCoreEntity& entity)
