@@ -14,17 +14,18 @@ void AssetLoadJob::Run()
     Deliver(std::move(loading));
 }
 
-// Only a few large assets arrive in a frame, because it takes the main thread some time to bring them to the GPU.
+// Only a few large assets arrive in a frame, because it takes the main thread some time to bring them to the GPU. The
+// rest waits in its order: a figure comes after its pictures.
 void AssetLoadJob::Deliver(SmartPtr<BundleAsset> loading)
 {
     constexpr int MostLargeOnes = 2;
     MainThreadQueue::GetInstance().Post(
         [loading = std::move(loading), self = SmartPtr<AssetLoadJob>(this)]() mutable
         {
-            if (loading->IsLarge() && ++largeOnesInFrame > MostLargeOnes)
-                self->Deliver(std::move(loading));
-            else
-                loading->OnJobFinished(*self);
+            if (largeOnesInFrame >= MostLargeOnes)
+                return self->Deliver(std::move(loading));
+            largeOnesInFrame += loading->IsLarge();
+            loading->OnJobFinished(*self);
         });
 }
 }

@@ -47,12 +47,13 @@ void WriteBundle(Job& job, const AsciiString& name, Sounds& runSounds, const std
     runSounds.insert(bundle.GetSounds().begin(), bundle.GetSounds().end());
 }
 
-// Sounds that no place has are played by menus and by the game itself, at any time.
+// Particles may fly everywhere, and sounds that no place has are played by menus and by the game itself.
 void WriteStartBundle(Job& job, const Sounds& runSounds)
 {
     RunContent content;
     content.AddAllSounds();
     BundleFile bundle;
+    bundle.AddScenery("particles/particles.tex");
     for (const AsciiString& sound : content.GetSounds())
         if (!runSounds.contains(sound.CString()))
             bundle.AddSound(sound.CString());

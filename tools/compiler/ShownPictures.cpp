@@ -65,8 +65,8 @@ void ShownPictures::AddValues(const ComponentValues::Subject& subject)
         else
             AddPicture(atlas, texture, isFixed);
         if (const std::string figure = values.Find(subject, "spineFile", sku).text; !figure.empty())
-            bundle.AddFigure({figure, values.Find(subject, "spineFileSkel", sku).text,
-                              values.Find(subject, "spineSkin", sku).text});
+            bundle.AddFigure(
+                {figure, values.Find(subject, "spineFileSkel", sku).text, values.Find(subject, "spineSkin", sku).text});
     }
 }
 

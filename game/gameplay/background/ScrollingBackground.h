@@ -20,8 +20,8 @@ class ScrollingBackground
 public:
     explicit ScrollingBackground(GameplayWorld& world) : world(world) {}
 
-    void Clear();                                       // and no picture is kept
-    void StartLab(const DefLab* lab);                   // with its intro; without one, the game mode's
+    void Clear();                                                     // and no picture is kept
+    void StartLab(const DefLab* lab);                                 // with its intro; without one, the game mode's
     void LoadPicture(const AsciiString& name) { pictures.Get(name); } // before it is seen
 
     // Asks for the next background; it comes with the next transition. Gives the number of waves that it is to last, or

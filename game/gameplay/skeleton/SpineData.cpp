@@ -216,8 +216,8 @@ SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& ske
 
 SpineData& AcquireSpineData(std::unique_ptr<SpineData> read)
 {
-    const auto [entry, isNew] = GetCache().try_emplace(
-        MakeSpineDataKey(read->atlasName, read->skeletonName, read->skinName), std::move(read));
+    const auto [entry, isNew] =
+        GetCache().try_emplace(MakeSpineDataKey(read->atlasName, read->skeletonName, read->skinName), std::move(read));
     if (isNew)
         FindTextures(*entry->second);
     else

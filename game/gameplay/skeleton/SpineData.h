@@ -54,7 +54,7 @@ struct SpineData
 SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName);
 SpineData& AcquireSpineData(std::unique_ptr<SpineData> read); // puts it into the cache, unless that has the same
 void ReleaseSpineData(SpineData* data);                       // the last one unloads it
-void PurgeSpineDataCache();             // everything that nobody uses
+void PurgeSpineDataCache();                                   // everything that nobody uses
 AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName,
                              const AsciiString& skinName);
 

@@ -127,6 +127,8 @@ void GameplayController::Update(float seconds)
     }
 }
 
+void GameplayController::KeepAssets() { assets->Keep(); }
+
 // A dead hero doesn't end a run of the story: the player is asked whether he gets up again.
 void GameplayController::EndWhenFinished()
 {

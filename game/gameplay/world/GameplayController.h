@@ -36,6 +36,7 @@ public:
     EndReason GetLastEnd() const { return lastEnd; }
 
     void Update(float seconds); // once a frame
+    void KeepAssets();          // of the last run, in each frame in which the next one may follow at once
     void Render();
 
     // For the run that is played

@@ -35,6 +35,8 @@ BundleEntity& RunAssets::PackWardrobe()
     std::vector<SmartPtr<BundleAsset>> wanted;
     for (const DefSprite* sprite : content.GetSprites())
         wanted.push_back(BundleFigure::Get({sprite->filename, sprite->filenameSkel, sprite->skin}));
+    for (const AsciiString& picture : content.GetPictures())
+        wanted.push_back(BundleManager::GetInstance().GetTexture(picture, {}));
     for (const AsciiString& sound : content.GetSounds())
         wanted.push_back(BundleManager::GetInstance().GetSound(sound));
     return BundleManager::GetInstance().FillBundle("wardrobe", wanted);

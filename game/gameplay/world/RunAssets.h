@@ -19,7 +19,7 @@ class RunAssets
 {
 public:
     void Begin(const RunRequest& request);
-    bool Keep(); // once a frame, as long as it is needed; true when all is there
+    bool Keep();                                  // once a frame, as long as it is needed; true when all is there
     void LoadScenery(GameplayWorld& world) const; // whose own it is, after the run has begun
 
 private:

@@ -53,20 +53,23 @@ void RunContent::Add(const DefRecord* record)
     const JsonPtr written(json_object());
     JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
     const_cast<DefRecord*>(record)->Bind(json); // which changes nothing while it writes
-    FindGuids(written.get());
+    FindFiles(written.get());
 }
 
-void RunContent::FindGuids(json_t* value)
+void RunContent::FindFiles(json_t* value)
 {
     constexpr size_t GuidLength = 36;
     const char* key = nullptr;
     json_t* member = nullptr;
-    json_object_foreach(value, key, member) FindGuids(member);
+    json_object_foreach(value, key, member) FindFiles(member);
     for (size_t i = 0; i < json_array_size(value); ++i)
-        FindGuids(json_array_get(value, i));
-    if (json_string_length(value) != GuidLength)
+        FindFiles(json_array_get(value, i));
+    const std::string_view text(json_is_string(value) ? json_string_value(value) : "");
+    if (text.ends_with(".tex") && text.find('/') != text.npos) // others name a part of an atlas
+        pictures.emplace_back(text);
+    if (text.size() != GuidLength)
         return;
-    const Guid guid = Guid::FromString({json_string_value(value), GuidLength});
+    const Guid guid = Guid::FromString(text);
     Collect(guid, sprites);
     Collect(guid, backgrounds);
     Collect(guid, soundCues);

@@ -35,13 +35,13 @@ public:
     void AddAllSounds(); // of everything, not only of runs
 
     const std::vector<const DefSprite*>& GetSprites() const { return sprites; }
-    std::vector<AsciiString> GetPictures() const; // of the scenery, by their files
+    std::vector<AsciiString> GetPictures() const; // by their files; those of the sprites aren't among them
     std::vector<AsciiString> GetSounds() const;   // by their names in the sound bank; without those that are streamed
 
 private:
     template <typename T>
     void AddAll();
-    void FindGuids(json_t* value);
+    void FindFiles(json_t* value);
     template <typename T>
     void Collect(const Guid& guid, std::vector<const T*>& found);
     template <typename... Records>
@@ -51,6 +51,6 @@ private:
     std::vector<const DefSprite*> sprites;
     std::vector<const DefBackground*> backgrounds;
     std::vector<const DefSoundCue*> soundCues;
-    std::vector<AsciiString> pictures; // that no record names
+    std::vector<AsciiString> pictures; // besides those of the backgrounds
 };
 }

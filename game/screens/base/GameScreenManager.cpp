@@ -190,6 +190,8 @@ void GameScreenManager::Update(float seconds)
     if (!HoldsScript())
         commands.Update(seconds);
     CanvasManager::Update(seconds);
+    if (IsOpenOrPending(CanvasResults))
+        GameplayController::GetInstance()->KeepAssets(); // many fly again
     if (nextToPrepare < ScreenCount && IsIdleAtHome())
         PrepareNextScreen();
 }
