@@ -47,12 +47,10 @@ AsciiString BundleModelReference::GetDescriptionName(const AsciiString& path) co
 
 SmartPtr<BundleAsset> BundleModelReference::AcquireAsset() const
 {
-    ModelSettings settings = {translateBinModel, crowdRender, animations};
     for (const GameCoreEntity* child = GetFirstChild(); child; child = child->GetNextSibling())
         if (const auto* animation = GameCore::Cast<BundleAnimationReference>(child))
-            if (const AsciiString key = BundleManager::MakeKey(animation->animationName);
-                !Contains(settings.animations, key))
-                settings.animations.push_back(key);
-    return BundleManager::GetInstance().GetModel(modelName, settings);
+            if (const AsciiString key = BundleManager::MakeKey(animation->animationName); !Contains(animations, key))
+                animations.push_back(key);
+    return BundleManager::GetInstance().GetModel(modelName, {translateBinModel, crowdRender, animations});
 }
 }

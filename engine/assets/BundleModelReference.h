@@ -21,6 +21,6 @@ public:
 private:
     AsciiString GetDescriptionName(const AsciiString& path) const; // "crowd/fan (C) (T)"
 
-    std::vector<AsciiString> animations; // besides those below it, by their keys
+    mutable std::vector<AsciiString> animations; // keys; those of children stay when the children go
 };
 }

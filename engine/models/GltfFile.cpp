@@ -12,9 +12,9 @@ namespace Tavrel
 namespace
 {
 constexpr int DeepestNesting = 64;
-constexpr size_t MostBytes = 256'000'000; // of all buffers
+constexpr size_t MostBytes = 256'000'000; // of all buffers together
 
-// The reader of the library calls itself for each level.
+// The library's parser is recursive.
 bool IsNestedTooDeeply(std::string_view text)
 {
     int depth = 0;
@@ -37,14 +37,9 @@ bool IsNestedTooDeeply(std::string_view text)
     return false;
 }
 
-bool LeadsOut(std::string_view path)
-{
-    return path.find("..") != path.npos || path.find(':') != path.npos || path.find("//") != path.npos;
-}
-
 bool FileExists(const std::string& path, void*)
 {
-    return !LeadsOut(path) && FileSystem::GetInstance().Exists(std::string_view(path));
+    return !GltfFile::LeadsOut(path) && FileSystem::GetInstance().Exists(std::string_view(path));
 }
 
 std::string KeepPath(const std::string& path, void*) { return path; }
@@ -52,7 +47,7 @@ std::string KeepPath(const std::string& path, void*) { return path; }
 bool ReadWholeFile(std::vector<unsigned char>* bytes, std::string* error, const std::string& path, void* bytesLeft)
 {
     const std::optional<FileBytes> file =
-        LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(std::string_view(path));
+        GltfFile::LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(std::string_view(path));
     size_t& left = *static_cast<size_t*>(bytesLeft);
     if (!file || file->size() > left)
     {
@@ -65,7 +60,7 @@ bool ReadWholeFile(std::vector<unsigned char>* bytes, std::string* error, const 
     return true;
 }
 
-// Pictures are found by their names, in the game's own form.
+// The texture library loads pictures by name.
 bool SkipImage(tinygltf::Image*, const int, std::string*, std::string*, int, int, const unsigned char*, int, void*)
 {
     return true;
@@ -75,9 +70,14 @@ bool IsIn(int index, size_t count) { return index >= 0 && size_t(index) < count;
 bool IsNoneOrIn(int index, size_t count) { return index == -1 || IsIn(index, count); }
 }
 
+bool GltfFile::LeadsOut(std::string_view path)
+{
+    return path.find("..") != path.npos || path.find(':') != path.npos || path.find("//") != path.npos;
+}
+
 std::optional<GltfFile> GltfFile::Read(const AsciiString& path)
 {
-    const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load(path);
+    const std::optional<FileBytes> bytes = LeadsOut(path) ? std::nullopt : FileSystem::GetInstance().Load(path);
     if (!bytes)
     {
         LogOnce("{0}: the file is missing", path);
@@ -148,8 +148,9 @@ AsciiString GltfFile::FindFault() const
 AsciiString GltfFile::FindFault(const tinygltf::Accessor& accessor) const
 {
     if (accessor.bufferView == -1)
-        return accessor.count == 0 ? ""
-                                   : "an accessor has no buffer view"; // zeros, or single values: no tool writes it
+        return accessor.count == 0
+                   ? ""
+                   : "an accessor has no buffer view"; // it would mean zeros or sparse values, which tools don't write
     if (!IsIn(accessor.bufferView, model.bufferViews.size()))
         return "an accessor's buffer view isn't there";
     const tinygltf::BufferView& view = model.bufferViews[size_t(accessor.bufferView)];
@@ -200,7 +201,7 @@ std::vector<float> GltfFile::ReadNumbers(int index, int perElement) const
     case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: read(uint32_t(), 4294967295.0f); break;
     default: break;
     }
-    // A number that is none would spread through everything that is computed with it.
+    // NaN and infinity would spread to everything that is computed with them.
     if (!std::all_of(numbers.begin(), numbers.end(), [](float number) { return std::isfinite(number); }))
         return {};
     return numbers;

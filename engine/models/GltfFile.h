@@ -9,17 +9,18 @@
 
 namespace Tavrel
 {
-// A glTF file whose numbers can be trusted: what it refers to is there, and buffers hold what accessors promise.
+// A validated glTF file: everything that it refers to exists, and buffers are as long as accessors need.
 class GltfFile
 {
 public:
-    static std::optional<GltfFile> Read(const AsciiString& path); // what is wrong with it is logged
+    static std::optional<GltfFile> Read(const AsciiString& path); // logs what is wrong
+    static bool LeadsOut(std::string_view path);                  // of the file's folder
 
     const tinygltf::Model& GetModel() const { return model; }
-    const AsciiString& GetFolder() const { return folder; } // with its slash; buffers come from nowhere else
+    const AsciiString& GetFolder() const { return folder; } // with its slash; buffers must be in it
 
-    // So many numbers for each element; whole ones become fractions if the accessor says so, or stay as they are.
-    // Nothing when the accessor is missing or of another kind.
+    // The numbers of all elements; normalised integers become fractions. Empty if the accessor is missing or has
+    // another number of components.
     std::vector<float> ReadNumbers(int accessor, int perElement) const;
 
 private:
@@ -28,7 +29,7 @@ private:
 
     static constexpr size_t MostNumbers = 64'000'000;
 
-    mutable size_t numbersLeft = MostNumbers; // a small file can name the same ones again and again
+    mutable size_t numbersLeft = MostNumbers; // a small file could repeat the same ones endlessly
     tinygltf::Model model;
     AsciiString folder;
 };

@@ -5,6 +5,7 @@
 #include "engine/render/TextureLibrary.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <functional>
 
@@ -12,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// A part ends at each separator; only the last one is dropped when it is empty.
+// Keeps empty parts, except for the last one.
 std::vector<AsciiString> Split(std::string_view text, std::string_view separator)
 {
     std::vector<AsciiString> parts;
@@ -47,7 +48,7 @@ void AddNames(std::vector<AsciiString>& names, const AsciiString& text)
         names.push_back(std::move(name));
 }
 
-// What stands beside a node, a clip or a material: the first word of its name, all its words, and the value.
+// A custom property of a node, a clip or a material: the words of its name, and its value
 struct Extra
 {
     std::vector<AsciiString> words;
@@ -83,9 +84,9 @@ template <typename Target>
 struct ExtraRow
 {
     const char* word;
-    bool Extra::*kind; // what the value must be; none: anything
+    bool Extra::*kind; // type that the value must have; null: any
     void (*apply)(Target& target, const Extra& extra);
-    bool isScript = false; // a node that has it is one with a script
+    bool isScript = false; // counts as a script of the node
 };
 
 constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
@@ -152,7 +153,26 @@ bool ApplyExtras(Target& target, const std::vector<Extra>& extras, const ExtraRo
     return hasScript;
 }
 
-// Colours are given as amounts of light and drawn as the screen takes them.
+// "two%20colours.png" is a file with a space in its name.
+std::string DecodeUri(std::string_view uri)
+{
+    std::string path;
+    for (size_t i = 0; i < uri.size(); ++i)
+    {
+        unsigned char code = 0;
+        const char* end = uri.data() + std::min(i + 3, uri.size());
+        if (uri[i] != '%' || std::from_chars(uri.data() + i + 1, end, code, 16).ptr != uri.data() + i + 3)
+            path += uri[i];
+        else
+        {
+            path += char(code);
+            i += 2;
+        }
+    }
+    return path;
+}
+
+// Converts linear colours to the screen's colour space.
 float ToScreen(float light)
 {
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(std::min(light, 1.0f), 1 / 2.4f) - 0.055f;
@@ -160,10 +180,15 @@ float ToScreen(float light)
 
 SmartPtr<Texture2D> LoadIfThere(const AsciiString& path)
 {
+    if (GltfFile::LeadsOut(path))
+    {
+        LogOnce("{0}: this picture lies outside of its model's folder", path);
+        return nullptr;
+    }
     return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr;
 }
 
-// The game's own form of a picture comes first.
+// Prefers the game's own format.
 SmartPtr<Texture2D> LoadLabTexture(const AsciiString& name)
 {
     const size_t extension = name.View().find(".png");
@@ -218,9 +243,8 @@ private:
             if (node.rotation.size() == 4)
                 key.rotation = {-float(node.rotation[0]), -float(node.rotation[1]), -float(node.rotation[2]),
                                 float(node.rotation[3])};
-            if (!node.matrix.empty())
-                LogOnce("{0}.gltf: the node \"{1}\" has a matrix, but translation, rotation and scale are read",
-                        model.name, node.name);
+            if (node.matrix.size() == 16)
+                ReadMatrix(node, key);
             for (const int child : node.children)
                 hasTwoParents |= std::exchange(model.nodeTransforms[size_t(child)].parent, int(i)) != -1;
 
@@ -233,6 +257,18 @@ private:
         }
     }
 
+    void ReadMatrix(const tinygltf::Node& node, BoneKey& key) const
+    {
+        Matrix44 matrix;
+        std::copy(node.matrix.begin(), node.matrix.end(), matrix.m);
+        key = BoneKey::FromMatrix(matrix);
+        const Matrix44 read = key.ToMatrix();
+        const float size = std::max({std::abs(key.scale.x), key.scale.y, key.scale.z});
+        if (!std::equal(std::begin(matrix.m), std::end(matrix.m), std::begin(read.m),
+                        [size](float a, float b) { return std::abs(a - b) <= 0.001f * size; }))
+            LogOnce("{0}.gltf: the node \"{1}\" is slanted, which can't be shown", model.name, node.name);
+    }
+
     bool OrderNodes()
     {
         for (size_t i = 0; i < model.nodeTransforms.size(); ++i)
@@ -241,7 +277,7 @@ private:
         for (size_t i = 0; i < model.nodeOrder.size() && !hasTwoParents; ++i)
             for (const int child : gltf.nodes[size_t(model.nodeOrder[i])].children)
                 model.nodeOrder.push_back(child);
-        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // else some are in a circle
+        return !hasTwoParents && model.nodeOrder.size() == model.nodeTransforms.size(); // otherwise some form a circle
     }
 
     static Vector3 ToVector(const std::vector<double>& numbers)
@@ -293,7 +329,7 @@ private:
         const std::vector<float> times = file.ReadNumbers(sampler.input, 1);
         const std::vector<float> values = file.ReadNumbers(sampler.output, int(size));
 
-        // A key of a curve has a tangent before and behind its value.
+        // Keys of curves have a tangent on both sides of the value.
         const size_t perKey = sampler.interpolation == "CUBICSPLINE" ? 3 : 1;
         if (times.empty() || values.size() != times.size() * size * perKey ||
             !std::is_sorted(times.begin(), times.end()))
@@ -339,15 +375,14 @@ private:
     {
         for (size_t i = 0; i < gltf.meshes.size(); ++i)
         {
-            const auto node = std::find_if(gltf.nodes.begin(), gltf.nodes.end(),
-                                           [&](const tinygltf::Node& other) { return other.mesh == int(i); });
-            const bool isUsed = node != gltf.nodes.end();
-            if (isUsed && isIgnored[size_t(node - gltf.nodes.begin())])
+            LabMesh mesh{.name = gltf.meshes[i].name.c_str(), .uses = {}};
+            for (size_t node = 0; node < gltf.nodes.size(); ++node)
+                if (gltf.nodes[node].mesh == int(i))
+                    mesh.uses.push_back({int(node), gltf.nodes[node].skin});
+            if (!mesh.uses.empty() && isIgnored[size_t(mesh.uses.front().node)])
                 continue;
-            LabMesh& mesh = model.meshes.emplace_back();
-            mesh.name = gltf.meshes[i].name.c_str();
-            mesh.node = isUsed ? int(node - gltf.nodes.begin()) : -1;
-            mesh.skin = isUsed ? node->skin : -1;
+            std::erase_if(mesh.uses, [this](const LabMesh::Use& use) { return isIgnored[size_t(use.node)]; });
+            model.meshes.push_back(std::move(mesh));
             for (const tinygltf::Primitive& primitive : gltf.meshes[i].primitives)
                 if (!ReadPrimitive(primitive))
                     return false;
@@ -411,7 +446,11 @@ private:
         for (const ModelVertex& vertex : vertices)
             primitive.bounds.Add(vertex.position);
         ReadMaterial(primitive, source.material);
-        return mesh.skin < 0 || ReadWeights(primitive, size_t(mesh.skin), read("JOINTS_0", 4), read("WEIGHTS_0", 4));
+        return std::all_of(mesh.uses.begin(), mesh.uses.end(),
+                           [&](const LabMesh::Use& use) {
+                               return use.skin < 0 || ReadWeights(primitive, size_t(use.skin), read("JOINTS_0", 4),
+                                                                  read("WEIGHTS_0", 4));
+                           });
     }
 
     bool ReadWeights(LabPrimitive& primitive, size_t skin, const std::vector<float>& joints,
@@ -464,24 +503,37 @@ private:
             FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
         for (const Extra& extra : ReadExtras(source.extras))
             if (extra.words[0] == "lightmap" && extra.isText)
+            {
                 if (SmartPtr<Texture2D> own = LoadIfThere(folder + extra.text + ".tex"))
                     primitive.lightmap = own;
+            }
+            else if (extra.words[0] == "extra_textures" && extra.isText)
+                ReadExtraTextures(material, extra.text);
+    }
+
+    // Fills the slots after the material's own picture in order. A missing file leaves its slot empty.
+    void ReadExtraTextures(MeshMaterial& material, const AsciiString& names) const
+    {
+        size_t slot = MeshMaterial::Diffuse;
+        for (const AsciiString& name : Split(names, ";"))
+            if (++slot < MeshMaterial::TextureSlotCount)
+                material.textures[slot] = {name, LoadIfThere(file.GetFolder() + name + ".tex")};
     }
 
     SmartPtr<Texture2D> FindTexture(int index) const
     {
         if (index >= 0 && size_t(index) < gltf.textures.size())
             if (const int image = gltf.textures[size_t(index)].source; image >= 0 && size_t(image) < gltf.images.size())
-                if (const std::string& uri = gltf.images[size_t(image)].uri; uri.find("..") == uri.npos)
-                    if (SmartPtr<Texture2D> texture = LoadLabTexture(file.GetFolder() + uri))
-                        return texture;
+                if (SmartPtr<Texture2D> texture =
+                        LoadLabTexture(file.GetFolder() + DecodeUri(gltf.images[size_t(image)].uri)))
+                    return texture;
         return LoadLabTexture("art/3d/textures/cmec.png");
     }
 
     const GltfFile& file;
     const tinygltf::Model& gltf;
     LabModel& model;
-    std::vector<bool> isIgnored; // the meshes of these nodes
+    std::vector<bool> isIgnored; // nodes whose meshes aren't shown
     bool hasTwoParents = false;
     size_t vertexCount = 0;
 };

@@ -32,7 +32,7 @@ Vector4 LabAnimChannel::GetValue(float time) const
                                   : former.value + (next->value - former.value) * share;
 }
 
-// Keys lie so near to each other that a straight line between them does.
+// Keys are so close that linear interpolation is good enough.
 Vector4 LabAnimChannel::MixRotations(Vector4 a, Vector4 b, float share)
 {
     if (a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0)

@@ -9,7 +9,7 @@
 
 namespace Tavrel
 {
-// Where a node stands, seen from its parent
+// A node's transform relative to its parent
 struct LabNodeTransform
 {
     AsciiString name;
@@ -17,7 +17,7 @@ struct LabNodeTransform
     int parent = -1; // none
 };
 
-// Commands that a node or a clip gives, if the variable has the value.
+// Commands of a node or a clip, given if the variable has the value
 struct LabAction
 {
     std::vector<AsciiString> commands;
@@ -25,17 +25,17 @@ struct LabAction
     AsciiString conditionValue;
 };
 
-// What a file's author wrote beside a node.
+// Instructions that the file's author added to a node
 struct LabNodeScript
 {
     std::vector<LabAction> onInit;
     std::vector<LabAction> onExit;
     std::vector<LabAction> onPress;
-    AsciiString loadModel; // another one that stands at the node
+    AsciiString loadModel; // another model to place at the node
     float loadModelScale = 1;
-    float radius = 0.5f;            // around the node, where it can be touched
-    std::vector<AsciiString> nodes; // where a way leads from here
-    AsciiString nodeType;           // "spawn", "normal", "stop" or "rest" on such ways
+    float radius = 0.5f;            // of the area around the node that can be touched
+    std::vector<AsciiString> nodes; // neighbours of a waypoint
+    AsciiString nodeType;           // of a waypoint: "spawn", "normal", "stop" or "rest"
 };
 
 struct LabAnimChannel
@@ -58,7 +58,7 @@ struct LabAnimChannel
     std::vector<Key> keys;
 
     Vector4 GetValue(float time) const;
-    static Vector4 MixRotations(Vector4 a, Vector4 b, float share); // on the shorter way
+    static Vector4 MixRotations(Vector4 a, Vector4 b, float share); // turns the shorter way
 };
 
 struct LabAnimation
@@ -70,16 +70,16 @@ struct LabAnimation
     std::vector<LabAction> onStart;
     std::vector<LabAction> onFinished;
     std::map<int, LabAction> onFrame;
-    std::vector<AsciiString> playOn;    // events that start it
-    std::vector<AsciiString> playAddOn; // and those that let the others go on
+    std::vector<AsciiString> playOn;    // events that start it and stop the others
+    std::vector<AsciiString> playAddOn; // events that start it beside the others
     std::vector<AsciiString> stopOn;
     bool isLooping = true;
     bool stopAtEnd = false; // keeps the last pose
-    int loopTime = -1;      // how often it is played; -1: without end
+    int loopTime = -1;      // number of repetitions; -1: endless
     float fadeIn = 0;       // in seconds
 };
 
-// What is drawn with one material
+// The part of a mesh with one material
 struct LabPrimitive
 {
     size_t mesh = 0;
@@ -92,12 +92,17 @@ struct LabPrimitive
 
 struct LabMesh
 {
+    struct Use
+    {
+        int node = -1;
+        int skin = -1;
+    };
+
     AsciiString name;
-    int node = -1;
-    int skin = -1;
+    std::vector<Use> uses; // linked copies in a modelling program share a mesh
 };
 
-// The bones that a mesh follows: nodes, each with what leads from the mesh to the bone.
+// The nodes that are a mesh's bones, and the transforms from the mesh to each of them
 struct LabSkin
 {
     std::vector<int> joints;
@@ -112,17 +117,17 @@ struct LabCamera
     float farthest = 100;
 };
 
-// A model of the laboratory as a modelling program has exported it: the text form of glTF 2.0.
+// A model of the laboratory, exported by a modelling program as glTF 2.0 in text form.
 class LabModel final : public RefCountedBase
 {
 public:
-    static SmartPtr<LabModel> Import(const AsciiString& fileName); // without its ".gltf"; none for a bad file
+    static SmartPtr<LabModel> Import(const AsciiString& fileName); // without ".gltf"; null for a bad file
 
-    int FindNode(std::string_view name) const; // -1 when there is none
+    int FindNode(std::string_view name) const; // -1 if there is none
 
     AsciiString name;
     std::vector<LabNodeTransform> nodeTransforms;
-    std::vector<LabNodeScript> nodeScripts; // of each node
+    std::vector<LabNodeScript> nodeScripts; // for each node
     std::vector<int> nodeOrder;             // parents before children
     std::vector<int> scriptedNodes;
     std::vector<LabAnimation> animations;
@@ -130,7 +135,7 @@ public:
     std::vector<LabPrimitive> primitives; // mesh by mesh
     std::vector<LabSkin> skins;
     std::vector<LabCamera> cameras;
-    SmartPtr<Texture2D> gradient; // the shades of everything in it
+    SmartPtr<Texture2D> gradient; // shades for the whole model, from dark to lit
 
     const std::vector<ModelGeometry>& GetGeometries(); // of all primitives; main thread
 

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float FrameRate = 60; // by which "on_frame" counts
+constexpr float FrameRate = 60; // for "on_frame"
 
 bool Contains(const std::vector<AsciiString>& names, const AsciiString& name)
 {
@@ -76,7 +76,7 @@ void LabModelInstance::Exit()
 
 void LabModelInstance::Press(int node) { Run(model->nodeScripts[size_t(node)].onPress); }
 
-// Scripts send events while clips go on, and a clip may send the one that starts it.
+// Events wait for the next update because scripts send them while clips are being advanced.
 void LabModelInstance::SendEvent(const AsciiString& name) { events.push_back(name); }
 
 void LabModelInstance::HandleEvent(const AsciiString& name)
@@ -189,25 +189,25 @@ void LabModelInstance::Draw(ModelRenderer& renderer) const
     for (size_t i = 0; i < geometries.size(); ++i)
     {
         const LabPrimitive& primitive = model->primitives[i];
-        const LabMesh& mesh = model->meshes[primitive.mesh];
-        if (mesh.node < 0)
-            continue;
-        const bool isSkinned = mesh.skin >= 0;
-        const Matrix44 matrix = isSkinned ? world : GetNodeMatrix(mesh.node) * world;
         materials[i].opacity = primitive.material.opacity * opacity;
-        ModelRenderer::Part part{.geometry = &geometries[i],
-                                 .material = &materials[i],
-                                 .lightmap = primitive.lightmap.Get(),
-                                 .world = matrix,
-                                 .centre = matrix.TransformPoint((primitive.bounds.min + primitive.bounds.max) / 2),
-                                 .indexCount = uint32_t(primitive.indices.size())};
-        if (isSkinned)
+        for (const LabMesh::Use& use : model->meshes[primitive.mesh].uses)
         {
-            part.skin = skins[size_t(mesh.skin)];
-            part.skinBones = skinBones[size_t(mesh.skin)];
-            part.boneWeights = 4;
+            const bool isSkinned = use.skin >= 0;
+            const Matrix44 matrix = isSkinned ? world : GetNodeMatrix(use.node) * world;
+            ModelRenderer::Part part{.geometry = &geometries[i],
+                                     .material = &materials[i],
+                                     .lightmap = primitive.lightmap.Get(),
+                                     .world = matrix,
+                                     .centre = matrix.TransformPoint((primitive.bounds.min + primitive.bounds.max) / 2),
+                                     .indexCount = uint32_t(primitive.indices.size())};
+            if (isSkinned)
+            {
+                part.skin = skins[size_t(use.skin)];
+                part.skinBones = skinBones[size_t(use.skin)];
+                part.boneWeights = 4;
+            }
+            renderer.Add(part);
         }
-        renderer.Add(part);
     }
 }
 }

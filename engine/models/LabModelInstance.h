@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// One copy of a laboratory's model: it plays its clips and gives the commands of its scripts.
+// A visible copy of a laboratory's model. It plays clips and runs scripts.
 class LabModelInstance final : public RefCountedBase
 {
 public:
@@ -15,19 +15,19 @@ public:
     Matrix44 world;
     float opacity = 1;
     Delegate<void(const AsciiString& command)> onCommand;
-    Delegate<AsciiString(const AsciiString& variable)> getVariable; // for conditions; without it all of them hold
+    Delegate<AsciiString(const AsciiString& variable)> getVariable; // for conditions; if it isn't set, all are true
 
-    void SetShine(float power); // of all materials that take light
+    void SetShine(float power); // for all lit materials
 
-    void Start(); // gives the commands for it; clips that wait for no event begin
+    void Start(); // runs "on_init" and starts all clips that don't wait for an event
     void Exit();
-    void SendEvent(const AsciiString& name); // starts and stops the clips that wait for it, with the next update
+    void SendEvent(const AsciiString& name); // the next update starts and stops the clips that wait for it
     void Press(int node);
     void Update(float seconds);
 
     const LabModel& GetModel() const { return *model; }
-    const Matrix44& GetNodeMatrix(int node) const { return nodeMatrices[size_t(node)]; } // in the model
-    bool GetCamera(ModelCamera& camera) const; // the model's first one, as far as it knows; false without one
+    const Matrix44& GetNodeMatrix(int node) const { return nodeMatrices[size_t(node)]; } // relative to the model
+    bool GetCamera(ModelCamera& camera) const; // the model's first camera; it doesn't set the aspect
 
     void Draw(ModelRenderer& renderer) const;
 
@@ -48,13 +48,13 @@ private:
     void Pose();
 
     const SmartPtr<LabModel> model;
-    std::vector<AsciiString> events; // to come
+    std::vector<AsciiString> events; // to be handled
     std::vector<AsciiString> handled;
     std::vector<Playing> playing;
     std::vector<BoneKey> keys;
     std::vector<Matrix44> nodeMatrices;
     std::vector<std::vector<Matrix44>> skins;
-    std::vector<std::vector<uint32_t>> skinBones; // all of them, in their order
+    std::vector<std::vector<uint32_t>> skinBones; // simply 0, 1, 2...
     mutable std::vector<MeshMaterial> materials;  // by primitive
 };
 }

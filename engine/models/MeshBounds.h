@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// The box around a mesh; its sides are exchanged while it is empty.
+// The box around a mesh; while it is empty, min is greater than max.
 struct MeshBounds
 {
     Vector3 min = Vector3::One * 1.0e9f;

@@ -69,7 +69,7 @@ public:
 private:
     enum Condition
     {
-        BelongsToMesh = 1, // a name has come before
+        BelongsToMesh = 1, // only valid after a name
         ForSkinned = 2
     };
     struct Keyword
@@ -80,11 +80,11 @@ private:
     };
     static const Keyword Keywords[];
 
-    bool ReadValue(const AsciiString& name); // false for an unknown keyword, and for one in the wrong place
+    bool ReadValue(const AsciiString& name); // false for unknown or misplaced keywords
     MeshFile::Mesh& GetMesh() { return file.meshes.back(); }
     MeshMaterial& GetMaterial() { return GetMesh().material; }
 
-    // A count that is written as a number with decimals; of things of so many bytes, which must all be there
+    // Reads a count, stored as a float, of items that must all fit into the remaining bytes.
     size_t ReadFloatCount(size_t itemSize)
     {
         const float count = reader.ReadFloat();

@@ -30,7 +30,7 @@ struct BoneInfluence
     bool operator==(const BoneInfluence&) const = default;
 };
 
-// What a file of 3D meshes holds: keywords with their values. Three vertices each are a triangle.
+// The contents of a mesh file, which consists of keywords with values. Every three vertices are a triangle.
 struct MeshFile
 {
     struct Mesh
@@ -39,7 +39,7 @@ struct MeshFile
         MeshMaterial material;
         Matrix44 nodeMatrix;
         std::vector<MeshVertex> vertices;
-        std::vector<std::vector<BoneInfluence>> influences; // of each vertex, in files with bones
+        std::vector<std::vector<BoneInfluence>> influences; // for each vertex, in files with bones
     };
     struct Bone
     {
@@ -58,6 +58,6 @@ struct MeshFile
     std::vector<Mesh> meshes;
     std::vector<Bone> bones;
 
-    static std::optional<MeshFile> Read(const AsciiString& path, Kind kind); // what is wrong with it is logged
+    static std::optional<MeshFile> Read(const AsciiString& path, Kind kind); // logs what is wrong
 };
 }

@@ -13,7 +13,7 @@ template <typename T>
 struct Modifier
 {
     const char* key;
-    T target; // a member, or a texture's slot
+    T target; // a member or a texture slot
 };
 
 constexpr Modifier<Vector3 MeshMaterial::*> Colours[] = {
@@ -89,7 +89,7 @@ void MeshMaterial::SetTexture(const AsciiString& textureName, const SmartPtr<Tex
             use.texture = texture;
 }
 
-// The prefix tells what follows, also after keys that nobody knows.
+// The key's prefix says what type the value has, so unknown keys can be skipped.
 void MeshMaterial::ReadModifiers(BinaryReader& reader)
 {
     reader.ReadFloat();

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 class BinaryReader;
 
-// How a mesh looks. Whoever draws one keeps a copy and compares, to learn whether something has changed.
+// What a mesh looks like
 struct MeshMaterial
 {
     enum TextureSlot
@@ -25,7 +25,7 @@ struct MeshMaterial
     };
     struct TextureUse
     {
-        AsciiString name; // empty for none
+        AsciiString name; // empty: no texture
         SmartPtr<Texture2D> texture;
 
         bool operator==(const TextureUse&) const = default;
@@ -45,7 +45,7 @@ struct MeshMaterial
     float opacity = 1;
     float rimScale = 0;
     float rimPower = 0;
-    float scrollU = 0; // of the texture, in a second
+    float scrollU = 0; // of the texture, per second
     float scrollV = 0;
     AsciiString diffuseMethod;
     AsciiString specularMethod;
@@ -57,11 +57,11 @@ struct MeshMaterial
 
     bool operator==(const MeshMaterial&) const = default;
 
-    void SetTextureName(TextureSlot slot, const AsciiString& textureName); // "none" for none
+    void SetTextureName(TextureSlot slot, const AsciiString& textureName); // "none" removes it
     void AddTextureNames(std::vector<AsciiString>& names) const;
-    void SetTexture(const AsciiString& textureName, const SmartPtr<Texture2D>& texture); // wherever it has that name
+    void SetTexture(const AsciiString& textureName, const SmartPtr<Texture2D>& texture); // in all slots with that name
 
-    // A block of names and values that overrides what the file has told before
+    // Reads a block of names and values, which override earlier ones.
     void ReadModifiers(BinaryReader& reader);
 };
 }

@@ -12,7 +12,7 @@ class MeshModel final : public Bundle::ModelContent
 {
 public:
     static constexpr int OctantCount = 8;
-    using Triangle = std::array<uint16_t, 3>; // the indices of its vertices
+    using Triangle = std::array<uint16_t, 3>; // vertex indices
 
     struct Mesh
     {
@@ -22,18 +22,18 @@ public:
         std::vector<MeshVertex> vertices;
         MeshBounds loadedBounds;
         MeshBounds bounds;
-        // All triangles, those first that lie farthest in a direction of view: to the right, up and away for the first
-        // list; the bits 4, 2 and 1 of a list's number turn one of these round.
+        // All triangles, sorted from far to near for eight directions of view. The first one looks along +x, +y and +z;
+        // the bits 4, 2 and 1 of the index reverse one axis each.
         std::array<std::vector<Triangle>, OctantCount> trianglesByOctant;
     };
 
-    static SmartPtr<MeshModel> Read(const AsciiString& path); // nothing when that fails
+    static SmartPtr<MeshModel> Read(const AsciiString& path); // null if that fails
 
     const std::vector<Mesh>& GetMeshes() const { return meshes; }
     bool IsBaked() const { return isBaked; }
-    void BakeNodeTransforms(); // moves the vertices where the nodes are, the first time
+    void BakeNodeTransforms(); // applies the node matrices to the vertices, once
 
-    // Of each mesh: all its lists of triangles, one after the other. Main thread.
+    // For each mesh, with all its lists of triangles one after the other. Main thread.
     const std::vector<ModelGeometry>& GetGeometries();
 
     std::vector<AsciiString> GetTextureNames() const override;

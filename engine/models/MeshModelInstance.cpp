@@ -18,7 +18,7 @@ void MeshModelInstance::Draw(ModelRenderer& renderer) const
         const MeshModel::Mesh& mesh = model->GetMeshes()[i];
         const Matrix44 place = model->IsBaked() ? world : mesh.nodeMatrix * world;
 
-        // The list for the direction of view, as the mesh itself sees it
+        // The list for the direction of view in the mesh's own coordinates
         const Vector3 view = renderer.GetCamera().GetDirection();
         unsigned octant = 0;
         for (int axis = 0; axis < 3; ++axis)

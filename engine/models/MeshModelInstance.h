@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// One drawn copy of a model without bones. Its materials are its own.
+// A visible copy of a model without bones, with its own materials
 class MeshModelInstance final : public RefCountedBase
 {
 public:

@@ -5,11 +5,11 @@
 
 namespace Tavrel
 {
-// The values that the files of models and of their animations are made of.
-AsciiString ReadMeshText(BinaryReader& reader);    // its length, the text, and a NUL
-AsciiString ReadMeshKeyword(BinaryReader& reader); // a short text; fails for a longer one
-float ReadMeshFloat(BinaryReader& reader);         // fails for what is no finite number
+// The basic values in files of models and animations
+AsciiString ReadMeshText(BinaryReader& reader);    // length, text and a NUL
+AsciiString ReadMeshKeyword(BinaryReader& reader); // fails for long texts
+float ReadMeshFloat(BinaryReader& reader);         // fails for NaN and infinity
 Vector3 ReadMeshVector(BinaryReader& reader);
-Vector3 ReadMeshColour(BinaryReader& reader); // from 0 to 255 in the file, from 0 to 1 here
+Vector3 ReadMeshColour(BinaryReader& reader); // 0 to 255 in the file, returned as 0 to 1
 Matrix44 ReadMeshMatrix(BinaryReader& reader);
 }

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// A vertex as the GPU is given it.
+// A vertex as the GPU reads it
 struct ModelVertex
 {
     Vector3 position;
@@ -16,10 +16,10 @@ struct ModelVertex
     Vector2 texCoord;
     Vector2 lightmapCoord = {};
     std::array<uint8_t, 4> colour = {255, 255, 255, 255}; // red, green, blue, alpha
-    std::array<uint8_t, 4> bones = {};                    // their places in the draw's list
+    std::array<uint8_t, 4> bones = {};                    // indices into the draw's list of bones
     Vector4 weights = {};
 
-    void SetColour(Vector4 newColour); // from 0 to 1
+    void SetColour(Vector4 newColour); // 0 to 1
 };
 
 const VertexLayout& GetModelVertexLayout();
@@ -33,7 +33,7 @@ public:
 
     const StaticBuffer& GetVertices() const { return vertices; }
     const StaticBuffer& GetTriangles() const { return triangles; }
-    const StaticBuffer& GetEdges() const; // twice as many indices: the lines around each triangle; made when needed
+    const StaticBuffer& GetEdges() const; // lines around each triangle, so twice as many indices; created on first use
 
 private:
     StaticBuffer vertices;
@@ -42,7 +42,7 @@ private:
     std::vector<uint16_t> indices;
 };
 
-// What a model's meshes have on the GPU: made when it is first drawn, and again for another device.
+// The GPU geometry of a model's meshes, created on first use and again for a new device.
 class ModelGeometries
 {
 public:
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    bool IsCurrent(); // else it is empty now
+    bool IsCurrent(); // if not, it has been emptied
 
     std::vector<ModelGeometry> geometries;
     std::weak_ptr<Gpu::Device> device;

@@ -20,7 +20,7 @@ bool LetsThrough(const MeshMaterial& material)
     return material.opacity < 1 || material.isTranslucent || material.hasTextureAlpha || material.hasVertexAlpha;
 }
 
-// Such a model fades as a whole: what it hides of itself stays hidden.
+// Such a model fades as a whole: you can't see its far side through it.
 bool FadesEvenly(const ModelRenderer::Part& part)
 {
     return !part.skin.empty() && !part.material->hasTextureAlpha && !part.material->hasVertexAlpha;
@@ -198,7 +198,7 @@ void ModelRenderer::SetValues(const Variant& variant, const Part& part)
     set(Specular, Extend(shineColour * shine, material.specularPower));
     set(SpecularPlace, Extend(lights.shinePlace, 1));
     set(Rim, Extend(material.rimColour * material.rimScale, material.rimPower));
-    // Whole turns make no difference, and small numbers stay exact.
+    // Textures repeat, and small numbers stay exact.
     set(Scroll, Vector4{std::fmod(material.scrollU * time, 1.0f), std::fmod(material.scrollV * time, 1.0f), 0, 0});
 
     std::array<Vector4, ModelLook::MostOmniLights> places;

@@ -9,15 +9,15 @@
 
 namespace Tavrel
 {
-// From where models are seen. It looks along its own -z, with y up.
+// It looks along its own -z axis; y points up.
 struct ModelCamera
 {
-    Matrix44 place;           // turned and moved, never scaled
-    float fieldOfView = 0.7f; // from bottom to top, in radians
+    Matrix44 place;           // must not scale
+    float fieldOfView = 0.7f; // vertical, in radians
     float aspect = 1;         // width / height
     float nearest = 0.1f;
     float farthest = 100;
-    Vector2 shift = {}; // of the picture, in halves of its size: so that the camera can look past its middle
+    Vector2 shift = {}; // of the picture, in halves of its size, for views through a window beside the camera's axis
 
     static Matrix44 LookAt(Vector3 eye, Vector3 target);
 
@@ -36,40 +36,40 @@ struct ModelLights
         Vector3 colour;
     };
 
-    Vector3 direction = {-0.5f, -1, -0.5f}; // in which the light shines
-    SmartPtr<Texture2D> shades;             // from the side without light to the one that faces it; none: all is lit
-    float shadeLevel = 0.4f;                // how much of them is seen
-    SmartPtr<Texture2D> shine;              // likewise for what reflects the light
+    Vector3 direction = {-0.5f, -1, -0.5f}; // of the light
+    SmartPtr<Texture2D> shades;             // from the dark side to the lit one; null: everything is lit
+    float shadeLevel = 0.4f;                // their strength
+    SmartPtr<Texture2D> shine;              // the same for reflections
     bool isShineOn = true;
     Vector3 shineColour = Vector3::One;
-    Vector3 shinePlace = {0, 3, -7}; // of the light that is reflected
+    Vector3 shinePlace = {0, 3, -7}; // position of the reflected light
     std::array<Omni, ModelLook::MostOmniLights> omnis;
     int omniCount = 0;
 
-    static ModelLights MakeOutdoor(); // with the pictures of the sky, if the content has them
+    static ModelLights MakeOutdoor(); // uses the content's pictures of the sky, if there are any
 };
 
-// Draws models into the current pass: what covers everything first, then the rest from back to front. Main thread.
+// Draws models into the current pass: first everything opaque, then the rest from back to front. Main thread.
 class ModelRenderer
 {
 public:
-    // One draw. What it points to must stay until End.
+    // One draw. Everything it points to must exist until End.
     struct Part
     {
         const ModelGeometry* geometry = nullptr;
         const MeshMaterial* material = nullptr;
         Texture2D* lightmap = nullptr;
         Matrix44 world;
-        Vector3 centre; // in the world
+        Vector3 centre; // in world coordinates
         uint32_t firstIndex = 0;
         uint32_t indexCount = 0;
 
-        std::span<const Matrix44> skin = {};      // of all bones; none for a model without
-        std::span<const uint32_t> skinBones = {}; // those that the draw's vertices count by
+        std::span<const Matrix44> skin = {};      // matrices of all bones; empty without bones
+        std::span<const uint32_t> skinBones = {}; // the bones that the draw's vertices refer to
         int boneWeights = 0;
     };
 
-    void Begin(const ModelCamera& camera, const ModelLights& lights, float seconds); // the time moves textures
+    void Begin(const ModelCamera& camera, const ModelLights& lights, float seconds); // the time is for moving textures
     void Add(const Part& part);
     void End(ModelPass pass = ModelPass::Colour);
 
@@ -114,7 +114,7 @@ private:
     void BindTextures(Gpu::RenderEncoder& encoder, const Part& part) const;
 
     std::map<ModelVariantKey, Variant> variants;
-    std::weak_ptr<Gpu::Device> device; // that the variants were made for
+    std::weak_ptr<Gpu::Device> device; // of the variants
     std::vector<Item> items;
     ModelCamera camera;
     ModelLights lights;

@@ -32,7 +32,7 @@ bool HasOmniLights(const ModelLook& look)
     return std::min(look.omniLights, ModelLook::MostOmniLights) == Count;
 }
 
-// Each row is a bit of the variant's key.
+// Each row has a bit in the variant's key.
 struct Row
 {
     const char* define;

@@ -8,11 +8,11 @@ namespace Tavrel
 enum class ModelPass : uint8_t
 {
     Colour,
-    Depth, // without colours
+    Depth, // no colours
     Wireframe
 };
 
-// What a draw looks like, as far as the shader needs another variant for it.
+// Everything about a draw that needs a different shader variant
 struct ModelLook
 {
     static constexpr int MostOmniLights = 3;
@@ -20,7 +20,7 @@ struct ModelLook
     const MeshMaterial& material;
     ModelPass pass = ModelPass::Colour;
     bool isSkinned = false;
-    int boneWeights = 0; // that a vertex has at most
+    int boneWeights = 0; // per vertex, at most
     int omniLights = 0;
     bool hasLightmap = false;
 };

@@ -5,6 +5,8 @@
 #include "engine/models/MeshText.h"
 #include "engine/models/SkinnedModel.h"
 
+#include <cmath>
+
 namespace Tavrel
 {
 class SkeletalAnimationReader
@@ -47,7 +49,7 @@ private:
             reader.Fail();
     }
 
-    // Each frame tells only what differs from the one before.
+    // Each frame contains only changes from the previous one.
     void ReadMaterials()
     {
         const uint32_t trackCount = reader.ReadU32();
@@ -101,7 +103,8 @@ private:
         const size_t boneCount = animation.bones.size();
         if (boneCount > 1)
             Expect(uint64_t(count) * (boneCount - 1) <= reader.GetLeft() / KeySize);
-        Expect(count <= INT32_MAX && (boneCount > 1 || count <= UINT16_MAX)); // without bones nothing bears it out
+        Expect(count <= INT32_MAX &&
+               (boneCount > 1 || count <= UINT16_MAX)); // without bones there are no bytes to check the count against
         if (reader.HasFailed())
             return;
         animation.frameCount = int(count);
@@ -134,10 +137,10 @@ private:
     template <typename T>
     void AddValue(SkeletalAnimation::Track<T>& track, const T& value)
     {
-        constexpr size_t MostCompared = 512; // what comes again mostly does so soon
+        constexpr size_t MostCompared = 512; // duplicates are usually close to each other
         const size_t count = track.values.size();
         const size_t last = count > MostCompared ? count - MostCompared : 0;
-        size_t place = count; // counted from 1
+        size_t place = count; // index + 1
         while (place > last && !IsNear(track.values[place - 1], value))
             --place;
         if (place == last)
@@ -164,6 +167,37 @@ SmartPtr<SkeletalAnimation> SkeletalAnimation::Read(const AsciiString& path)
         return animation;
     LogOnce("{0}: this is no animation of a skeleton, or a damaged one", path);
     return nullptr;
+}
+
+BoneKey BoneKey::FromMatrix(const Matrix44& matrix)
+{
+    const float* m = matrix.m;
+    const Vector3 rows[] = {{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}};
+    const bool isMirrored = rows[0].Cross(rows[1]).Dot(rows[2]) < 0;
+    BoneKey key;
+    key.translation = {m[12], m[13], m[14]};
+    key.scale = {rows[0].Length() * (isMirrored ? -1.0f : 1.0f), rows[1].Length(), rows[2].Length()};
+    float r[3][3] = {};
+    for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < 3 && key.scale[i] != 0; ++j)
+            r[i][j] = rows[i][j] / key.scale[i];
+
+    // Each row is the rotation times four times one of its components. The largest component gives the most exact
+    // result.
+    const Vector4 candidates[] = {
+        {1 + r[0][0] - r[1][1] - r[2][2], r[0][1] + r[1][0], r[0][2] + r[2][0], r[2][1] - r[1][2]},
+        {r[0][1] + r[1][0], 1 - r[0][0] + r[1][1] - r[2][2], r[1][2] + r[2][1], r[0][2] - r[2][0]},
+        {r[0][2] + r[2][0], r[1][2] + r[2][1], 1 - r[0][0] - r[1][1] + r[2][2], r[1][0] - r[0][1]},
+        {r[2][1] - r[1][2], r[0][2] - r[2][0], r[1][0] - r[0][1], 1 + r[0][0] + r[1][1] + r[2][2]}};
+    int largest = 0;
+    for (int i = 1; i < 4; ++i)
+        if (candidates[i][i] > candidates[largest][largest])
+            largest = i;
+    const Vector4 q = candidates[largest];
+    const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
+    if (length > 0)
+        key.rotation = q * (1 / length);
+    return key;
 }
 
 Matrix44 BoneKey::ToMatrix() const

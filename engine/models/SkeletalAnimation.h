@@ -8,17 +8,18 @@
 
 namespace Tavrel
 {
-// Where a bone is, seen from its parent
+// A bone's transform relative to its parent
 struct BoneKey
 {
-    Vector4 rotation = {0, 0, 0, 1}; // a quaternion that turns the parent into the bone
+    Vector4 rotation = {0, 0, 0, 1}; // a conjugated quaternion
     Vector3 scale = Vector3::One;
     Vector3 translation;
 
+    static BoneKey FromMatrix(const Matrix44& matrix); // approximate if the matrix slants
     Matrix44 ToMatrix() const;
 };
 
-// How the bones of a skeleton move, and how materials change meanwhile; sixty frames are a second.
+// Movements of a skeleton's bones, and changes of materials, with sixty frames per second
 class SkeletalAnimation final : public RefCountedBase
 {
 public:
@@ -34,10 +35,10 @@ public:
         bool changes = false;
     };
 
-    static SmartPtr<SkeletalAnimation> Read(const AsciiString& path); // nothing when that fails
+    static SmartPtr<SkeletalAnimation> Read(const AsciiString& path); // null if that fails
 
     const AsciiString& GetPath() const { return path; }
-    const std::vector<Bone>& GetBones() const { return bones; } // the first is the scene's root
+    const std::vector<Bone>& GetBones() const { return bones; } // the first one is the scene's root
     int GetFrameCount() const { return frameCount; }
     BoneKey GetKey(size_t bone, int frame) const;
     const std::vector<MaterialTrack>& GetMaterialTracks() const { return materialTracks; }
@@ -45,7 +46,7 @@ public:
 private:
     friend class SkeletalAnimationReader;
 
-    // The values of all frames; one that comes again is kept once.
+    // The values of all frames, without duplicates
     template <typename T>
     struct Track
     {

@@ -74,7 +74,7 @@ void SkinnedModel::AddAnimation(const SmartPtr<RefCountedBase>& animation)
         Log("{0}: this animation is for another skeleton than the model's", skeletal->GetPath());
 }
 
-// Crowds are drawn without bones: each frame is there with all its vertices.
+// Crowds are drawn without bones, from the finished vertices of each frame.
 void SkinnedModel::Finish()
 {
     if (isForCrowds)

@@ -8,20 +8,20 @@
 
 namespace Tavrel
 {
-// A 3D model whose vertices follow bones, shared by its instances. It is prepared for a GPU that moves them: a vertex
-// follows three bones at most, and a draw has to know sixty at most.
+// A 3D model with bones, shared by its instances. It is prepared for the GPU: a vertex follows at most three bones, and
+// a draw uses at most sixty.
 class SkinnedModel final : public Bundle::ModelContent
 {
 public:
-    static constexpr const char* SceneRoot = "-sceneroot-"; // the first bone, which never moves
+    static constexpr const char* SceneRoot = "-sceneroot-"; // name of the first bone, which never moves
     static constexpr size_t MostInfluences = 3;
     static constexpr size_t MostBonesInBatch = 60;
 
     struct Vertex : MeshVertex
     {
-        std::vector<BoneInfluence> influences; // a bone counts by its place in the batch
+        std::vector<BoneInfluence> influences; // bones are indices into the batch's list
     };
-    // What one draw can do
+    // Triangles for one draw
     struct Batch
     {
         std::vector<uint32_t> bones;
@@ -37,7 +37,7 @@ public:
         std::vector<Vertex> vertices;
         std::vector<uint16_t> indices; // triangles
         std::vector<Batch> batches;
-        int boneWeights = 0; // that a vertex has at most
+        int boneWeights = 0; // per vertex, at most
     };
     struct Bone
     {
@@ -47,35 +47,35 @@ public:
         size_t parent = 0;
     };
 
-    // An animation that fits the model's skeleton
+    // An animation that matches the model's skeleton
     struct Clip
     {
         SmartPtr<const SkeletalAnimation> animation;
-        std::vector<size_t> bones;                                    // the animation's, for each of the model's
-        std::vector<SkeletalAnimation::MaterialTrack> materialTracks; // of those that differ from the model's
+        std::vector<size_t> bones; // for each of the model's bones, the animation's
+        std::vector<SkeletalAnimation::MaterialTrack>
+            materialTracks; // only where they differ from the model's materials
 
         struct PointAndNormal
         {
             Vector3 position;
             Vector3 normal;
         };
-        std::vector<std::vector<std::vector<PointAndNormal>>>
-            crowdFrames; // by mesh, frame, vertex; when it was asked for
+        std::vector<std::vector<std::vector<PointAndNormal>>> crowdFrames; // by mesh, frame and vertex; only for crowds
     };
 
-    static SmartPtr<SkinnedModel> Read(const AsciiString& path, bool isForCrowds = false); // nothing when that fails
+    static SmartPtr<SkinnedModel> Read(const AsciiString& path, bool isForCrowds = false); // null if that fails
 
     const std::vector<Mesh>& GetMeshes() const { return meshes; }
     const std::vector<Bone>& GetBones() const { return bones; }
     const std::vector<size_t>& GetBoneOrder() const { return boneOrder; } // parents before children
     const std::vector<Clip>& GetClips() const { return clips; }
 
-    const Clip* AttachAnimation(const SmartPtr<const SkeletalAnimation>& animation); // nothing when it doesn't fit
-    // What turns the vertices into the frame's pose, for each bone; a frame that isn't there is the nearest one. The
-    // list is used again, so that a pose that is kept asks for memory once.
+    const Clip* AttachAnimation(const SmartPtr<const SkeletalAnimation>& animation); // null if it doesn't match
+    // For each bone, the matrix that moves vertices into the frame's pose. The frame is clamped. Reuse the list, so
+    // that it doesn't allocate again.
     void GetSkinMatrices(const Clip& clip, int frame, std::vector<Matrix44>& matrices) const;
 
-    const std::vector<ModelGeometry>& GetGeometries(); // of each mesh; main thread
+    const std::vector<ModelGeometry>& GetGeometries(); // for each mesh; main thread
 
     std::vector<AsciiString> GetTextureNames() const override;
     bool IsAnimated() const override { return true; }

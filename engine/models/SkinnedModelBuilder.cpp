@@ -9,7 +9,7 @@ namespace Tavrel
 {
 namespace
 {
-// Gives equal vertices one index.
+// Merges equal vertices.
 class VertexWelder
 {
 public:
@@ -62,7 +62,7 @@ void SkinnedModelBuilder::Build(MeshFile file)
     ResolveHierarchy();
 }
 
-// One that is told again has new matrices.
+// A known bone only gets new matrices.
 void SkinnedModelBuilder::AddBone(const MeshFile::Bone& bone)
 {
     auto known = std::find_if(model.bones.begin(), model.bones.end(),
@@ -72,7 +72,7 @@ void SkinnedModelBuilder::AddBone(const MeshFile::Bone& bone)
     known->inverseBindMatrix = bone.inverseBindMatrix;
 }
 
-// A bone whose parent is missing, or that is its own ancestor, belongs to the scene's root.
+// A bone without a valid parent, or in a circle, becomes a child of the scene's root.
 void SkinnedModelBuilder::ResolveHierarchy()
 {
     std::vector<SkinnedModel::Bone>& bones = model.bones;
@@ -99,7 +99,7 @@ void SkinnedModelBuilder::ResolveHierarchy()
     }
 }
 
-// A mesh without a skin follows a bone of its own.
+// A mesh without a skin gets its own bone.
 std::vector<SkinnedModel::Vertex> SkinnedModelBuilder::BindVertices(MeshFile::Mesh& source)
 {
     const bool isBound = std::any_of(source.influences.begin(), source.influences.end(),
@@ -136,10 +136,10 @@ void SkinnedModelBuilder::TrimInfluences(std::vector<BoneInfluence>& influences)
     }
 }
 
-// Each triangle goes to the first batch that has room for its bones.
+// Puts each triangle into the first batch with room for its bones.
 void SkinnedModelBuilder::SplitIntoBatches(Mesh& mesh, const std::vector<Vertex>& vertices)
 {
-    std::vector<std::vector<size_t>> triangles; // their first vertices, by batch
+    std::vector<std::vector<size_t>> triangles; // first vertices, by batch
     for (size_t first = 0; first + 2 < vertices.size(); first += 3)
     {
         std::vector<uint32_t> joined;

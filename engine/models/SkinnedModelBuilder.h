@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Turns what a file holds into a model that can be drawn.
+// Turns the contents of a file into a model that can be drawn.
 class SkinnedModelBuilder
 {
 public:

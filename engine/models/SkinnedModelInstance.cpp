@@ -97,13 +97,13 @@ int SkinnedModelInstance::ChooseLevel(const ModelRenderer& renderer) const
     const float distance = (centre - camera.GetEye()).Dot(camera.GetDirection());
     const float height = TransformDirection(world, bounds.max - bounds.min).Length();
     const float onScreen = height / std::max(2 * distance * std::tan(camera.fieldOfView / 2), camera.nearest);
-    constexpr float LeastHeights[] = {0.35f, 0.18f, 0.09f}; // of the screen, for the levels 0 to 2
+    constexpr float LeastHeights[] = {0.35f, 0.18f, 0.09f}; // as parts of the screen's, for levels 0 to 2
     const auto fitting =
         std::find_if(std::begin(LeastHeights), std::end(LeastHeights), [&](float least) { return onScreen >= least; });
     return int(fitting - std::begin(LeastHeights));
 }
 
-// A mesh that doesn't have the level is shown in the next finer one that it has.
+// A mesh without this level shows the next finer one.
 bool SkinnedModelInstance::IsShownAt(const Part& part, int level) const
 {
     return part.level <= level && std::none_of(parts.begin(), parts.end(),

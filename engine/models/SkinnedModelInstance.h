@@ -5,26 +5,26 @@
 
 namespace Tavrel
 {
-// One drawn copy of a skinned model, with its own pose and materials. Nothing in it asks for memory once it moves.
+// A visible copy of a skinned model, with its own pose and materials. It doesn't allocate while it moves.
 class SkinnedModelInstance final : public RefCountedBase
 {
 public:
-    static SmartPtr<SkinnedModelInstance> Create(const SmartPtr<SkinnedModel>& model); // nothing without animations
+    static SmartPtr<SkinnedModelInstance> Create(const SmartPtr<SkinnedModel>& model); // null without animations
 
     Matrix44 world;
     bool isVisible = true;
     bool isPaused = false;
 
-    // From the pose of now it takes so many seconds to get into the clip, which begins then.
+    // The clip begins after a transition of so many seconds from the present pose.
     void Play(size_t clip, bool isLooping = true, float blendSeconds = 0);
     void Update(float seconds);
     bool IsFinished() const { return isFinished; }
 
-    MeshMaterial& GetMaterial(size_t mesh) { return parts[mesh].material; } // while no animation changes it
+    MeshMaterial& GetMaterial(size_t mesh) { return parts[mesh].material; } // unless an animation changes it
     int GetLevelOfDetail(size_t mesh) const { return parts[mesh].level; }
     int GetHighestLevel() const { return highestLevel; }
 
-    void Draw(ModelRenderer& renderer); // each mesh in the level that its size on the screen asks for
+    void Draw(ModelRenderer& renderer); // with details according to its size on the screen
 
 private:
     explicit SkinnedModelInstance(const SmartPtr<SkinnedModel>& model);
@@ -32,8 +32,8 @@ private:
     struct Part
     {
         MeshMaterial material;
-        AsciiString baseName; // without the level
-        int level = 0;        // 0 is the finest
+        AsciiString baseName; // without the level's suffix
+        int level = 0;        // 0: finest
     };
 
     void Pose();
@@ -48,7 +48,7 @@ private:
 
     size_t clip = 0;
     int frame = 0;
-    float time = 0; // below 0 while it blends
+    float time = 0; // negative during the transition
     float blendTime = 0;
     bool isLooping = true;
     bool isFinished = false;

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 class TextureAtlasPage;
 
-// Names a picture in an atlas: the hash of its name, or any 96 bits that its owner packs. All zero names none.
+// Identifies a picture in an atlas: the hash of its name, or any 96 bits that its owner chooses. All zero: no picture.
 struct AtlasKey
 {
     uint64_t first = 0;
@@ -22,11 +22,11 @@ struct AtlasKey
     auto operator<=>(const AtlasKey&) const = default;
 };
 
-// A part of an atlas page: free, divided into two, or a picture. It stays where it is as long as its page lives.
+// A part of an atlas page: free, divided into two, or a picture. Its address is valid as long as the page exists.
 struct AtlasNode
 {
     bool HoldsImage() const { return !key.IsEmpty(); }
-    TextureRegion GetRegion() const; // with the page's texture as it is now; main thread
+    TextureRegion GetRegion() const; // with the page's present texture; main thread
 
     // The picture without the padding around it
     AtlasKey key;
@@ -36,10 +36,10 @@ struct AtlasNode
     float v0 = 0;
     float u1 = 0;
     float v1 = 0;
-    std::array<float, 6> metrics{}; // its owner's; files keep the first four
+    std::array<float, 6> metrics{}; // for its owner; files store the first four
     TextureAtlasPage* page = nullptr;
 
-    // The rectangle that it takes, in pixels
+    // Its rectangle, in pixels
     uint32_t x = 0;
     uint32_t y = 0;
     uint32_t right = 0;

@@ -6,17 +6,17 @@
 
 namespace Tavrel
 {
-// A part of a texture, as an atlas hands it out.
+// A part of a texture, such as a picture in an atlas
 struct TextureRegion
 {
-    SmartPtr<Texture2D> texture; // none: geometry in plain colours
+    SmartPtr<Texture2D> texture; // null: plain colours
     Rectangle coordinates{0, 0, 1, 1};
     int width = 0; // in pixels
     int height = 0;
 };
 
-// Tells a batch which picture some geometry shows. The geometry's texture coordinates run from 0 to 1 over it. Owners
-// keep one and change it; what was drawn with it before stays as it is.
+// Tells a batch which picture some geometry shows. The geometry's texture coordinates run from 0 to 1 over the picture.
+// Owners keep one and change it; that doesn't affect what they have already drawn.
 class BatchTexture : public RefCountedBase
 {
 public:
@@ -29,7 +29,7 @@ public:
         region = {texture, {0, 0, 1, 1}, texture ? texture->GetWidth() : 0, texture ? texture->GetHeight() : 0};
     }
     void SetRegion(TextureRegion shownRegion) { region = std::move(shownRegion); }
-    void SetBlendMode(BlendMode mode) { blendMode = mode; } // for geometry that asks for the texture's own
+    void SetBlendMode(BlendMode mode) { blendMode = mode; } // for geometry that uses the texture's own
 
     const TextureRegion& GetRegion() const { return region; }
     Texture2D* GetTexture() const { return region.texture.Get(); }

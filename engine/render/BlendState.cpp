@@ -14,8 +14,8 @@ Gpu::Blending BlendingOf(BlendKey key)
     };
     Gpu::Blending blending{key != OpaqueBlendKey, factor(0), factor(4), factor(8), factor(12)};
 
-    // Content asks for alpha * alpha + what was there. In a render target that would thin out soft edges, and the
-    // window doesn't show its alpha: so it gets what covers the target in truth.
+    // Content asks for alpha * alpha + the old value. In a render target that would make soft edges too thin, so alpha
+    // is blended correctly here. The window doesn't show its alpha anyway.
     if (blending.sourceAlpha == Gpu::BlendFactor::SourceAlpha && blending.destinationAlpha == Gpu::BlendFactor::One)
     {
         blending.sourceAlpha = Gpu::BlendFactor::One;

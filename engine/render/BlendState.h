@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The engine's numbers of the blend factors, as content and callers use them.
+// Blend factors, numbered as in content files
 enum class BlendFactor : uint8_t
 {
     Zero = 1,
@@ -31,12 +31,12 @@ constexpr BlendKey MakeBlendKey(BlendFactor source, BlendFactor destination, Ble
 inline constexpr BlendKey OpaqueBlendKey =
     MakeBlendKey(BlendFactor::One, BlendFactor::Zero, BlendFactor::One, BlendFactor::Zero);
 
-Gpu::Blending BlendingOf(BlendKey key); // numbers that name no factor count as One
+Gpu::Blending BlendingOf(BlendKey key); // unknown factors count as One
 
-// How a picture covers what lies below it.
+// How a picture is combined with what lies below it
 enum class BlendMode : int
 {
-    OfTexture = -1, // what the texture asks for
+    OfTexture = -1, // the texture's own
     Additive,
     Alpha,
     Opaque,

@@ -10,7 +10,7 @@ namespace
 {
 using Bytes = std::span<const std::byte>;
 
-// Calls paint(block, x, y, emit) for each whole block; emit(i, pixel) stores pixel i, which counts along the rows.
+// Calls paint(block, x, y, emit) for each whole block; emit(i, pixel) stores its pixel i, counted along the rows.
 template <size_t PixelSize, typename Decode>
 std::vector<std::byte> DecodeBlocks(Bytes blocks, size_t blockSize, int width, int height, Decode decode)
 {
@@ -109,7 +109,7 @@ void DecodeInterpolatedAlpha(Bytes block, std::array<Bgra, 16>& pixels)
     }
 }
 
-// Each half of an ETC block has a base colour and a row of this table, which its pixels brighten or darken it by.
+// Each half of an ETC block has a base colour, and a row of this table by which its pixels are brighter or darker.
 constexpr int EtcModifiers[8][4] = {{2, 8, -2, -8},     {5, 17, -5, -17},   {9, 29, -9, -29},     {13, 42, -13, -42},
                                     {18, 60, -18, -60}, {24, 80, -24, -80}, {33, 106, -33, -106}, {47, 183, -47, -183}};
 

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Unpack pictures that are stored in blocks of 4 x 4 pixels. Blocks that are missing at the end stay zero.
+// These unpack pictures that are stored in blocks of 4 x 4 pixels. Missing blocks at the end stay zero.
 
 // Blue, green, red, alpha. Variant 1 has blocks of 8 bytes, 2 and 3 explicit alpha, 4 and 5 interpolated alpha.
 std::vector<std::byte> DecodeDxt(std::span<const std::byte> blocks, int width, int height, int variant);

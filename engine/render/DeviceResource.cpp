@@ -10,7 +10,7 @@ namespace
 {
 struct Registry
 {
-    std::mutex mutex; // textures are made on workers, too
+    std::mutex mutex; // workers create textures, too
     std::unordered_set<DeviceResource*> resources;
 
     bool Contains(DeviceResource* resource)
@@ -20,7 +20,7 @@ struct Registry
     }
 };
 
-// Resources may be made by static objects, and die after this file's own statics would.
+// Never destroyed: static objects may own resources that outlive this file's statics.
 Registry& GetRegistry()
 {
     static auto* registry = new Registry;
@@ -53,7 +53,7 @@ void DeviceResource::ReleaseAll()
 {
     const std::vector<DeviceResource*> resources = Sorted();
     for (auto resource = resources.rbegin(); resource != resources.rend(); ++resource)
-        if (GetRegistry().Contains(*resource)) // one may have taken another with it
+        if (GetRegistry().Contains(*resource)) // one may have destroyed another
             (*resource)->ReleaseDeviceObjects();
 }
 

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Something that lives partly on the GPU. All of them can be let go and fetched again, in a fixed order. Main thread.
+// Something with a part on the GPU. All of them can be released and restored, in a fixed order. Main thread.
 class DeviceResource
 {
 public:

@@ -30,7 +30,7 @@ void DiagnosticDataPublisher::Publish(const AsciiString& key, const Json::Value&
 
 DiagnosticRegistry& DiagnosticRegistry::GetInstance()
 {
-    static auto* registry = new DiagnosticRegistry; // publishers of static objects go after it would
+    static auto* registry = new DiagnosticRegistry; // static publishers outlive other statics
     return *registry;
 }
 
@@ -56,12 +56,18 @@ DiagnosticDataPublisher* DiagnosticRegistry::Find(const AsciiString& name) const
     return found == publishers.end() ? nullptr : found->second;
 }
 
-// A new listener is told of those that are there.
+// A new listener hears of all present publishers.
 void DiagnosticRegistry::AddListener(Listener listener)
 {
-    const MutexLock lock(mutex);
-    for (const auto& [name, publisher] : publishers)
-        if (publisher && listener.onPublisher)
+    std::vector<AsciiString> present;
+    {
+        const MutexLock lock(mutex);
+        for (const auto& [name, publisher] : publishers)
+            if (publisher)
+                present.push_back(name);
+    }
+    for (const AsciiString& name : present)
+        if (listener.onPublisher)
             listener.onPublisher(name);
     listeners.push_back(std::move(listener));
 }

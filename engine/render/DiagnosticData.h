@@ -11,8 +11,8 @@
 
 namespace Tavrel
 {
-// A named source of values for whoever looks for a fault, as the renderer's statistics are. It is found by its name for
-// as long as it lives.
+// A named source of values that help to find faults, such as statistics. It can be found by its name as long as it
+// exists.
 class DiagnosticDataPublisher
 {
 public:
@@ -23,7 +23,7 @@ public:
 
     const AsciiString& GetName() const { return name; }
 
-    // Asked for by listeners, who get the values through the registry
+    // Listeners call these, and get the values through the registry.
     virtual void PublishBuild() {}
     virtual void PublishValues() {}
 
@@ -34,19 +34,19 @@ private:
     const AsciiString name;
 };
 
-// All publishers, from any thread. Listeners belong to the main thread and are called there.
+// All publishers, on any thread. Listeners are added and called on the main thread.
 class DiagnosticRegistry
 {
 public:
     struct Listener
     {
-        Delegate<void(const AsciiString& publisher)> onPublisher; // one has come or gone
+        Delegate<void(const AsciiString& publisher)> onPublisher; // a new one, or one that is gone
         Delegate<void(const AsciiString& publisher, const AsciiString& key, const Json::Value& value)> onValue;
     };
 
     static DiagnosticRegistry& GetInstance();
 
-    DiagnosticDataPublisher* Find(const AsciiString& name) const; // null when there is none
+    DiagnosticDataPublisher* Find(const AsciiString& name) const; // null if there is none
     void AddListener(Listener listener);
     void RemoveListeners() { listeners.clear(); }
 

@@ -47,7 +47,7 @@ bool HasWholeBytes(const PixelLayout& layout)
     return bytes == layout.Size();
 }
 
-// What nearly all pictures come to: each byte is the mean of its four neighbours.
+// The usual case: each byte is the mean of four neighbours.
 template <size_t PixelSize>
 void HalveBytes(std::span<const std::byte> from, size_t fromRow, std::span<std::byte> to, size_t width, size_t height)
 {

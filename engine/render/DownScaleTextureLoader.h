@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Loads a picture at a part of its size, for devices with small screens. The reduced picture comes with the bundle, or
-// is kept in the cache folder; beside it lies a digest of the original's file, and it is used while that is the same.
+// Loads pictures in a reduced size, for devices with small screens. The reduced picture comes with the bundle or is
+// kept in the cache folder, with a digest of the original file that says whether it is still valid.
 class DownScaleTextureLoader final : public CachedTextureSource
 {
 public:
@@ -26,14 +26,14 @@ private:
     AsciiString path;
     AsciiString cachePath;
     int divisor;
-    SmartPtr<TextureSource> cached;        // what gives the image: the file in the cache or the original,
-    std::unique_ptr<TextureImage> reduced; // or none, for an image that was just made
+    SmartPtr<TextureSource> cached;        // source of the image: the cached file or the original
+    std::unique_ptr<TextureImage> reduced; // the image, if it has just been made
 };
 
-// Each pixel is the mean of as many of the original as the divisor squared. None for compressed and tiny pictures,
-// which stay as large as they are.
+// Each pixel is the mean of a square of the original's pixels, `divisor` wide. Null for compressed and tiny pictures,
+// which keep their size.
 std::unique_ptr<TextureImage> ReducePicture(const TextureImage& original, int divisor);
 
-// The picture of a file, reduced when that is allowed and the divisor is above 1. None when there is no such file.
+// The picture in a file, reduced if that is allowed and the divisor is above 1. Null if there is no such file.
 SmartPtr<TextureSource> MakeTextureSource(const AsciiString& path, bool mayDownScale, int divisor);
 }

@@ -18,7 +18,7 @@ struct DrawingJobs
 
 DrawingJobs& GetJobs()
 {
-    static auto* jobs = new DrawingJobs; // textures of static objects still ask for it at the end
+    static auto* jobs = new DrawingJobs; // textures of static objects need it until the end
     return *jobs;
 }
 }

@@ -4,18 +4,18 @@
 
 namespace Tavrel
 {
-// A value that each user of an effect sets for itself.
+// A value that each user of an effect sets separately
 struct EffectProperty
 {
     static constexpr int NoComponent = -1;
 
     AsciiString name;
     ShaderParameterType type = ShaderParameterType::Float;
-    int count = 1;                     // of elements; 0 is one, too
-    int vertexComponent = NoComponent; // 0 to 2: lies in this component of each vertex's normal, not in a uniform
+    int count = 1;                     // of elements; 0 means 1
+    int vertexComponent = NoComponent; // 0 to 2: passed in this component of the vertices' normals instead of a uniform
 };
 
-// A shader that batches can draw with in place of their own, and the values it takes.
+// A shader that batches can use instead of their own, and its parameters
 class Effect : public RefCountedBase
 {
 public:
@@ -26,7 +26,7 @@ public:
 
     void Declare(EffectProperty property);
 
-    // Different values then fit into one draw.
+    // Then one draw can have different values.
     bool HasOnlyVertexValues() const;
 
 private:

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// Values of every type that effects know, in an array for each type.
+// Values of all types that effects have, in one array for each type
 class ValueBuffer
 {
 public:
@@ -19,7 +19,7 @@ public:
     }
 
     template <typename T>
-    const T& Value(int index) const // a zero value beyond the end
+    const T& Value(int index) const // zero beyond the end
     {
         static const T dummyInstance{};
         const std::vector<T>& array = std::get<std::vector<T>>(arrays);
@@ -34,7 +34,7 @@ private:
         arrays;
 };
 
-// Where the values of a list of properties lie. What a parent has already isn't made again.
+// Where the values of a list of properties are stored. Properties of the parent are shared.
 class EffectPropertyLayout : public RefCountedBase
 {
 public:
@@ -48,12 +48,12 @@ public:
     explicit EffectPropertyLayout(std::span<const EffectProperty> properties,
                                   SmartPtr<EffectPropertyLayout> parentLayout = nullptr);
 
-    const Entry* Find(std::string_view name) const; // also in the parents; none when nobody has it
+    const Entry* Find(std::string_view name) const; // also searches the parents; null if nobody has it
     const std::vector<Entry>& GetEntries() const { return entries; }
 
 private:
     SmartPtr<EffectPropertyLayout> parent;
     ValueBuffer values;
-    std::vector<Entry> entries; // in the alphabet's order
+    std::vector<Entry> entries; // in alphabetical order
 };
 }

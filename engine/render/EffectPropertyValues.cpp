@@ -46,7 +46,7 @@ void EffectPropertyValues::WriteTo(UniformBlock& uniforms) const
         case ShaderParameterType::Float2: uniforms.Set(*uniform, values.Value<Vector2>(index)); break;
         case ShaderParameterType::Float3: uniforms.Set(*uniform, values.Value<Vector3>(index)); break;
         case ShaderParameterType::Float4:
-            if (binding.parameter->name != "displaycolour") // the renderer's own, which the program has already
+            if (binding.parameter->name != "displaycolour") // the renderer sets it
                 uniforms.Set(*uniform, values.Value<Vector4>(index));
             break;
         case ShaderParameterType::Texture: break;

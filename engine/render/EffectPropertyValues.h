@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// One user's values for an effect.
+// One user's values for an effect
 class EffectPropertyValues : public RefCountedBase
 {
 public:
@@ -15,7 +15,7 @@ public:
     const Effect& GetEffect() const { return *effect; }
 
     template <typename T>
-    bool Set(std::string_view name, const T& value) // false when the effect has no such property of this type
+    bool Set(std::string_view name, const T& value) // false if the effect has no such property of this type
     {
         const EffectPropertyLayout::Entry* entry = layout->Find(name);
         if (!entry || entry->property.type != TypeOf<T>())

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A range of a buffer on the GPU that belongs to whoever asked for it until the frame is over.
+// A range of a GPU buffer, valid for one frame
 struct BufferRange
 {
     std::shared_ptr<Gpu::Buffer> buffer;
@@ -13,7 +13,7 @@ struct BufferRange
     std::byte* GetContents() const { return buffer->Contents() + offset; } // write only
 };
 
-// Cuts the vertices and indices of one frame out of large buffers, which are kept for later frames.
+// Allocates the vertices and indices of a frame from large buffers, which later frames reuse.
 class FrameBufferPool
 {
 public:

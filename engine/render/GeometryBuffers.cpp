@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-// What the next draw uses. Buffers are kept alive by the frame's pool or by the caller.
+// State of the next draw. The frame's pool or the caller keeps the buffers alive.
 struct CurrentGeometry
 {
     MetalShaderProgram* program = nullptr;

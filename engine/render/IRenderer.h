@@ -12,12 +12,11 @@ namespace Tavrel
 enum class CullMode : int
 {
     None,
-    Clockwise,        // only triangles that run clockwise on the screen are seen
-    CounterClockwise, // only those that run the other way
+    Clockwise,        // shows only triangles that run clockwise on the screen
+    CounterClockwise, // shows only the others
 };
 
-// The renderer as everyone sees it: the state that the next draws take on, and the frame around them. Main thread, but
-// for RunOnDrawingThread.
+// The renderer's public side: the frame, and the state for the next draws. Main thread, except for RunOnDrawingThread.
 class IRenderer
 {
 public:
@@ -33,14 +32,15 @@ public:
     IRenderer& operator=(const IRenderer&) = delete;
 
     // Life and frame
-    virtual bool Initialise() = 0; // false when the base shaders don't load; the log says why
+    virtual bool Initialise() = 0; // false if the base shaders don't load; the log says why
     virtual void Shutdown() = 0;
     virtual void BeginFrame() = 0; // holds the render mutex until Unlock
     virtual void EndFrame() = 0;
     void Unlock() { mutex.unlock(); }
     bool IsInFrame() const { return isInFrame; }
 
-    // Work that needs the GPU, from any thread: at once on the main thread, else when the next frame begins.
+    // For work that needs the GPU, from any thread: runs at once on the main thread, else at the beginning of the next
+    // frame.
     void RunOnDrawingThread(Delegate<void()> job);
     void RunQueuedJobs();
 
@@ -54,7 +54,7 @@ public:
     Gpu::CompareFunction GetDepthFunc() const { return depthFunction; }
     CullMode GetCullMode() const { return cullMode; }
 
-    // Blending; the batches of the interface carry their own
+    // Blending; batches of the interface have their own
     void SetBlendEnable(bool isOn) { isBlending = isOn; }
     void SetBlendFunc(BlendFactor source, BlendFactor destination);
     void SetBlendFuncSeparate(BlendFactor source, BlendFactor destination, BlendFactor sourceAlpha,
@@ -62,11 +62,11 @@ public:
     void SetBlendFactors(BlendKey factors) { blendFactors = factors; }
     bool GetBlendEnable() const { return isBlending; }
     BlendKey GetBlendFactors() const { return blendFactors; }
-    void Set2DDefaults(); // blending on, by the source's alpha
+    void Set2DDefaults(); // blending by the source's alpha
 
     // Colours
     void SetClearColour(Colour colour) { clearColour = colour; }     // of the window
-    void SetDisplayColour(Colour colour) { displayColour = colour; } // multiplies everything that is drawn
+    void SetDisplayColour(Colour colour) { displayColour = colour; } // multiplied with everything that is drawn
     Colour GetClearColour() const { return clearColour; }
     Colour GetDisplayColour() const { return displayColour; }
 
@@ -84,7 +84,7 @@ public:
     void SetDeviceClass(DeviceClass type) { deviceClass = type; }
     DeviceClass GetDeviceClass() const { return deviceClass; }
 
-    // What textures do that ask for the renderer's own filter
+    // For textures with the filter Default
     void SetDefaultMinFilter(TextureFilter filter) { defaultMinFilter = filter; }
     TextureFilter GetDefaultMinFilter() const { return defaultMinFilter; }
     static constexpr TextureFilter GetDefaultMagFilter() { return TextureFilter::Linear; }

@@ -7,8 +7,8 @@
 
 namespace Tavrel
 {
-// Vertex indices that grow by a few at a time, thousands of times a frame. Unlike a vector it doesn't clear the room
-// that the caller is about to fill.
+// A list of vertex indices that grows a little at a time, thousands of times per frame. Unlike a vector it doesn't
+// clear the room that the caller is about to fill.
 class IndexList
 {
 public:

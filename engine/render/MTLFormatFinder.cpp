@@ -6,7 +6,7 @@ namespace Tavrel::iPhone
 {
 namespace
 {
-// Measured by distance alone, pictures of 24 bits would go into 16.
+// By distance alone, pictures of 24 bits would get formats of 16.
 bool KeepsAllBits(const PixelFormat& wanted, const PixelFormat& candidate)
 {
     return std::ranges::all_of(wanted.channels,

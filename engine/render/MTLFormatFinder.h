@@ -7,7 +7,7 @@
 
 namespace Tavrel::iPhone
 {
-// Which of the GPU's formats a picture goes into.
+// Finds the GPU's format for a picture.
 class MTLFormatFinder
 {
 public:
@@ -19,7 +19,7 @@ public:
 
     static const MTLFormatFinder& GetInstance();
 
-    // The same format, or the uncompressed one that keeps most of the picture.
+    // The same format, or the uncompressed one that loses least.
     const Entry* Find(const PixelFormat& format) const;
 
 private:

@@ -113,7 +113,7 @@ bool MemoryBlockTextureSource::PageOut(const AsciiString& path)
     return true;
 }
 
-// The guard stays taken until the image comes back.
+// Stays locked until the image is released.
 TextureImage* MemoryBlockTextureSource::CreateImage()
 {
     guard.Wait();

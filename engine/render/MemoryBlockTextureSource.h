@@ -5,12 +5,12 @@
 
 namespace Tavrel
 {
-// A picture in memory that the program writes into. It can give up its pixels to a temporary file, and take them from
-// another source. Whoever reads or writes the pixels has them alone; others wait.
+// A picture in memory that the program writes into. It can move its pixels to a temporary file, or take them from
+// another source. Only one thread at a time can read or write the pixels; others wait.
 class MemoryBlockTextureSource final : public CachedTextureSource
 {
 public:
-    // Writing is safe while one lives. Don't make one on a thread that has the picture, or another pin of it, already.
+    // Locks the pixels for writing. A thread that already holds the picture, or a pin of it, must not create another.
     class Pin
     {
     public:
@@ -35,11 +35,11 @@ public:
     MemoryBlockTextureSource(const TextureDescriptor& descriptor, std::span<const std::byte> pixels);
     explicit MemoryBlockTextureSource(SmartPtr<TextureSource> backing);
 
-    void SetPixels(std::span<const std::byte> newPixels); // and tells that the picture changed
+    void SetPixels(std::span<const std::byte> newPixels); // and reports the change
     void SetBacking(SmartPtr<TextureSource> newBacking);  // drops the pixels
 
-    void PageIn();                              // takes the pixels of the backing, unless they are compressed
-    bool PageOut(const AsciiString& path = {}); // into a temporary file; false leaves the pixels where they are
+    void PageIn();                              // copies the backing's pixels, unless they are compressed
+    bool PageOut(const AsciiString& path = {}); // to a temporary file; nothing changes if that fails
 
     AsciiString Describe() const override { return "<MemoryBlockTextureSource>"; }
 

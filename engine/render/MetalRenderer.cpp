@@ -35,7 +35,7 @@ Gpu::VertexLayout ToGpuLayout(const VertexLayout& layout)
 
 MetalRenderer& MetalRenderer::instance()
 {
-    static auto* renderer = new MetalRenderer; // never destroyed: textures of static objects die after it would
+    static auto* renderer = new MetalRenderer; // never destroyed: textures of static objects need it until the end
     return *renderer;
 }
 
@@ -115,7 +115,7 @@ void MetalRenderer::captureFrameEnd()
     captures.pop_back();
 }
 
-// Passes are played one after the other and each starts by clearing depth, so all of them can share it.
+// Passes are played one after the other, and each clears depth first, so all of them can share it.
 const std::shared_ptr<Gpu::Texture>& MetalRenderer::depthTextureFor(const Gpu::Texture& target)
 {
     const int width = captureDepth ? captureDepth->Width() : 0;
@@ -166,7 +166,7 @@ MetalRenderer::getRenderPipeline(const VertexLayout* layout, const MetalShaderPr
         {program.GetVertexFunction(), program.GetFragmentFunction(), ToGpuLayout(wanted), BlendingOf(blend)}, error);
     if (!pipeline)
         Log("{0}: {1}", program.GetPath(), error);
-    // A failure is kept too, so that it is reported once and not with each draw.
+    // Failures are cached, too, so that they are reported once and not with every draw.
     return pipelines.emplace_back(PipelineCacheEntry{wanted.hash, program.GetSerial(), blend, std::move(pipeline)})
         .pipeline;
 }

@@ -13,44 +13,44 @@ namespace Tavrel
 {
 class MetalShaderProgram;
 
-// Owns what the program has on the GPU besides textures: the commands of the frame, the passes into textures that are
-// open, the memory that vertices go through, and the states that draws ask for again and again. Main thread.
+// Owns everything on the GPU but textures: the frame's commands, open passes into textures, memory for vertices, and
+// cached pipelines and samplers. Main thread.
 class MetalRenderer
 {
 public:
     static MetalRenderer& instance();
 
-    void setup_view(Gpu::View& shownView); // before initialise; the view outlives the renderer's use
+    void setup_view(Gpu::View& shownView); // before initialise; the view must outlive the renderer
     void initialise();
     void destroy();
-    const std::shared_ptr<Gpu::Device>& device() const; // none before initialise
+    const std::shared_ptr<Gpu::Device>& device() const; // null before initialise
     Gpu::Size getViewSize() const { return view ? view->PixelSize() : Gpu::Size(); }
 
-    // A frame has no encoder while the window has no size; whoever draws asks for it first.
+    // There is no encoder while the window has no size, so check it before drawing.
     void beginFrame(const std::array<double, 4>& windowColour);
     void endFrame();
     Gpu::RenderEncoder* getCurrentRenderCommandEncoder() const;
-    bool isFrameSeen() const { return view && view->isSeen; } // else passes into textures can wait, too
-    uint64_t getFrameNumber() const { return frameNumber; }   // of those that were presented
+    bool isFrameSeen() const { return view && view->isSeen; } // if not, passes into textures can wait, too
+    uint64_t getFrameNumber() const { return frameNumber; }   // counts presented frames
 
-    // Passes into textures nest; also outside a frame.
+    // Passes into textures can be nested, and are possible outside a frame.
     bool captureFrameStart(const std::shared_ptr<Gpu::Texture>& texture); // false without a texture to draw into
     void captureFrameEnd();
-    void setClearOnCapture(bool isClearing) { clearOnCapture = isClearing; } // else the texture keeps its picture
+    void setClearOnCapture(bool isClearing) { clearOnCapture = isClearing; } // if not, the texture keeps its picture
     void setClearColour(const std::array<double, 4>& colour) { clearColour = colour; }
 
-    // Memory for this frame's vertices and indices: with a copy of the bytes, or to be filled before the frame ends.
+    // Memory for this frame's vertices and indices: a copy of the bytes, or to be filled before the frame ends.
     BufferRange newBufferWithBytes(std::span<const std::byte> bytes);
     BufferRange newBufferWithLength(size_t length);
 
     const std::shared_ptr<Gpu::Sampler>& getSamplerDescriptor(TextureFilter minFilter, TextureFilter magFilter,
                                                               TextureWrap horizontal, TextureWrap vertical);
 
-    // The interface's layout when none is given. None, with a line in the log, when the program can't read the layout.
+    // Without a layout it is the interface's. Null, with a line in the log, if the program can't read the layout.
     const std::shared_ptr<Gpu::Pipeline>& getRenderPipeline(const VertexLayout* layout,
                                                             const MetalShaderProgram& program, BlendKey blend);
 
-    // 4 x 4 opaque white pixels, for draws that need a texture and have none
+    // 4 x 4 white pixels, for draws without a texture of their own
     const std::shared_ptr<Gpu::Texture>& blankTexture() const { return blank; }
 
 private:
@@ -73,15 +73,15 @@ private:
 
     Gpu::View* view = nullptr;
     std::shared_ptr<Gpu::CommandQueue> commandQueue;
-    std::shared_ptr<Gpu::CommandBuffer> commandBuffer; // of the frame; none outside it
+    std::shared_ptr<Gpu::CommandBuffer> commandBuffer; // of the frame; null outside a frame
     Gpu::RenderEncoder* renderCommandEncoder = nullptr;
 
     std::vector<RenderToTextureContainer> captures; // the innermost last
-    std::shared_ptr<Gpu::Texture> captureDepth;     // as large as the largest that was needed
+    std::shared_ptr<Gpu::Texture> captureDepth;     // as large as the largest one so far
     bool clearOnCapture = true;
     std::array<double, 4> clearColour = {0, 0, 0, 0};
 
-    // The GPU may read two frames behind, so a pool is filled again only in the third.
+    // The GPU may be two frames behind, so a pool is reused in the third.
     std::array<FrameBufferPool, 3> pools;
     size_t currentPool = 0;
     uint64_t frameNumber = 1;

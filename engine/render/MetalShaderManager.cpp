@@ -6,7 +6,7 @@ namespace Tavrel
 {
 MetalShaderManager& MetalShaderManager::GetInstance()
 {
-    static auto* manager = new MetalShaderManager; // shaders of static objects refer to it at the end
+    static auto* manager = new MetalShaderManager; // never destroyed: static objects refer to it until the end
     return *manager;
 }
 

@@ -5,22 +5,22 @@
 
 namespace Tavrel
 {
-// Owns all shader programs and the matrices that they draw with. Main thread.
+// Owns all shader programs and the current matrices. Main thread.
 class MetalShaderManager : public DeviceResource
 {
 public:
-    // Programs that the engine draws with by itself
+    // The engine's own programs
     static constexpr uint32_t TexturedProgram = 0;
     static constexpr uint32_t UntexturedProgram = 2;
     static constexpr uint32_t Simple2DProgram = 3;
-    static constexpr uint32_t AnyProgram = 6; // found by its name and defines, and numbered from there
+    static constexpr uint32_t AnyProgram = 6; // any other, found by its name and defines; numbers continue from here
 
     static MetalShaderManager& GetInstance();
 
-    // Compiled when it is first asked for; none when that fails, which the log tells once.
+    // Compiles it on first use. Null if that fails, which is logged once.
     MetalShaderProgram* GetProgram(const AsciiString& name, uint32_t id = AnyProgram,
                                    const ShaderDefines& defines = {});
-    MetalShaderProgram* GetProgram(uint32_t id) const; // none when nothing was compiled for it
+    MetalShaderProgram* GetProgram(uint32_t id) const; // null if there is none
 
     // Matrices of the next draws, which multiply from the left: position * world * view * projection
     void SetWorldMatrix(const Matrix44& matrix) { current.world = matrix; }
@@ -34,7 +34,7 @@ public:
     const Matrix44& GetTextureMatrix() const { return current.texture; }
 
     RenderStateSnapshot GetUniformSnapshot() const;
-    void RestoreSnapshot(const RenderStateSnapshot& snapshot); // after somebody else has drawn
+    void RestoreSnapshot(const RenderStateSnapshot& snapshot); // after other code has drawn
 
     void ReleaseDeviceObjects() override;
     void RestoreDeviceObjects() override;

@@ -92,7 +92,7 @@ bool MetalShaderProgram::Reflect()
     }
     const Gpu::Argument* buffer = vertexBuffer ? vertexBuffer : fragmentBuffer;
     UniformBlock block = buffer ? UniformBlock(buffer->members, buffer->dataSize) : UniformBlock();
-    if (block.GetUniforms() != uniforms.GetUniforms()) // else callers hold them from before
+    if (block.GetUniforms() != uniforms.GetUniforms()) // otherwise callers may still refer to them
         uniforms = std::move(block);
     isUsedByFragments = fragmentBuffer && fragmentBuffer->isActive;
 
@@ -111,7 +111,7 @@ bool MetalShaderProgram::Reflect()
 
 namespace
 {
-// The axes of the matrix, each of length 1, in rows of 16 bytes.
+// The normalised axes of the matrix, in rows of 16 bytes
 std::array<Vector4, 3> RotationOf(const Matrix44& matrix)
 {
     std::array<Vector4, 3> rows;

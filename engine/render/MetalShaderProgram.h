@@ -18,17 +18,17 @@ struct TextureSlot
     int index = 0;
 };
 
-// One shader file, compiled with a list of defines. The file NAME.metal holds the functions NAME_v and NAME_f.
+// A shader file, compiled with a list of defines. NAME.metal has the functions NAME_v and NAME_f.
 class MetalShaderProgram
 {
 public:
     MetalShaderProgram(uint32_t programId, const AsciiString& shaderName, const ShaderDefines& shaderDefines);
 
-    bool Compile(); // false with lines in the log that name file and line
-    void Release(); // before the device goes; the values of the uniforms stay
+    bool Compile(); // if it returns false, the log says where the errors are
+    void Release(); // before the device is destroyed; uniforms keep their values
 
     uint32_t GetId() const { return id; }
-    uint32_t GetSerial() const { return serial; } // tells programs apart for as long as the process runs
+    uint32_t GetSerial() const { return serial; } // unique while the process runs
     const AsciiString& GetName() const { return name; }
     const ShaderDefines& GetDefines() const { return defines; }
     const AsciiString& GetPath() const { return path; }
@@ -36,12 +36,12 @@ public:
     const std::shared_ptr<const Gpu::Function>& GetFragmentFunction() const { return fragmentFunction; }
     const std::vector<TextureSlot>& GetTextureSlots() const { return textureSlots; }
 
-    // Both functions are given the same block.
+    // Both functions get the same block.
     UniformBlock& GetUniformBlock() { return uniforms; }
     const UniformBlock& GetUniformBlock() const { return uniforms; }
     bool IsUniformBlockUsedByFragments() const { return isUsedByFragments; }
 
-    // Fills in matrices, depth range and display colour, as far as the program asks for them.
+    // Sets matrices, depth range and display colour, if the program uses them.
     void WriteStandardUniforms(const RenderStateSnapshot& state);
 
 private:

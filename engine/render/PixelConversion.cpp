@@ -13,7 +13,7 @@ struct Value
     int width = 0;
 };
 
-// Wider values get ones below, so that the brightest stays the brightest and 0 stays 0.
+// Widening fills up with ones, so that white stays white and 0 stays 0.
 uint64_t Rescale(Value value, int width)
 {
     if (width <= value.width)

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Where the channels of an uncompressed format lie in a pixel that was read as one number, its first byte on top.
+// Where the channels of an uncompressed format are in a pixel that is read as one number, first byte on top.
 class PixelLayout
 {
 public:
@@ -22,7 +22,7 @@ public:
 
     explicit PixelLayout(const PixelFormat& format);
 
-    bool IsValid() const { return size != 0; } // whole bytes, 8 at most, and no channel above 32 bits
+    bool IsValid() const { return size != 0; } // whole bytes, at most 8, and no channel above 32 bits
     size_t Size() const { return size; }
     const std::array<Channel, 4>& Channels() const { return channels; }
 
@@ -44,19 +44,19 @@ private:
     size_t size = 0;
 };
 
-// Turns the stored order of a pixel's bytes into the order of its bits, and back. Both may be the same memory.
+// Converts the stored byte order of pixels to the order of their bits, and back. Both may be the same memory.
 void SwapEndianGroups(std::span<std::byte> target, std::span<const std::byte> source, const PixelFormat& format);
 
-// Packs pixels anew, in bit order on both sides. What the source lacks is filled in: opaque alpha, grey from colours,
+// Converts pixels, with both sides in bit order. Missing channels are filled in: opaque alpha, grey from colours,
 // colours from grey. Stops when either side ends.
 void ConvertChannels(std::span<std::byte> target, const PixelFormat& targetFormat, std::span<const std::byte> source,
                      const PixelFormat& sourceFormat);
 
-// Pixels of four bytes with alpha as the last. Pictures are blended as they are; some users want colours that were
-// multiplied by their alpha.
+// For pixels of four bytes, the last of which is alpha. Pictures aren't multiplied by their alpha, but some users need
+// that.
 void MultiplyByAlpha(std::span<std::byte> pixels);
 void DivideByAlpha(std::span<std::byte> pixels);
 
-// Gives clear pixels the colour of their neighbours, two pixels far, so that filtering doesn't darken the edges.
+// Spreads colours two pixels far into transparent areas, so that filtering doesn't darken the edges.
 void SpreadColours(std::span<std::byte> pixels, int width);
 }

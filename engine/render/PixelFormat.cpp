@@ -116,7 +116,7 @@ PixelFormat ReadPixelFormat(BinaryReader& reader)
     format.compression = CompressionKind(reader.ReadU8());
     format.variant = reader.ReadU8();
     format.reserved = reader.ReadU8();
-    // Files hold the group count in the low bits, the size above it and the flag on top.
+    // Files store the group count in the low bits, then the size, then the flag.
     const uint8_t stored = reader.ReadU8();
     format.endian = uint8_t(stored >> 7 | (stored >> 4 & 7) << 1 | (stored & 15) << 4);
     for (PixelFormat::Channel& channel : format.channels)

@@ -31,14 +31,13 @@ enum class ChannelId : uint8_t
     L // luminance
 };
 
-// Says how pixels are stored, by describing them: there is no list of formats, and any mix of channels and widths
-// works. A pixel is a string of bits with the first channel in the highest ones. Its bytes may then be stored as groups
-// in reverse order, as little-endian words are.
+// Describes how pixels are stored. There is no list of formats: any mix of channels and widths works. The first channel
+// takes the highest bits of a pixel. Groups of its bytes can be stored in reverse order, as in little-endian words.
 struct PixelFormat
 {
     struct Channel
     {
-        uint8_t bits = 0;       // 0: there is no such channel
+        uint8_t bits = 0;       // 0: no channel
         uint8_t identifier = 0; // a ChannelId; the highest bit marks a signed one
 
         ChannelId Id() const { return ChannelId(identifier & 0x7F); }
@@ -61,7 +60,8 @@ struct PixelFormat
     bool operator==(const PixelFormat& other) const;
 };
 
-// From the channels as text, "R5G6B5", with the first in the highest bits; little-endian words have a group a byte.
+// From a text such as "R5G6B5", with the first channel in the highest bits. Little-endian words have one group for each
+// byte.
 constexpr PixelFormat MakePixelFormat(std::string_view channels, int byteGroups = 1,
                                       CompressionKind compression = CompressionKind::Raw, int variant = 0)
 {
@@ -72,7 +72,7 @@ constexpr PixelFormat MakePixelFormat(std::string_view channels, int byteGroups 
     return format;
 }
 
-// What pictures of our own are made in; the name tells the order of the bytes in memory.
+// For the engine's own pictures; the names tell the order of the bytes in memory.
 inline constexpr PixelFormat PixelFormatRgba8 = MakePixelFormat("A8B8G8R8", 4);
 inline constexpr PixelFormat PixelFormatBgra8 = MakePixelFormat("A8R8G8B8", 4);
 inline constexpr PixelFormat PixelFormatRgb8 = MakePixelFormat("R8G8B8");
@@ -80,11 +80,11 @@ inline constexpr PixelFormat PixelFormatA8 = MakePixelFormat("A8");
 inline constexpr PixelFormat PixelFormatRgb565 = MakePixelFormat("R5G6B5", 2);
 inline constexpr PixelFormat PixelFormatRgba4 = MakePixelFormat("R4G4B4A4", 2);
 
-int ComparePixelFormats(const PixelFormat& a, const PixelFormat& b); // 0 when equal; the order of sorted tables
+int ComparePixelFormats(const PixelFormat& a, const PixelFormat& b); // 0: equal; for sorted tables
 int GetBitsPerPixel(const PixelFormat& format);
 bool HasChannel(const PixelFormat& format, ChannelId id);
 
-// What it costs to keep the wanted channels in the candidate's; the smallest is the best stand-in.
+// How much is lost when the candidate replaces the wanted format; the lowest value is best.
 uint32_t FormatDistance(const PixelFormat& wanted, const PixelFormat& candidate);
 
 AsciiString DescribeChannels(const PixelFormat& format); // "A8B8G8R8"

@@ -6,10 +6,10 @@
 
 namespace Tavrel
 {
-// Without the test every pixel passes, and is still written when writing is on.
+// Without the test every pixel passes; writing is independent of it.
 void SetDepthState(Gpu::RenderEncoder& encoder, bool isTested, bool isWritten, Gpu::CompareFunction function);
 void SetCulling(Gpu::RenderEncoder& encoder, CullMode mode);
 
-// Hands the program's values over as they are now.
+// Passes the program's present values to the encoder.
 void SetUniforms(Gpu::RenderEncoder& encoder, const MetalShaderProgram& program);
 }

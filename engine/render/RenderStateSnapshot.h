@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// What the next draw takes from the renderer and the current matrices.
+// The renderer's state and the matrices for the next draw
 struct RenderStateSnapshot
 {
     Matrix44 world;

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// One pass into a texture: what is drawn while it is the innermost goes there.
+// A pass into a texture. Draws go to the innermost one.
 class RenderToTextureContainer
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     Gpu::RenderEncoder& getCommandEncoder() const { return encoder; }
 
-    void finish() // the texture can be drawn with from then on
+    void finish() // afterwards the texture can be used
     {
         encoder.End();
         commandBuffer->Commit();

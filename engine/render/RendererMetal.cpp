@@ -7,7 +7,7 @@ namespace Tavrel
 {
 IRenderer& GetRenderer()
 {
-    static auto* renderer = new RendererMetal; // static objects still ask for it at the end
+    static auto* renderer = new RendererMetal; // static objects need it until the end
     return *renderer;
 }
 
@@ -15,7 +15,7 @@ bool RendererMetal::Initialise()
 {
     Set2DDefaults();
     MetalRenderer::instance().initialise();
-    DeviceResource::RestoreAll(); // what was there before, on another device or none
+    DeviceResource::RestoreAll(); // resources from another device, or from before there was one
 
     MetalShaderManager& shaders = MetalShaderManager::GetInstance();
     const bool hasTextured = shaders.GetProgram("gles1_vertex_unlit", MetalShaderManager::TexturedProgram);

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The renderer over MetalRenderer, whose view must be set before Initialise.
+// The renderer, based on MetalRenderer, whose view must be set before Initialise.
 class RendererMetal final : public IRenderer
 {
 public:

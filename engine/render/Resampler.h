@@ -6,20 +6,19 @@
 
 namespace Tavrel
 {
-// Brings uncompressed pictures of one format from one size to another. Widths are filtered both ways and heights when
-// they grow; a picture that gets lower keeps whole pixels of the original.
+// Scales uncompressed pictures. It filters them, except when they get lower: then it picks rows of the original.
 class Resampler
 {
 public:
     Resampler(const PixelFormat& format, int fromWidth, int fromHeight, int toWidth, int toHeight);
 
-    // False when a side is too short, or the pixels aren't whole bytes.
+    // False if a side is too short or pixels aren't whole bytes.
     bool Resample(std::span<const std::byte> from, std::span<std::byte> to);
 
 private:
-    using Values = std::array<uint32_t, 4>; // the channels, each with its highest bit on top
+    using Values = std::array<uint32_t, 4>; // the channels, each in the highest bits
 
-    Values Read(size_t pixel) const; // of the row in scratch
+    Values Read(size_t pixel) const; // from the row in `scratch`
     void LoadRow(std::span<const std::byte> from, int y, std::vector<Values>& row);
     void StoreRow(const std::vector<Values>& row, std::span<std::byte> to, int y) const;
     void WidenRow(std::vector<Values>& row) const;

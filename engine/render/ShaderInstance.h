@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The kinds of value that a shader or an effect can be given.
+// Types of the values for shaders and effects
 enum class ShaderParameterType : int
 {
     Float = 1,
@@ -23,14 +23,14 @@ struct ShaderParameter
     ShaderParameterType type = ShaderParameterType::Float;
 };
 
-// A shader as the engine's clients hold it: its program and what can be set on it.
+// A shader for the engine's clients: its program and its parameters
 class ShaderInstance : public RefCountedBase
 {
 public:
-    bool Load(const AsciiString& shaderName, const ShaderDefines& defines = {}); // the name's extension is ignored
+    bool Load(const AsciiString& shaderName, const ShaderDefines& defines = {}); // ignores the name's extension
 
     const AsciiString& GetName() const { return name; }
-    MetalShaderProgram* GetProgram() const { return program; } // lives as long as the process
+    MetalShaderProgram* GetProgram() const { return program; } // exists as long as the process
     const std::vector<ShaderParameter>& GetParameters() const { return parameters; }
 
 private:
@@ -39,6 +39,6 @@ private:
     std::vector<ShaderParameter> parameters;
 };
 
-// The one shared instance for a name, made on first use; none when the shader doesn't load.
+// The shared instance of that name, created on first use; null if the shader doesn't load
 SmartPtr<ShaderInstance> FindOrAddNamedEntry(const AsciiString& name);
 }

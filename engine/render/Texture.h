@@ -23,7 +23,7 @@ enum class TextureWrap : int
     Clamp
 };
 
-// What all textures on the GPU have in common: a description, how they are sampled, and the memory they take.
+// The base of all textures on the GPU: description, sampling and memory use
 class Texture : public RefCountedBase, public DeviceResource
 {
 public:
@@ -44,7 +44,7 @@ public:
 
     // Memory in bytes
     uint32_t GetGPUMemoryEstimate() const { return memoryEstimate; }
-    static int64_t GetTotalGPUMemory(); // of all textures that live
+    static int64_t GetTotalGPUMemory(); // of all textures
 
 protected:
     explicit Texture(int order = 0) : DeviceResource(order + 2) {}

@@ -11,7 +11,7 @@ Texture2DRenderTarget::Texture2DRenderTarget(int width, int height)
 {
     descriptor.width = uint16_t(std::clamp(width, 1, 0xFFFF));
     descriptor.height = uint16_t(std::clamp(height, 1, 0xFFFF));
-    SetWrap(TextureWrap::Clamp, TextureWrap::Clamp); // else the edges of a smoothed picture show the opposite side
+    SetWrap(TextureWrap::Clamp, TextureWrap::Clamp); // otherwise filtering would mix in the opposite edge
     RestoreDeviceObjects();
 }
 

@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// A texture that is drawn into: what is drawn between its begin and end of capture. Its first row is the top one, as in
-// every texture, so what it shows is neither drawn nor sampled upside down.
+// A texture to draw into, between BeginCapture and EndCapture. Like all textures it starts with the top row, so nothing
+// needs to be turned upside down.
 class Texture2DRenderTarget final : public Texture2D
 {
 public:

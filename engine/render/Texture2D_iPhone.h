@@ -5,11 +5,11 @@
 
 namespace Tavrel::iPhone
 {
-// A texture whose pixels come from a source. It is fetched when it is first needed, and anew after the source changed.
+// A texture whose pixels come from a source. It loads on first use, and again after the source has changed.
 class Texture2D_iPhone final : public Texture2D
 {
 public:
-    // None without a source. With loadNow the picture is read at once, otherwise when it is first drawn.
+    // Null without a source. With `loadNow` the picture is read at once, otherwise when it is first drawn.
     static SmartPtr<Texture2D> Create(const SmartPtr<TextureSource>& source, bool hasNoMipMaps, RescaleMode rescaleMode,
                                       bool loadNow);
 
@@ -24,7 +24,7 @@ public:
     void Unload() override;
     bool IsLoaded() const override { return isPrepared; }
 
-    void SetNoMipMaps(bool isWithout);              // takes effect when the texture loads again
+    void SetNoMipMaps(bool isWithout);              // takes effect at the next load
     void ShowPictureOf(Texture2D_iPhone& other);    // of the same file, which needn't be read again then
     uint64_t GetLastUse() const { return lastUse; } // the frame in which it was drawn or loaded
 
@@ -40,14 +40,14 @@ private:
     SmartPtr<TextureSource> source;
     std::shared_ptr<Gpu::Texture> gpuTexture;
 
-    // Read, and waiting for the GPU: the source's own picture or a converted copy
+    // Ready for the GPU: the source's own picture or a converted copy
     AcquiredImage pendingImage;
     std::unique_ptr<TextureImage> convertedImage;
     const MTLFormatFinder::Entry* pendingFormat = nullptr;
 
     bool hasNoMipMaps;
     bool isPrepared = false;
-    bool hasFailed = false; // it isn't read again before its source changes
+    bool hasFailed = false; // then it waits until the source changes
     uint64_t lastUse = 0;
 };
 }

@@ -154,11 +154,11 @@ bool TextureAtlas::ReadHeader(BinaryReader& reader, Header& header)
     header.hasEmbeddedImages = version == Version1 ? reader.ReadU8() != 0 : reader.ReadU32() == 1;
     header.pageCount = reader.ReadCount();
     if (version == Version3)
-        reader.Skip(size_t(reader.ReadCount(4)) * 4); // numbers that nobody uses
+        reader.Skip(size_t(reader.ReadCount(4)) * 4); // unused numbers
     return !reader.HasFailed() && header.pageWidth <= LargestPage && header.pageHeight <= LargestPage;
 }
 
-// An atlas that can't be read leaves everything as it was.
+// Changes nothing if the atlas can't be read.
 bool TextureAtlas::Load(std::span<const std::byte> file, const AsciiString& filePath, bool loadsPageImages)
 {
     const MutexLock lock(mutex);
@@ -234,7 +234,7 @@ FileBytes TextureAtlas::Save(std::span<const AsciiString> pageImages) const
     writer.WriteU32(pageHeight);
     writer.WriteU32(padding);
     writer.WriteS32(int32_t(format));
-    writer.WriteU8(0); // the pages' pictures are files of their own
+    writer.WriteU8(0); // the pages' pictures are separate files
     writer.WriteU32(uint32_t(pages.size()));
     for (const std::unique_ptr<TextureAtlasPage>& page : pages)
         page->Save(writer);

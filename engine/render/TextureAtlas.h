@@ -6,12 +6,12 @@
 
 namespace Tavrel
 {
-// Many small pictures in a few large textures, so that they can be drawn together. Either filled while the program
-// runs, from any thread, or made beforehand and loaded from an ".atlas" file.
+// Many small pictures in a few large textures, so that they can be drawn together. It is filled at run time, from any
+// thread, or loaded from an ".atlas" file.
 class TextureAtlas final : public RefCountedBase
 {
 public:
-    enum class Format : int32_t // of the pages; files hold the number
+    enum class Format : int32_t // of the pages; stored in files by number
     {
         A8,
         A8L8,
@@ -22,36 +22,36 @@ public:
         Rgb5A1
     };
 
-    // Pages are made when they are needed, and divided in size when the device takes smaller pictures.
+    // Pages are created when needed, and smaller on devices that use reduced pictures.
     TextureAtlas(uint32_t pageWidth, uint32_t pageHeight, uint32_t padding, Format format, bool closesFullPages = false,
                  uint32_t scaleDivisor = 1);
     ~TextureAtlas() override;
 
-    // Adding. The pixels come in rows from the top, in the pages' format. None when the picture is empty or larger than
-    // a page. Between BeginUpdate and EndUpdate other threads wait, and the pages are ready to be written.
+    // Adding pictures. Pixels start with the top row and have the pages' format. Null if the picture is empty or larger
+    // than a page. Between BeginUpdate and EndUpdate other threads wait, and pages stay open for writing.
     const AtlasNode* AddImage(std::span<const std::byte> pixels, uint32_t width, uint32_t height, const AtlasKey& key);
     const AtlasNode* AddImage(std::span<const std::byte> pixels, uint32_t width, uint32_t height, const AtlasKey& key,
                               uint32_t imagePadding);
     void BeginUpdate();
     void EndUpdate();
 
-    const AtlasNode* Find(const AtlasKey& key) const; // none when no page has it
+    const AtlasNode* Find(const AtlasKey& key) const; // null if no page has it
     const AtlasNode* FindByName(const AsciiString& name) const { return Find(AtlasKey::FromName(name)); }
 
-    // Files. The pictures of the pages lie in the file itself or beside it.
+    // Files. The pages' pictures are inside the file or beside it.
     bool LoadFromFile(const AsciiString& path);
     bool Load(std::span<const std::byte> file, const AsciiString& path, bool loadsPageImages = true);
     void LoadPageTextures();
-    FileBytes Save(std::span<const AsciiString> pageImages) const; // the pages' picture files, which lie beside it
+    FileBytes Save(std::span<const AsciiString> pageImages) const; // with the names of the pages' pictures beside it
 
     // Textures, on the main thread
-    void CreateTextures(); // otherwise they are made when they are asked for
+    void CreateTextures(); // otherwise each is created on first use
     void ReleaseTextures();
     void SetNoMipMaps(bool isWithout);
 
     size_t GetPageCount() const;
     TextureAtlasPage& GetPage(size_t index) { return *pages[index]; }
-    std::unique_ptr<AllocatedTextureImage> CopyPage(size_t index); // its picture as it is now
+    std::unique_ptr<AllocatedTextureImage> CopyPage(size_t index); // its present picture
     const PixelFormat& GetPixelFormat() const;
     const AsciiString& GetPath() const { return path; }
 
@@ -64,7 +64,7 @@ private:
     void LoadImages(BinaryReader& reader, bool areEmbedded, bool loadsPageImages);
     SmartPtr<TextureSource> MakePageSource(const AsciiString& file) const;
 
-    mutable Mutex mutex; // of the atlas and all its pages
+    mutable Mutex mutex; // for the atlas and all its pages
     std::vector<std::unique_ptr<TextureAtlasPage>> pages;
     uint32_t pageWidth;
     uint32_t pageHeight;

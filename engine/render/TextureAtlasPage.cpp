@@ -77,7 +77,7 @@ AtlasNode* TextureAtlasPage::Insert(AtlasNode* node, uint32_t nodeWidth, uint32_
     if (freeWidth == nodeWidth && freeHeight == nodeHeight)
         return node;
 
-    // The larger rest stays in one piece.
+    // Splits so that the larger rest stays in one piece.
     if (freeHeight - nodeHeight < freeWidth - nodeWidth)
     {
         node->firstChild = NewNode(node->x, node->y, node->x + nodeWidth, node->bottom);
@@ -135,7 +135,7 @@ void TextureAtlasPage::PinPixels()
     pin = MemoryBlockTextureSource::Pin(source);
 }
 
-// The picture's edge is repeated around it, so that filtering never takes in a neighbour.
+// Repeats the picture's edge around it, so that filtering never mixes in a neighbour.
 void TextureAtlasPage::CopyPixels(std::span<const std::byte> from, const AtlasNode& node)
 {
     PinPixels();
@@ -206,7 +206,7 @@ bool TextureAtlasPage::LoadNodes(BinaryReader& reader, uint32_t scaleDivisor)
             return false;
         if (first >= 0 && second >= 0)
         {
-            // A node that has two parents, or is above itself, would never end.
+            // A node with two parents, or in a circle, would loop for ever.
             if (first == second || uint32_t(first) <= index || uint32_t(second) <= index || isChild[size_t(first)] ||
                 isChild[size_t(second)])
                 return false;

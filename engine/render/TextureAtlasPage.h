@@ -13,13 +13,13 @@ class BinaryReader;
 class BinaryWriter;
 class TextureAtlas;
 
-// One large picture of an atlas, divided until every part fits. Its atlas locks what its pages do.
+// One large picture of an atlas, split into parts that fit the small ones. Its atlas does the locking.
 class TextureAtlasPage
 {
 public:
     TextureAtlasPage(TextureAtlas& atlas, uint32_t width, uint32_t height);
 
-    // The page's texture with all that was added so far; it may be another one after more was. Main thread.
+    // The texture with everything added so far. Later additions may replace it. Main thread.
     SmartPtr<Texture2D> GetTexture();
 
     const AtlasNode* Find(const AtlasKey& key) const;
@@ -40,7 +40,7 @@ private:
 
     void SetSource(SmartPtr<TextureSource> picture);
     void PinPixels();
-    void Close(); // nothing more is added; the pixels go to a file
+    void Close(); // no more additions; moves the pixels to a file
 
     TextureAtlas& atlas;
     uint32_t width;
@@ -48,7 +48,7 @@ private:
     std::vector<std::unique_ptr<AtlasNode>> nodes; // by index; the first is the whole page
     std::unordered_map<AtlasKey, AtlasNode*> entries;
     SmartPtr<MemoryBlockTextureSource> source;
-    MemoryBlockTextureSource::Pin pin; // while pictures are being added
+    MemoryBlockTextureSource::Pin pin; // while pictures are added
     SmartPtr<Texture2D> texture;
     bool isTextureOld = false;
     bool isClosed = false;

@@ -34,7 +34,7 @@ void ExchangeRedAndBlue(std::span<std::byte> target, Bytes source)
     }
 }
 
-// Pairs that are met often, and need no look at each channel
+// Fast paths for frequent pairs
 struct DirectConversion
 {
     const PixelFormat& source;
@@ -42,7 +42,7 @@ struct DirectConversion
     Routine routine;
 };
 
-// What the drawings' own painter makes: the same bytes as PixelFormatBgra8, told without groups
+// The format of painted drawings: the same bytes as PixelFormatBgra8, described without groups
 constexpr PixelFormat PaintedBgra8 = MakePixelFormat("B8G8R8A8");
 
 Routine FindDirectConversion(const PixelFormat& source, const PixelFormat& target)
@@ -71,7 +71,7 @@ bool IsConvertible(const PixelFormat& format)
     }
 }
 
-// The pixels of a layer in bit order: unpacked, or with their bytes put in order
+// The pixels of a layer in bit order, decompressed if necessary
 Bytes GetPlainPixels(const TextureDescriptor& descriptor, Bytes stored, std::vector<std::byte>& scratch)
 {
     const PixelFormat& format = descriptor.pixelFormat;

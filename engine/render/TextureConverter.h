@@ -4,11 +4,11 @@
 
 namespace Tavrel
 {
-// The first level of every layer in another, uncompressed format. None when the format is the same already or can't be
-// converted: the source must be uncompressed, DXT or ETC.
+// Converts the first level of every layer to another, uncompressed format. Null if the format is already the same or
+// can't be converted: the source must be uncompressed, DXT or ETC.
 std::unique_ptr<AllocatedTextureImage> ConvertTextureImage(const TextureImage& source, const PixelFormat& target);
 
-// Hands out another source's picture in a fixed format.
+// Converts another source's picture to a fixed format.
 class TextureConverter final : public CachedTextureSource
 {
 public:
@@ -30,6 +30,6 @@ private:
 
     SmartPtr<TextureSource> source;
     PixelFormat targetFormat;
-    std::unique_ptr<TextureImage> converted; // none while the source's own image is out
+    std::unique_ptr<TextureImage> converted; // null while the source's own image is in use
 };
 }

@@ -10,7 +10,7 @@ namespace
 {
 constexpr int LargestSize = 65535;
 
-// Rows are copied as far as both reach; the rest of the target stays zero.
+// Copies what both have in common; the rest of the target stays zero.
 void CopyRows(std::span<const std::byte> from, size_t fromRow, std::span<std::byte> to, size_t toRow)
 {
     const size_t count = std::min(fromRow, toRow);
@@ -56,7 +56,7 @@ TextureImage* TextureCrop::CreateImage()
     if (isPassedThrough)
         return image;
 
-    // Blocks of compressed pixels can't be cut apart.
+    // Compressed blocks can't be split.
     const std::unique_ptr<TextureImage> unpacked =
         from.pixelFormat.IsCompressed() ? ConvertTextureImage(*image, PixelFormatRgba8) : nullptr;
     if (from.pixelFormat.IsCompressed() && !unpacked)

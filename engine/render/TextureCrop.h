@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Hands out another source's picture cut or padded to a new size, with the picture in the top left corner. The
-// descriptor's content rectangle then tells where it lies.
+// Cuts or pads another source's picture to a new size, with the picture in the top left corner. The descriptor's
+// content rectangle says where it is.
 class TextureCrop final : public CachedTextureSource
 {
 public:

@@ -10,7 +10,7 @@ namespace Tavrel
 struct PixelFormat;
 struct TextureDescriptor;
 
-// Tell what a picture is, for people and tools. Both add members to an object.
+// Describe a picture for people and tools. Both add members to an object.
 void WritePixelFormatJson(const PixelFormat& format, Json::Value& node);
 void WriteTextureDescriptorJson(const TextureDescriptor& descriptor, Json::Value& node);
 }

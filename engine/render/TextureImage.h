@@ -9,7 +9,7 @@
 
 namespace Tavrel
 {
-// What a picture is, apart from its pixels.
+// Everything about a picture but its pixels
 struct TextureDescriptor
 {
     PixelFormat pixelFormat;
@@ -27,34 +27,34 @@ struct TextureDescriptor
     IntRectangle ContentRectangle() const; // within the image, and never empty
 };
 
-TextureDescriptor ReadTextureDescriptor(BinaryReader& reader); // the reader fails when it ends early
+TextureDescriptor ReadTextureDescriptor(BinaryReader& reader); // the reader fails if the data ends early
 
-// Pixels with their description, rows from the top.
+// Pixels with their description; the top row comes first.
 class TextureImage
 {
 public:
     virtual ~TextureImage() = default;
 
-    virtual std::span<const std::byte> GetImage(int layer, int level) const = 0; // empty when there is none
+    virtual std::span<const std::byte> GetImage(int layer, int level) const = 0; // empty if there is none
 
     TextureDescriptor descriptor;
-    bool hasFixedSize = false; // scalers leave it alone
+    bool hasFixedSize = false; // scalers ignore it
 
-    // Kept as files hold them
+    // Stored in files
     uint32_t fileWord = 0;
     std::vector<std::array<uint32_t, 2>> filePairs;
     std::vector<uint16_t> fileWords;
 };
 
-// Owns the pixels of all its layers and levels in one block.
+// An image that owns the pixels of all its layers and levels, in one block.
 class AllocatedTextureImage final : public TextureImage
 {
 public:
     AllocatedTextureImage() = default;
     explicit AllocatedTextureImage(const TextureDescriptor& description) { descriptor = description; }
-    AllocatedTextureImage(const PixelFormat& format, int width, int height); // with its storage
+    AllocatedTextureImage(const PixelFormat& format, int width, int height); // allocated
 
-    void Allocate(); // as the descriptor says, filled with zeros
+    void Allocate(); // for what the descriptor says; filled with zeros
 
     std::span<const std::byte> GetImage(int layer, int level) const override;
     std::span<std::byte> GetPixels(int layer = 0, int level = 0);

@@ -5,8 +5,8 @@
 
 namespace Tavrel
 {
-// The picture in a file, or in a block of memory that holds a whole file. It is read when it is asked for, and kept
-// while somebody has it. A file that holds no picture is told in the log.
+// The picture in a file, or in a file's contents in memory. It is read on first use and kept while somebody uses it.
+// Files without a picture are logged.
 class TextureLoader final : public CachedTextureSource
 {
 public:
@@ -30,7 +30,7 @@ private:
     std::unique_ptr<TextureImage> image;
 };
 
-// None when there is no such file.
+// Null if there is no such file.
 SmartPtr<TextureSource> CreateTextureLoaderFromFile(const AsciiString& path,
                                                     FileSystem::RootId root = FileSystem::AnyRoot);
 SmartPtr<TextureSource> CreateTextureLoaderFromMemory(FileBytes file);

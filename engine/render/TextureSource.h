@@ -8,20 +8,20 @@
 
 namespace Tavrel
 {
-// Hands out a picture on request, and tells when it changed. Sources may be stacked, each working on another's picture.
-// One source is used from one thread at a time.
+// Provides a picture on request, and reports changes. Sources can be stacked, each processing another's picture. Use a
+// source on one thread at a time.
 class TextureSource : public RefCountedBase
 {
 public:
     static constexpr IntRectangle WholeImage{0, 0, INT_MAX, INT_MAX};
 
-    Event<> changed; // the picture must be fetched again
+    Event<> changed; // fetch the picture again
     Event<IntRectangle> regionChanged;
 
     void NotifyChanged() { changed(); }
     void NotifyRegionChanged(IntRectangle region) { regionChanged(region); }
 
-    // The picture, or none. Each one that is handed out comes back through ReleaseImage.
+    // The picture, or null. Give each one back with ReleaseImage.
     virtual TextureImage* AcquireImage() = 0;
     virtual void ReleaseImage(TextureImage* image) = 0;
 
@@ -30,7 +30,7 @@ public:
     virtual AsciiString GetName() const { return Describe(); }
 };
 
-// Builds its picture when it is first asked for, and keeps it while somebody has it.
+// Creates its picture on first use, and keeps it while somebody uses it.
 class CachedTextureSource : public TextureSource
 {
 public:
@@ -38,7 +38,7 @@ public:
     void ReleaseImage(TextureImage* image) override;
 
 protected:
-    virtual TextureImage* CreateImage() = 0; // none when it fails
+    virtual TextureImage* CreateImage() = 0; // null if it fails
     virtual void DestroyImage(TextureImage* image) = 0;
 
 private:
@@ -46,7 +46,7 @@ private:
     int useCount = 0;
 };
 
-// Borrows a source's picture for as long as it lives.
+// Holds a source's picture during its lifetime.
 class AcquiredImage
 {
 public:
@@ -66,7 +66,7 @@ public:
 
     void Reset(SmartPtr<TextureSource> newSource);
     void Clear() { Reset(nullptr); }
-    TextureImage* Detach(); // the caller gives it back to the source
+    TextureImage* Detach(); // the caller has to give it back
 
     const TextureImage* Get() const { return image; }
     const TextureImage* operator->() const { return image; }

@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// Hands out another source's picture in a new size. Without a size it hands the picture through, as it does with
-// pictures of fixed size.
+// Scales another source's picture. Without a size, and for pictures of fixed size, it passes the original on.
 class TextureSourceScaler final : public CachedTextureSource
 {
 public:

@@ -13,7 +13,7 @@ void WritePixelFormat(BinaryWriter& writer, const PixelFormat& format)
     writer.WriteU8(uint8_t(format.compression));
     writer.WriteU8(format.variant);
     writer.WriteU8(format.reserved);
-    // Files hold the group count in the low bits, the size above it and the flag on top.
+    // Files store the group count in the low bits, then the size, then the flag.
     writer.WriteU8(uint8_t((format.endian & 1) << 7 | (format.endian >> 1 & 7) << 4 | format.endian >> 4));
     for (const PixelFormat::Channel& channel : format.channels)
     {

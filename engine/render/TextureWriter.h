@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Writes pictures as the engine's own texture files, which need no decoding.
+// Writes the engine's own texture files, which need no decoding.
 class TextureWriter
 {
 public:
@@ -14,11 +14,11 @@ public:
 
     static FileBytes WriteTex3Format(const TextureImage& image);
 
-    // The same, packed without loss: drawings of few colours take a hundredth. After the magic number, the packed and
-    // the unpacked size and a word that is 0.
+    // The same with lossless compression; drawings with few colours shrink to a hundredth. The magic number is followed
+    // by the packed size, the unpacked size and a 0.
     static FileBytes WriteCompactFormat(const TextureImage& image);
 
-    // False when the source has no picture, or the file can't be written.
+    // False if the source has no picture or the file can't be written.
     static bool Save(const AsciiString& path, FileSystem::RootId root, const SmartPtr<TextureSource>& source);
 };
 }

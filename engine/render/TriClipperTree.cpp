@@ -16,7 +16,7 @@ struct ByPosition
 
 bool Covers(const Rectangle& outer, const Rectangle& inner) { return outer.Union(inner) == outer; }
 
-// Cuts off what lies beyond one edge: where an axis, times the sign, exceeds the limit.
+// Cuts off what lies beyond one edge, where the coordinate times `sign` exceeds the limit.
 void CutOff(std::vector<Vector2>& outline, int axis, float sign, float limit)
 {
     std::vector<Vector2> rest;
@@ -72,7 +72,7 @@ Rectangle TriClipperTree::BoundsOf(const Triangle& triangle) const
     return {std::min({a.x, b.x, c.x}), std::min({a.y, b.y, c.y}), std::max({a.x, b.x, c.x}), std::max({a.y, b.y, c.y})};
 }
 
-// Halves the triangles along the longer side of what they cover.
+// Splits the triangles in two halves, along the longer side of their bounds.
 void TriClipperTree::Build(std::span<Triangle> triangles, size_t first)
 {
     Rectangle bounds = BoundsOf(triangles[0]);
@@ -94,7 +94,7 @@ void TriClipperTree::Build(std::span<Triangle> triangles, size_t first)
     Build(triangles.subspan(half), first + half);
 }
 
-// One cut along a rectangle, and the mesh that comes of it.
+// One clipping to a rectangle, with the resulting mesh
 class TriClipperTree::Cut
 {
 public:
@@ -167,7 +167,7 @@ private:
 
     const TriClipperTree& tree;
     Rectangle area;
-    std::vector<int> numbers; // of the mesh's vertices in the result
+    std::vector<int> numbers; // new numbers of the mesh's vertices
 };
 
 TriClipperTree::Mesh TriClipperTree::Clip(const Rectangle& rectangle) const

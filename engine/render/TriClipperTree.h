@@ -9,24 +9,24 @@
 
 namespace Tavrel
 {
-// A flat mesh of triangles that is cut out along rectangles again and again. It is sorted into a tree once, so that a
-// cut only touches the triangles at its edges.
+// A flat mesh that is clipped to many rectangles. A tree of its triangles makes sure that clipping touches only those
+// at the edges.
 class TriClipperTree
 {
 public:
     struct Mesh
     {
         std::vector<Vector2> positions;
-        std::vector<uint16_t> indices; // three a triangle
+        std::vector<uint16_t> indices; // three for each triangle
     };
 
     TriClipperTree(std::span<const Vector2> meshPositions, std::span<const uint16_t> meshIndices);
 
-    // The vertices, each position once: of equal ones the last.
+    // The vertices. Of several at the same position only the last is kept.
     std::span<const Vector2> GetPositions() const { return positions; }
     std::span<const uint16_t> GetIndices() const { return indices; }
 
-    Mesh Clip(const Rectangle& rectangle) const; // the part of the mesh within
+    Mesh Clip(const Rectangle& rectangle) const; // the part inside
 
 private:
     using Triangle = std::array<uint16_t, 3>;
@@ -36,7 +36,7 @@ private:
         Rectangle bounds;
         uint32_t first;       // of its triangles
         uint32_t count;       // its own and its children's
-        uint32_t secondChild; // 0 in a leaf; the first child is the next node
+        uint32_t secondChild; // 0: a leaf; the first child is the next node
     };
 
     class Cut;
@@ -46,7 +46,7 @@ private:
     void Build(std::span<Triangle> triangles, size_t first);
 
     std::vector<Vector2> positions;
-    std::vector<uint16_t> indices; // in the order of the tree
+    std::vector<uint16_t> indices; // in tree order
     std::vector<Node> nodes;
 };
 }

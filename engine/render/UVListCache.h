@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The outline of a picture's visible part, which many sprites may share. Its identity tells lists apart.
+// The outline of a picture's visible part, which many sprites can share. Its identity is unique.
 struct UVList
 {
     uint32_t identity = 0;
@@ -12,7 +12,7 @@ struct UVList
     std::vector<uint16_t> indices;
 };
 
-// The tree that cuts the list, built when it is first asked for. It stays as it is when the list changes. Main thread.
+// The tree that clips the list, built on first use. Later changes of the list don't affect it. Main thread.
 const TriClipperTree& GetUVListCacheData(const UVList& list);
 void ClearUVListCache();
 }

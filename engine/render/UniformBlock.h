@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// A value that a shader program is given before it draws.
+// A shader program's parameter
 struct Uniform
 {
     AsciiString name;
@@ -20,7 +20,7 @@ struct Uniform
     bool operator==(const Uniform&) const = default;
 };
 
-// The uniforms of a program with the bytes of their values, laid out as the shader reads them.
+// The uniforms of a program, with their values in the layout that the shader reads
 class UniformBlock
 {
 public:
@@ -28,10 +28,10 @@ public:
     UniformBlock(const std::vector<Gpu::StructMember>& members, size_t length);
 
     const std::vector<Uniform>& GetUniforms() const { return uniforms; }
-    const Uniform* Find(std::string_view name) const; // none when the program lacks it
+    const Uniform* Find(std::string_view name) const; // null if the program has none
     std::span<const std::byte> GetBytes() const { return bytes; }
 
-    // Copies the uniform's size, or fewer bytes when the value is shorter.
+    // Copies at most the uniform's size.
     void Set(const Uniform& uniform, std::span<const std::byte> value);
     template <typename T>
     void Set(const Uniform& uniform, const T& value)

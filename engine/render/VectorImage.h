@@ -5,8 +5,8 @@
 
 namespace Tavrel
 {
-// Where a drawing lies in the bitmap. Positions are parts of the bitmap, counted from its centre: as it stands, the
-// drawing fills it; other axes turn and scale it.
+// Where a drawing is in the bitmap. Positions are fractions of the bitmap, from its centre. By default the drawing
+// fills it; other axes turn and scale it.
 struct VectorImageRenderParams
 {
     uint32_t width = 0;
@@ -16,7 +16,7 @@ struct VectorImageRenderParams
     Vector2 offset{0, 0};
 };
 
-// A drawing that can be turned into pixels of any size.
+// A drawing that can be painted in any size
 class VectorImage final : public RefCountedBase
 {
 public:
@@ -24,9 +24,9 @@ public:
 
     const SvgDocument& GetDocument() const { return *document; }
     Rectangle GetBounds() const { return viewRect.value_or(document->GetBounds()); }
-    void SetViewRect(std::optional<Rectangle> rectangle) { viewRect = rectangle; } // none: the document's own
+    void SetViewRect(std::optional<Rectangle> rectangle) { viewRect = rectangle; } // without one: the document's own
 
-    // Colours are as drawn, not multiplied by their alpha. None for an empty bitmap or one beyond all use.
+    // Colours aren't multiplied by their alpha. Null for empty or unreasonably large bitmaps.
     std::unique_ptr<TextureImage> Rasterise(const VectorImageRenderParams& params) const;
 
 private:
@@ -34,7 +34,7 @@ private:
     std::optional<Rectangle> viewRect;
 };
 
-// Hands out bitmaps of a drawing, and a new one whenever size or placement change.
+// Provides bitmaps of a drawing, and a new one whenever size or placement change.
 class VectorImageTextureSource final : public TextureSource
 {
 public:

@@ -5,8 +5,8 @@
 
 namespace Tavrel
 {
-// Collects the triangles of the interface in one list of vertices, sorted into layers that are drawn one by one.
-// Clearing it keeps all its memory, so filling it every frame allocates nothing.
+// Collects the interface's triangles in one list of vertices, in layers that are drawn one after the other. Clearing it
+// keeps the memory, so refilling it every frame allocates nothing.
 class VertBatch final : public DeviceResource
 {
 public:
@@ -16,34 +16,34 @@ public:
 
     void SetLayerCount(int count);
     int GetLayerCount() const { return layerCount; }
-    VertBatchLayer* GetLayer(int index) const // none from the layer count on
+    VertBatchLayer* GetLayer(int index) const // null beyond the last layer
     {
         return index >= 0 && index < layerCount ? layers[size_t(index)].get() : nullptr;
     }
 
-    void Clear(); // the layers stay
+    void Clear(); // keeps the layers
     bool HasRoomFor(int vertexCount) const { return vertexCount <= capacity - usedVertices; }
     bool HasCapacityFor(int vertexCount) const { return vertexCount <= capacity; }
     int GetUsedVertices() const { return usedVertices; }
     int GetPeakVertices() const { return peakVertices; }
 
-    // Exchanges vertices that a layer has placed from this one on; how they are drawn stays.
+    // Replaces vertices that a layer has added, beginning with this one; texture and blending stay the same.
     void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
 
     void ReleaseDeviceObjects() override;
-    void RestoreDeviceObjects() override {} // the next draw does
+    void RestoreDeviceObjects() override {} // the next draw does it
 
-    void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in a colour of its own
+    void SetLayerColouring(bool isOn) { hasLayerColouring = isOn; } // paints each layer in its own colour
 
 private:
     friend class VertBatchLayer;
 
-    Vertex* TakeVertices(int count); // the caller has asked for the room
-    void PrepareForDraw();           // brings vertices and indices to the GPU when they aren't there
+    Vertex* TakeVertices(int count); // the caller has checked that there is room
+    void PrepareForDraw();           // uploads vertices and indices if necessary
     void JoinIndices();
     void Paint(Colour colour);
 
-    std::vector<std::unique_ptr<VertBatchLayer>> layers; // more than layerCount when there were more before
+    std::vector<std::unique_ptr<VertBatchLayer>> layers; // can be more than layerCount, for reuse
     int layerCount = 0;
 
     std::unique_ptr<Vertex[]> vertices;
@@ -54,10 +54,10 @@ private:
 
     // On the GPU
     static constexpr uint64_t Lasting = ~uint64_t(0);
-    static constexpr int FramesUntilLasting = 8; // what didn't change for so long gets memory of its own
+    static constexpr int FramesUntilLasting = 8; // then unchanged data gets its own memory
     bool isDirty = true;
     int unchangedFrames = 0;
-    uint64_t uploadedInFrame = 0; // the frame whose memory it lies in, or Lasting
+    uint64_t uploadedInFrame = 0; // the frame whose memory it uses, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;
     IndexList indices; // of all items

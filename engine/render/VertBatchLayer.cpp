@@ -63,7 +63,7 @@ VertBatchLayer::Look::Look(const BatchTexture* batchTexture, EffectPropertyValue
 
 VertBatchItem& VertBatchLayer::FindItem(const Look& look)
 {
-    // Geometry mostly continues what came last.
+    // Usually geometry continues the latest item.
     for (size_t i = itemCount; i-- > 0;)
     {
         VertBatchItem& item = *items[i];
@@ -78,7 +78,7 @@ VertBatchItem& VertBatchLayer::FindItem(const Look& look)
     item.sortKey = look.GetSortKey();
     item.isLines = look.IsLines();
     item.lookNumber = look.number;
-    // What was blended into a target is multiplied by its alpha already, and must not be so again.
+    // Colours in a render target are already multiplied by their alpha.
     item.hasMultipliedColours = look.texture && look.texture->IsRenderTarget() && item.blendMode == BlendMode::Alpha;
     if (item.hasMultipliedColours)
         item.blendMode = BlendMode::Premultiplied;
@@ -186,7 +186,7 @@ void VertBatchLayer::SortItems()
     sorted.clear();
     for (size_t i = 0; i < itemCount; ++i)
     {
-        // Few items, mostly in order already: moving each to its place keeps equal ones in the order they came.
+        // There are few items, mostly in order: insertion sort is fast and keeps the order of equal ones.
         const VertBatchItem* item = items[i].get();
         const auto place =
             std::upper_bound(sorted.begin(), sorted.end(), item,
@@ -228,7 +228,7 @@ void VertBatchLayer::Draw(bool clearAfterwards)
 void VertBatchLayer::Encode(const VertBatchItem& item, const RenderStateSnapshot& state) const
 {
     const std::shared_ptr<Gpu::Texture> texture = item.texture ? item.texture->GetGpuTexture() : nullptr;
-    const bool isPictureMissing = item.texture && !texture; // it would be a white box
+    const bool isPictureMissing = item.texture && !texture; // would be a white box
     if (item.indices.GetSize() == 0 || isPictureMissing)
         return;
     batch.PrepareForDraw();

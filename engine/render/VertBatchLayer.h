@@ -10,7 +10,7 @@ namespace Tavrel
 {
 class VertBatch;
 
-// Everything that one draw call needs.
+// Everything for one draw call
 struct VertBatchItem
 {
     SmartPtr<Texture2D> texture;
@@ -19,22 +19,22 @@ struct VertBatchItem
     int sortKey = 0;
     bool isLines = false;
     IndexList indices;         // into the batch's vertices
-    uint32_t firstIndex = 0;   // in the batch's list of all indices
-    Delegate<void()> callback; // draws in place of the indices
+    uint32_t firstIndex = 0;   // in the batch's index list
+    Delegate<void()> callback; // called instead of drawing indices
 
-    uint64_t lookNumber = 0;           // of the look that it was made for
-    bool hasMultipliedColours = false; // by their alpha, as those of a render target
+    uint64_t lookNumber = 0;           // identifies its look
+    bool hasMultipliedColours = false; // by their alpha, as in render targets
 };
 
-// Triangles that may be drawn in any order but that of their sort keys. Those with the same texture, effect, blending
-// and key are one draw, whatever came between them.
+// Triangles whose order doesn't matter, except for their sort keys. Those with the same texture, effect, blending and
+// key become one draw, even if others came between them.
 class VertBatchLayer
 {
 public:
     VertBatchLayer(VertBatch& owner, int layerIndex) : batch(owner), index(layerIndex) {}
 
-    // Geometry that the batch has no room for is left out. Three vertices a triangle, a fan around the first one, or
-    // two vertices a line.
+    // Triangles have three vertices each, fans start with the common one, lines have two each. Geometry is dropped if
+    // the batch is full.
     void AddTriangles(std::span<const Vertex> vertices, const BatchTexture* texture,
                       EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                       BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
@@ -42,15 +42,15 @@ public:
                         EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                         BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
     void AddLines(std::span<const Vertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
-    // Room for many quads at once, which the caller fills: four vertices each, one after the other around it, with
-    // texture coordinates of the whole texture. Empty when there is no room for all of them.
+    // Room for many quads, to be filled by the caller: the four corners of each in order, with texture coordinates of
+    // the whole texture. Empty if they don't all fit.
     std::span<Vertex> AddQuads(int count, const BatchTexture* texture, BlendMode blendMode = BlendMode::OfTexture,
                                int sortKey = 0);
-    void AddCallback(Delegate<void()> callback); // draws by itself when its turn comes
+    void AddCallback(Delegate<void()> callback); // it draws when its turn comes
 
     bool IsEmpty() const { return itemCount == 0; }
     int GetItemCount() const { return int(itemCount); }
-    const VertBatchItem& GetItem(int itemIndex) const { return *items[size_t(itemIndex)]; } // as they were made
+    const VertBatchItem& GetItem(int itemIndex) const { return *items[size_t(itemIndex)]; } // in order of creation
     void ClearItems();
 
     void Draw(bool clearAfterwards);
@@ -58,7 +58,8 @@ public:
 private:
     friend class VertBatch;
 
-    // How geometry is drawn. It is compared for every quad of a frame, so all but the pointers lies in one number.
+    // How geometry is drawn. Every quad of a frame compares it, so everything but the pointers is packed into one
+    // number.
     struct Look
     {
         Texture2D* texture;
@@ -74,8 +75,8 @@ private:
 
     VertBatchItem& NewItem();
     VertBatchItem& FindItem(const Look& look);
-    // Copies the vertices into the batch, and makes room for their indices in the item that shall draw them. Answers
-    // the first vertex's number and where the indices go, or no place when the batch is full.
+    // Copies the vertices into the batch and makes room for their indices in the right item. Returns the first vertex's
+    // number and where to write the indices, or null if the batch is full.
     std::pair<int, uint16_t*> Place(std::span<const Vertex> vertices, const Look& look, const Rectangle& textureArea,
                                     const Matrix44* transform, size_t indexCount);
     void SortItems();
@@ -83,7 +84,7 @@ private:
 
     VertBatch& batch;
     int index;
-    std::vector<std::unique_ptr<VertBatchItem>> items; // beyond the count lie cleared ones for later frames
+    std::vector<std::unique_ptr<VertBatchItem>> items; // beyond the count: cleared ones for later frames
     size_t itemCount = 0;
     std::vector<const VertBatchItem*> sorted;
 };

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// One input of a shader, as it lies in a vertex.
+// A shader input inside a vertex
 struct VertexAttribute
 {
     enum Type : int
@@ -15,13 +15,13 @@ struct VertexAttribute
         Float = 5
     };
 
-    int semantic = 0; // place in the list of shader inputs
+    int semantic = 0; // index in the list of shader inputs
     int count = 0;
-    int type = Float; // flags above the lowest 12 bits are ignored
+    int type = Float; // only the lowest 12 bits count
     int offset = 0;
 };
 
-// How the vertices of a buffer are laid out. Its hash tells layouts apart; whoever fills the list sets it.
+// How vertices are laid out in a buffer. Set the hash, which identifies the layout, after filling the list.
 struct VertexLayout
 {
     uint32_t hash = 0;
@@ -36,6 +36,6 @@ struct VertexLayout
 const VertexLayout& GetBatchVertexLayout(); // of Vertex
 
 int GetVertexComponentSize(int type);
-int GetVertexAttributeIndex(std::string_view name); // "IN_position", "IN_uv"...; 0 for a name that is none
+int GetVertexAttributeIndex(std::string_view name); // "IN_position", "IN_uv"...; 0 for unknown names
 uint32_t HashVertexLayout(const VertexLayout& layout);
 }

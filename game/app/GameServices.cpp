@@ -41,16 +41,8 @@ constexpr const char* OtherGame = "plumvex"; // of the same makers
 // Links come from anywhere, and may lead only where the menus do.
 bool IsLinkTarget(ScreenId id)
 {
-    switch (id)
-    {
-    case CanvasLoading:
-    case CanvasIntro:
-    case CanvasResults:
-    case CanvasAdResults:
-    case CanvasPlaytest:
-    case CanvasConsent: return false;
-    default: return id != NoScreen && GetScreenKind(id) == ScreenKind::Canvas;
-    }
+    const ScreenRow* row = FindScreenRow(id);
+    return row && row->kind == ScreenKind::Canvas && row->isRemembered;
 }
 
 const PowerupMeta* FindPowerup(const AsciiString& id)
@@ -207,11 +199,9 @@ void GameServices::FollowCloudUser()
         return;
     if (std::exchange(isUserTold, !isUserTold))
         return GameRestart::GetInstance().Request();
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = ScreenBase::GetGameText("ICLOUD_USER_CONFLICT_TITLE");
-    request.message = ScreenBase::GetGameText("ICLOUD_USER_CONFLICT_DESC");
-    request.button1.text = ScreenBase::GetGameText("OK_BTN");
-    screens.Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("ICLOUD_USER_CONFLICT_TITLE"),
+                    .message = GetGameText("ICLOUD_USER_CONFLICT_DESC"),
+                    .button1 = {GetGameText("OK_BTN")}});
 }
 
 // Links

@@ -3,6 +3,7 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/platform/ios/OpenUrl.h"
+#include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
@@ -10,6 +11,8 @@
 
 namespace Tavrel
 {
+bool IsAutomaticTest() { return OpenedUrl::GetInstance().GetLast().StartsWith("firebase-game-loop:"); }
+
 bool IsAppClip() { return FileSystem::GetInstance().Exists(AppClipArchive); }
 
 void SetExpressConsent()

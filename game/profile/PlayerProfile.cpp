@@ -6,6 +6,8 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveSlots.h"
 
+#include <sstream>
+
 namespace Tavrel
 {
 namespace
@@ -47,112 +49,26 @@ void ForEachPart(Function use)
 
 // Saved games keep the order that they have always had, whichever part a field belongs to. New keys needn't be listed:
 // they come last.
-constexpr const char* KeyOrder[] = {
-    "server_time",
-    "jetpack",
-    "country_code",
-    "powerup_upgrades",
-    "wow_moments_upgrades",
-    "badges_upgrades",
-    "badges_materials",
-    "badge_slots",
-    "factory_buildings_upgrades",
-    "factory_quest_slots",
-    "factory_events",
-    "factory_events_random_bag",
-    "currencies",
-    "spent_currencies",
-    "pending_currencies",
-    "lifetime_currencies",
-    "gacha",
-    "sections",
-    "shop_items_info",
-    "interstitial_counters",
-    "game_mode_records",
-    "game_mode_uis",
-    "stickers",
-    "season_events",
-    "trophies",
-    "factory_events_unlocked",
-    "enemies_defeated_list",
-    "hero_skin",
-    "hero_skin_times",
-    "last_random_hero_skin",
-    "hero_skins",
-    "jetpack_skin",
-    "jetpack_skin_times",
-    "last_random_jetpack_skin",
-    "jetpack_skins",
-    "unlocked_wow_skins",
-    "equipped_wow_skins",
-    "avatars",
-    "user_name",
-    "user_name_first_edit",
-    "user_avatar",
-    "allow_notifications",
-    "notification_prompt_times_shown",
-    "notification_prompt_last_time_shown",
-    "endgame_popup_shown",
-    "anniversary_gift_given",
-    "energy",
-    "energy_time",
-    "played_races",
-    "story_lab_idx",
-    "stickers_last_story_lab_checked",
-    "stickers_pending_notification",
-    "endless_last_story_lab_checked",
-    "endless_pending_notification",
-    "endless_leaderboard_discovered",
-    "challenges_pending_notification",
-    "challenges_discovered",
-    "last_challenge_set_discovered",
-    "bossrush_leaderboard_discovered",
-    "random_hero_skin_discovered",
-    "random_jetpack_skin_discovered",
-    "pending_lab_dialogue_previous_update",
-    "kudos",
-    "spawn_loot_hc",
-    "prestige",
-    "endless_mode_highscore",
-    "endless_lifetime_played",
-    "endless_defeated_pinatas",
-    "endless_defeated_elites",
-    "endless_defeated_minibosses",
-    "endless_defeated_bosses",
-    "num_rate_app_requests",
-    "app_rated",
-    "popup_early_access_shown",
-    "current_ad_set",
-    "powerups_used",
-    "wows_used",
-    "factory_events_done",
-    "factory_quests_done",
-    "enemies_defeated",
-    "revived_times",
-    "blueprints",
-    "stickies",
-    "daily_stickies",
-    "remember_upgrade_play_counter",
-    "remember_upgrade_shown",
-    "random_bags",
-    "daily_login",
-    "mission_slots",
-    "mission_completed_counters",
-    "missions_refresh_time",
-    "missions_current_day",
-    "new_missions_to_check",
-    "total_missions_completed",
-    "missions_random_bag",
-    "current_day",
-    "auto_increment_day",
-    "game_session",
-    "total_purchases",
-    "runs_btw_xp_level_up",
-    "install_version",
-    "debug_control_schemes",
-    "boss_rush",
-    "challenge_mode",
-};
+constexpr const char* KeyOrder =
+    "server_time jetpack country_code powerup_upgrades wow_moments_upgrades badges_upgrades badges_materials "
+    "badge_slots factory_buildings_upgrades factory_quest_slots factory_events factory_events_random_bag currencies "
+    "spent_currencies pending_currencies lifetime_currencies gacha sections shop_items_info interstitial_counters "
+    "game_mode_records game_mode_uis stickers season_events trophies factory_events_unlocked enemies_defeated_list "
+    "hero_skin hero_skin_times last_random_hero_skin hero_skins jetpack_skin jetpack_skin_times "
+    "last_random_jetpack_skin jetpack_skins unlocked_wow_skins equipped_wow_skins avatars user_name "
+    "user_name_first_edit user_avatar allow_notifications notification_prompt_times_shown "
+    "notification_prompt_last_time_shown endgame_popup_shown anniversary_gift_given energy energy_time played_races "
+    "story_lab_idx stickers_last_story_lab_checked stickers_pending_notification endless_last_story_lab_checked "
+    "endless_pending_notification endless_leaderboard_discovered challenges_pending_notification "
+    "challenges_discovered last_challenge_set_discovered bossrush_leaderboard_discovered random_hero_skin_discovered "
+    "random_jetpack_skin_discovered pending_lab_dialogue_previous_update kudos spawn_loot_hc prestige "
+    "endless_mode_highscore endless_lifetime_played endless_defeated_pinatas endless_defeated_elites "
+    "endless_defeated_minibosses endless_defeated_bosses num_rate_app_requests app_rated popup_early_access_shown "
+    "current_ad_set powerups_used wows_used factory_events_done factory_quests_done enemies_defeated revived_times "
+    "blueprints stickies daily_stickies remember_upgrade_play_counter remember_upgrade_shown random_bags daily_login "
+    "mission_slots mission_completed_counters missions_refresh_time missions_current_day new_missions_to_check "
+    "total_missions_completed missions_random_bag current_day auto_increment_day game_session total_purchases "
+    "runs_btw_xp_level_up install_version debug_control_schemes boss_rush challenge_mode";
 }
 
 PlayerProfile& CreateProfile()
@@ -197,9 +113,10 @@ void PlayerProfile::Bind(JsonSerializer& json)
     JsonSerializer parts(written.get(), JsonSerializer::Mode::Write);
     parts.Add("server_time", json_integer(Now()));
     ForEachPart([&](auto part) { BindFields(this->*part, parts); });
-    for (const char* key : KeyOrder)
-        if (json_t* value = json_object_get(written.get(), key))
-            json.Add(key, json_incref(value));
+    std::istringstream keys(KeyOrder);
+    for (std::string key; keys >> key;)
+        if (json_t* value = json_object_get(written.get(), key.c_str()))
+            json.Add(key.c_str(), json_incref(value));
     json_object_update_missing(json.GetObject(), written.get());
 }
 
@@ -208,6 +125,9 @@ void PlayerProfile::Load(int fromSlot, bool fetchesCloud)
     FinishSaving();
     slot = fromSlot;
     Reset();
+    SetKept(!IsAutomaticTest());
+    if (!IsKept())
+        return StartAnew();
     if (!Read(GetProfileFileName(slot)))
         StartAnew();
     if (fetchesCloud)
@@ -294,7 +214,7 @@ bool PlayerProfile::Merge(const PlayerProfile& other)
         return true;
     const MergeTerms terms{other.story.GetPrestige() - story.GetPrestige(),
                            other.GetTotalTimePlayed() > GetTotalTimePlayed()};
-    SaveRecord::Merge(other);
+    SaveRecord::Merge(other, terms);
     ForEachPart([&](auto part) { MergeFields(this->*part, other.*part, terms); });
     return true;
 }

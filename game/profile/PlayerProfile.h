@@ -34,7 +34,7 @@ class PlayerProfile final : public SaveRecord
 {
 public:
     PlayerProfile();
-    explicit PlayerProfile(int64_t now);
+    explicit PlayerProfile(int64_t now); // seconds since 1970
 
     void Load(int slot, bool fetchesCloud = true);
     void NewProfile(); // begins the slot's game again; saves

@@ -124,20 +124,40 @@ void SaveRecord::Bind(JsonSerializer& json)
 {
     if (json.IsReading())
         saveVersion = 0; // what the oldest games were saved with didn't tell its version
-    json.Field("save_guid", saveGuid);
-    json.Field("local_guid", localGuid);
-    json.Field("checkpoint", checkpoint);
-    json.Field("save_allowed", isSaveAllowed);
-    json.Field("music_enable", isMusicOn);
-    json.Field("sfx_enable", isSfxOn);
-    json.Field("scanlines_enable", hasScanlines);
-    json.Field("3d_layers_enable", has3DLayers);
-    json.Field("clear_counter", clearCounter);
-    BindPlainInteger(json, "local_time", localTime);
-    BindReal(json, "total_time_played", totalTimePlayed);
-    json.Field("user_id", userId);
-    json.Field("save_version", saveVersion);
-    json.References("achieved_checkpoints", achievedCheckpoints, "checkpoint");
+    BindFields(*this, json);
+}
+
+void SaveRecord::ListFields(ProfileFields<SaveRecord>& fields)
+{
+    using Checkpoint = DefRef<DefSeqTrigger>;
+    constexpr auto HigherPriority = [](Checkpoint& own, const Checkpoint& other, const MergeTerms&)
+    {
+        if (other && (!own || other->mergePriority > own->mergePriority))
+            own = other;
+    };
+    constexpr auto Union = [](std::vector<Checkpoint>& own, const std::vector<Checkpoint>& others, const MergeTerms&)
+    {
+        for (const Checkpoint& other : others)
+            if (std::find(own.begin(), own.end(), other) == own.end())
+                own.push_back(other);
+    };
+    constexpr auto BindCheckpoints = [](JsonSerializer& json, const char* key, std::vector<Checkpoint>& checkpoints)
+    { json.References(key, checkpoints, "checkpoint"); };
+
+    fields.Add("save_guid", &SaveRecord::saveGuid, Merge::Local);
+    fields.Add("local_guid", &SaveRecord::localGuid, Merge::Local);
+    fields.Add("checkpoint", &SaveRecord::checkpoint, HigherPriority);
+    fields.Add("save_allowed", &SaveRecord::isSaveAllowed, Merge::Larger);
+    fields.Add("music_enable", &SaveRecord::isMusicOn, Merge::Local);
+    fields.Add("sfx_enable", &SaveRecord::isSfxOn, Merge::Local);
+    fields.Add("scanlines_enable", &SaveRecord::hasScanlines, Merge::Local);
+    fields.Add("3d_layers_enable", &SaveRecord::has3DLayers, Merge::Local);
+    fields.Add("clear_counter", &SaveRecord::clearCounter, Merge::Local);
+    fields.Add("local_time", &SaveRecord::localTime, Merge::Larger, BindPlainInteger);
+    fields.Add("total_time_played", &SaveRecord::totalTimePlayed, Merge::Larger, BindReal);
+    fields.Add("user_id", &SaveRecord::userId, Merge::Local);
+    fields.Add("save_version", &SaveRecord::saveVersion, Merge::Local);
+    fields.Add("achieved_checkpoints", &SaveRecord::achievedCheckpoints, Union, BindCheckpoints);
 }
 
 void SaveRecord::Update(float seconds, int64_t newNow, bool isInMenu)
@@ -161,7 +181,7 @@ void SaveRecord::WriteRequested()
 {
     if (!isSaveRequested || IsWriting())
         return;
-    const bool isWritten = isSaveAllowed || isSaveForced;
+    const bool isWritten = isKept && (isSaveAllowed || isSaveForced);
     isSaveRequested = isSaveForced = false;
     if (!isWritten)
         return;
@@ -267,6 +287,13 @@ void SaveRecord::FollowCloudAccount()
     userId = account;
 }
 
+void SaveRecord::SetKept(bool isGameKept)
+{
+    isKept = isGameKept;
+    if (!isKept)
+        cloudState = CloudState::Done;
+}
+
 void SaveRecord::StartCloudFetch()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
@@ -359,15 +386,9 @@ void SaveRecord::SendToSupport()
                              EncodeCloudData(WriteJson(MakeFile().get()).View()));
 }
 
-void SaveRecord::Merge(const SaveRecord& other)
+void SaveRecord::Merge(const SaveRecord& other, const MergeTerms& terms)
 {
-    if (other.checkpoint && (!checkpoint || other.checkpoint->mergePriority > checkpoint->mergePriority))
-        checkpoint = other.checkpoint;
-    for (const DefRef<DefSeqTrigger>& achieved : other.achievedCheckpoints)
-        AddAchievedCheckpoint(achieved.Get());
-    isSaveAllowed |= other.isSaveAllowed;
+    MergeFields(*this, other, terms);
     isOnboardingFinished |= other.isOnboardingFinished;
-    localTime = std::max(localTime, other.localTime);
-    totalTimePlayed = std::max(totalTimePlayed, other.totalTimePlayed);
 }
 }

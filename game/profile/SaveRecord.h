@@ -4,6 +4,7 @@
 #include "game/defs/DefAppCommand.h"
 #include "game/defs/JsonFiles.h"
 #include "game/profile/parts/ProfileContext.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -30,6 +31,7 @@ public:
 
     virtual void Reset(); // to an empty game of its own
     virtual void Bind(JsonSerializer& json);
+    void ListFields(ProfileFields<SaveRecord>& fields);
 
     // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
     // run.
@@ -84,8 +86,10 @@ protected:
     void Start(const DefProfile& definition);
     bool Read(const AsciiString& file); // false when there is none; a damaged one is set aside, and its last start read
     void StartCloudFetch();
+    bool IsKept() const { return isKept; }
+    void SetKept(bool isGameKept); // false: nothing of the game is saved, neither here nor in the cloud
     virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
-    void Merge(const SaveRecord& other);
+    void Merge(const SaveRecord& other, const MergeTerms& terms);
 
     int slot = 0;
     int clearCounter = 0;
@@ -103,6 +107,7 @@ private:
     DefRef<DefSeqTrigger> checkpoint;
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
+    bool isKept = true;
     SmartPtr<PoolTask> writing;        // the save that is under way
     SmartPtr<PoolTask> sparing;        // the copy of the game that was read
     std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent

@@ -23,15 +23,15 @@ struct DiscardedObject
     uint32_t name;
 };
 
-// What a device needs from a graphics driver. Everything but Discard belongs to the drawing thread.
+// What a device needs from a graphics driver. Call everything but Discard on the drawing thread.
 class Backend : public std::enable_shared_from_this<Backend>
 {
 public:
     virtual ~Backend() = default;
 
-    // The memory behind the buffer goes to `shared` when the driver can share it. Fixed bytes are copied at once.
+    // `shared` receives the buffer's memory if the driver can share it. Fixed bytes are copied at once.
     virtual uint32_t NewBuffer(size_t length, std::span<const std::byte> fixedBytes, std::byte*& shared) = 0;
-    virtual uint32_t NewTexture(const TextureDescriptor& descriptor) = 0; // 0 when the driver refuses
+    virtual uint32_t NewTexture(const TextureDescriptor& descriptor) = 0; // 0: the driver refused
     virtual void ReplaceTexture(const Texture& texture, Rectangle area, const std::byte* pixels,
                                 size_t bytesPerRow) = 0;
     virtual std::vector<std::byte> ReadTexture(const Texture& texture) = 0;
@@ -40,11 +40,11 @@ public:
     virtual bool Supports(PixelFormat format) const = 0;
     virtual int MaxTextureSize() const = 0;
 
-    // None, with the driver's messages, when the text has errors.
+    // Null if the text has errors; `messages` is what the driver says about them.
     virtual std::shared_ptr<Resource> Compile(const Function& function, std::string& messages) = 0;
     virtual std::shared_ptr<Resource> Link(const Function& vertex, const Function& fragment, std::string& messages) = 0;
 
-    virtual void BeginCommit() = 0; // also deletes what was discarded
+    virtual void BeginCommit() = 0; // and deletes what has been discarded
     virtual void Play(const Pass& pass) = 0;
     virtual void Show(const Texture& picture, Surface& surface) = 0;
 

@@ -8,7 +8,7 @@ namespace Gpu
 class Device;
 class View;
 
-// Passes that are played together, in the order in which their encoders were made.
+// Passes that are played together, in the order in which their encoders were created.
 class CommandBuffer
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     RenderEncoder& NewRenderEncoder(const PassDescriptor& target); // lives as long as the command buffer
 
-    void Present(View& view) { presented = &view; } // shows the view's picture when the passes were played
+    void Present(View& view) { presented = &view; } // shows the view's picture after the passes
     void Commit();
 
 private:
@@ -34,7 +34,7 @@ class CommandQueue
 public:
     explicit CommandQueue(std::shared_ptr<Backend> player) : backend(std::move(player)) {}
 
-    // Command buffers that were committed and let go are used again with their memory.
+    // Committed command buffers are reused with their memory once nobody else holds them.
     std::shared_ptr<CommandBuffer> NewCommandBuffer();
 
 private:

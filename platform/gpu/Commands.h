@@ -13,7 +13,7 @@ struct ByteRange
     uint32_t length = 0;
 };
 
-// What is bound and set for a draw. Most draws share theirs with the one before.
+// Everything that is bound and set for a draw. Most draws share it with the previous one.
 struct DrawState
 {
     const Pipeline* pipeline = nullptr;
@@ -28,7 +28,7 @@ struct DrawState
 
 struct DrawCall
 {
-    uint32_t state = 0; // its place in Pass::states
+    uint32_t state = 0; // index into Pass::states
     Primitive primitive = Primitive::Triangles;
     uint32_t indexCount = 0;
     size_t vertexOffset = 0;

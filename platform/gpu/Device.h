@@ -7,14 +7,14 @@
 namespace Gpu
 {
 
-// Makes everything that drawing needs. All operations, and Commit, belong to the thread that created the device.
+// Creates everything that drawing needs. Use it, and Commit, only on the thread that created it.
 class Device : public std::enable_shared_from_this<Device>
 {
 public:
-    // None, with a sentence for the player, when the surface's context is missing or too old.
+    // Null if the surface's context is missing or too old; `error` is a sentence for the player.
     static std::shared_ptr<Device> Create(Surface& surface, std::string& error);
 
-    // Draws nothing and needs no graphics driver; tests look at the passes that arrive.
+    // Draws nothing and needs no graphics driver; tests inspect the passes.
     static std::shared_ptr<Device> CreateRecording();
 
     // Called with each pass when it is committed.
@@ -22,21 +22,22 @@ public:
 
     std::shared_ptr<CommandQueue> NewCommandQueue();
 
-    std::shared_ptr<Buffer> NewBuffer(size_t length);                    // to be filled at any time
+    std::shared_ptr<Buffer> NewBuffer(size_t length);                    // can be written at any time
     std::shared_ptr<Buffer> NewBuffer(std::span<const std::byte> bytes); // with fixed contents
 
-    // Undefined pixels. None for a format or size that the driver can't hold.
+    // Its pixels are undefined. Null if the driver doesn't support the format or size.
     std::shared_ptr<Texture> NewTexture(const TextureDescriptor& descriptor);
     bool Supports(PixelFormat format) const;
     int MaxTextureSize() const;
 
     std::shared_ptr<Sampler> NewSampler(const SamplerDescriptor& descriptor);
 
-    // Translates and compiles a shader source. Messages have a line each, with file and line; a library that comes
-    // with messages has warnings only.
+    // Translates and compiles a shader source. Each line of `messages` names file and line. If there is a library all
+    // the same, they are only warnings.
     std::shared_ptr<Library> NewLibrary(std::string_view source, std::string_view fileName, std::string& messages);
 
-    // None, with the reason, when a function is missing or the layout lacks an attribute that the shader reads.
+    // Null, with the reason in `error`, if a function is missing or the layout lacks an attribute that the shader
+    // reads.
     std::shared_ptr<Pipeline> NewPipeline(const PipelineDescriptor& descriptor, std::string& error);
 
     const std::string& DriverName() const;

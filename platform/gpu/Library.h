@@ -23,13 +23,13 @@ enum class DataType : uint8_t
 
 size_t SizeOf(DataType type); // in a buffer
 
-// An input of a vertex function that is read from the vertex buffer.
+// An input that a vertex function reads from the vertex buffer.
 struct VertexAttribute
 {
     std::string name;
     int index = 0;
     DataType type = DataType::Float4;
-    bool isActive = false; // false when the function never reads it
+    bool isActive = false; // the function reads it
 };
 
 struct StructMember
@@ -37,7 +37,7 @@ struct StructMember
     std::string name;
     size_t offset = 0;
     DataType type = DataType::Float;
-    int arrayLength = 0; // 0 when it is no array
+    int arrayLength = 0; // 0: not an array
 };
 
 enum class ArgumentKind : uint8_t
@@ -76,13 +76,13 @@ public:
     std::shared_ptr<Resource> compiled;
 };
 
-// The functions of one shader source.
+// The functions of a shader source.
 class Library
 {
 public:
     explicit Library(std::vector<std::shared_ptr<const Function>> entryPoints) : functions(std::move(entryPoints)) {}
 
-    std::shared_ptr<const Function> FindFunction(std::string_view name) const; // none when the source lacks it
+    std::shared_ptr<const Function> FindFunction(std::string_view name) const; // null if there is none
 
 private:
     std::vector<std::shared_ptr<const Function>> functions;

@@ -8,7 +8,7 @@
 namespace Gpu
 {
 
-// A context without a window, for tests and tools. None, with the reason, when there is no OpenGL ES 3 driver.
+// A context without a window, for tests and tools. Null, with the reason in `error`, if there is no OpenGL ES 3 driver.
 std::unique_ptr<Surface> CreateOffscreenSurface(Size size, std::string& error);
 
 }

@@ -36,7 +36,7 @@ struct PipelineDescriptor
     Blending blending;
 };
 
-// Two functions, the vertex layout and the blending, ready to draw with.
+// Two functions, a vertex layout and blending, ready for drawing.
 class Pipeline
 {
 public:
@@ -47,9 +47,9 @@ public:
 
     const PipelineDescriptor& Descriptor() const { return descriptor; }
     const Resource& Program() const { return *program; }
-    uint64_t Serial() const { return serial; } // never given twice
+    uint64_t Serial() const { return serial; } // unique
 
-    // Reflection: what the functions expect to be bound, without the vertex buffer.
+    // What has to be bound for the functions, besides the vertex buffer
     const std::vector<Argument>& VertexArguments() const { return descriptor.vertexFunction->arguments; }
     const std::vector<Argument>& FragmentArguments() const { return descriptor.fragmentFunction->arguments; }
 

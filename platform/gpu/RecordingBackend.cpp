@@ -6,7 +6,7 @@ namespace Gpu
 namespace
 {
 
-// Hands out names and draws nothing; the passes go to whoever watches the device.
+// Hands out names and draws nothing; only the device's watcher sees the passes.
 class RecordingBackend final : public Backend
 {
 public:

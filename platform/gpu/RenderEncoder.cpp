@@ -33,7 +33,7 @@ void RenderEncoder::SetVertexBuffer(const std::shared_ptr<Buffer>& buffer, size_
 void RenderEncoder::SetVertexBytes(std::span<const std::byte> bytes) { vertexBytes = Store(bytes); }
 void RenderEncoder::SetFragmentBytes(std::span<const std::byte> bytes) { fragmentBytes = Store(bytes); }
 
-// Each piece starts at a multiple of 16 bytes, the size of the driver's own units, and is padded to one.
+// The driver counts in units of 16 bytes, so each piece is padded to a multiple of them.
 ByteRange RenderEncoder::Store(std::span<const std::byte> bytes)
 {
     const size_t start = pass.bytes.size();

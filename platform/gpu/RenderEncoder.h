@@ -5,8 +5,8 @@
 namespace Gpu
 {
 
-// Records the draws of one pass. Nothing reaches the driver before the command buffer is committed, so encoders of
-// several command buffers can be open at once. State lasts until the encoder ends, and starts as DrawState shows it.
+// Records the draws of one pass. Nothing reaches the driver before the command buffer is committed, so several encoders
+// can be open at once. State begins with the defaults of DrawState and lasts until the encoder ends.
 class RenderEncoder
 {
 public:
@@ -18,10 +18,10 @@ public:
     void SetVertexBuffer(const std::shared_ptr<Buffer>& buffer, size_t offset);
     void SetVertexBytes(std::span<const std::byte> bytes);                       // copied; the functions' buffer 1
     void SetFragmentBytes(std::span<const std::byte> bytes);                     // copied; the functions' buffer 1
-    void SetFragmentTexture(const std::shared_ptr<Texture>& texture, int index); // may be none
+    void SetFragmentTexture(const std::shared_ptr<Texture>& texture, int index); // or null
     void SetFragmentSampler(const std::shared_ptr<Sampler>& sampler);            // serves all textures
 
-    // Indices have 16 bits. A draw without pipeline or buffers is left out.
+    // Indices have 16 bits. A draw without pipeline or buffers is ignored.
     void DrawIndexed(Primitive primitive, uint32_t indexCount, const std::shared_ptr<Buffer>& indices, size_t offset);
 
     void End();
@@ -32,7 +32,7 @@ private:
     friend class CommandBuffer;
 
     void Begin(const PassDescriptor& target);
-    void Forget(); // drops what was recorded and keeps the memory
+    void Forget(); // drops the recorded draws but keeps the memory
     ByteRange Store(std::span<const std::byte> bytes);
 
     template <typename T>
@@ -57,7 +57,7 @@ private:
     size_t vertexOffset = 0;
     ByteRange vertexBytes;
     ByteRange fragmentBytes;
-    std::vector<std::shared_ptr<const void>> kept; // resources live until their draws were played
+    std::vector<std::shared_ptr<const void>> kept; // keeps resources alive until their draws have been played
     bool isOpen = false;
 };
 

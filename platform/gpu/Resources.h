@@ -19,8 +19,8 @@ enum class ResourceKind : uint8_t
     Program
 };
 
-// The driver's object behind a resource. The last reference may go on any thread: the name is handed to the drawing
-// thread, which deletes the object at its next commit.
+// The driver's object behind a resource. The last reference may be dropped on any thread; the drawing thread deletes
+// the object at its next commit.
 class Resource
 {
 public:
@@ -39,18 +39,18 @@ private:
     ResourceKind kind;
 };
 
-// Memory that both sides see. Draws read what it holds when their command buffer is committed, so it may be filled
-// after it was bound. Vertices and indices may share one buffer.
+// Memory shared with the GPU. Draws read what it holds when their command buffer is committed, so it may be filled
+// after it has been bound. Vertices and indices can share a buffer.
 class Buffer final : public Resource
 {
 public:
     Buffer(std::shared_ptr<Backend> owner, uint32_t objectName, size_t size, std::byte* sharedMemory,
            bool hasFixedBytes);
 
-    std::byte* Contents() const { return contents; } // write only; none for a buffer with fixed contents
+    std::byte* Contents() const { return contents; } // write only; null for fixed contents
     size_t Length() const { return length; }
 
-    // True when the driver can't share its memory; the contents are then copied at each commit that uses them.
+    // The driver can't share its memory, so each commit that uses the buffer copies the contents.
     bool NeedsUpload() const { return copy != nullptr; }
 
 private:
@@ -74,8 +74,8 @@ public:
     bool Replace(std::span<const std::byte> pixels, size_t bytesPerRow);
     bool Replace(int x, int y, int width, int height, std::span<const std::byte> pixels, size_t bytesPerRow);
 
-    // The pixels as red, green, blue, alpha, from the top row; waits for the drawing before it. Empty for block and
-    // depth formats.
+    // Red, green, blue and alpha of each pixel, from the top row; waits until earlier draws are done. Empty for block
+    // and depth formats.
     std::vector<std::byte> ReadPixels() const;
 
 private:
@@ -93,11 +93,11 @@ private:
     SamplerDescriptor descriptor;
 };
 
-// Bytes that a picture row or row of blocks takes in memory.
+// How many bytes a row of pixels, or of blocks, takes
 struct PixelLayout
 {
     size_t bytesPerUnit = 4;
-    int unitSize = 1; // 4 for formats in blocks of 4 x 4 pixels
+    int unitSize = 1; // 4 for formats with blocks of 4 x 4 pixels
 
     size_t RowLength(int width) const { return static_cast<size_t>((width + unitSize - 1) / unitSize) * bytesPerUnit; }
     int RowCount(int height) const { return (height + unitSize - 1) / unitSize; }

@@ -12,16 +12,16 @@ struct Size
     bool operator==(const Size&) const = default;
 };
 
-// The place where finished frames are shown. The owner of the window implements it and holds the OpenGL ES 3 context;
-// everything that is drawn goes through Device, which asks the surface only for what follows.
+// Where finished frames are shown. The window's owner implements it and holds the OpenGL ES 3 context; all drawing goes
+// through Device.
 class Surface
 {
 public:
     virtual ~Surface() = default;
 
-    virtual bool MakeCurrent() = 0;     // binds the context to the calling thread; false when that fails
-    virtual void Swap() = 0;            // shows what was drawn into the context's own framebuffer
-    virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, as when the window is minimised
+    virtual bool MakeCurrent() = 0;     // binds the context to the calling thread
+    virtual void Swap() = 0;            // shows the context's own framebuffer
+    virtual Size PixelSize() const = 0; // empty while there is nothing to draw into, such as a minimised window
 };
 
 }

@@ -12,7 +12,7 @@ namespace Gpu
 
 class Texture;
 
-// Textures hold their rows from the top, whether they were loaded, drawn into, or are the window.
+// All textures start with the top row: loaded ones, render targets and the window.
 enum class PixelFormat
 {
     A8, // reads as (0, 0, 0, alpha)
@@ -123,11 +123,11 @@ enum class LoadAction : uint8_t
     Load
 };
 
-// What an encoder draws into. Depth is cleared to 1 at the start of each pass and not kept.
+// What an encoder draws into. Each pass starts with a depth of 1 everywhere; depth isn't kept afterwards.
 struct PassDescriptor
 {
     std::shared_ptr<Texture> colour;
-    std::shared_ptr<Texture> depth; // may be none; then depth is neither tested nor written
+    std::shared_ptr<Texture> depth; // null: depth is neither tested nor written
     LoadAction loadAction = LoadAction::Clear;
     std::array<double, 4> clearColour = {0, 0, 0, 0}; // red, green, blue, alpha
 };

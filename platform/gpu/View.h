@@ -7,8 +7,8 @@
 namespace Gpu
 {
 
-// The window as something to draw into. Its picture lives in a texture like any other, which is copied to the surface
-// when it is presented; so screenshots and runs without a window need nothing of their own.
+// The window as something to draw into. Its picture is an ordinary texture that is copied to the surface at the end, so
+// screenshots and runs without a window need no code of their own.
 class View
 {
 public:
@@ -17,13 +17,13 @@ public:
     std::shared_ptr<Device> GetDevice() const { return device.shared_from_this(); }
     Size PixelSize() const { return surface.PixelSize(); }
 
-    // The pass that clears the view to opaque black and draws into it; none while the surface has no size.
+    // A pass that clears the view to opaque black and draws into it; nothing while the surface has no size.
     std::optional<PassDescriptor> CurrentPass();
 
-    // False for a frame that nobody looks at: it is drawn as always, but its commands go nowhere.
+    // False for a frame that nobody looks at: its draws are recorded but not played.
     bool isSeen = true;
 
-    // The picture drawn last; none before the first.
+    // The latest picture; null before the first one
     const std::shared_ptr<Texture>& Picture() const { return colour; }
 
 private:

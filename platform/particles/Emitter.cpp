@@ -12,13 +12,13 @@ namespace
 
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
-// The numbers that make one particle.
+// The random numbers of one particle
 class Dice
 {
 public:
     explicit Dice(uint64_t seed) : state(seed) {}
 
-    float Throw() // 0 to 1, without 1
+    float Throw() // from 0 to just below 1
     {
         state += 0x9E3779B97F4A7C15;
         uint64_t bits = (state ^ state >> 30) * 0xBF58476D1CE4E5B9;
@@ -37,7 +37,7 @@ Point Turn(Point point, float angle)
     return {point.x * cosine - point.y * sine, point.x * sine + point.y * cosine};
 }
 
-// A place within the source, from its middle
+// A place within the source, relative to its middle
 Point Choose(const Spray& spray, Dice& dice)
 {
     const float first = dice.Throw(), second = dice.Throw();
@@ -126,12 +126,13 @@ double Emitter::GetBirth(const Spray& spray, uint64_t number) const
     return double(number / perRound) * data.duration + spray.start + part * spray.duration;
 }
 
-// Everything that was born in the last seconds, with the age that it has by now.
+// Throws what was born in the last seconds, each at its present age.
 void Emitter::Throw(size_t index, float seconds)
 {
     const Spray& spray = data.sprays[index];
     Thrown& state = thrown[index];
-    const double roundsGone = std::floor((clock - spray.life.high) / data.duration) - 1; // their particles too
+    const double roundsGone =
+        std::floor((clock - spray.life.high) / data.duration) - 1; // their particles are gone, too
     if (isLooping && roundsGone > 0)
         state.count = std::max(state.count, uint64_t(roundsGone) * uint64_t(spray.count));
     while (isLooping || state.count < uint64_t(spray.count))
@@ -176,7 +177,7 @@ Emitter::Particle Emitter::MakeParticle(size_t index, uint64_t number) const
     return particle;
 }
 
-// Drag slows down what moves by the same part in each moment, so speed and way are those of a decay.
+// Drag takes the same share of the speed in each moment, so the speed decays exponentially.
 Emitter::Step::Step(const Spray& spray, float scale, float newSeconds)
     : seconds(newSeconds), gravity{spray.gravity.x * scale, spray.gravity.y * scale}
 {
@@ -253,7 +254,7 @@ void Emitter::WriteParticle(const Spray& spray, const Particle& particle, Vertex
     const Look& look = spray.looks[index];
     const float size = std::lerp(look.size, spray.looks[index + 1].size, moment - float(index)) * particle.size * scale;
 
-    Point right{size, 0}; // the picture's axis on the screen
+    Point right{size, 0}; // the picture's x axis on the screen
     if (spray.isAhead)
     {
         const float speed = std::max(std::hypot(particle.velocity.x, particle.velocity.y), 1e-6f);

@@ -7,7 +7,7 @@
 namespace Particles
 {
 
-// A corner of a particle. Colours are straight; the pictures' are multiplied by their alpha.
+// A corner of a particle. Its colour isn't multiplied by alpha, unlike those of the pictures.
 struct Vertex
 {
     Point place;
@@ -15,8 +15,7 @@ struct Vertex
     std::array<uint8_t, 4> colour;
 };
 
-// Particles that are drawn at once: so many after those of the runs before. Each has four vertices, clockwise from the
-// upper left corner.
+// Particles that are drawn together: the next `count` ones. Each has four vertices, clockwise from the upper left.
 struct Run
 {
     int page = 0;
@@ -29,37 +28,37 @@ struct Bounds
     float left = 0, top = 0, right = 0, bottom = 0;
 };
 
-// An emitter at work. A particle's whole life follows from the seed and from its number, and its flight is solved
-// exactly for steps of any length: the same seconds give the same picture at any frame rate.
+// A running emitter. A particle's whole life follows from the seed and its number, and its flight is solved exactly for
+// steps of any length, so the picture doesn't depend on the frame rate.
 class Emitter
 {
 public:
-    Emitter(const EmitterData& data, uint32_t seed); // the data stays with the caller
+    Emitter(const EmitterData& data, uint32_t seed); // the data must outlive it
 
     // Life
-    void Restart();                                  // from its beginning, without a particle
-    void Interrupt() { isThrowing = false; }         // those that live finish
+    void Restart();                                  // from the beginning, without particles
+    void Interrupt() { isThrowing = false; }         // lets the living ones finish
     void Stop();                                     // at once
-    bool IsAlive() const;                            // it has particles, or will have some
-    void SetLooping(bool isOn) { isLooping = isOn; } // the data tells it at first
+    bool IsAlive() const;                            // it has particles or will have some
+    void SetLooping(bool isOn) { isLooping = isOn; } // the data has the initial value
     void SetTimeFactor(float factor) { timeFactor = factor; }
     void Update(float seconds);
 
-    // Place. What is thrown during an update comes from the way between its last place and this one.
+    // Place. The particles of an update start along the way from the last place to this one.
     void SetPosition(Point place) { position = place; }
     void SetScale(float factor) { scale = factor; }
-    void SetAngle(float radians) { angle = radians; } // clockwise; turns the direction of what is thrown from now on
+    void SetAngle(float radians) { angle = radians; } // clockwise; of what is thrown from now on
 
     // Drawing
     uint32_t GetParticleCount() const;
-    Bounds GetBounds() const; // that nothing of it sticks out of; empty without particles
+    Bounds GetBounds() const; // around all particles; empty without any
     std::span<const Run>
-    WriteVertices(std::span<Vertex> vertices); // four for each particle; the runs stay until the next
+    WriteVertices(std::span<Vertex> vertices); // four for each particle; the runs are valid until the next call
 
 private:
     struct Particle
     {
-        Point place; // from the emitter if it is attached
+        Point place; // relative to the emitter if it is attached
         Point velocity;
         float age = 0, life = 1; // in seconds
         float angle = 0, spin = 0;
@@ -67,20 +66,20 @@ private:
         float phase = 0; // of swaying and flipping
         const Picture* picture = nullptr;
     };
-    // What a step does to all particles of a spray.
+    // What a step does to all particles of a spray
     struct Step
     {
         Step(const Spray& spray, float scale, float seconds);
         void Move(Particle& particle) const;
 
         float seconds;
-        float keptSpeed, way, fall; // factors of the velocity, and of the gravity for place and velocity
+        float keptSpeed, way, fall; // factors of the velocity, and of gravity for place and velocity
         Point gravity;
     };
     struct Thrown
     {
         std::vector<Particle> particles; // the oldest first
-        uint64_t count = 0;              // of all that were ever thrown
+        uint64_t count = 0;              // of all particles so far
     };
 
     double GetBirth(const Spray& spray, uint64_t number) const;
@@ -96,7 +95,7 @@ private:
     double clock = 0;
     bool isThrowing = true;
     bool isLooping = false;
-    bool hasMoved = false; // it has been updated since it began
+    bool hasMoved = false; // since it began
     float timeFactor = 1;
     Point position;
     Point lastPosition;

@@ -33,7 +33,7 @@ private:
     };
     static const Line Lines[];
 
-    // What a look has at a moment of the life: a number, or the three parts of a colour.
+    // A value of a look at a moment of the life: a number, or the three parts of a colour
     struct Key
     {
         float time = 0;
@@ -75,7 +75,7 @@ private:
     std::array<float, 3> ReadNumber() { return {Between(0, 1000)}; }
     std::array<float, 3> ReadRgb();
 
-    // TIME: VALUE, TIME: VALUE ... or one value for the whole life; then each look with its values
+    // TIME: VALUE, TIME: VALUE ... or one value for the whole life
     std::vector<Key> ReadKeys(std::array<float, 3> (EmitterReader::*readValue)());
     template <typename Set>
     void SetLooks(const std::vector<Key>& keys, Set set);
@@ -83,7 +83,7 @@ private:
     Formats::TextReader reader;
     std::vector<EmitterData> emitters;
     Spray* spray = nullptr; // the one being read
-    float rate = 0;         // its own; 0 for a burst
+    float rate = 0;         // if it has one; 0: a burst
     std::optional<float> end;
 };
 

@@ -8,7 +8,7 @@ namespace Skeletal
 namespace
 {
 
-// The last key at or before a time; null when there is none yet.
+// The last key up to a time; null before the first one
 template <typename Key>
 const Key* FindKey(const std::vector<Key>& keys, float time)
 {

@@ -17,7 +17,7 @@ struct Cubic
     float At(float t) const { return ((third * t + second) * t + first) * t + value; }
 };
 
-// The values that one bone or slot takes over time, as curves through keys.
+// How a value of one bone or slot changes over time: curves through keys
 struct Curves
 {
     enum class Channel : uint8_t
@@ -35,7 +35,7 @@ struct Curves
     Channel channel = Channel::Rotate;
     int target = 0;           // bone, or slot for a colour
     std::vector<float> times; // of the keys, in seconds; never empty
-    std::vector<Cubic> spans; // for each key as many as the channel is wide, up to the next key
+    std::vector<Cubic> spans; // from each key to the next, one for each value of the channel
 };
 
 struct LookKey
@@ -64,7 +64,7 @@ struct EventKey
 
 struct Animation
 {
-    // Changes what this animation moves; the rest of the pose stays as it is.
+    // Changes only the bones and slots that this animation moves.
     void Apply(float time, const Pose& setup, Pose& pose) const;
 
     std::string name;
@@ -72,7 +72,7 @@ struct Animation
     std::vector<Curves> curves;
     std::vector<Looks> looks;
     std::vector<DrawOrderKey> drawOrders;
-    std::vector<EventKey> events; // in order of time
+    std::vector<EventKey> events; // sorted by time
 };
 
 }

@@ -9,7 +9,7 @@ namespace Skeletal
 namespace
 {
 
-constexpr int MostLoopsAtOnce = 100; // whoever slept longer doesn't want to hear each footstep
+constexpr int MostLoopsAtOnce = 100; // after a long pause nobody wants to hear every footstep
 
 }
 
@@ -34,7 +34,7 @@ void AnimationState::SetAnimation(int track, const Animation& animation, bool lo
     const float seconds = mix < 0 ? defaultMix : mix;
     if (seconds == 0)
         changed.count = 0;
-    if (changed.count == Track::Capacity) // the oldest has all but faded
+    if (changed.count == Track::Capacity) // the oldest has almost faded out
     {
         std::move(changed.entries.begin() + 1, changed.entries.end(), changed.entries.begin());
         --changed.count;

@@ -8,8 +8,8 @@
 namespace Skeletal
 {
 
-// Plays animations on eight tracks. Each track fades from one animation into the next; higher tracks lie over lower
-// ones where they move the same bones.
+// Plays animations on eight tracks. A track fades from one animation to the next. Where several tracks move the same
+// bone, the highest wins.
 class AnimationState
 {
 public:
@@ -18,16 +18,16 @@ public:
 
     explicit AnimationState(const SkeletonData& data); // the data must outlive it
 
-    // Fades in over `mix` seconds, or over the default when that is negative. Events before the start aren't reported.
+    // Fades in over `mix` seconds; a negative value takes the default. Events before the start aren't reported.
     void SetAnimation(int track, const Animation& animation, bool loop, float mix = -1, float start = 0);
     void ClearTrack(int track);
-    const Animation* GetAnimation(int track) const; // the one that plays or fades in; null when there is none
+    const Animation* GetAnimation(int track) const; // null if none plays or fades in
     void SetTimeScale(int track, float scale);
     void SetDefaultMix(float seconds) { defaultMix = seconds; }
     void SetEventListener(EventListener newListener) { listener = std::move(newListener); }
 
-    // Moves all clocks on and reports the events passed on the way, each once however long the step. The listener may
-    // start other animations.
+    // Advances all tracks and reports the events on the way, each once however long the step is. The listener may start
+    // other animations.
     void Update(float seconds);
     void Apply(Skeleton& skeleton);
 
@@ -36,15 +36,15 @@ private:
     {
         const Animation* animation = nullptr;
         bool loops = false;
-        bool hasStarted = false; // events at its very start still wait until then
-        float time = 0;          // runs on over the loops
+        bool hasStarted = false; // false: events at time 0 are still to be reported
+        float time = 0;          // goes on counting when it loops
         float timeScale = 1;
         float mix = 0, mixed = 0; // seconds
 
         float GetPoseTime() const;
         float GetWeight() const { return mixed >= mix ? 1.0f : mixed / mix; }
     };
-    // The last one plays; those before it fade out.
+    // The last one plays, the others fade out.
     struct Track
     {
         static constexpr int Capacity = 4;

@@ -19,7 +19,7 @@ bool IsConvex(const std::vector<Point>& polygon)
     return true;
 }
 
-// Whether the corner can be cut off without touching another one.
+// Whether the triangle at this corner contains no other corner
 bool IsEar(const std::vector<Point>& polygon, size_t corner)
 {
     const size_t count = polygon.size(), before = (corner + count - 1) % count, after = (corner + 1) % count;
@@ -99,7 +99,7 @@ void Clipper::Clip(std::span<const Point> vertices, std::span<const Point> textu
     }
 }
 
-// Leaves in `shape` what lies on the inner side of every edge.
+// Reduces `shape` to what lies on the inner side of every edge.
 void Clipper::CutTriangle(const std::vector<Point>& piece)
 {
     for (size_t edge = 0; edge < piece.size() && !shape.empty(); ++edge)

@@ -5,16 +5,16 @@
 namespace Skeletal
 {
 
-// Cuts triangles to a polygon of the skeleton, from the slot that holds it to the last one that it names.
+// Clips the triangles of some slots to a polygon: from the slot that holds it to the last one that it names.
 class Clipper
 {
 public:
     void Start(const Skeleton& skeleton, int slot, const Attachment& polygon);
-    void End(int slot); // ends the clipping that stops at this slot
+    void End(int slot); // for each slot when it has been drawn; the last clipped one ends the clipping
     void End() { pieces.clear(), lastSlot = -1; }
     bool IsClipping() const { return lastSlot >= 0; }
 
-    // Leaves what remains in `points`, `coordinates` and `triangles`.
+    // What remains is in `points`, `coordinates` and `triangles`.
     void Clip(std::span<const Point> vertices, std::span<const Point> textureCoordinates,
               std::span<const uint16_t> indices);
 

@@ -11,7 +11,7 @@ struct Colour
     float red = 1, green = 1, blue = 1, alpha = 1;
 };
 
-// A bone's place in its parent.
+// A bone's transform relative to its parent
 struct BonePose
 {
     float x = 0, y = 0;
@@ -22,18 +22,18 @@ struct BonePose
 struct SlotPose
 {
     Colour colour;
-    int look = -1; // what the slot shows; -1 is nothing
+    int look = -1; // what the slot shows; -1: nothing
 };
 
-// All that animations change.
+// Everything that animations can change
 struct Pose
 {
     std::vector<BonePose> bones;
     std::vector<SlotPose> slots;
     std::vector<uint16_t> drawOrder; // slots from back to front
 
-    // Moves towards `other`: 0 leaves this pose, 1 takes the other. What can't be halfway is taken at once. Angles take
-    // the shorter way round.
+    // Moves towards `other`: 0 changes nothing, 1 copies it. Values without a middle, such as looks, are copied at
+    // once. Angles turn the shorter way.
     void Blend(const Pose& other, float amount);
 };
 

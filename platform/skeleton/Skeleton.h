@@ -7,7 +7,7 @@
 namespace Skeletal
 {
 
-// One figure: the pose of its bones, the skin it wears, and where that puts every vertex.
+// One figure: the pose of its bones, its skin, and the resulting vertices.
 class Skeleton
 {
 public:
@@ -22,21 +22,20 @@ public:
     float GetScaleY() const { return scaleY; }
     void UpdateWorldTransforms();
 
-    // Skins. "wenna+cans" wears the second over the first. False when there is no such skin; the figure then keeps its
-    // own.
+    // Skins. "wenna+cans" wears the second over the first. False if there is no such skin; nothing changes then.
     bool SetSkin(std::string_view names);
 
-    // Shows a part of any skeleton in a slot, whatever skin and animation say; null gives the slot back to them. Its
-    // skeleton must stay loaded meanwhile.
+    // Shows a part of any skeleton in a slot, whatever skin and animation say, until it is called with null. That
+    // skeleton must stay loaded.
     void Wear(int slot, const Attachment* attachment);
     const Attachment* GetAttachment(int slot) const;
 
-    // Bones, in units of the skeleton. An index that names no bone is a fault of the caller.
+    // Bones, in units of the skeleton. The index must be valid.
     Point GetPosition(int bone) const { return {worlds[size_t(bone)].x, worlds[size_t(bone)].y}; }
-    Point ToBone(int bone, Point point) const; // from the skeleton's space into the bone's own
+    Point ToBone(int bone, Point point) const; // from the skeleton's coordinates to the bone's
     float GetRotation(int bone) const;         // of its x axis, in degrees
 
-    // Writes as many points as the attachment has vertices.
+    // Writes a point for each vertex of the attachment.
     void ComputeVertices(int slot, const Attachment& attachment, Point* points) const;
 
     Pose pose;
@@ -52,7 +51,7 @@ private:
     const SkeletonData& data;
     float scaleX = 1, scaleY = 1;
     std::vector<World> worlds;
-    std::vector<const Attachment*> shown; // for each look, by the skin
+    std::vector<const Attachment*> shown; // for each look, as the skin says
     std::vector<const Attachment*> worn;  // for each slot
 };
 

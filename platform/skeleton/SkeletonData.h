@@ -31,7 +31,7 @@ enum class BlendMode : uint8_t
 struct Bone
 {
     std::string name;
-    int parent = -1; // always before its children
+    int parent = -1; // comes before its children
 };
 
 struct Slot
@@ -42,8 +42,7 @@ struct Slot
     std::optional<Colour> dark;
 };
 
-// What a slot can show: a part of the atlas over its four corners or a mesh, or a polygon that clips the slots after
-// it.
+// What a slot can show: a picture from the atlas on four corners or a mesh, or a polygon that clips the slots after it.
 struct Attachment
 {
     enum class Kind : uint8_t
@@ -52,11 +51,11 @@ struct Attachment
         Mesh,
         Clipping
     };
-    // How far one bone moves one vertex. Without influences all vertices follow the slot's bone.
+    // How much a bone moves a vertex. Without influences all vertices follow the slot's bone.
     struct Influence
     {
         int bone = 0;
-        Point position; // in that bone's space
+        Point position; // in that bone's coordinates
         float weight = 1;
     };
 
@@ -64,13 +63,13 @@ struct Attachment
     std::string part; // in the atlas; empty for a polygon
     Colour colour;
     std::vector<Point> vertices;
-    std::vector<uint8_t> influenceCounts; // one for each vertex of a mesh that several bones bend
+    std::vector<uint8_t> influenceCounts; // for each vertex of a mesh that several bones bend
     std::vector<Influence> influences;
     std::vector<Point> coordinates; // within the part, 0 to 1
     std::vector<uint16_t> triangles;
     int lastClipped = -1; // the last slot that a polygon clips
 
-    // Found in the atlas when the skeleton is loaded.
+    // Filled in from the atlas when the skeleton is loaded
     int page = 0;
     void* texture = nullptr;
     std::vector<Point> pageCoordinates;
@@ -78,14 +77,14 @@ struct Attachment
     size_t GetVertexCount() const { return influenceCounts.empty() ? vertices.size() : influenceCounts.size(); }
 };
 
-// A name under which animations and skins speak of what a slot shows, such as "grin" in the slot "mouth".
+// What animations and skins call something that a slot can show, such as "grin" in the slot "mouth"
 struct Look
 {
     int slot = 0;
     std::string name;
 };
 
-// One attachment, or -1, for each look. Where a skin has none, the first skin's is shown; `NoAttachment` hides it.
+// An attachment for each look. -1 shows the one of the first skin, `NoAttachment` shows nothing.
 struct Skin
 {
     static constexpr int NoAttachment = -2;
@@ -94,21 +93,21 @@ struct Skin
     std::vector<int> attachments;
 };
 
-// A skeleton as its file tells it, shared by all figures that wear it. Lengths are in units of the skeleton, y up,
-// angles in degrees counter-clockwise. The first bone is the root, the first skin is called "default".
+// The contents of a skeleton file, shared by all its figures. Lengths are in units of the skeleton, y points up, angles
+// are in degrees counter-clockwise. The first bone is the root, the first skin is called "default".
 class SkeletonData
 {
 public:
-    int FindBone(std::string_view name) const; // each -1 when there is none
+    int FindBone(std::string_view name) const; // these return -1 if there is none
     int FindSlot(std::string_view name) const;
     int FindSkin(std::string_view name) const;
     int FindLook(int slot, std::string_view name) const;
     const Animation* FindAnimation(std::string_view name) const;
 
-    // Whether the lists fit each other: every index names something, parents come first, curves have their keys.
+    // Whether the data is consistent: all indices are valid, parents come first, curves have keys.
     bool IsSound() const;
 
-    // Finds every attachment's place in the atlas. False, and the reason in `error`, when a part is missing.
+    // Looks up every attachment in the atlas. False, with the reason in `error`, if one is missing.
     bool AttachTo(const Atlas& atlas, std::string& error);
 
     std::vector<Bone> bones;

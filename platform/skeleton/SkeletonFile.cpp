@@ -37,7 +37,7 @@ public:
     std::vector<std::byte> bytes;
 };
 
-// After the first fault all values stay as they are and all lists empty.
+// After an error values keep their defaults and lists stay empty.
 class Reader
 {
 public:
@@ -63,7 +63,7 @@ public:
     {
         uint32_t count = 0;
         Number(count);
-        if (Check(count <= bytes.size())) // each element takes a byte at least
+        if (Check(count <= bytes.size())) // each element takes at least a byte
             list.resize(count);
     }
     bool Check(bool holds)
@@ -81,7 +81,7 @@ public:
     float scale;
 };
 
-// Each record names its fields once, for reading and for writing.
+// Each record lists its fields once, for reading and writing.
 
 template <typename File, typename Record>
 void Bind(File& file, std::vector<Record>& list);

@@ -9,8 +9,8 @@
 namespace Skeletal
 {
 
-// The packed form of a skeleton. Lengths are multiplied by `scale` on reading. Null, and the reason in `error`, when
-// the bytes are damaged or speak of parts that the atlas lacks.
+// The binary form of a skeleton. Reading multiplies lengths by `scale`. Null, with the reason in `error`, if the bytes
+// are damaged or name parts that the atlas doesn't have.
 std::unique_ptr<SkeletonData> ReadSkeleton(std::span<const std::byte> bytes, const Atlas& atlas, float scale,
                                            std::string& error);
 std::vector<std::byte> WriteSkeleton(const SkeletonData& data);

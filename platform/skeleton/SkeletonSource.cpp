@@ -62,7 +62,7 @@ bool SkeletonSource::FitTo(const Atlas& atlas, std::string& error)
     return data.AttachTo(atlas, error);
 }
 
-// Each vertex follows the bone beside it, and near a joint a little of the next one, so that the mesh bends like a
+// Each vertex follows the nearest bone, and near a joint also the next one a little, so that the mesh bends like a
 // hose.
 void SkeletonSource::BendMesh(Attachment& mesh, const Placement& placement) const
 {
@@ -75,7 +75,7 @@ void SkeletonSource::BendMesh(Attachment& mesh, const Placement& placement) cons
     const std::vector<int>& bones = placement.bones;
     for (const Point& point : points)
     {
-        float along = 0, nearest = INFINITY; // the place on the chain, 1 from joint to joint
+        float along = 0, nearest = INFINITY; // position on the chain; each bone is 1 long
         for (size_t i = 0; i < bones.size(); ++i)
         {
             const Point from = skeleton.GetPosition(bones[i]);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The sections that tell animations, and the curves through their keys.
+// The sections about animations, and the curves through their keys
 namespace Skeletal
 {
 
@@ -89,7 +89,7 @@ void SkeletonSourceReader::ReadLooks(int slot)
     source.data.animations.back().looks.push_back(std::move(looks));
 }
 
-// TIME: [SLOT over|under SLOT, ...]; without slots the first order comes back
+// TIME: [SLOT over|under SLOT, ...]; no slots: the original order
 void SkeletonSourceReader::ReadDrawOrder()
 {
     DrawOrderKey key;
@@ -178,7 +178,7 @@ Curves SkeletonSourceReader::MakeCurves(Curves::Channel channel, std::vector<Key
             key.values = {key.values[0] * source.scale, -key.values[1] * source.scale};
     }
     std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
-    if (closes) // two neighbours at either end make the curve run on over the seam
+    if (closes) // with two neighbours at either end, the curve is smooth at the seam
     {
         const std::vector<Key> loop = keys;
         const auto shifted = [&](size_t index, float time)
@@ -193,7 +193,7 @@ Curves SkeletonSourceReader::MakeCurves(Curves::Channel channel, std::vector<Key
 
     const auto chord = [&](size_t key, size_t part)
     { return (keys[key + 1].values[part] - keys[key].values[part]) / (keys[key + 1].time - keys[key].time); };
-    // The speed at which a smooth curve passes a key: still at a turning point, else between those on both sides.
+    // The speed at which a smooth curve passes a key: 0 at a turning point, else between the speeds on both sides
     const auto passingSpeed = [&](size_t key, size_t part)
     {
         if (key == 0 || key + 1 == keys.size())

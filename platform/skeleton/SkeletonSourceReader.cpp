@@ -190,7 +190,7 @@ void SkeletonSourceReader::ReadPolygon(Attachment& polygon)
     polygon.lastClipped = Find(source.data.FindSlot(last), "slot", last);
 }
 
-// As many names of bones as follow.
+// All bone names that follow
 void SkeletonSourceReader::ReadBones(std::vector<int>& bones)
 {
     for (int bone = 0; (bone = source.data.FindBone(reader.Peek())) >= 0; reader.Word())

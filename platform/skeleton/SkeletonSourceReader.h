@@ -8,7 +8,7 @@ namespace Skeletal
 
 using Formats::TextReader;
 
-// Reads the text of a SkeletonSource, section by section.
+// Reads the text of a SkeletonSource section by section.
 class SkeletonSourceReader
 {
 public:
@@ -17,7 +17,7 @@ public:
     std::optional<SkeletonSource> Read(std::string& error);
 
 private:
-    // A key as written: values from the setup pose, and how the curve passes through it.
+    // A key as written: its values relative to the setup pose, and how the curve passes through it
     struct Key
     {
         enum class Pace
@@ -25,7 +25,7 @@ private:
             Smooth,
             Linear, // straight to the next key
             Hold,   // stays until the next key
-            Fast    // arrives and leaves at full speed, as a ball bounces
+            Fast    // arrives and leaves at full speed, like a bouncing ball
         };
 
         float time = 0;

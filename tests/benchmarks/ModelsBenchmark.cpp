@@ -1,10 +1,12 @@
-// 50 figures of 4,000 triangles and 40 bones, each in a pose of its own.
+// 50 figures of 4,000 triangles and 40 bones, each in a pose of its own, and the hall behind the main menu.
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
+#include "engine/models/LabModelInstance.h"
 #include "engine/models/SkinnedModelInstance.h"
 #include "engine/render/IRenderer.h"
 #include "tests/benchmarks/Graphics.h"
 #include "tests/engine/models/ModelWriter.h"
+#include "tests/support/AllocationCounter.h"
 
 #include <benchmark/benchmark.h>
 
@@ -56,6 +58,29 @@ SmartPtr<SkinnedModel> MakeFigure()
     return model;
 }
 
+// Draws frame after frame, and counts how often one asks for memory.
+template <typename Draw>
+void Show(benchmark::State& state, const ModelCamera& camera, Draw draw)
+{
+    ModelRenderer renderer;
+    const auto showFrame = [&]
+    {
+        GetRenderer().BeginFrame();
+        renderer.Begin(camera, {}, 0);
+        draw(renderer);
+        renderer.End();
+        GetRenderer().EndFrame();
+        GetRenderer().Unlock();
+    };
+    constexpr int FramesToGrow = 200; // lists reach the size that they keep
+    for (int i = 0; i < FramesToGrow; ++i)
+        showFrame();
+    const uint64_t before = CountAllocations();
+    for (auto _ : state)
+        showFrame();
+    state.counters["allocations"] = double(CountAllocations() - before) / double(state.iterations());
+}
+
 void SkinnedFigures(benchmark::State& state)
 {
     benchmark::DoNotOptimize(StartGraphics());
@@ -67,21 +92,29 @@ void SkinnedFigures(benchmark::State& state)
         figures.back()->world = Matrix44::Translation({float(i % 10) - 5, 0, -float(i) / 10});
         figures.back()->Update(float(i) / 60);
     }
-    ModelRenderer renderer;
-    const ModelCamera camera{.place = ModelCamera::LookAt({0, 2, 8}, {})};
-    for (auto _ : state)
-    {
-        GetRenderer().BeginFrame();
-        renderer.Begin(camera, {}, 0);
-        for (const SmartPtr<SkinnedModelInstance>& figure : figures)
-        {
-            figure->Update(1.0f / 60);
-            figure->Draw(renderer);
-        }
-        renderer.End();
-        GetRenderer().EndFrame();
-        GetRenderer().Unlock();
-    }
+    Show(state, {.place = ModelCamera::LookAt({0, 2, 8}, {})},
+         [&](ModelRenderer& renderer)
+         {
+             for (const SmartPtr<SkinnedModelInstance>& figure : figures)
+             {
+                 figure->Update(1.0f / 60);
+                 figure->Draw(renderer);
+             }
+         });
 }
 BENCHMARK(SkinnedFigures)->Unit(benchmark::kMicrosecond);
+
+void Laboratory(benchmark::State& state)
+{
+    benchmark::DoNotOptimize(StartGraphics());
+    LabModelInstance hall(LabModel::Import("art/3d/hall"));
+    hall.Start();
+    Show(state, {.place = Matrix44::Translation({0, 0, 4})},
+         [&](ModelRenderer& renderer)
+         {
+             hall.Update(1.0f / 60);
+             hall.Draw(renderer);
+         });
+}
+BENCHMARK(Laboratory)->Unit(benchmark::kMicrosecond);
 }

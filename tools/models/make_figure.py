@@ -30,6 +30,13 @@ def add_part(name, place, size, colour, kind="cube"):
     return part
 
 
+def soften(part, width):
+    """Vertices near the body follow it half."""
+    inner = [vertex.index for vertex in part.data.vertices if abs(vertex.co.x) < width]
+    part.vertex_groups[0].add(inner, 0.5, "REPLACE")
+    part.vertex_groups.new(name="body").add(inner, 0.5, "REPLACE")
+
+
 def add_bone(armature, name, head, tail, parent=None):
     bone = armature.edit_bones.new(name)
     bone.head, bone.tail = head, tail
@@ -47,6 +54,8 @@ parts = [
     add_part("arm_left", (0.8, 0, 1.3), (0.9, 0.3, 0.3), (1.0, 0.2, 0.03)),
     add_part("arm_right", (-0.8, 0, 1.3), (0.9, 0.3, 0.3), (0.05, 0.62, 0.68)),
 ]
+soften(parts[2], 0.5)
+soften(parts[3], 0.5)
 bpy.ops.object.select_all(action="DESELECT")
 for part in parts:
     part.select_set(True)
@@ -67,6 +76,28 @@ bpy.ops.object.mode_set(mode="OBJECT")
 figure.parent = rig
 figure.modifiers.new("rig", "ARMATURE").object = rig
 
+# Two horns are one mesh, mirrored and stretched; the second one has a parent of its own. A picture covers them.
+bpy.ops.mesh.primitive_cone_add(vertices=8, radius1=0.25, depth=0.5, location=(0.45, 0, 2.6), rotation=(0, 0.5, 0.3))
+horn = bpy.context.object
+horn.name = "horn"
+picture = bpy.data.images.new("two colours", 64, 64)
+picture.pixels = ([1, 0.8, 0.2, 1] * 8 + [0.55, 0.35, 0.9, 1] * 8) * 256
+picture.filepath_raw, picture.file_format = f"{FOLDER}/two colours.png", "PNG"
+picture.save()
+stripes = bpy.data.materials.new("stripes")
+stripes.use_nodes = True
+paint = stripes.node_tree.nodes.new("ShaderNodeTexImage")
+paint.image, paint.interpolation = picture, "Closest"
+stripes.node_tree.links.new(paint.outputs[0], stripes.node_tree.nodes["Principled BSDF"].inputs["Base Color"])
+horn.data.materials.append(stripes)
+bpy.ops.object.empty_add(location=(-0.45, 0, 2.6))
+holder = bpy.context.object
+holder.scale = (-1, 1, 1.2)
+twin = horn.copy()
+twin.location = (0, 0, 0)
+twin.parent = holder
+scene.collection.objects.link(twin)
+
 turns = {"body": (0, 0.3, 0.2), "head": (0.2, 0.5, 0), "arm_left": (0.9, 0, 0.3), "arm_right": (-0.7, 0.2, 0)}
 for name, angles in turns.items():
     bone = rig.pose.bones[name]
@@ -83,11 +114,14 @@ scene.frame_start, scene.frame_end = 0, 20
 bpy.ops.export_scene.gltf(filepath=f"{FOLDER}/figure.gltf", export_format="GLTF_SEPARATE", export_cameras=True)
 
 # Flat colours, without lights
-for material in figure.data.materials:
-    nodes = material.node_tree.nodes
+for material in [*figure.data.materials, stripes]:
+    nodes, links = material.node_tree.nodes, material.node_tree.links
     glow = nodes.new("ShaderNodeEmission")
-    glow.inputs["Color"].default_value = nodes["Principled BSDF"].inputs["Base Color"].default_value
-    material.node_tree.links.new(glow.outputs[0], nodes["Material Output"].inputs["Surface"])
+    colour = nodes["Principled BSDF"].inputs["Base Color"]
+    glow.inputs["Color"].default_value = colour.default_value
+    if colour.links:
+        links.new(colour.links[0].from_socket, glow.inputs["Color"])
+    links.new(glow.outputs[0], nodes["Material Output"].inputs["Surface"])
 scene.world.node_tree.nodes["Background"].inputs["Color"].default_value = (0, 0, 0, 1)
 scene.view_settings.view_transform = "Standard"
 scene.render.engine = "CYCLES"

@@ -1,14 +1,20 @@
 """Low-poly meshes in flat colours, and the files that the game reads them from: glTF and the engine's own formats.
 
-x points to the right, y up and z to whoever looks. A mesh is a list of triangles: three corners and a colour.
+x points to the right, y up and z to whoever looks. A mesh is a list of triangles: three corners and a colour, or one
+for each corner. "#3b7389" covers all, "#3b738980" half.
 """
 import json
 import math
+import operator
 import struct
 
 
-def rgb(colour):
-    return tuple(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5))
+def rgba(colour):
+    return tuple(int((colour + "ff")[i:i + 2], 16) / 255 for i in (1, 3, 5, 7))
+
+
+def corner_colours(colour):
+    return [rgba(one) for one in ([colour] * 3 if isinstance(colour, str) else colour)]
 
 
 def subtract(a, b):
@@ -31,6 +37,27 @@ class Mesh:
     def __add__(self, other):
         return Mesh(self.triangles + other.triangles)
 
+    def corners(self):
+        """Place, normal and colour of each. Faces that nearly lie in one plane are one round surface."""
+        normals = [unit(cross(subtract(c[1], c[0]), subtract(c[2], c[0]))) for c, _ in self.triangles]
+        around = {}
+        for (corners, _), normal in zip(self.triangles, normals):
+            for corner in corners:
+                around.setdefault(tuple(round(p, 4) for p in corner), []).append(normal)
+        for (corners, colour), normal in zip(self.triangles, normals):
+            for corner, seen in zip(corners, corner_colours(colour)):
+                near = [n for n in around[tuple(round(p, 4) for p in corner)] if sum(map(operator.mul, n, normal)) > 0.6]
+                yield corner, unit(tuple(map(sum, zip(*near))) if near else normal), seen
+
+    def shaded(self, amount):
+        """For what takes no light in the game: the side away from it is darker."""
+        def shade(corners, colour):
+            normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
+            light = 1 - amount if normal[0] < -0.5 * math.hypot(normal[0], normal[2]) else 1
+            return ["#" + "".join(f"{round(int(one[i:i + 2], 16) * light):02x}" for i in (1, 3, 5))
+                    for one in ([colour] * 3 if isinstance(colour, str) else colour)]
+        return Mesh((corners, shade(corners, colour)) for corners, colour in self.triangles)
+
     def moved(self, x=0, y=0, z=0, scale=1):
         return Mesh((tuple((p[0] * scale + x, p[1] * scale + y, p[2] * scale + z) for p in corners), colour)
                     for corners, colour in self.triangles)
@@ -51,7 +78,8 @@ class Mesh:
 
 
 def quad(a, b, c, d, colour):
-    return Mesh([((a, b, c), colour), ((a, c, d), colour)])
+    p, q, r, s = [colour] * 4 if isinstance(colour, str) else colour
+    return Mesh([((a, b, c), (p, q, r)), ((a, c, d), (p, r, s))])
 
 
 def box(x, y, z, width, height, depth, colour):
@@ -81,6 +109,22 @@ def lathe(profile, sides=10):
     return mesh
 
 
+def disc(x, y, z, radius, colour, sides=12, is_level=False):
+    """It faces whoever looks; a level one is seen from below."""
+    def corner(i):
+        a, b = radius * math.cos(2 * math.pi * i / sides), radius * math.sin(2 * math.pi * i / sides)
+        return (x + a, y, z + b) if is_level else (x + a, y + b, z)
+    return Mesh((((x, y, z), corner(i), corner(i + 1)), colour) for i in range(sides))
+
+
+def ball(x, y, z, width, height, colour, sides=16, rings=8):
+    """Around its middle; rounder than a ball is, as a pebble"""
+    def ring(i):
+        angle = math.pi * i / rings
+        return width / 2 * math.sin(angle) ** 0.7, -height / 2 * math.copysign(abs(math.cos(angle)) ** 0.9, math.cos(angle)), colour
+    return lathe([(0, -height / 2, colour), *map(ring, range(1, rings)), (0, height / 2, colour)], sides).moved(x, y, z)
+
+
 # glTF
 
 def to_light(value):
@@ -94,19 +138,20 @@ class GltfWriter:
         self.gltf = {"asset": {"version": "2.0", "generator": "tools/models"}, "scene": 0,
                      "scenes": [{"nodes": []}], "nodes": [], "buffers": [], "bufferViews": [], "accessors": []}
 
-    def numbers(self, values, kind):
+    def numbers(self, values, kind, form="f"):
         size = {"SCALAR": 1, "VEC3": 3, "VEC4": 4}[kind]
-        view = {"buffer": 0, "byteOffset": len(self.bytes), "byteLength": 4 * len(values)}
-        accessor = {"bufferView": len(self.gltf["bufferViews"]), "componentType": 5126, "type": kind,
+        packed = struct.pack(f"<{len(values)}{form}", *values)
+        view = {"buffer": 0, "byteOffset": len(self.bytes), "byteLength": len(packed)}
+        accessor = {"bufferView": len(self.gltf["bufferViews"]), "componentType": {"f": 5126, "H": 5123}[form], "type": kind,
                     "count": len(values) // size}
         if values:
             accessor["min"] = [min(values[i::size]) for i in range(size)]
             accessor["max"] = [max(values[i::size]) for i in range(size)]
-        self.bytes += struct.pack(f"<{len(values)}f", *values)
+        self.bytes += packed + bytes(-len(packed) % 4)
         # What is read again is the rounded number.
         for limit in ("min", "max"):
             if limit in accessor:
-                accessor[limit] = [struct.unpack("<f", struct.pack("<f", v))[0] for v in accessor[limit]]
+                accessor[limit] = [struct.unpack(f"<{form}", struct.pack(f"<{form}", v))[0] for v in accessor[limit]]
         self.gltf["bufferViews"].append(view)
         self.gltf["accessors"].append(accessor)
         return len(self.gltf["accessors"]) - 1
@@ -117,14 +162,15 @@ class GltfWriter:
         return len(self.gltf["nodes"]) - 1
 
     def mesh(self, name, mesh, is_lit=True, **members):
-        positions, normals, colours = [], [], []
-        for corners, colour in mesh.triangles:
-            normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
-            for corner in corners:
-                positions += corner
-                normals += normal
-                colours += [to_light(value) for value in rgb(colour)]
+        vertices = {}  # with their numbers
+        indices = [vertices.setdefault((*place, *normal, *map(to_light, colour[:3]), colour[3]), len(vertices))
+                   for place, normal, colour in mesh.corners()]
+        positions, normals, colours = ([part for vertex in vertices for part in vertex[first:last]]
+                                       for first, last in ((0, 3), (3, 6), (6, 10)))
         material = {"name": "lit" if is_lit else "flat", "pbrMetallicRoughness": {"metallicFactor": 0}}
+        if any(opacity < 1 for opacity in colours[3::4]):
+            material["name"] += " glass"
+            material["alphaMode"] = "BLEND"
         if not is_lit:
             material["extensions"] = {"KHR_materials_unlit": {}}
             self.gltf["extensionsUsed"] = ["KHR_materials_unlit"]
@@ -132,17 +178,21 @@ class GltfWriter:
         if material not in materials:
             materials.append(material)
         attributes = {"POSITION": self.numbers(positions, "VEC3"), "NORMAL": self.numbers(normals, "VEC3"),
-                      "COLOR_0": self.numbers(colours, "VEC3")}
+                      "COLOR_0": self.numbers(colours, "VEC4")}
         meshes = self.gltf.setdefault("meshes", [])
-        meshes.append({"name": name, "primitives": [{"attributes": attributes, "material": materials.index(material)}]})
+        meshes.append({"name": name, "primitives": [{"attributes": attributes, "indices": self.numbers(indices, "SCALAR", "H"),
+                                                     "material": materials.index(material)}]})
         return self.node(name, mesh=len(meshes) - 1, **members)
 
-    def animation(self, name, node, times, places, path="translation", **extras):
-        self.gltf.setdefault("animations", []).append({
-            "name": name, "extras": extras,
-            "samplers": [{"input": self.numbers(times, "SCALAR"),
-                          "output": self.numbers([p for place in places for p in place], "VEC3")}],
-            "channels": [{"sampler": 0, "target": {"node": node, "path": path}}]})
+    def animation(self, name, node, times, extras=None, **tracks):
+        """A track is a "translation", "rotation" or "scale" for each of the times."""
+        clip = {"name": name, "extras": extras or {}, "samplers": [], "channels": []}
+        for path, values in tracks.items():
+            clip["channels"].append({"sampler": len(clip["samplers"]), "target": {"node": node, "path": path}})
+            clip["samplers"].append({"input": self.numbers(times, "SCALAR"),
+                                     "output": self.numbers([part for value in values for part in value],
+                                                            "VEC4" if path == "rotation" else "VEC3")})
+        self.gltf.setdefault("animations", []).append(clip)
 
     def camera(self, name, field_of_view, nearest, farthest, **members):
         cameras = self.gltf.setdefault("cameras", [])
@@ -185,10 +235,8 @@ def write_meshes(path, meshes, bones=()):
         data += text("Name") + text(name)
         data += text("selfilluminationlevel") + floats(0 if is_lit else 100)
         data += text("verts") + floats(3 * len(mesh.triangles), 0)
-        for corners, colour in mesh.triangles:
-            normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
-            for corner in corners:
-                data += floats(*corner, *normal, 0, 0, *rgb(colour), 1)
+        for place, normal, colour in mesh.corners():
+            data += floats(*place, *normal, 0, 0, *colour)
         if bones:
             number = 1 + [known[0] for known in bones].index(bone)
             count = 3 * len(mesh.triangles)
@@ -202,8 +250,16 @@ def write_meshes(path, meshes, bones=()):
         file.write(data)
 
 
+def multiply(a, b):
+    """First a, then b"""
+    ax, ay, az, aw = a
+    bx, by, bz, bw = b
+    return (bw * ax + bx * aw + by * az - bz * ay, bw * ay - bx * az + by * aw + bz * ax,
+            bw * az + bx * ay - by * ax + bz * aw, bw * aw - bx * ax - by * ay - bz * az)
+
+
 def write_animation(path, bones, frames):
-    """For each frame, for each bone: its turn about x and its shift."""
+    """For each frame, for each bone: its turns about x, y and z, and its shift."""
     data = text("TessarineAnimData") + text("Version") + floats(1)
     data += text("Bones") + struct.pack("<II", len(bones), 0)
     for name, parent, _ in bones:
@@ -211,9 +267,12 @@ def write_animation(path, bones, frames):
     data += text("FrameCount") + struct.pack("<I", len(frames))
     pivots = {name: pivot for name, _, pivot in bones}
     for frame in frames:
-        for (_, parent, pivot), (angle, shift) in zip(bones, frame):
+        for (_, parent, pivot), (angles, shift) in zip(bones, frame):
             place = subtract(pivot, pivots.get(parent, (0, 0, 0)))
-            data += floats(-math.sin(angle / 2), 0, 0, math.cos(angle / 2), 1, 1, 1,
-                           *(p + s for p, s in zip(place, shift)))
+            turn = (0, 0, 0, 1)
+            for axis, angle in enumerate(angles):
+                turn = multiply(turn, tuple(math.sin(angle / 2) * (i == axis) for i in range(3)) + (math.cos(angle / 2),))
+            x, y, z, w = turn
+            data += floats(-x, -y, -z, w, 1, 1, 1, *(p + s for p, s in zip(place, shift)))
     with open(path, "wb") as file:
         file.write(data)

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 std::unique_ptr<TextureImage> DecodeCompactTex(std::span<const std::byte> file)
 {
-    constexpr uint64_t HighestRatio = 1032; // that packing can reach
+    constexpr uint64_t HighestRatio = 1032; // possible with this compression
     constexpr uint64_t LargestFile = 1 << 30;
 
     BinaryReader reader(file);

@@ -11,9 +11,9 @@ namespace
 constexpr uint32_t Magic = 0x20534444; // "DDS "
 constexpr uint32_t HeaderSize = 124;
 constexpr uint32_t HasFourCharacterCode = 4;
-constexpr uint32_t Dxt1 = 0x31545844; // "DXT1"; the last character counts up to 5
+constexpr uint32_t Dxt1 = 0x31545844; // "DXT1"; the last character is 1 to 5
 
-// From the masks of a little-endian word. What lies between the channels becomes padding.
+// From the masks of a little-endian word. Gaps between channels become padding.
 std::optional<PixelFormat> MakeMaskedFormat(uint32_t bitCount,
                                             const std::array<std::pair<ChannelId, uint32_t>, 4>& masks)
 {
@@ -30,7 +30,7 @@ std::optional<PixelFormat> MakeMaskedFormat(uint32_t bitCount,
     };
     while (top > 0)
     {
-        // The next channel from the top
+        // The highest remaining channel
         const std::pair<ChannelId, uint32_t>* next = nullptr;
         for (const auto& mask : masks)
             if (mask.second && int(std::bit_width(mask.second)) <= top && (!next || mask.second > next->second))
@@ -46,7 +46,7 @@ std::optional<PixelFormat> MakeMaskedFormat(uint32_t bitCount,
 }
 }
 
-// Reads the first picture of the file; textures have a single level.
+// Reads only the first picture of the file, as textures have a single level.
 std::unique_ptr<TextureImage> DecodeDds(std::span<const std::byte> file)
 {
     BinaryReader reader(file);

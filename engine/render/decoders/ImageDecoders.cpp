@@ -19,13 +19,13 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int64_t MostPixels = 4096 * 4096; // a small file may claim any size
+constexpr int64_t MostPixels = 4096 * 4096; // because a small file can claim any size
 
 uint8_t ByteAt(std::span<const std::byte> bytes, size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; }
 
-bool IsJpeg(std::span<const std::byte> file) { return ByteAt(file, 0) == 0xFF; } // the decoder skips more of them
+bool IsJpeg(std::span<const std::byte> file) { return ByteAt(file, 0) == 0xFF; } // the decoder skips repeated ones
 
-// The decoder shows half a picture, and trusts that no code table has more than 256 codes.
+// The decoder would accept half a picture, and trusts that no code table has more than 256 codes.
 bool IsSoundJpeg(std::span<const std::byte> file)
 {
     constexpr uint8_t EndOfImage = 0xD9;

@@ -9,11 +9,11 @@ namespace
 {
 constexpr uint8_t Identifier[12] = {0xAB, 'K', 'T', 'X', ' ', '1', '1', 0xBB, '\r', '\n', 0x1A, '\n'};
 
-// The numbers are those of OpenGL, which the files are written for.
+// The files use OpenGL's numbers.
 struct KtxFormat
 {
     uint32_t type;   // 0: compressed
-    uint32_t format; // the internal one when compressed
+    uint32_t format; // the internal format if compressed
     PixelFormat pixelFormat;
 };
 
@@ -45,7 +45,7 @@ const KtxFormat* FindFormat(uint32_t type, uint32_t format)
     return nullptr;
 }
 
-// Rows of plain pixels are stored in steps of four bytes.
+// Rows of uncompressed pixels are padded to four bytes.
 std::unique_ptr<TextureImage> ReadSteppedRows(BinaryReader& reader, const PixelFormat& format, uint32_t width,
                                               uint32_t height)
 {
@@ -63,7 +63,7 @@ std::unique_ptr<TextureImage> ReadSteppedRows(BinaryReader& reader, const PixelF
 }
 }
 
-// Reads the first picture of the file; textures have a single level.
+// Reads only the first picture of the file, as textures have a single level.
 std::unique_ptr<TextureImage> DecodeKtx(std::span<const std::byte> file)
 {
     if (file.size() < sizeof Identifier || std::memcmp(file.data(), Identifier, sizeof Identifier) != 0)

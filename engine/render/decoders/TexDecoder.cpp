@@ -6,7 +6,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int MostLevels = 16; // down to a pixel, from the largest size there is
+constexpr int MostLevels = 16; // from the largest possible size down to one pixel
 }
 
 std::unique_ptr<TextureImage> DecodeTex(std::span<const std::byte> file)

@@ -15,7 +15,7 @@ struct AffineTransform
     float f = 0;
 
     Vector2 operator()(Vector2 p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
-    AffineTransform operator*(const AffineTransform& inner) const // the inner one is applied first
+    AffineTransform operator*(const AffineTransform& inner) const // applies `inner` first
     {
         return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,     a * inner.c + c * inner.d,
                 b * inner.c + d * inner.d, a * inner.e + c * inner.f + e, b * inner.e + d * inner.f + f};

@@ -26,7 +26,7 @@ namespace
 {
 using PixelAccess = agg::pixfmt_bgra32;
 using RendererBase = agg::renderer_base<PixelAccess>;
-using Rasterizer = agg::rasterizer_scanline_aa<agg::rasterizer_sl_clip_dbl>; // takes coordinates of any size
+using Rasterizer = agg::rasterizer_scanline_aa<agg::rasterizer_sl_clip_dbl>; // accepts coordinates of any size
 
 constexpr double HairlineWidth = 0.6;
 constexpr double GradientLength = 256; // in AGG's gradient space, where a gradient has this many colours
@@ -51,7 +51,7 @@ agg::line_join_e ToAgg(LineJoin join)
                                      : agg::bevel_join;
 }
 
-// Numbers from a damaged file may grow beyond all bounds as transforms are multiplied.
+// In damaged files, multiplied transforms can become huge.
 bool IsDrawable(const AffineTransform& t)
 {
     constexpr float Largest = 1e9f;
@@ -85,7 +85,7 @@ GradientTable BuildGradientTable(const std::vector<SvgGradientStop>& stops)
     return table;
 }
 
-// From the space where the gradient runs along x from 0 to 1, or from the centre to the unit circle, to its own units
+// From unit space, where the gradient runs along x from 0 to 1 or from the centre to the unit circle, to its own units
 AffineTransform GetGradientVector(const SvgGradient& gradient)
 {
     if (gradient.kind == SvgGradient::Kind::Radial)
@@ -95,7 +95,8 @@ AffineTransform GetGradientVector(const SvgGradient& gradient)
 }
 }
 
-// An outline of straight lines. Points that nearly coincide become one: a stroke would turn a wrong way between them.
+// An outline of straight lines. Points that nearly coincide are merged, because a stroke could turn the wrong way
+// between them.
 class AggVectorRenderer::Outline
 {
 public:
@@ -220,7 +221,7 @@ double AggVectorRenderer::GetScale() const { return std::sqrt(std::abs(double(st
 
 void AggVectorRenderer::DrawPath()
 {
-    constexpr double Farthest = 1e6; // pixels; curves that reach beyond are divided without end
+    constexpr double Farthest = 1e6; // pixels; longer curves would be divided endlessly
     const double reach =
         std::max({std::abs(bounds.left), std::abs(bounds.top), std::abs(bounds.right), std::abs(bounds.bottom)});
     if (canvas->path.total_vertices() < 2 || !(reach * GetScale() < Farthest))
@@ -233,7 +234,7 @@ void AggVectorRenderer::DrawPath()
 void AggVectorRenderer::DrawEllipse(const SvgRenderStyle& newStyle, Vector2 centre, Vector2 radii)
 {
     SetStyle(newStyle, {centre.x - radii.x, centre.y - radii.y, centre.x + radii.x, centre.y + radii.y});
-    // As many corners as keep the outline within an eighth of a pixel
+    // Enough corners to keep the outline within an eighth of a pixel
     const double radius = (std::abs(radii.x) + std::abs(radii.y)) / 2 * GetScale();
     const double angle = std::acos(radius / (radius + 0.125)) * 2;
     const double steps = std::clamp(2 * std::numbers::pi / std::max(angle, 1e-3), 8.0, 4000.0);
@@ -280,7 +281,7 @@ void AggVectorRenderer::RenderPath(Source& curves)
         agg::conv_transform<agg::conv_stroke<Outline>> transformedStroke(stroke, toPixels);
         rasterizer.add_path(transformedStroke);
     }
-    else // a hairline, whatever the scale
+    else // a hairline at any scale
     {
         agg::conv_stroke<agg::conv_transform<Outline>> stroke(transformed);
         setUp(stroke, HairlineWidth, 1);

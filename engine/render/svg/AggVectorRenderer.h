@@ -8,8 +8,7 @@
 
 namespace Tavrel
 {
-// Draws shapes with smooth edges into pixels of blue, green, red and alpha. The colours end up multiplied by their
-// alpha.
+// Draws shapes with smooth edges into pixels of blue, green, red and alpha, with colours multiplied by alpha.
 class AggVectorRenderer final : public VectorRenderer
 {
 public:
@@ -36,7 +35,7 @@ private:
     void RenderPath(Source& curves);
     void RenderPaint(const SvgPaint& paint, float opacity);
     void RenderGradient(const SvgGradient& gradient);
-    double GetScale() const; // pixels to a unit
+    double GetScale() const; // pixels per unit
 
     std::unique_ptr<Canvas> canvas;
     SvgRenderStyle style;

@@ -62,7 +62,7 @@ Rectangle CubicBox(Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3)
     return box;
 }
 
-// The arc's circle before it was stretched and turned; see the implementation notes of SVG 1.1.
+// The arc's circle before it is stretched and turned; see the implementation notes of SVG 1.1.
 Rectangle ArcBox(Vector2 from, Vector2 radii, float rotation, bool isLarge, bool isSweeping, Vector2 to)
 {
     Rectangle box = BoxOf(from, to);

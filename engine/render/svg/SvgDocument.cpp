@@ -41,11 +41,11 @@ void SvgDocument::ResolveReferences()
 
 namespace
 {
-// A few uses of each other can ask for more than any machine draws. Counts every element as often as it is drawn.
+// A few nested uses can multiply to more than any machine can draw. Counts every element as often as it is drawn.
 bool IsModest(const SvgNode& document)
 {
     constexpr double MostElements = 1e6;
-    constexpr int DeepestUse = 200; // drawing calls itself for each level
+    constexpr int DeepestUse = 200; // drawing is recursive
     struct Size
     {
         double elements = 1;
@@ -83,7 +83,7 @@ bool IsModest(const SvgNode& document)
 }
 }
 
-// A use that would draw itself stays empty.
+// A use that contains itself stays empty.
 void SvgDocument::ResolveUses()
 {
     const auto draws = [](const SvgNode* from, const SvgNode* wanted)
@@ -117,7 +117,7 @@ void SvgDocument::ResolveGradients()
     for (const auto& [id, gradient] : gradients)
     {
         const SvgGradient* giver = gradient.get();
-        for (size_t step = 0; step < gradients.size(); ++step) // a chain may be a ring
+        for (size_t step = 0; step < gradients.size(); ++step) // the chain may be a circle
         {
             const auto next = gradients.find(giver->href);
             if (giver->href.IsEmpty() || next == gradients.end())

@@ -7,16 +7,16 @@
 
 namespace Tavrel
 {
-// A drawing: its nodes, those of them that have names, and its gradients.
+// A drawing: its nodes, named elements and gradients.
 class SvgDocument final : public SvgGroup
 {
 public:
-    Rectangle GetBounds() const override; // the view box, or what is drawn from (0, 0) on
+    Rectangle GetBounds() const override; // the view box, or from (0, 0) to the end of the drawing
     void SetViewBox(const Rectangle& box) { viewBox = box; }
 
-    // The first node of a name keeps it; of gradients it is the last.
+    // If several nodes have the same name, the first one counts; with gradients the last one.
     void RegisterElementId(const AsciiString& id, const SvgNode* node) { namedNodes.try_emplace(id, node); }
-    const SvgNode* FindElement(const AsciiString& id) const; // none for an unknown one
+    const SvgNode* FindElement(const AsciiString& id) const; // null for an unknown one
     void SetGradient(const AsciiString& id, std::unique_ptr<SvgGradient> gradient);
 
     template <typename Node, typename... Arguments>
@@ -28,10 +28,10 @@ public:
         return created;
     }
 
-    // The group draws the named element, which may come later in the file.
+    // Makes the group draw the named element, which may come later in the file.
     void AddUse(SvgGroup* group, const AsciiString& id) { uses.push_back({group, id}); }
 
-    void ResolveReferences(); // once all was read
+    void ResolveReferences(); // call it after reading
 
 private:
     struct Use

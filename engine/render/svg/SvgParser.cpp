@@ -31,7 +31,7 @@ struct PresentationAttribute
     StyleHandler apply;
 };
 
-// Values that can't be read leave what stood there.
+// Invalid values change nothing.
 template <auto Member>
 void SetPaint(std::string_view value, SvgStyle& style)
 {
@@ -203,7 +203,7 @@ void ParseGradientElement(const TiXmlElement& element, SvgDocument& document)
         document.SetGradient(id, std::move(gradient));
 }
 
-// Shapes: none is made when its numbers leave nothing to draw.
+// Shapes; those without anything to draw are left out
 
 using ShapeMaker = SvgNode* (*)(const TiXmlElement& element, SvgDocument& document);
 
@@ -309,7 +309,7 @@ private:
         group->style.transform = group->style.transform.value_or(AffineTransform()) * shift;
     }
 
-    // What a group says as attributes counts more than its "style"; with shapes it is the other way round.
+    // In groups, attributes override "style"; in shapes it is the other way round.
     SvgGroup* CreateGroup(const TiXmlElement& element, SvgGroup* parent)
     {
         auto* group = document.Create<SvgGroup>();

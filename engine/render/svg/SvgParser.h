@@ -6,8 +6,8 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-// Reads shapes, groups, uses and gradients; everything else, text included, is passed by. None when the element is no
-// "svg", or the bytes are no XML.
+// Reads shapes, groups, uses and gradients, and ignores everything else, including text. Null if the bytes aren't XML
+// or the first element isn't "svg".
 std::unique_ptr<SvgDocument> ParseSvgDocument(const TiXmlElement& root);
 std::unique_ptr<SvgDocument> ParseSvgText(std::string_view text);
 }

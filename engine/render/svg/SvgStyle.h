@@ -41,7 +41,7 @@ struct SvgGradient
     Spread spread = Spread::NotGiven;
     std::vector<SvgGradientStop> stops; // in the file's order
     AffineTransform transform;
-    AsciiString href;         // the gradient that gives what this one lacks
+    AsciiString href;         // the gradient with the values that this one lacks
     Vector2 start{0, 0};      // linear
     Vector2 end{1, 0};        // linear
     Vector2 centre{0.5, 0.5}; // radial
@@ -61,7 +61,7 @@ struct SvgPaint
     Kind kind = Kind::None;
     Colour colour = ColourBlack;
     AsciiString reference;                 // a gradient's identifier
-    const SvgGradient* gradient = nullptr; // once the document was read; none for an unknown one
+    const SvgGradient* gradient = nullptr; // set after reading the document; null for an unknown one
 };
 
 enum class FillRule
@@ -84,7 +84,7 @@ enum class LineJoin
     Bevel
 };
 
-// What a node says about itself; the rest comes from its parents.
+// A node's own style; the rest is inherited from its parents.
 struct SvgStyle
 {
     std::optional<float> strokeWidth;
@@ -98,7 +98,7 @@ struct SvgStyle
     std::optional<AffineTransform> transform;
 };
 
-// What a node is drawn with.
+// The complete style for drawing a node
 struct SvgRenderStyle
 {
     static const SvgPaint Black;

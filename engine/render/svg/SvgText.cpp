@@ -97,7 +97,7 @@ std::optional<AffineTransform> ParseTransform(SvgTextReader& reader)
     return kind->make(numbers, count);
 }
 
-// Feeds the sink, and keeps the point that relative commands count from.
+// Feeds the sink, and keeps track of the current point for relative commands.
 class PathReader
 {
 public:
@@ -114,7 +114,7 @@ public:
             if (ToLowerAscii(command) == 'z' && isNew)
                 sink.ClosePath();
             else if (!Draw(command) && !isNew && !reader.ReadNumber())
-                reader.Take(); // parameters of a command that isn't known
+                reader.Take(); // parameters of an unknown command
         }
     }
 
@@ -156,7 +156,7 @@ private:
         }
     }
 
-    float Number() // 0 when the next command comes too early
+    float Number() // 0 if the next command comes too early
     {
         reader.SkipSeparators();
         if (IsLetter(reader.Peek()) || reader.IsAtEnd())

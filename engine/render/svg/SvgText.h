@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Reads the small languages inside SVG attributes, from left to right.
+// Reads the small languages inside SVG attributes.
 class SvgTextReader
 {
 public:
@@ -22,17 +22,17 @@ public:
     bool Accept(char wanted);
     bool AcceptNoCase(std::string_view wanted);
 
-    std::optional<float> ReadNumber();     // a unit behind it is left standing
+    std::optional<float> ReadNumber();     // leaves a unit behind it
     std::optional<float> ReadPercentage(); // "50%" is 0.5, and so is "0.5"
     std::string_view ReadName();           // letters, digits, "_" and "-"
-    std::string_view ReadUntil(char end);  // takes the end away, too
+    std::string_view ReadUntil(char end);  // and skips the end character
     std::string_view Rest() const { return text; }
 
 private:
     std::string_view text;
 };
 
-bool ParseColour(std::string_view text, Colour& colour); // false leaves the colour as it was
+bool ParseColour(std::string_view text, Colour& colour); // if it fails, the colour doesn't change
 std::optional<SvgPaint> ParsePaint(std::string_view text);
 std::optional<AffineTransform> ParseTransformList(std::string_view text);
 std::optional<Rectangle> ParseViewBox(std::string_view text);

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Takes a path, command by command.
+// Receives a path, command by command.
 class SvgPathSink
 {
 public:
@@ -19,7 +19,7 @@ public:
     virtual void EndPath() = 0;
 };
 
-// Draws shapes. A node sets its style, tells its path and has it drawn.
+// Draws shapes. A node sets its style, passes its path and draws it.
 class VectorRenderer : public SvgPathSink
 {
 public:

@@ -1,5 +1,6 @@
 #include "engine/ui/core/ProfilingReport.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/ui/components/ComponentLineGraph.h"
 #include "engine/ui/components/ComponentQuad.h"
@@ -10,6 +11,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <fstream>
 
 namespace Tavrel
@@ -18,7 +20,7 @@ namespace
 {
 constexpr size_t ValueCount = 90;
 constexpr int Columns = 3;
-constexpr int Rows = 3;
+constexpr int Rows = 4;
 constexpr float TitleHeight = 14;
 constexpr float Margin = 8;
 
@@ -61,6 +63,36 @@ void ProfilingReport::OnScreenAttached()
     AddGraph(Memory);
     for (const std::string& name : UIFrameStatistics::last.ToJson().getMemberNames())
         AddGraph(name.c_str());
+    renderingStatistics.emplace();
+    ListenToPublishers();
+}
+
+void ProfilingReport::OnScreenDetached()
+{
+    DiagnosticRegistry::GetInstance().RemoveListeners();
+    renderingStatistics.reset();
+    publishers.clear();
+    graphs.clear();
+}
+
+// Numbers get graphs of their own; the log has the rest.
+void ProfilingReport::ListenToPublishers()
+{
+    DiagnosticRegistry::GetInstance().AddListener(
+        {.onPublisher = [this](const AsciiString& name) { publishers.push_back(name); },
+         .onValue =
+             [this](const AsciiString& publisher, const AsciiString& key, const Json::Value& value)
+         {
+             if (!value.isNumeric())
+                 return Log("{0}, {1}: {2}", publisher, key, value.toStyledString());
+             const auto isOfKey = [&](const Graph& graph) { return graph.name == key; };
+             if (std::none_of(graphs.begin(), graphs.end(), isOfKey))
+                 AddGraph(key);
+             ShowValue(*std::find_if(graphs.begin(), graphs.end(), isOfKey), value.asFloat());
+         }});
+    for (const AsciiString& name : publishers)
+        if (DiagnosticDataPublisher* publisher = DiagnosticRegistry::GetInstance().Find(name))
+            publisher->PublishBuild();
 }
 
 void ProfilingReport::AddGraph(const AsciiString& name)
@@ -93,9 +125,13 @@ void ProfilingReport::Update(float)
     lastMicroseconds = now;
     const Json::Value counted = UIFrameStatistics::last.ToJson();
     for (Graph& graph : graphs)
-        ShowValue(graph, graph.name == FrameTime ? milliseconds
-                         : graph.name == Memory  ? GetMemoryMegabytes()
-                                                 : counted[graph.name.CString()].asFloat());
+        if (graph.name == FrameTime || graph.name == Memory)
+            ShowValue(graph, graph.name == FrameTime ? milliseconds : GetMemoryMegabytes());
+        else if (counted.isMember(graph.name.CString()))
+            ShowValue(graph, counted[graph.name.CString()].asFloat());
+    for (const AsciiString& name : publishers)
+        if (DiagnosticDataPublisher* publisher = DiagnosticRegistry::GetInstance().Find(name))
+            publisher->PublishValues();
 }
 
 void ProfilingReport::ShowValue(Graph& graph, float value)

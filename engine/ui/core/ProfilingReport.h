@@ -1,15 +1,18 @@
 #pragma once
 
+#include "engine/render/RenderingStatistics.h"
 #include "engine/ui/animation/UIScreen.h"
 
 #include <deque>
+#include <optional>
 
 namespace Tavrel
 {
 class ComponentLineGraph;
 class ComponentText;
 
-// Shows over the game how long its frames take, what the interface does in each of them, and the program's memory.
+// Shows over the game how long its frames take, what the interface and the GPU do in each of them, and the program's
+// memory.
 class ProfilingReport : public VelloUI::UIScreen
 {
 public:
@@ -20,7 +23,7 @@ public:
     void SetShown(bool isShown);
     void Update(float seconds) override;
     void OnScreenAttached() override;
-    void OnScreenDetached() override { graphs.clear(); }
+    void OnScreenDetached() override;
 
 private:
     struct Graph
@@ -32,9 +35,12 @@ private:
     };
 
     void AddGraph(const AsciiString& name);
+    void ListenToPublishers();
     void ShowValue(Graph& graph, float value);
 
     std::vector<Graph> graphs;
+    std::vector<AsciiString> publishers;
+    std::optional<RenderingStatistics> renderingStatistics; // only while it is shown
     uint64_t lastMicroseconds = 0;
 };
 }

@@ -18,9 +18,6 @@ constexpr auto FurtherLogin = [](DailyLogin& own, const DailyLogin& other, const
     if (lead > 0 || (lead == 0 && other.isRewardClaimed && !own.isRewardClaimed))
         own = other;
 };
-
-constexpr auto GivenIfPlayedLonger = [](bool& own, bool other, const MergeTerms& terms)
-{ own = own || (terms.isPlayedLonger && other); };
 }
 
 void SpecialReward::Bind(JsonSerializer& json)
@@ -43,7 +40,7 @@ void DailyLogin::Bind(JsonSerializer& json)
 void LoginCalendar::ListFields(ProfileFields<LoginCalendar>& fields)
 {
     fields.Add("daily_login", &LoginCalendar::login, FurtherLogin);
-    fields.Add("anniversary_gift_given", &LoginCalendar::isAnniversaryGiftGiven, GivenIfPlayedLonger);
+    fields.Add("anniversary_gift_given", &LoginCalendar::isAnniversaryGiftGiven, Merge::LargerOfLongerPlayed);
     // On a day that the calendar doesn't have, no reward could be claimed, and no other day would follow.
     if (fields.IsReading())
         login.day = std::clamp(login.day, 0, std::max(GetDaysOfMonth() - 1, 0));

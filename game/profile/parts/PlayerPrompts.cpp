@@ -6,9 +6,6 @@ namespace Tavrel
 {
 void PlayerPrompts::ListFields(ProfileFields<PlayerPrompts>& fields)
 {
-    constexpr auto ShownIfPlayedLonger = [](bool& own, bool other, const MergeTerms& terms)
-    { own = own || (terms.isPlayedLonger && other); };
-
     fields.Add("num_rate_app_requests", &PlayerPrompts::ratingRequests, Merge::Larger);
     fields.Add("app_rated", &PlayerPrompts::isAppRated, Merge::Larger);
     fields.Add("popup_early_access_shown", &PlayerPrompts::isEarlyAccessPopupShown, Merge::Local);
@@ -16,7 +13,7 @@ void PlayerPrompts::ListFields(ProfileFields<PlayerPrompts>& fields)
     fields.Add("notification_prompt_times_shown", &PlayerPrompts::notificationPrompts, Merge::Local);
     fields.Add("notification_prompt_last_time_shown", &PlayerPrompts::notificationPromptTime, Merge::Local);
     fields.Add("remember_upgrade_play_counter", &PlayerPrompts::upgradeReminderPlays, Merge::Local);
-    fields.Add("remember_upgrade_shown", &PlayerPrompts::isUpgradeReminderShown, ShownIfPlayedLonger);
+    fields.Add("remember_upgrade_shown", &PlayerPrompts::isUpgradeReminderShown, Merge::LargerOfLongerPlayed);
 }
 
 bool PlayerPrompts::IsRatingDue() const

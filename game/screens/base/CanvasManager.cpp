@@ -1,6 +1,7 @@
 #include "game/screens/base/CanvasManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/world/GameInput.h"
@@ -34,50 +35,79 @@ CanvasManager::~CanvasManager()
 {
     DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
                                                    {this, &CanvasManager::OnLanguageChanged});
-    for (auto& screen : screens)
-        screen.reset();
+    screens.clear();
     instance = nullptr;
 }
 
 template <typename Action>
 void CanvasManager::ForEachOpen(const Action& action)
 {
+    constexpr size_t MostOpen = 32;
     for (const Ids& kind : open)
     {
-        std::array<ScreenId, ScreenCount> ids; // a copy, as a screen may open and close others
-        const auto end = std::copy(kind.begin(), kind.end(), ids.begin());
+        std::array<ScreenId, MostOpen> ids; // a copy, as a screen may open and close others
+        const auto end = std::copy_n(kind.begin(), std::min(kind.size(), MostOpen), ids.begin());
         for (auto id = ids.begin(); id != end; ++id)
             if (ScreenBase* screen = GetScreen(*id))
                 action(*screen);
     }
 }
 
-void CanvasManager::Open(ScreenId id)
+void CanvasManager::Open(ScreenId id, std::any request)
 {
     if (!HasScreen(id))
-        return Log("There is no screen \"{0}\" yet", GetLayoutName(id));
-    if (std::erase(closeRequests, id) > 0)
+        return Log("There is no screen \"{0}\" yet", id.GetLayoutName());
+    ScreenBase* screen = GetScreen(id);
+    if (std::erase(closeRequests, id) > 0 && screen)
+        screen->UnlockTriggers(); // it stays, and has to hear the player
+    if (IsOpenOrPending(id))
     {
-        if (ScreenBase* screen = GetScreen(id))
-            screen->UnlockTriggers(); // it stays, and has to hear the player
+        if (request.has_value() && Contains(openRequests, id))
+            requests[id] = std::move(request);
+        else if (request.has_value() && screen)
+            screen->EnterAgain(std::move(request));
         return;
     }
     if (GetScreenKind(id) == ScreenKind::Canvas && id != CanvasLoading)
         for (const ScreenId other : Ids(GetOpen(ScreenKind::Canvas)))
-            if (other > PopupInfoTutorial)
-            {
-                RememberForBack(other, id);
-                Close(other);
-            }
+        {
+            RememberForBack(other, id);
+            Close(other);
+        }
     openRequests.push_back(id);
+    requests[id] = std::move(request);
 }
 
 void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
 {
     if (!backStack.empty() && backStack.back() == next)
+    {
         backStack.pop_back(); // this is the way back
-    else if (IsKeptInHistory(left))
+        focuses.erase(left);
+        return;
+    }
+    RememberFocus(left);
+    focuses.erase(next);
+    if (const ScreenRow* row = FindScreenRow(left); row && row->isRemembered)
         backStack.push_back(left);
+}
+
+// Who comes back with keys or a controller finds the focus where he has left it.
+void CanvasManager::RememberFocus(ScreenId left)
+{
+    focuses[left] = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+}
+
+void CanvasManager::RestoreFocus()
+{
+    const ScreenBase* top = GetTop();
+    const auto focus = top ? focuses.find(top->GetId()) : focuses.end();
+    if (focus == focuses.end())
+        return;
+    if (auto* former = GameCore::Cast<ComponentVisual>(focus->second.Get()))
+        UserInterfaceManager::GetInstance().GetDpadFocus().Request(*former, false);
+    if (opening.empty() && closing.empty()) // before, it may still be covered
+        focuses.erase(focus);
 }
 
 void CanvasManager::Close(ScreenId id)
@@ -137,9 +167,15 @@ bool CanvasManager::IsClosedOrClosing(ScreenId id) const
     return Contains(closeRequests, id) || Contains(closing, id);
 }
 
+ScreenBase* CanvasManager::GetScreen(ScreenId id) const
+{
+    const auto screen = screens.find(id);
+    return screen == screens.end() ? nullptr : screen->second.get();
+}
+
 ScreenBase* CanvasManager::GetOrCreateScreen(ScreenId id)
 {
-    auto& screen = screens[size_t(id)];
+    auto& screen = screens[id];
     if (!screen && (screen = CreateScreen(id)))
         screen->Load();
     return screen.get();
@@ -167,12 +203,13 @@ void CanvasManager::DestroyScreen(ScreenId id)
 {
     for (Ids* ids : {&GetOpen(GetScreenKind(id)), &opening, &closing})
         std::erase(*ids, id);
-    screens[size_t(id)].reset();
+    screens.erase(id);
 }
 
 void CanvasManager::Update(float seconds)
 {
     CarryOutRequests();
+    RestoreFocus();
     FinishTransitions();
     ForEachOpen(
         [seconds](ScreenBase& screen)
@@ -211,7 +248,7 @@ bool CanvasManager::ArePicturesLoaded() const
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     bool areLoaded = true;
     for (const ScreenId id : openRequests)
-        areLoaded &= !interface.prepareScreen || interface.prepareScreen(GetLayoutName(id));
+        areLoaded &= !interface.prepareScreen || interface.prepareScreen(id.GetLayoutName());
     return areLoaded;
 }
 
@@ -221,14 +258,14 @@ void CanvasManager::CarryOutRequests()
         return;
     const auto isCanvas = [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Canvas; };
     const auto next = std::find_if(openRequests.begin(), openRequests.end(), isCanvas);
-    const AsciiString nextCanvas = next != openRequests.end() ? AsciiString(GetLayoutName(*next)) : AsciiString();
+    const AsciiString nextCanvas = next != openRequests.end() ? AsciiString(next->GetLayoutName()) : AsciiString();
     AsciiString formerCanvas;
     for (const ScreenId id : std::exchange(closeRequests, {}))
         if (std::erase(GetOpen(GetScreenKind(id)), id) > 0)
         {
             StartClosing(id, isCanvas(id) ? nextCanvas : AsciiString());
             if (isCanvas(id))
-                formerCanvas = GetLayoutName(id);
+                formerCanvas = id.GetLayoutName();
             if (GetScreenKind(id) == ScreenKind::Popup)
                 OnPopupClosed();
         }
@@ -239,14 +276,16 @@ void CanvasManager::CarryOutRequests()
 
 void CanvasManager::OpenNow(ScreenId id, AsciiString from)
 {
-    GetOrCreateScreen(id);
+    if (const ScreenBase* below = GetTop(); below && GetScreenKind(id) == ScreenKind::Popup)
+        RememberFocus(below->GetId());
+    GetOrCreateScreen(id)->SetRequest(std::move(requests[id]));
     Ids& ofItsKind = GetOpen(GetScreenKind(id));
     if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())
     {
         const ScreenId left = ofItsKind.front();
-        from = GetLayoutName(left);
+        from = left.GetLayoutName();
         ofItsKind.erase(ofItsKind.begin());
-        StartClosing(left, GetLayoutName(id));
+        StartClosing(left, id.GetLayoutName());
     }
     ofItsKind.push_back(id);
     if (GetScreenKind(id) != ScreenKind::Bar)

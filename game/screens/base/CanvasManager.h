@@ -2,14 +2,17 @@
 
 #include "engine/platform/ios/DeviceProperties.h"
 #include "game/screens/base/ScreenBase.h"
+#include "game/screens/base/ScreenTable.h"
 
+#include <any>
+#include <map>
 #include <memory>
 #include <vector>
 
 namespace Tavrel
 {
-// Opens and closes the game's screens, bars and popups. Requests are carried out once a frame, with transitions; a
-// canvas that opens replaces the one before it, which the way back remembers.
+// Opens and closes screens, bars and popups. That happens once a frame and with transitions. A canvas replaces the one
+// before it, to which the way back leads.
 class CanvasManager
 {
 public:
@@ -20,12 +23,13 @@ public:
     CanvasManager& operator=(const CanvasManager&) = delete;
     virtual ~CanvasManager();
 
-    // Requests. Opening takes back a close of the same frame, and the other way round.
-    void Open(ScreenId id);
+    // Open and Close cancel each other within a frame. A screen that is open already changes only if there is a
+    // request; it reads that with GetRequest.
+    void Open(ScreenId id, std::any request = {});
     void Close(ScreenId id);
     void CloseAll(ScreenId keep = NoScreen);
-    void OpenWhenAllowed(const AsciiString& layoutName); // from links: after the intro, without a run
-    void GoBack();                                       // closes the popup on top, or returns to the canvas before
+    void OpenWhenAllowed(const AsciiString& layoutName); // for links: waits until intro and run are over
+    void GoBack();                                       // closes the top popup, or returns to the last canvas
     void HandleBackKey();
     void ClearBackStack() { backStack.clear(); }
 
@@ -33,12 +37,12 @@ public:
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
     bool HasOpen(ScreenKind kind) const { return !GetOpen(kind).empty(); }
-    virtual bool HasScreen(ScreenId id) const = 0; // whether the game knows what belongs behind its layout
-    ScreenBase* GetScreen(ScreenId id) const { return screens[size_t(id)].get(); } // null until it was needed
+    virtual bool HasScreen(ScreenId id) const = 0; // whether it has a class
+    ScreenBase* GetScreen(ScreenId id) const;      // null until it's first needed
     ScreenBase* GetOrCreateScreen(ScreenId id);
-    ScreenBase* GetPopup() const;    // the first one that is open
-    ScreenBase* GetTopPopup() const; // the one that lies over the others
-    ScreenBase* GetCanvas() const;   // the one that is open
+    ScreenBase* GetPopup() const;    // the lowest
+    ScreenBase* GetTopPopup() const; // the highest
+    ScreenBase* GetCanvas() const;
     void DestroyScreen(ScreenId id);
 
     // Once a frame: first Update, then the interface, ScreenFlow::ProcessFrame, and ProcessEvents
@@ -49,8 +53,7 @@ protected:
     virtual std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) = 0;
     virtual void OnScreenOpened(ScreenId /*id*/) {}
     virtual void OnPopupClosed() {}
-    virtual bool IsKeptInHistory(ScreenId id) const { return id > PopupInfoTutorial; }
-    virtual ScreenId GetHomeScreen() const { return NoScreen; } // where the way back ends
+    virtual ScreenId GetHomeScreen() const { return NoScreen; } // the end of the way back
     virtual bool IsLinkAllowed() const { return true; }
     virtual bool HandlesBackKeyOnBar() { return false; }
 
@@ -69,17 +72,22 @@ private:
     void StartOpening(ScreenId id, const AsciiString& from);
     void StartClosing(ScreenId id, const AsciiString& to);
     void FinishTransitions();
+    ScreenBase* GetTop() const { return GetTopPopup() ? GetTopPopup() : GetCanvas(); }
+    void RememberFocus(ScreenId left);
+    void RestoreFocus();
     void UpdateKeys();
     void OpenPendingLink();
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
 
-    std::array<std::unique_ptr<ScreenBase>, ScreenCount> screens;
+    std::map<ScreenId, std::unique_ptr<ScreenBase>> screens;
     std::array<Ids, 3> open; // by kind, in the order of opening
     Ids openRequests;
+    std::map<ScreenId, std::any> requests; // of openRequests
     Ids closeRequests;
-    Ids opening; // whose transition runs
+    Ids opening; // their transition is running
     Ids closing;
-    Ids backStack; // the last one is the nearest
+    Ids backStack;                                                          // the last one is the nearest
+    std::map<ScreenId, GameCore::GameCoreEntityWeakPtr<Component>> focuses; // when another screen opened over them
     AsciiString pendingLink;
 };
 }

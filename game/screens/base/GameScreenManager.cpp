@@ -1,5 +1,6 @@
 #include "game/screens/base/GameScreenManager.h"
 
+#include "engine/core/Log.h"
 #include "engine/ui/core/ScreenEntry.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -18,72 +19,24 @@ namespace Tavrel
 {
 namespace
 {
-using Creator = std::unique_ptr<ScreenBase> (*)();
+using Creator = std::unique_ptr<ScreenBase> (*)(ScreenId id);
 
-std::array<Creator, ScreenCount>& GetCreators()
+std::map<ScreenId, Creator>& GetCreators()
 {
-    static std::array<Creator, ScreenCount> creators{};
+    static std::map<ScreenId, Creator> creators;
     return creators;
 }
 
-// How the bar on top looks for a screen
-struct BarLook
-{
-    ScreenId id;
-    uint32_t parts;
-    std::optional<HelpTopic> topic{};
-    uint32_t untouched = 0;
-};
-
-constexpr uint32_t BarPurses = BarCoins | BarGems;
-constexpr uint32_t BarMoney = BarPurses | BarPlus;
-constexpr uint32_t BarWay = BarTitle | BarBack;
-constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
-constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
-
-constexpr BarLook BarLooks[] = {
-    {CanvasMain, BarProfile | BarProgress | BarProgressInput | BarSettings | BarGameCenter | BarEnergy | BarMoney},
-    {CanvasResults, BarProgress | BarPurses},
-    {CanvasAdResults, BarProgress | BarPurses},
-    {CanvasJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
-    {PopupJetpack, BarWayWithTips | BarMoney | BarKudos, HelpTopic::Jetpacks},
-    {PopupBadges, BarWayWithTips | BarCoins | BarMaterials, HelpTopic::Gadgets},
-    {CanvasMission, BarProgress | BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Missions},
-    {CanvasFactory, BarWayWithTips | BarPurses | BarTubes | BarBlueprints | BarXp, HelpTopic::Factory},
-    {CanvasArcade, BarWayWithTips | BarMoney, HelpTopic::Arcade},
-    {CanvasMap, BarWay | BarKudos},
-    {CanvasXpRoad, BarWay},
-    {CanvasPowerup, BarWayWithTips | BarMoney | BarTubes, HelpTopic::Powerups},
-    {CanvasGarage, BarWayWithTips | BarMoney | BarBlueprints, HelpTopic::Garage},
-    {CanvasEndless, BarWayWithTips | BarMoney | BarStickies, HelpTopic::Endless},
-    {CanvasBossRush, BarWayWithTips | BarMoney, HelpTopic::BossRush},
-    {CanvasEvents, BarWayWithTips, HelpTopic::Events},
-    {CanvasMiniEvents, BarWayWithTips, HelpTopic::MiniEvents},
-    {CanvasStickers, BarWayWithTips | BarStickies, HelpTopic::Stickers},
-    {CanvasShop, BarWay | BarPurses | BarTubes},
-    {CanvasConsent, 0},
-    {PopupInfoTutorial, 0},
-    {CanvasChallenges, BarWayWithTips, HelpTopic::Challenges, BarGameCenter | BarCurrencies | BarMaterials},
-    {CanvasGameModes, BarWay, {}, BarEnergy | BarMoney | BarTubes | BarXp | BarKudos},
-    {PopupSkins, BarWayWithTips | BarMoney, HelpTopic::Skins},
-    {PopupDailyLogin, BarWay | BarPurses},
-};
-constexpr BarLook OtherCanvases = {NoScreen, BarWay | BarMoney, {}, BarInfo};
-
-const BarLook* FindBarLook(ScreenId id)
-{
-    const auto* own =
-        std::find_if(std::begin(BarLooks), std::end(BarLooks), [id](const BarLook& look) { return look.id == id; });
-    if (own != std::end(BarLooks))
-        return own;
-    return GetScreenKind(id) == ScreenKind::Canvas ? &OtherCanvases : nullptr;
-}
+constexpr uint32_t UsualBar = BarTitle | BarBack | BarCoins | BarGems | BarPlus; // of canvases
 }
 
-void AddScreenClass(ScreenId id, Creator create) { GetCreators()[size_t(id)] = create; }
+void AddScreenClass(ScreenId id, Creator create) { GetCreators()[id] = create; }
 
 GameScreenManager::GameScreenManager()
 {
+    for (const auto& [id, create] : GetCreators())
+        if (!FindScreenRow(id))
+            Log("\"{0}\" has a class, but no row in ScreenTable.cpp", id.GetLayoutName());
     ApplySoundSettings();
     if (MissionsService* missions = MissionsService::GetInstance())
     {
@@ -155,19 +108,11 @@ void GameScreenManager::PauseMissionRecap(bool isPaused)
         panel->SetPaused(isPaused);
 }
 
-bool GameScreenManager::HasScreen(ScreenId id) const
-{
-    return id >= 0 && id < ScreenCount && GetCreators()[size_t(id)];
-}
+bool GameScreenManager::HasScreen(ScreenId id) const { return GetCreators().contains(id) && FindScreenRow(id); }
 
 std::unique_ptr<ScreenBase> GameScreenManager::CreateScreen(ScreenId id)
 {
-    return HasScreen(id) ? GetCreators()[size_t(id)]() : nullptr;
-}
-
-bool GameScreenManager::IsKeptInHistory(ScreenId id) const
-{
-    return CanvasManager::IsKeptInHistory(id) && id != CanvasResults && id != CanvasAdResults && id != CanvasConsent;
+    return HasScreen(id) ? GetCreators()[id](id) : nullptr;
 }
 
 bool GameScreenManager::IsIdleAtHome() const
@@ -192,7 +137,7 @@ void GameScreenManager::Update(float seconds)
     CanvasManager::Update(seconds);
     if (IsOpenOrPending(CanvasResults))
         GameplayController::GetInstance()->KeepAssets(); // many fly again
-    if (nextToPrepare < ScreenCount && IsIdleAtHome())
+    if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
 }
 
@@ -200,11 +145,12 @@ void GameScreenManager::Update(float seconds)
 void GameScreenManager::PrepareNextScreen()
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    const auto id = ScreenId(nextToPrepare);
-    const bool isMenu = GetScreenKind(id) == ScreenKind::Canvas && HasScreen(id) && id > CanvasAdResults;
-    if (!isMenu || interface.FindScreen(GetLayoutName(id)))
+    const ScreenRow& row = GetScreenTable()[nextToPrepare];
+    const AsciiString layout = row.id.GetLayoutName();
+    const bool isMenu = row.kind == ScreenKind::Canvas && !row.isSudden && HasScreen(row.id);
+    if (!isMenu || interface.FindScreen(layout))
         ++nextToPrepare;
-    else if (const ScreenEntry* entry = interface.LoadScreen(GetLayoutName(id), false, true);
+    else if (const ScreenEntry* entry = interface.LoadScreen(layout, false, true);
              !entry || entry->state == ScreenEntry::State::Failed)
         ++nextToPrepare;
 }
@@ -236,27 +182,26 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
     if (GetScreenKind(id) != ScreenKind::Bar)
         bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
     const ScreenBase* screen = GetScreen(id);
-    if (const BarLook* look = FindBarLook(id))
+    if (const ScreenRow* row = FindScreenRow(id); row && (row->bar || row->kind == ScreenKind::Canvas))
     {
         if (std::exchange(barOwner, id) != id)
             ScreenFlow::GetInstance().ChangeBar(BarMain);
-        bar->ShowParts(look->parts & ~(screen ? screen->GetBarPartsInTheWay() : 0), BarEverything & ~look->untouched);
-        helpTopic = look->topic.value_or(helpTopic);
+        const uint32_t partsInTheWay = screen ? screen->GetBarPartsInTheWay() : 0;
+        bar->ShowParts(row->bar.value_or(UsualBar) & ~partsInTheWay, BarEverything & ~row->barKeeps);
+        bar->SetTips(row->tips);
+        bar->SetTitle(row->title);
     }
-    if (screen)
-        bar->SetTitle(screen->GetTitleKey());
     if (const ScreenBase* popup = GetPopup(); popup && GetScreenKind(id) == ScreenKind::Canvas)
         ConfigureMainBar(popup->GetId()); // it lies over the canvas, even one that opens after it
 }
 
-void GameScreenManager::GoTo(ScreenId canvas)
+void GameScreenManager::GoTo(ScreenId canvas, std::any request)
 {
-    for (int id = 0; id < ScreenCount; ++id)
-        if (ScreenBase* screen = GetScreen(ScreenId(id));
-            screen && GetScreenKind(ScreenId(id)) == ScreenKind::Popup && IsOpenOrPending(ScreenId(id)))
+    for (const ScreenRow& row : GetScreenTable())
+        if (ScreenBase* screen = row.kind == ScreenKind::Popup ? GetScreen(row.id) : nullptr;
+            screen && IsOpenOrPending(row.id))
             screen->Close();
-    if (!IsOpenOrPending(canvas))
-        Open(canvas);
+    Open(canvas, std::move(request));
 }
 
 void GameScreenManager::RecreateHud()
@@ -266,11 +211,11 @@ void GameScreenManager::RecreateHud()
         GetOrCreateScreen(HudGame);
 }
 
-void GameScreenManager::OpenOrTell(ScreenId id)
+void GameScreenManager::OpenOrTell(ScreenId id, std::any request)
 {
     if (!HasScreen(id))
-        ShowMessage(ScreenBase::GetGameText("COMING_SOON"));
-    Open(id);
+        ShowMessage(GetGameText("COMING_SOON"));
+    Open(id, std::move(request));
 }
 
 void GameScreenManager::ShowMessage(const AsciiString& text)

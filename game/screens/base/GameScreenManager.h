@@ -8,27 +8,8 @@ namespace Tavrel
 {
 class MainBarScreen;
 
-// What the popup with tips tells about: the groups of its layout.
-enum class HelpTopic
-{
-    Powerups,
-    Missions,
-    Garage,
-    Factory,
-    Gadgets,
-    Jetpacks,
-    Skins,
-    Arcade,
-    Endless,
-    Events,
-    MiniEvents,
-    BossRush,
-    Stickers,
-    Challenges
-};
-
-// The canvas manager with what is particular to this game: which class each screen has, where the way back ends, and
-// how the bar on top looks for each screen. The scripts and the rewards that move between screens live here, too.
+// The canvas manager with all that is particular to this game: the screens' classes, the main menu, the bar on top. It
+// also owns the scripts and the rewards that lead from screen to screen.
 class GameScreenManager final : public CanvasManager
 {
 public:
@@ -42,20 +23,17 @@ public:
     bool IsIdleAtHome() const;
     bool HasScreen(ScreenId id) const override;
 
-    void ConfigureMainBar(ScreenId id = NoScreen); // for none: what is open
-    HelpTopic GetHelpTopic() const { return helpTopic; }
-    void SetHelpTopic(HelpTopic topic) { helpTopic = topic; }
-    void ShowMessage(const AsciiString& text); // a line that comes and goes by itself
-    void GoTo(ScreenId canvas);                // and closes the popups over it
-    void RecreateHud();                        // so that a run begins with nothing of the one before
-    void OpenOrTell(ScreenId id);              // the player is told when the game doesn't have it yet
+    void GoTo(ScreenId canvas, std::any request = {});   // also closes all popups
+    void OpenOrTell(ScreenId id, std::any request = {}); // tells the player if the game doesn't have it yet
+    void ShowMessage(const AsciiString& text);           // a line that comes and goes by itself
+    void ConfigureMainBar(ScreenId id = NoScreen);       // the bar on top; for what is open if there is no id
+    void RecreateHud();                                  // so that nothing of the last run is left on it
 
 protected:
     std::unique_ptr<ScreenBase> CreateScreen(ScreenId id) override;
     void OnScreenOpened(ScreenId id) override;
-    bool IsLinkAllowed() const override; // not before the story has shown a new player around
+    bool IsLinkAllowed() const override; // once the story has shown a new player around
     void OnPopupClosed() override { ConfigureMainBar(); }
-    bool IsKeptInHistory(ScreenId id) const override;
     ScreenId GetHomeScreen() const override { return CanvasMain; }
     bool HandlesBackKeyOnBar() override;
 
@@ -72,25 +50,23 @@ private:
     GameCommandRunner commands;
     bool isScriptHeld = false;
     RewardQueue rewards;
-    HelpTopic helpTopic = HelpTopic::Powerups;
-    ScreenId barOwner = NoScreen; // for which the bar is set up
-    int nextToPrepare = 0;        // the id of a screen
+    ScreenId barOwner;        // the screen for which the bar on top is set up
+    size_t nextToPrepare = 0; // a row of the table
 };
 
-// A screen's class enters itself here, beside its own code:
+inline GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
+
+void AddScreenClass(ScreenId id, std::unique_ptr<ScreenBase> (*create)(ScreenId id));
+
+// Ties a class to its layout, in the class's own file:
 //
 //     const RegisterScreen<IntroScreen> registration(CanvasIntro);
 template <typename T>
 struct RegisterScreen
 {
-    explicit RegisterScreen(ScreenId id);
+    explicit RegisterScreen(ScreenId id)
+    {
+        AddScreenClass(id, [](ScreenId own) -> std::unique_ptr<ScreenBase> { return std::make_unique<T>(own); });
+    }
 };
-
-void AddScreenClass(ScreenId id, std::unique_ptr<ScreenBase> (*create)());
-
-template <typename T>
-RegisterScreen<T>::RegisterScreen(ScreenId id)
-{
-    AddScreenClass(id, []() -> std::unique_ptr<ScreenBase> { return std::make_unique<T>(); });
-}
 }

@@ -11,7 +11,6 @@ namespace
 {
 const RegisterScreen<InfoPopup> registration(PopupInfo);
 
-InfoPopup::Request request;
 InfoPopup::Answer answer = InfoPopup::Answer::None;
 
 constexpr const char* VisualTriggers[] = {"set_visual_default",          "set_visual_image",
@@ -19,10 +18,10 @@ constexpr const char* VisualTriggers[] = {"set_visual_default",          "set_vi
                                           "set_visual_save_slot_delete", "set_visual_anniversary"};
 }
 
-InfoPopup::Request& InfoPopup::NewRequest()
+void InfoPopup::Ask(Request request)
 {
     answer = Answer::None;
-    return request = {};
+    Screens().Open(PopupInfo, std::move(request));
 }
 
 InfoPopup::Answer InfoPopup::GetAnswer() { return answer; }
@@ -31,29 +30,30 @@ void InfoPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     answer = Answer::None;
-    FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
-    SetText("popup_title", request.title);
-    SetText("popup_message", request.message);
-    FireTrigger(!request.button2.text.IsEmpty()   ? "set_buttons_2"
-                : !request.button1.text.IsEmpty() ? "set_buttons_1"
-                                                  : "set_buttons_0");
-    FireTrigger(Format("set_buttons_template_{0}", std::max(request.buttonsTemplate, 1)));
-    FireTrigger(VisualTriggers[size_t(request.visual)]);
+    request = GetRequest<Request>();
+    layout.FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
+    layout["popup_title"].SetText(request.title);
+    layout["popup_message"].SetText(request.message);
+    layout.FireTrigger(!request.button2.text.IsEmpty()   ? "set_buttons_2"
+                       : !request.button1.text.IsEmpty() ? "set_buttons_1"
+                                                         : "set_buttons_0");
+    layout.FireTrigger(Format("set_buttons_template_{0}", std::max(request.buttonsTemplate, 1)));
+    layout.FireTrigger(VisualTriggers[size_t(request.visual)]);
     if (request.saveSlotProfile)
-        FillSaveSlotSummary({}, *request.saveSlotProfile, request.saveSlotIndex);
+        FillSaveSlotSummary(layout, *request.saveSlotProfile, request.saveSlotIndex);
     if (!request.image.IsEmpty())
-        SetTexture("popup_image", request.image + ".tex");
+        layout["popup_image"].SetTexture(request.image + ".tex");
     ShowButton(1, request.button1);
     ShowButton(2, request.button2);
 }
 
 void InfoPopup::ShowButton(int number, const Button& button)
 {
-    SetText(Format("button_{0}_text", number), button.text);
+    layout[Format("button_{0}_text", number)].SetText(button.text);
     if (button.lockedMessage.IsEmpty())
-        return FireTrigger(Format("button_{0}_default", number));
-    SetText(Format("button_{0}_message", number), button.lockedMessage);
-    FireTrigger(Format("button_{0}_locked", number));
+        return layout.FireTrigger(Format("button_{0}_default", number));
+    layout[Format("button_{0}_message", number)].SetText(button.lockedMessage);
+    layout.FireTrigger(Format("button_{0}_locked", number));
 }
 
 void InfoPopup::OnEvent(const ScreenEvent& event)

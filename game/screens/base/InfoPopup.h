@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// The game's message box. Whoever wants to ask something begins a request, fills it, opens PopupInfo, and reads the
-// answer when that is closed.
+// The game's message box: Ask opens it, GetAnswer tells what was pressed once it is closed.
 class InfoPopup final : public ScreenBase
 {
 public:
@@ -33,11 +32,11 @@ public:
     };
     struct Request
     {
-        AsciiString title; // texts as they are shown
-        AsciiString message;
-        Button button1; // the answer that we advise; without a text there is none
-        Button button2;
-        AsciiString image; // a texture's name, without ".tex"
+        AsciiString title{}; // texts as they are shown
+        AsciiString message{};
+        Button button1{}; // the answer that we advise; without a text there is none
+        Button button2{};
+        AsciiString image{}; // a texture's name, without ".tex"
         int buttonsTemplate = 1;
         bool canBeClosed = false; // without an answer
         Visual visual = Visual::Default;
@@ -45,10 +44,10 @@ public:
         const PlayerProfile* saveSlotProfile = nullptr;
     };
 
-    InfoPopup() : ScreenBase(PopupInfo) {}
+    using ScreenBase::ScreenBase;
 
-    static Request& NewRequest();
-    static Answer GetAnswer();
+    static void Ask(Request request);
+    static Answer GetAnswer(); // to the last question
 
     void OnBack() override;
 
@@ -57,5 +56,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
     void ShowButton(int number, const Button& button);
     void Press(const Button& button, Answer pressed);
+
+    Request request;
 };
 }

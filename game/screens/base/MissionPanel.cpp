@@ -37,10 +37,10 @@ void MissionPanel::PlayMessage(const AsciiString& text)
     const bool isAskedAbove = touchHeight < 0.5f;
     const Vector2 above = isTablet ? Vector2{240, 59} : Vector2{327, 61};
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
-    SetPosition("message_box", isAskedAbove ? below : above);
-    SetText("message_text", text);
-    FireTrigger("play_message");
-    messageCanvas = GameScreenManager::GetInstance().GetCanvas();
+    layout["message_box"].SetPosition(isAskedAbove ? below : above);
+    layout["message_text"].SetText(text);
+    layout.FireTrigger("play_message");
+    messageCanvas = Screens().GetCanvas();
 }
 
 void MissionPanel::SetPaused(bool newIsPaused)
@@ -49,7 +49,7 @@ void MissionPanel::SetPaused(bool newIsPaused)
     endsAfterFirst |= newIsPaused;
 }
 
-void MissionPanel::OnBack() { GameScreenManager::GetInstance().GoBack(); }
+void MissionPanel::OnBack() { Screens().GoBack(); }
 
 void MissionPanel::OnEnterRunning()
 {
@@ -67,7 +67,7 @@ void MissionPanel::Reset()
     nextSlot = 0;
     bar = {};
     Enter(Phase::Idle);
-    FireTrigger("reset_mission");
+    layout.FireTrigger("reset_mission");
 }
 
 void MissionPanel::Enter(Phase newPhase)
@@ -79,7 +79,7 @@ void MissionPanel::Enter(Phase newPhase)
 void MissionPanel::Leave()
 {
     isStripShown = false;
-    FireTrigger("play_mission_out");
+    layout.FireTrigger("play_mission_out");
     Enter(Phase::Leaving);
 }
 
@@ -87,17 +87,17 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
-    if (messageCanvas && messageCanvas != GameScreenManager::GetInstance().GetCanvas())
+    if (messageCanvas && messageCanvas != Screens().GetCanvas())
     {
         messageCanvas = nullptr; // who has gone on needs it no more
-        FireTrigger("stop_message");
+        layout.FireTrigger("stop_message");
     }
     const MissionsService* missions = MissionsService::GetInstance();
     if (!missions || !missions->IsActive(true))
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld() || GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    if (IsRunHeld() || Screens().IsOpenOrPending(PopupReward))
     {
         if (isStripShown)
             Leave();
@@ -157,7 +157,7 @@ void MissionPanel::PresentNext()
     if (isFirst)
         AppearWith(slot);
     else
-        FireTrigger("play_mission_fade"); // half way it asks for the mission
+        layout.FireTrigger("play_mission_fade"); // half way it asks for the mission
 }
 
 void MissionPanel::OnEvent(const ScreenEvent& event)
@@ -190,7 +190,7 @@ void MissionPanel::UpdateProgress(float seconds)
         return Enter(Phase::Filling);
     case Phase::Filling:
         if (bar.end == bar.target)
-            FireTrigger("set_mission_completed");
+            layout.FireTrigger("set_mission_completed");
         return Enter(Phase::Filled);
     case Phase::Filled: return Leave();
     default: return Enter(Phase::Idle);
@@ -237,8 +237,8 @@ void MissionPanel::TakeBar(int slot)
 void MissionPanel::AppearWith(int slot)
 {
     ShowMission(slot);
-    FireTrigger("set_mission_progression");
-    FireTrigger("play_mission_in");
+    layout.FireTrigger("set_mission_progression");
+    layout.FireTrigger("play_mission_in");
     isStripShown = true;
     ShowBar();
 }
@@ -248,14 +248,15 @@ void MissionPanel::ShowMission(int slot)
     const DefMission* mission = MissionsService::GetMissions().slots[size_t(slot)].mission.Get();
     if (!mission)
         return;
-    SetText("mission_name", GetGameText(mission->title));
-    SetTextByKey("mission_description", mission->description, MissionsService::GetDescribedAmount(slot));
-    SetTexture("pic", mission->icon.texture, mission->icon.atlas);
+    layout["mission_name"].SetText(GetGameText(mission->title));
+    layout["mission_description"].SetTextByKey(mission->description, MissionsService::GetDescribedAmount(slot));
+    layout["pic"].SetPicture(mission->icon);
 }
 
 void MissionPanel::ShowBar()
 {
-    SetText("bar_value", Format("{0}/{1}", int(bar.shown), int(bar.target)));
-    SetAnimationTime("bar_fill", "bar_fill", bar.target > 0 ? std::clamp(bar.shown / bar.target, 0.0f, 1.0f) : 0);
+    layout["bar_value"].SetText(Format("{0}/{1}", int(bar.shown), int(bar.target)));
+    layout["bar_fill"].SetAnimationTime("bar_fill",
+                                        bar.target > 0 ? std::clamp(bar.shown / bar.target, 0.0f, 1.0f) : 0);
 }
 }

@@ -9,7 +9,7 @@ namespace Tavrel
 class MissionPanel final : public ScreenBase
 {
 public:
-    MissionPanel() : ScreenBase(BarMessage) {}
+    using ScreenBase::ScreenBase;
 
     void PlayMessage(const AsciiString& text); // in place of the last one
 

@@ -35,7 +35,7 @@ AsciiString FormatThousands(int number)
 {
     constexpr size_t Group = 3;
     std::string digits = std::to_string(std::abs(int64_t(number)));
-    const AsciiString separator = ScreenBase::GetGameText("SEPARATOR");
+    const AsciiString separator = GetGameText("SEPARATOR");
     for (size_t place = digits.size(); place > Group;)
         digits.insert(place -= Group, separator.View());
     return Format("{0}{1}", number < 0 ? "-" : "", digits);
@@ -48,11 +48,11 @@ AsciiString FormatDuration(int64_t seconds)
     constexpr int64_t Day = 24 * Hour;
     seconds = std::max<int64_t>(seconds, 0);
     if (seconds >= Day)
-        return Format(ScreenBase::GetGameText("DURATION_DAYS"), seconds / Day, seconds % Day / Hour);
+        return Format(GetGameText("DURATION_DAYS"), seconds / Day, seconds % Day / Hour);
     if (seconds >= Hour)
-        return Format(ScreenBase::GetGameText("DURATION_HOURS"), seconds / Hour, seconds % Hour / Minute);
+        return Format(GetGameText("DURATION_HOURS"), seconds / Hour, seconds % Hour / Minute);
     if (seconds >= Minute)
-        return Format(ScreenBase::GetGameText("DURATION_MINUTES"), seconds / Minute, seconds % Minute);
-    return Format(ScreenBase::GetGameText("DURATION_SECONDS"), seconds);
+        return Format(GetGameText("DURATION_MINUTES"), seconds / Minute, seconds % Minute);
+    return Format(GetGameText("DURATION_SECONDS"), seconds);
 }
 }

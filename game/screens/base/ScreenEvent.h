@@ -5,16 +5,16 @@
 
 namespace Tavrel
 {
-// What a layout tells the screen behind it.
+// What the player, or an animation, does in a layout
 struct ScreenEvent
 {
     enum class Kind
     {
-        Trigger,      // a trigger with a name for the game has fired
-        Touch,        // on an element whose touches were subscribed
+        Trigger,      // a component with a triggerOut was triggered
+        Touch,        // of an element with SubscribeTouches
         TextChanged,  // of a text input
         PageChanged,  // of a swipie
-        TextRejected, // too short, or with characters that names can't have
+        TextRejected, // too short, or with characters that aren't allowed in names
         TextAccepted,
         SliderMoved
     };
@@ -26,18 +26,18 @@ struct ScreenEvent
     };
 
     Kind kind = Kind::Trigger;
-    Component* layout = nullptr;     // whose event it is; the screen's own
-    AsciiString name{};              // the trigger's, or the handle of the element
-    AsciiString userData{};          // of the component that fired the trigger, or of the text input
-    AsciiString inheritedUserData{}; // the same or, when it has none, the nearest ancestor's
+    Component* layout = nullptr;
+    AsciiString name{};              // the triggerOut, or the element's handle
+    AsciiString userData{};          // of the element
+    AsciiString inheritedUserData{}; // of the element or, if it has none, of the nearest one around it
     AsciiString text{};              // of the text input
-    AsciiString page{};              // the handle of the swipie's page, and of the one before
+    AsciiString page{};              // handles of the swipie's new and former page
     AsciiString formerPage{};
     Phase phase = Phase::Down;
     uint32_t touchId = 0;
-    Vector2 position{};        // of the touch, in parts of the interface's size
+    Vector2 position{};        // of the touch: from 0 to 1 across the display
     float value = 0;           // of the slider
-    bool isLongEnough = false; // what was typed; what names can't have is still counted
+    bool isLongEnough = false; // the text as it was typed, with characters that aren't allowed
 
     static constexpr size_t ShortestName = 3;
     bool Is(const char* trigger) const { return kind == Kind::Trigger && name == trigger; }

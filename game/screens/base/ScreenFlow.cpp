@@ -5,6 +5,7 @@
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "game/screens/base/ScreenTable.h"
 
 #include <algorithm>
 #include <utility>
@@ -39,14 +40,10 @@ Component* FindByHandles(Component& root, std::string_view path)
     return found;
 }
 
-ComponentTrigger* FindTrigger(Component& root, std::string_view path)
+ComponentTrigger* FindTrigger(Component& root, std::string_view name)
 {
-    const size_t dot = path.rfind('.');
-    Component* from = dot == std::string_view::npos ? &root : FindByHandles(root, path.substr(0, dot));
-    const std::string_view name = path.substr(dot == std::string_view::npos ? 0 : dot + 1);
-    return from ? FindBelow<ComponentTrigger>(*from, [name](const ComponentTrigger& trigger)
-                                              { return trigger.triggerIn->EqualsNoCase(name); })
-                : nullptr;
+    return FindBelow<ComponentTrigger>(root, [name](const ComponentTrigger& trigger)
+                                       { return trigger.triggerIn->EqualsNoCase(name); });
 }
 
 AsciiString GetText(Component& component, const char* property)
@@ -71,12 +68,12 @@ void ScreenFlow::ProcessFrame()
         command();
     running.clear();
 
-    for (Slot& slot : slots)
+    for (auto& [id, slot] : slots)
         slot.events.clear();
     std::swap(posted, routed);
     for (ScreenEvent& event : routed)
         if (const ScreenId screen = FindScreenOf(event.layout); screen != NoScreen)
-            slots[size_t(screen)].events.push_back(std::move(event));
+            slots[screen].events.push_back(std::move(event));
     routed.clear();
 }
 
@@ -88,7 +85,7 @@ void ScreenFlow::QueueFor(ScreenId screen, Delegate<void()> command)
     Queue(
         [this, screen, command = std::move(command)]
         {
-            Slot& slot = slots[size_t(screen)];
+            Slot& slot = slots[screen];
             if (GetScreenKind(screen) == ScreenKind::Bar && slot.motion.IsLeaving())
                 slot.held.push_back(command);
             else
@@ -116,10 +113,10 @@ void ScreenFlow::Unload(ScreenId screen)
 void ScreenFlow::LoadNow(ScreenId screen)
 {
     UnloadNow(screen);
-    ComponentScreen* layout = UserInterfaceManager::GetInstance().LoadScreenNow(GetLayoutName(screen));
+    ComponentScreen* layout = UserInterfaceManager::GetInstance().LoadScreenNow(screen.GetLayoutName());
     if (!layout)
         return; // the manager has told why
-    Slot& slot = slots[size_t(screen)];
+    Slot& slot = slots[screen];
     slot.layout = layout;
     BindLayout(slot, *layout);
     layout->SetEnabled(false);
@@ -127,9 +124,9 @@ void ScreenFlow::LoadNow(ScreenId screen)
 
 void ScreenFlow::UnloadNow(ScreenId screen)
 {
-    Slot& slot = slots[size_t(screen)];
+    Slot& slot = slots[screen];
     if (slot.layout.Get())
-        UserInterfaceManager::GetInstance().RemoveScreenByName(GetLayoutName(screen));
+        UserInterfaceManager::GetInstance().RemoveScreenByName(screen.GetLayoutName());
     slot = {};
 }
 
@@ -179,22 +176,37 @@ namespace
 constexpr size_t MostKnownElements = 200;
 }
 
-Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
+// Remembers the first element of each path: lists have many paths that begin with the same page.
+Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
 {
     Component* layout = GetLayout(screen);
-    if (!layout)
-        return nullptr;
-    auto& elements = slots[size_t(screen)].elements;
+    if (!layout || path.empty())
+        return layout;
+    auto& elements = slots[screen].elements;
     if (elements.size() > MostKnownElements) // pages come and go, each with names of its own
         std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
-    auto& known = elements[element];
+    const AsciiString first = path.substr(0, path.find('.'));
+    auto& known = elements[first];
     auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
-    if (!visual || !visual->handle->EqualsNoCase(element)) // it is gone, has another name, or the name is a path
-        known = FindByHandles(*layout, element);
-    if (!known.Get())
-        LogOnce("{0}: the game looks for an element \"{1}\", which this layout doesn't have", GetLayoutName(screen),
+    if (!visual || !visual->handle->EqualsNoCase(first)) // it is gone, or has another name
+        known = FindByHandles(*layout, first);
+    path.remove_prefix(std::min(first.GetLength() + 1, path.size()));
+    return known.Get() ? FindByHandles(*known.Get(), path) : nullptr;
+}
+
+Component* ScreenFlow::GetLayout(ScreenId screen) const
+{
+    const auto slot = slots.find(screen);
+    return slot == slots.end() ? nullptr : slot->second.layout.Get();
+}
+
+Component* ScreenFlow::FindElement(ScreenId screen, const AsciiString& element)
+{
+    Component* found = FindByPath(screen, element);
+    if (!found && GetLayout(screen))
+        LogOnce("{0}: the game looks for an element \"{1}\", which this layout doesn't have", screen.GetLayoutName(),
                 element);
-    return known.Get();
+    return found;
 }
 
 void ScreenFlow::Change(ScreenId screen, const AsciiString& element, Action action)
@@ -227,14 +239,17 @@ void ScreenFlow::FireTrigger(ScreenId screen, const AsciiString& trigger)
     QueueFor(screen,
              [this, screen, trigger]
              {
-                 Component* layout = GetLayout(screen);
-                 if (!layout)
+                 if (!GetLayout(screen))
                      return;
-                 if (ComponentTrigger* found = FindTrigger(*layout, trigger))
+                 std::string_view path = trigger;
+                 const std::string_view name = path.substr(path.rfind('.') + 1);
+                 path.remove_suffix(std::min(name.size() + 1, path.size()));
+                 Component* element = FindByPath(screen, path);
+                 if (ComponentTrigger* found = element ? FindTrigger(*element, name) : nullptr)
                      found->Fire();
                  else
                      LogOnce("{0}: the game fires a trigger \"{1}\", which this layout doesn't have",
-                             GetLayoutName(screen), trigger);
+                             screen.GetLayoutName(), trigger);
              });
 }
 
@@ -262,7 +277,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
             Component* layout = GetLayout(screen);
             if (!layout)
                 return;
-            const Slot& slot = slots[size_t(screen)];
+            const Slot& slot = slots[screen];
             const auto& transitions = isIn ? slot.transitionsIn : slot.transitionsOut;
             const auto own =
                 std::find_if(transitions.begin(), transitions.end(),
@@ -275,25 +290,16 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
         });
 }
 
-namespace
-{
-// The others have ways of their own: the title, and what belongs to a run.
-bool MovesAsUsual(ScreenId screen)
-{
-    return GetScreenKind(screen) == ScreenKind::Popup ||
-           (GetScreenKind(screen) == ScreenKind::Canvas && screen > CanvasAdResults);
-}
-}
-
 // A canvas comes when the one before it has gone, so that nobody sees half of both.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
-    ScreenMotion& motion = slots[size_t(screen)].motion;
+    ScreenMotion& motion = slots[screen].motion;
     const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas;
     const auto subject = isCanvas ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
-    const auto isLeavingCanvas = [this](const Slot& slot)
-    { return GetScreenKind(ScreenId(&slot - slots.data())) == ScreenKind::Canvas && slot.motion.IsLeaving(); };
-    if (!MovesAsUsual(screen) || (isIn && slots[size_t(screen)].hasOwnArrival))
+    const auto isLeavingCanvas = [](const auto& entry)
+    { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
+    const ScreenRow* row = FindScreenRow(screen);
+    if (!row || row->kind == ScreenKind::Bar || row->isSudden || (isIn && slots[screen].hasOwnArrival))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // who waits for its end must not wait for ever
     else if (!isIn)
         motion.GoOut(layout, subject);
@@ -309,13 +315,13 @@ void ScreenFlow::ChangeBar(ScreenId bar)
         [this, bar]
         {
             if (Component* layout = GetLayout(bar); layout && layout->IsEnabled())
-                slots[size_t(bar)].motion.GoOut(*layout, ScreenMotion::Subject::Bar);
+                slots[bar].motion.GoOut(*layout, ScreenMotion::Subject::Bar);
         });
 }
 
 void ScreenFlow::MoveScreens(float seconds)
 {
-    for (Slot& slot : slots)
+    for (auto& [id, slot] : slots)
     {
         const bool hasEnded = slot.motion.Update(seconds);
         if (!slot.held.empty() && !slot.motion.IsLeaving())
@@ -324,7 +330,7 @@ void ScreenFlow::MoveScreens(float seconds)
         Component* layout = slot.layout.Get();
         if (!hasEnded || !layout)
             continue;
-        if (GetScreenKind(ScreenId(&slot - slots.data())) != ScreenKind::Bar)
+        if (GetScreenKind(id) != ScreenKind::Bar)
             PostEvent({.layout = layout, .name = "transition_finished"});
         else if (slot.motion.IsOver())
             slot.motion.ComeIn(*layout, ScreenMotion::Subject::Bar);
@@ -378,7 +384,7 @@ void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)
 void ScreenFlow::OnPageLoaded(Component& swipie, ComponentSwipiePage& page)
 {
     if (const ScreenId screen = FindScreenOf(swipie.FindParentScreen()); screen != NoScreen)
-        BindLayout(slots[size_t(screen)], page);
+        BindLayout(slots[screen], page);
 }
 
 void ScreenFlow::OnPageChanged(Component& component, int formerPage, int page)
@@ -398,8 +404,8 @@ void ScreenFlow::OnPageChanged(Component& component, int formerPage, int page)
 
 ScreenId ScreenFlow::FindScreenOf(const Component* layout) const
 {
-    const auto found =
-        std::find_if(slots.begin(), slots.end(), [layout](const Slot& slot) { return slot.layout.Get() == layout; });
-    return layout && found != slots.end() ? ScreenId(found - slots.begin()) : NoScreen;
+    const auto found = std::find_if(slots.begin(), slots.end(),
+                                    [layout](const auto& entry) { return entry.second.layout.Get() == layout; });
+    return layout && found != slots.end() ? found->first : NoScreen;
 }
 }

@@ -16,9 +16,9 @@ class ComponentSwipiePage;
 class ComponentTrigger;
 class GameSoundManager;
 
-// Stands between the game's screens and their layouts. Screens queue what they want done with named elements, layouts
-// queue what the player does; both are carried out once a frame. A screen never touches a component itself, so a layout
-// may be loaded later, changed or reloaded without harm. A name that a layout doesn't have is logged once.
+// Connects the game's screens with their layouts. Screens queue changes to named elements, layouts queue what the
+// player does, and both are carried out once a frame. Since a screen never touches a component itself, its layout can
+// be loaded late, changed or reloaded. A name that the layout doesn't have is logged once.
 class ScreenFlow
 {
 public:
@@ -30,33 +30,33 @@ public:
     ScreenFlow(const ScreenFlow&) = delete;
     ScreenFlow& operator=(const ScreenFlow&) = delete;
 
-    // Once a frame, after the screens and the interface were updated and before the screens read their events
-    void ProcessFrame();
+    // Once a frame
     void MoveScreens(float seconds); // before the interface is updated
+    void ProcessFrame();             // after screens and interface are updated, before the screens read their events
 
     // Layouts
-    void Load(ScreenId screen); // stays hidden
+    void Load(ScreenId screen); // hidden until Show
     void Unload(ScreenId screen);
     void Show(ScreenId screen, bool isShown);
 
-    // Elements, by their handle or by handles with dots between them
+    // Elements, by their handles: "title", or "panel.title" for one within another. Screens use Element instead.
     void Change(ScreenId screen, const AsciiString& element, Action action);
     void PlaceAt(ScreenId screen, const AsciiString& element, ScreenId otherScreen, const AsciiString& otherElement,
                  Vector2 offset);
-    void FireTrigger(ScreenId screen, const AsciiString& trigger); // "element.trigger" or the trigger's name alone
+    void FireTrigger(ScreenId screen, const AsciiString& trigger); // "trigger", or "element.trigger"
     void FireReset(ScreenId screen);                               // all triggers named "reset"
     void PlayTransition(ScreenId screen, bool isIn, const AsciiString& otherLayout);
-    void ChangeBar(ScreenId bar); // it leaves as it is, and comes back with the changes that follow
+    void ChangeBar(ScreenId bar); // slides it out as it is, and back in with the changes that follow
     void SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked); // only this element takes touches
     void ReleaseInputLock();
     bool IsInputLockFree() const;
 
     // The events of this frame
-    const std::vector<ScreenEvent>& GetEvents(ScreenId screen) const { return slots[size_t(screen)].events; }
-    void PostEvent(ScreenEvent event); // to the screen of the event's layout, in the next frame
-    Event<const ScreenEvent&> onTouch; // at once: a run answers in the frame in which the finger comes down
+    const std::vector<ScreenEvent>& GetEvents(ScreenId screen) { return slots[screen].events; }
+    void PostEvent(ScreenEvent event); // reaches the screen in the next frame
+    Event<const ScreenEvent&> onTouch; // fires at once: a run reacts in the frame in which the finger comes down
 
-    Component* GetLayout(ScreenId screen) const { return slots[size_t(screen)].layout.Get(); }
+    Component* GetLayout(ScreenId screen) const; // null until it's loaded
     Component* FindElement(ScreenId screen, const AsciiString& element);
 
 private:
@@ -74,9 +74,10 @@ private:
         std::vector<Transition> transitionsOut;
         bool hasOwnArrival = false;
         ScreenMotion motion;
-        std::vector<Delegate<void()>> held; // until the bar has left
+        std::vector<Delegate<void()>> held; // changes that wait until the bar has slid out
     };
 
+    Component* FindByPath(ScreenId screen, std::string_view path); // an empty path is the layout itself
     void Queue(Delegate<void()> command);
     void QueueFor(ScreenId screen, Delegate<void()> command);
     void PlayUsualTransition(ScreenId screen, Component& layout, bool isIn);
@@ -88,11 +89,11 @@ private:
     void OnPageChanged(Component& swipie, int formerPage, int page);
     ScreenId FindScreenOf(const Component* layout) const;
 
-    std::array<Slot, ScreenCount> slots;
+    std::map<ScreenId, Slot> slots;
     std::vector<Delegate<void()>> commands;
     std::vector<Delegate<void()>> running;
     std::vector<ScreenEvent> posted;
     std::vector<ScreenEvent> routed;
-    AsciiString inputLock; // the element that has it
+    AsciiString inputLock; // the only element that takes touches
 };
 }

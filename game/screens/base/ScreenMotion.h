@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Opens and closes screens whose layout has no animation for it: their contents slide up into place, and leave faster
-// than they came. The background doesn't move.
+// The usual way for screens to come and go, unless their layout has its own: the contents slide up into place and leave
+// faster than they came; the background stands still.
 class ScreenMotion
 {
 public:
@@ -14,16 +14,16 @@ public:
 
     enum class Subject
     {
-        Canvas, // its wall takes the place of another one's
-        Popup,  // its wall or shade fades with the rest
-        Bar     // goes upwards, out of the picture
+        Canvas, // its background replaces another one
+        Popup,  // its background fades with the rest
+        Bar     // leaves upwards
     };
-    void ComeIn(Component& layout, Subject subject, float delay = 0); // can't be seen, and stands still, until then
+    void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
     void GoOut(Component& layout, Subject subject);
 
-    bool Update(float seconds); // true in the frame in which it ends
+    bool Update(float seconds); // true when the motion has just ended
     bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
-    bool IsOver() const { return isOver; } // it has left, and isn't hidden yet
+    bool IsOver() const { return isOver; } // it has left, but isn't hidden yet
 
 private:
     void Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay);
@@ -32,7 +32,7 @@ private:
     GameCore::GameCoreEntityWeakPtr<Component> layout;
     Subject subject = Subject::Canvas;
     bool isOut = false;
-    bool isOver = false; // it has gone, and waits to be hidden
+    bool isOver = false; // has left and waits to be hidden
     float delay = 0;
     float time = 0;
 };

@@ -1,7 +1,5 @@
 #include "game/screens/base/ScreenStatistics.h"
 
-#include "game/screens/base/MenuRequest.h"
-#include "game/screens/shop/ShopRequest.h"
 #include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
@@ -52,15 +50,11 @@ constexpr struct
 
 void CountVisit(ScreenId screen)
 {
-    GetAnalytics().SetCurrentScreen(GetLayoutName(screen));
+    GetAnalytics().SetCurrentScreen(screen.GetLayoutName());
     if (screen == CanvasIntro)
         GetAnalytics().SendNamedEvent("screen_intro_start");
     else if (screen == CanvasConsent)
         GetAnalytics().SendNamedEvent("gdpr_privacy_open");
-    if (screen == PopupSkins)
-        GetAnalytics().SendDiscovery(MenuRequest::GetInstance().areSkinsForJetpacks ? "skins_jetpack" : "skins_hero");
-    else if (screen == CanvasShop)
-        GetAnalytics().SendDiscovery("shop", AsciiString(NameOf(ShopRequest::GetInstance().source)));
     for (const auto& row : Visits)
         if (row.screen == screen)
             GetAnalytics().SendDiscovery(row.name);

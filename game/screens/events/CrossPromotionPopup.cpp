@@ -1,9 +1,10 @@
+#include "game/screens/events/CrossPromotionPopup.h"
+
 #include "engine/platform/ios/OpenUrl.h"
 #include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/events/EventActions.h"
 
 #include <algorithm>
@@ -19,7 +20,7 @@ constexpr int MissionsNeeded = 3;
 class CrossPromotionPopup final : public ScreenBase
 {
 public:
-    CrossPromotionPopup() : ScreenBase(PopupCrossPromotion) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -43,7 +44,7 @@ bool IsForVisit(const DefEvent& event)
 void CrossPromotionPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    event = MenuRequest::GetInstance().promotion;
+    event = GetRequest<CrossPromotionRequest>().event;
     if (event)
         Fill();
     else
@@ -54,20 +55,21 @@ void CrossPromotionPopup::Fill()
 {
     if (!event)
         return;
-    SetTextByKey("xpromo_title", event->xpromo.title);
+    layout["xpromo_title"].SetTextByKey(event->xpromo.title);
     if (IsForVisit(*event))
     {
-        SetTextByKey("xpromo_desc", GetDefs<DefEvent>().xpromoDescription, GetGameText(event->xpromo.description));
-        SetTexture("icon_app", event->xpromo.iconApp.texture, event->xpromo.iconApp.atlas);
-        FireTrigger("set_mode_visit_url");
+        layout["xpromo_desc"].SetTextByKey(GetDefs<DefEvent>().xpromoDescription,
+                                           GetGameText(event->xpromo.description));
+        layout["icon_app"].SetPicture(event->xpromo.iconApp);
+        layout.FireTrigger("set_mode_visit_url");
     }
     else
     {
-        SetTextByKey("xpromo_desc", "EVENT_MINI_MISSION_REWARD_ALL");
-        FireTrigger("set_mode_complete_missions");
+        layout["xpromo_desc"].SetTextByKey("EVENT_MINI_MISSION_REWARD_ALL");
+        layout.FireTrigger("set_mode_complete_missions");
     }
-    SetTexture("icon_reward", event->xpromo.iconReward.texture, event->xpromo.iconReward.atlas);
-    FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
+    layout["icon_reward"].SetPicture(event->xpromo.iconReward);
+    layout.FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
 }
 
 // Once for each event
@@ -106,7 +108,7 @@ void CrossPromotionPopup::TakeReward()
 class MoreGamesPopup final : public ScreenBase
 {
 public:
-    MoreGamesPopup() : ScreenBase(PopupMoreGames) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Game
@@ -120,7 +122,7 @@ private:
     {
         ScreenBase::OnEnterRunning();
         for (const Game& game : Games)
-            SetUserData(game.button, game.button);
+            layout[game.button].SetUserData(game.button);
     }
     void OnEvent(const ScreenEvent& event) override
     {

@@ -4,7 +4,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
-#include "game/screens/base/MenuRequest.h"
 
 #include <algorithm>
 
@@ -38,7 +37,7 @@ void OpenCurrentEvent()
     if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
         screens.OpenOrTell(event->type == DefEvent::Type::MiniEvent ? CanvasMiniEvents : CanvasEvents);
     else
-        screens.ShowMessage(ScreenBase::GetGameText("EVENT_NEXT_NO_AVAILABLE"));
+        screens.ShowMessage(GetGameText("EVENT_NEXT_NO_AVAILABLE"));
 }
 
 AsciiString DescribeAmount(const DefEventReward& reward)

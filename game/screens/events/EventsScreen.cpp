@@ -20,14 +20,12 @@ namespace
 class EventsScreen final : public ScreenBase
 {
 public:
-    EventsScreen() : ScreenBase(CanvasEvents) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "EVENT_SCREEN_TITLE"; }
+    using ScreenBase::ScreenBase;
 
 private:
     struct LockedMission
     {
-        AsciiString text; // the element that counts down
+        Element text;     // counts down
         int64_t time = 0; // seconds since 1970
     };
 
@@ -82,8 +80,6 @@ constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
 constexpr float BarTime = 2; // for any way
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 void EventsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -129,18 +125,18 @@ void EventsScreen::ShowEvent()
         return;
     PlayerProfile& profile = *GetProfile();
     StartBar();
-    SetTextByKey("event_title", event->name);
-    SetTextByKey("event_desc", event->description);
+    layout["event_title"].SetTextByKey(event->name);
+    layout["event_desc"].SetTextByKey(event->description);
     const std::pair<const char*, const Picture&> pictures[] = {{"event_icon", event->icons.title},
                                                                {"event_token", event->icons.token},
                                                                {"bg_event", event->icons.background},
                                                                {"pattern_event", event->icons.pattern}};
     for (const auto& [element, picture] : pictures)
-        SetTexture(element, picture.texture, picture.atlas);
-    FireTrigger(event->uiTriggerScreen);
+        layout[element].SetPicture(picture);
+    layout.FireTrigger(event->uiTriggerScreen);
     ShowRewards();
     areMissionsShown = false;
-    FireTrigger("set_tab_rewards");
+    layout.FireTrigger("set_tab_rewards");
     ShowTimes();
     dialogue = nullptr;
     if (!profile.seasons.IsStartDialogueShown(event))
@@ -155,12 +151,12 @@ void EventsScreen::ShowEvent()
 void EventsScreen::ShowTimes()
 {
     shownTime = GetProfile()->Now();
-    SetText("event_timer", FormatDuration(std::max<int64_t>(event->GetPeriod(shownTime).end - shownTime, 0)));
+    layout["event_timer"].SetText(FormatDuration(std::max<int64_t>(event->GetPeriod(shownTime).end - shownTime, 0)));
     ShowSupply();
     ShowNews();
     for (const LockedMission& mission : lockedMissions)
         if (mission.time > shownTime)
-            SetTextByKey(mission.text, "EVENT_MISSIONS_UNLOCK", FormatDuration(mission.time - shownTime));
+            mission.text.SetTextByKey("EVENT_MISSIONS_UNLOCK", FormatDuration(mission.time - shownTime));
 }
 
 // What can be found now, and when there is more
@@ -169,10 +165,11 @@ void EventsScreen::ShowSupply()
     Seasons::Supply supply;
     GetProfile()->seasons.GetCurrent(&supply);
     const int found = GetProfile()->seasons.GetCurrency(event);
-    SetText("value_collect", Format("{0}/{1}", found, found + supply.available));
-    SetText("more_collectibles", supply.secondsUntilMore < 1 ? AsciiString()
-                                                             : Format(GetGameText("EVENT_COLLECTIBLES_INCREASE_NEW"),
-                                                                      FormatDuration(supply.secondsUntilMore)));
+    layout["value_collect"].SetText(Format("{0}/{1}", found, found + supply.available));
+    layout["more_collectibles"].SetText(
+        supply.secondsUntilMore < 1
+            ? AsciiString()
+            : Format(GetGameText("EVENT_COLLECTIBLES_INCREASE_NEW"), FormatDuration(supply.secondsUntilMore)));
 }
 
 void EventsScreen::ShowNews()
@@ -184,7 +181,7 @@ void EventsScreen::ShowNews()
          profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0},
     };
     for (const auto& [tab, hasNews] : tabs)
-        FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
+        layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
 }
 
 // The bar runs from the points that were seen last to those that there are.
@@ -225,20 +222,20 @@ void EventsScreen::ShowBar()
     const int shownLevel = std::clamp(tables.GetEventLevel(points), 0, LastLevel);
     const int start = tables.GetEventLevelStart(shownLevel);
     const int way = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
-    SetText("xp_value_bar", Format("{0}/{1}", std::min(points - start, way), way));
-    SetAnimationTime("bar_fill", "bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
+    layout["xp_value_bar"].SetText(Format("{0}/{1}", std::min(points - start, way), way));
+    layout["bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
 
     const int reached = shownLevel + (shownLevel == LastLevel && points - start >= way);
     if (reached == barLevel)
         return;
     if (barLevel >= 0)
     {
-        FireTrigger("set_anim_bounce");
+        layout.FireTrigger("set_anim_bounce");
         GameSoundManager::GetInstance()->PlaySound("uiEventLevelIncrease");
     }
     barLevel = reached;
-    SetText("bar_xp_value", Format("{0}", reached));
-    SetText("next_level_value", Format("{0}", std::min(reached + 1, LastLevel + 1)));
+    layout["bar_xp_value"].SetText(Format("{0}", reached));
+    layout["next_level_value"].SetText(Format("{0}", std::min(reached + 1, LastLevel + 1)));
 }
 
 void EventsScreen::StopBarSound()
@@ -251,7 +248,7 @@ void EventsScreen::StopBarSound()
 
 void EventsScreen::ShowRewards()
 {
-    ClearPages("swipie_xp_events");
+    layout["swipie_xp_events"].ClearPages();
     int firstToClaim = -1;
     int firstLocked = LastLevel;
     for (int i = LastLevel; i >= 0; --i)
@@ -263,28 +260,27 @@ void EventsScreen::ShowRewards()
     }
     for (int i = 0; i <= LastLevel; ++i)
         AddReward(i);
-    GoToPage("swipie_xp_events", firstToClaim >= 0 ? firstToClaim : firstLocked);
+    layout["swipie_xp_events"].GoToPage(firstToClaim >= 0 ? firstToClaim : firstLocked);
 }
 
 void EventsScreen::AddReward(int index)
 {
     const DefEventReward& reward = event->rewards[size_t(index)];
-    const AsciiString row = AddPage("swipie_xp_events");
-    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
+    const Element row = layout["swipie_xp_events"].AddPage();
     const bool isClaimed = GetProfile()->seasons.IsRewardClaimed(event, index);
-    SetText(in("xp_value"), Format("{0}", index + 1));
-    SetText(in("value_currency"), DescribeAmount(reward));
-    SetTexture(in("reward_icon"), reward.icon.texture, reward.icon.atlas);
-    SetUserData(in("button_event_reward"), Format("{0}", index));
-    SetText(in("text_title"), reward.title.IsEmpty() ? AsciiString() : GetGameText(reward.title));
-    FireTrigger(in(event->uiTriggerSwipie));
-    FireTrigger(in(reward.hasBigIcon ? "set_big" : "set_small"));
-    FireTrigger(in(!IsReached(index) ? "set_locked" : isClaimed ? "set_done" : "set_claim"));
+    row["xp_value"].SetText(Format("{0}", index + 1));
+    row["value_currency"].SetText(DescribeAmount(reward));
+    row["reward_icon"].SetPicture(reward.icon);
+    row["button_event_reward"].SetUserData(Format("{0}", index));
+    row["text_title"].SetText(reward.title.IsEmpty() ? AsciiString() : GetGameText(reward.title));
+    row.FireTrigger(event->uiTriggerSwipie);
+    row.FireTrigger(reward.hasBigIcon ? "set_big" : "set_small");
+    row.FireTrigger(!IsReached(index) ? "set_locked" : isClaimed ? "set_done" : "set_claim");
     const bool isNext = index == level && !isComplete;
     if (isNext)
-        FireTrigger(in("set_next"));
+        row.FireTrigger("set_next");
     const char* key = isNext ? "NEXT_GOAL" : IsReached(index) && !isClaimed ? "ARCADE_CLAIM" : nullptr;
-    SetText(in("text_claim"), key ? GetGameText(key) : AsciiString());
+    row["text_claim"].SetText(key ? GetGameText(key) : AsciiString());
 }
 
 void EventsScreen::PressReward(int index)
@@ -313,7 +309,7 @@ void EventsScreen::ShowMissions()
     const PlayerProfile& profile = *GetProfile();
     lockedMissions.clear();
     openMissions = profile.seasons.GetDay(event);
-    ClearPages("swipie_missions");
+    layout["swipie_missions"].ClearPages();
     for (const State state : {State::Completed, State::Uncompleted, State::Claimed})
         for (int i = 0; i < Missions; ++i)
             if ((i < openMissions ? profile.seasons.GetMission(event, i).state : State::Uncompleted) == state)
@@ -323,29 +319,28 @@ void EventsScreen::ShowMissions()
 
 void EventsScreen::AddMission(int index)
 {
-    const AsciiString row = AddPage("swipie_missions");
-    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
+    const Element row = layout["swipie_missions"].AddPage();
     const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
-    SetUserData(in("button_mission"), Format("{0}", index));
-    FireTrigger(in(event->uiTriggerSwipie));
+    row["button_mission"].SetUserData(Format("{0}", index));
+    row.FireTrigger(event->uiTriggerSwipie);
     if (index >= openMissions)
     {
-        FireTrigger(in("set_mission_locked"));
+        row.FireTrigger("set_mission_locked");
         const auto start = event->GetPeriod(GetProfile()->Now()).start;
-        lockedMissions.push_back({in("value_time"), start + index * TimeBetweenMissions});
-        return SetTextByKey(in("description"), "EVENT_MISSION_LOCKED");
+        lockedMissions.push_back({row["value_time"], start + index * TimeBetweenMissions});
+        return row["description"].SetTextByKey("EVENT_MISSION_LOCKED");
     }
-    FireTrigger(in(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
-                   : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
-                                                                             : "set_mission_unfinished"));
+    row.FireTrigger(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
+                    : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
+                                                                              : "set_mission_unfinished");
     if (const DefSeasonMission* mission = event->GetDayMission(index))
     {
         const int target = mission->progressRequired;
         const int done = std::clamp(progress.progress, 0, std::max(target, 0));
-        SetTextByKey(in("description"), mission->description, mission->time != 0 ? mission->time : target);
-        SetText(in("value_missions"), Format("{0}/{1}", done, target));
-        SetAnimationTime(in("mission_bar"), "bar_fill", float(done) / float(std::max(target, 1)));
-        SetText(in("xp_value"), Format("{0}", PointsOfMission));
+        row["description"].SetTextByKey(mission->description, mission->time != 0 ? mission->time : target);
+        row["value_missions"].SetText(Format("{0}/{1}", done, target));
+        row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
+        row["xp_value"].SetText(Format("{0}", PointsOfMission));
     }
 }
 

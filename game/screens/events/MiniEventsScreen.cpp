@@ -4,8 +4,8 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/modes/LobbyRun.h"
 
@@ -19,9 +19,7 @@ namespace
 class MiniEventsScreen final : public ScreenBase
 {
 public:
-    MiniEventsScreen() : ScreenBase(CanvasMiniEvents) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MINIEVENT"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -48,8 +46,6 @@ constexpr int Missions = 3;
 constexpr size_t BonusReward = 3;
 constexpr Colour DoneColour = Colour::FromBytes(47, 196, 107);
 constexpr Colour OpenColour = Colour::FromBytes(43, 36, 80);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const DefEvent* FindMiniEvent()
 {
@@ -87,7 +83,7 @@ void MiniEventsScreen::OnUpdateRunning(float, float)
     if (const int64_t now = GetProfile()->Now(); now != shownTime)
     {
         shownTime = now;
-        SetText("event_timer", FormatDuration(std::max<int64_t>(event->GetPeriod(now).end - now, 0)));
+        layout["event_timer"].SetText(FormatDuration(std::max<int64_t>(event->GetPeriod(now).end - now, 0)));
     }
     if (isPopupOpen && !Screens().IsOpenOrPending(PopupCrossPromotion))
     {
@@ -101,9 +97,9 @@ void MiniEventsScreen::ShowEvent()
     shownTime = -1;
     if (!event)
         return;
-    SetTextByKey("event_title", event->name);
-    SetTextByKey("event_desc", event->description);
-    SetTexture("event_img", event->icons.background.texture, event->icons.background.atlas);
+    layout["event_title"].SetTextByKey(event->name);
+    layout["event_desc"].SetTextByKey(event->description);
+    layout["event_img"].SetPicture(event->icons.background);
     ShowMissions();
     ShowBonus();
     ShowGame();
@@ -113,7 +109,7 @@ void MiniEventsScreen::ShowEvent()
 
 void MiniEventsScreen::ShowMissions()
 {
-    ClearPages("swipie_missions");
+    layout["swipie_missions"].ClearPages();
     for (int i = 0; i < Missions; ++i)
         AddMission(i);
 }
@@ -125,21 +121,20 @@ void MiniEventsScreen::AddMission(int index)
         return;
     const DefEventReward& reward = event->rewards[size_t(index)];
     const SeasonMissionProgress progress = GetProfile()->seasons.GetMission(event, index);
-    const AsciiString row = AddPage("swipie_missions");
-    const auto in = [&row](const char* name) { return JoinElementPath(row, name); };
+    const Element row = layout["swipie_missions"].AddPage();
     const int target = mission->progressRequired;
     const int done = std::clamp(progress.progress, 0, std::max(target, 0));
-    SetUserData(row, Format("{0}", index));
-    SetTextByKey(in("description"), mission->description, mission->time != 0 ? mission->time : target);
-    SetText(in("value_missions"), Format("{0}/{1}", done, target));
-    SetAnimationTime(in("mission_bar"), "bar_fill", float(done) / float(std::max(target, 1)));
+    row.SetUserData(Format("{0}", index));
+    row["description"].SetTextByKey(mission->description, mission->time != 0 ? mission->time : target);
+    row["value_missions"].SetText(Format("{0}/{1}", done, target));
+    row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
     for (const char* icon : {"reward_icon", "claim_icon"})
-        SetTexture(in(icon), reward.icon.texture, reward.icon.atlas);
+        row[icon].SetPicture(reward.icon);
     for (const char* value : {"value_currency", "claim_value"})
-        SetText(in(value), DescribeAmount(reward));
-    FireTrigger(in(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
-                   : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
-                                                                             : "set_mission_unfinished"));
+        row[value].SetText(DescribeAmount(reward));
+    row.FireTrigger(progress.state == SeasonMissionProgress::State::Completed ? "set_mission_claim"
+                    : progress.state == SeasonMissionProgress::State::Claimed ? "set_mission_done"
+                                                                              : "set_mission_unfinished");
 }
 
 void MiniEventsScreen::PressMission(int index)
@@ -165,24 +160,24 @@ void MiniEventsScreen::ShowBonus()
     for (int i = 0; i < Missions; ++i)
     {
         const bool isDone = profile.seasons.GetMission(event, i).state != SeasonMissionProgress::State::Uncompleted;
-        SetColour(Format("done_{0}", i + 1), isDone ? DoneColour : OpenColour);
+        layout[Format("done_{0}", i + 1)].SetColour(isDone ? DoneColour : OpenColour);
         finished += isDone;
     }
     const bool isForVisit = reward.unlockMethod == DefEventReward::UnlockMethod::VisitUrl;
     const bool isClaimed = profile.seasons.IsRewardClaimed(event, BonusReward);
     const bool isReady = isForVisit || finished == Missions;
-    SetTextByKey("gift_text", event->xpromo.title);
-    SetTexture("gift_icon", reward.icon.texture, reward.icon.atlas);
-    FireTrigger(isReady ? "set_bonus_open" : "set_bonus_locked");
-    FireTrigger(JoinElementPath("bonus_dot", isReady && !isClaimed ? "notification_enable" : "notification_disable"));
+    layout["gift_text"].SetTextByKey(event->xpromo.title);
+    layout["gift_icon"].SetPicture(reward.icon);
+    layout.FireTrigger(isReady ? "set_bonus_open" : "set_bonus_locked");
+    layout["bonus_dot"].FireTrigger(isReady && !isClaimed ? "notification_enable" : "notification_disable");
 }
 
 // The game of the event
 
 void MiniEventsScreen::ShowGame()
 {
-    SetText("event_best", FormatThousands(GetProfile()->arcade.GetScore(event->gameMode.Get())));
-    SetText("value_energy", Format("{0}", GetEnergyCost(event->gameMode.Get())));
+    layout["event_best"].SetText(FormatThousands(GetProfile()->arcade.GetScore(event->gameMode.Get())));
+    layout["value_energy"].SetText(Format("{0}", GetEnergyCost(event->gameMode.Get())));
 }
 
 void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
@@ -193,9 +188,8 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
         PressMission(screenEvent.inheritedUserData.ToInt());
     else if (screenEvent.Is("reward_pressed"))
     {
-        MenuRequest::GetInstance().promotion = event;
         isPopupOpen = true;
-        Screens().OpenOrTell(PopupCrossPromotion);
+        Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{event});
     }
     else if (screenEvent.Is("play_pressed"))
         StartLobbyRun({.gameMode = event->gameMode.Get(), .isMiniEvent = true}, GetEnergyCost(event->gameMode.Get()));

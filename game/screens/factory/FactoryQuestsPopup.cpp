@@ -14,7 +14,7 @@ namespace
 class FactoryQuestsPopup final : public ScreenBase
 {
 public:
-    FactoryQuestsPopup() : ScreenBase(PopupFactoryQuest) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -23,7 +23,6 @@ private:
 
     void FillList();
     void AddQuest(int slot, const DefFactoryQuest& quest, const FactoryQuestMeta& meta);
-    void ShowDuration(const AsciiString& element, float hours);
     void Accept(int slot);
 };
 
@@ -52,7 +51,7 @@ void FactoryQuestsPopup::OnEnterRunning()
 
 void FactoryQuestsPopup::FillList()
 {
-    ClearPages("swipie_quests");
+    layout["swipie_quests"].ClearPages();
     for (int slot = 0; slot < Slots; ++slot)
     {
         const DefFactoryQuest* quest = GetProfile()->factory.quests.GetSlot(slot).quest.Get();
@@ -63,23 +62,16 @@ void FactoryQuestsPopup::FillList()
 
 void FactoryQuestsPopup::AddQuest(int slot, const DefFactoryQuest& quest, const FactoryQuestMeta& meta)
 {
-    const AsciiString page = AddPage("swipie_quests");
-    const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
-    SetUserData(in("button_accept"), Format("{0}", slot));
-    SetTextByKey(in("quest_name"), quest.name);
-    SetTextByKey(in("quest_description"), quest.description);
-    SetTexture(in("quest_icon"), quest.icon.texture, quest.icon.atlas);
-    ShowDuration(in("time_complete_value"), meta.hours);
-    SetTexture(in("reward_icon"), GetRewardIcon(meta.rewardType), "art/textures/velloui/atlas_reward.atlas");
-    SetText(in("reward_value"), Format("{0}", meta.amount));
-}
-
-void FactoryQuestsPopup::ShowDuration(const AsciiString& element, float hours)
-{
-    if (hours < 1)
-        SetTextByKey(element, "UNIT_MINUTE", int(hours * 60));
-    else
-        SetTextByKey(element, "UNIT_HOUR", int(hours));
+    const Element page = layout["swipie_quests"].AddPage();
+    page["button_accept"].SetUserData(Format("{0}", slot));
+    page["quest_name"].SetTextByKey(quest.name);
+    page["quest_description"].SetTextByKey(quest.description);
+    page["quest_icon"].SetPicture(quest.icon);
+    const bool isShort = meta.hours < 1;
+    page["time_complete_value"].SetTextByKey(isShort ? "UNIT_MINUTE" : "UNIT_HOUR",
+                                             int(isShort ? meta.hours * 60 : meta.hours));
+    page["reward_icon"].SetTexture(GetRewardIcon(meta.rewardType), "art/textures/velloui/atlas_reward.atlas");
+    page["reward_value"].SetText(Format("{0}", meta.amount));
 }
 
 void FactoryQuestsPopup::OnEvent(const ScreenEvent& event)

@@ -19,8 +19,6 @@ namespace
 const RegisterScreen<FactoryScreen> registration(CanvasFactory);
 
 constexpr int TroublePay = 150; // coins for the one who stops a thief
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 }
 
 void FactoryScreen::OnEnterRunning()
@@ -68,14 +66,14 @@ void FactoryScreen::OpenNewBuildings()
 
 void FactoryScreen::FillPlaces()
 {
-    ClearPages("swipie_buildings");
+    layout["swipie_buildings"].ClearPages();
     places.clear();
     for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
     {
         if (!GetMetaTables()->FindFactoryBuilding(&building))
             continue;
-        places.push_back({&building, AddPage("swipie_buildings")});
-        SetUserData(places.back().page, building.GetId());
+        places.push_back({&building, layout["swipie_buildings"].AddPage()});
+        places.back().page.SetUserData(building.GetId());
     }
 }
 
@@ -91,16 +89,15 @@ void FactoryScreen::Refresh()
 
 void FactoryScreen::RefreshPlace(const Place& place)
 {
-    const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
     if (!GetProfile()->factory.IsUnlocked(place.building))
         return ShowLockedPlace(place);
     const BuildingTerms terms(place.building);
-    SetTexture(in("building_icon"), place.building->icon.texture, place.building->icon.atlas);
-    SetColour(in("building_icon"), ColourWhite);
-    SetTextByKey(in("building_name"), place.building->name);
-    SetText(in("building_level"), Format("{0}", terms.level + 1));
-    FireTrigger(in("set_building_open"));
-    FireTrigger(in(terms.CanBuy() ? "upgrade_enable" : "upgrade_disable"));
+    place.page["building_icon"].SetPicture(place.building->icon);
+    place.page["building_icon"].SetColour(ColourWhite);
+    place.page["building_name"].SetTextByKey(place.building->name);
+    place.page["building_level"].SetText(Format("{0}", terms.level + 1));
+    place.page.FireTrigger("set_building_open");
+    place.page.FireTrigger(terms.CanBuy() ? "upgrade_enable" : "upgrade_disable");
     ShowStock(place);
 }
 
@@ -108,41 +105,38 @@ void FactoryScreen::RefreshPlace(const Place& place)
 void FactoryScreen::ShowLockedPlace(const Place& place)
 {
     constexpr Colour Shadow = Colour::FromBytes(90, 79, 168);
-    const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
     const bool hasSheet = place.building->GetId() == "copycat";
-    SetTexture(in("building_icon"),
-               hasSheet ? AsciiString("building_copycat_covered.tex") : place.building->icon.texture,
-               place.building->icon.atlas);
-    SetColour(in("building_icon"), hasSheet ? ColourWhite : Shadow);
-    SetTextByKey(in("lock_value"), "LEVEL", GetXpLevelFor(*place.building));
-    FireTrigger(in("set_building_locked"));
+    place.page["building_icon"].SetTexture(hasSheet ? AsciiString("building_copycat_covered.tex")
+                                                    : place.building->icon.texture,
+                                           place.building->icon.atlas);
+    place.page["building_icon"].SetColour(hasSheet ? ColourWhite : Shadow);
+    place.page["lock_value"].SetTextByKey("LEVEL", GetXpLevelFor(*place.building));
+    place.page.FireTrigger("set_building_locked");
 }
 
 void FactoryScreen::ShowStock(const Place& place)
 {
-    const auto in = [&place](const char* name) { return JoinElementPath(place.page, name); };
     const PlayerProfile& profile = *GetProfile();
     const BuildingTerms terms(place.building);
     const int stock = profile.factory.GetStock(place.building);
     const int capacity = terms.now ? terms.now->capacity : 0;
     const bool isFull = stock >= capacity;
     const RewardLook look = DescribeReward({terms.meta->rewardType, {}, stock});
-    SetTexture(in("reward_icon"), look.icon.texture, look.icon.atlas);
-    SetText(in("reward_value"), Format("{0}", stock));
-    SetText(in("stock_value"), isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
-    SetText(in("value_time"),
-            isFull ? AsciiString() : FormatDuration(profile.factory.SecondsUntilFull(place.building)));
-    SetAnimationTime(in("bar_fill"), "bar_fill", capacity > 0 ? float(stock) / float(capacity) : 0);
-    FireTrigger(in(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing"));
+    place.page["reward_icon"].SetPicture(look.icon);
+    place.page["reward_value"].SetText(Format("{0}", stock));
+    place.page["stock_value"].SetText(isFull ? GetGameText("FACTORY_FULL") : Format("{0}/{1}", stock, capacity));
+    place.page["value_time"].SetText(isFull ? AsciiString()
+                                            : FormatDuration(profile.factory.SecondsUntilFull(place.building)));
+    place.page["bar_fill"].SetAnimationTime("bar_fill", capacity > 0 ? float(stock) / float(capacity) : 0);
+    place.page.FireTrigger(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing");
 }
 
 // Somebody holds what the first building needs.
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
-        FireTrigger(JoinElementPath(places.front().page, GetProfile()->factory.events.GetCurrent().IsEmpty()
-                                                             ? "trouble_disable"
-                                                             : "trouble_enable"));
+        places.front().page.FireTrigger(GetProfile()->factory.events.GetCurrent().IsEmpty() ? "trouble_disable"
+                                                                                            : "trouble_enable");
 }
 
 void FactoryScreen::OnEvent(const ScreenEvent& event)
@@ -183,7 +177,7 @@ void FactoryScreen::Collect(const Place& place)
                                        terms.now && reward.amount >= terms.now->capacity);
     TakeReward(reward, RewardSource::FactoryBuilding);
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
-    FireTrigger(JoinElementPath(place.page, "play_collect"));
+    place.page.FireTrigger("play_collect");
     Refresh();
 }
 
@@ -212,25 +206,25 @@ void FactoryScreen::RefreshQuests()
     const FactoryQuestSlot* running = profile.factory.quests.GetRunning();
     const DefFactoryQuest* quest = running ? running->quest.Get() : nullptr;
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(quest);
-    FireTrigger(JoinElementPath("button_quests_dot", running ? "notification_disable" : "notification_enable"));
-    FireTrigger(JoinElementPath("quest_dot", meta && profile.factory.quests.IsDone(*running) ? "notification_enable"
-                                                                                             : "notification_disable"));
+    layout["button_quests_dot"].FireTrigger(running ? "notification_disable" : "notification_enable");
+    layout["quest_dot"].FireTrigger(meta && profile.factory.quests.IsDone(*running) ? "notification_enable"
+                                                                                    : "notification_disable");
     if (!meta)
     {
-        SetTextByKey("quest_name", "FACTORY_NOTHING");
-        SetTexture("quest_icon", "head_telmo.tex", "art/textures/velloui/atlas_icons.atlas");
-        return FireTrigger("set_quest_none");
+        layout["quest_name"].SetTextByKey("FACTORY_NOTHING");
+        layout["quest_icon"].SetTexture("head_telmo.tex", "art/textures/velloui/atlas_icons.atlas");
+        return layout.FireTrigger("set_quest_none");
     }
     const int64_t left = profile.factory.quests.SecondsUntilDone(*running);
     const float whole = meta->hours * 3600;
     const RewardLook look = DescribeReward({meta->rewardType, {}, meta->amount});
-    SetTextByKey("quest_name", quest->name);
-    SetTexture("quest_icon", quest->icon.texture, quest->icon.atlas);
-    SetTexture("quest_reward_icon", look.icon.texture, look.icon.atlas);
-    SetText("quest_reward_value", look.value);
-    SetText("quest_time_value", FormatDuration(std::max<int64_t>(left, 0)));
-    SetAnimationTime("quest_bar", "bar_fill", whole > 0 ? std::clamp(1 - float(left) / whole, 0.0f, 1.0f) : 1);
-    FireTrigger(left > 0 ? "set_quest_running" : "set_quest_done");
+    layout["quest_name"].SetTextByKey(quest->name);
+    layout["quest_icon"].SetPicture(quest->icon);
+    layout["quest_reward_icon"].SetPicture(look.icon);
+    layout["quest_reward_value"].SetText(look.value);
+    layout["quest_time_value"].SetText(FormatDuration(std::max<int64_t>(left, 0)));
+    layout["quest_bar"].SetAnimationTime("bar_fill", whole > 0 ? std::clamp(1 - float(left) / whole, 0.0f, 1.0f) : 1);
+    layout.FireTrigger(left > 0 ? "set_quest_running" : "set_quest_done");
 }
 
 void FactoryScreen::ClaimQuest()

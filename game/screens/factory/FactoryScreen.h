@@ -13,9 +13,7 @@ class DefFactoryBuilding;
 class FactoryScreen final : public ScreenBase
 {
 public:
-    FactoryScreen() : ScreenBase(CanvasFactory) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_FACTORY"; }
+    using ScreenBase::ScreenBase;
 
     const DefFactoryBuilding* GetSelected() const { return selected; } // for the upgrade
     void RefreshQuests();                                              // after one was accepted
@@ -24,7 +22,7 @@ private:
     struct Place
     {
         const DefFactoryBuilding* building;
-        AsciiString page;
+        Element page;
     };
 
     void OnEnterRunning() override;

@@ -16,7 +16,7 @@ namespace
 class FactoryUpgradePopup final : public ScreenBase
 {
 public:
-    FactoryUpgradePopup() : ScreenBase(PopupFactoryUpgrade) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -38,7 +38,7 @@ const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
 
 const DefFactoryBuilding* FactoryUpgradePopup::GetBuilding()
 {
-    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasFactory);
+    const ScreenBase* screen = Screens().GetScreen(CanvasFactory);
     return screen ? static_cast<const FactoryScreen*>(screen)->GetSelected() : nullptr;
 }
 
@@ -62,26 +62,26 @@ void FactoryUpgradePopup::Show()
     const BuildingTerms terms(building);
     if (!terms.now)
         return;
-    SetTextByKey("building_name", building->name);
-    SetTextByKey("building_description", building->description);
-    SetTexture("building_icon", building->icon.texture, building->icon.atlas);
+    layout["building_name"].SetTextByKey(building->name);
+    layout["building_description"].SetTextByKey(building->description);
+    layout["building_icon"].SetPicture(building->icon);
     ShowLevel("current", terms.level, *terms.now);
-    FireTrigger(terms.IsHighest() ? "upgrade_max" : "upgrade_possible");
-    FireTrigger(terms.next && !terms.hasLevel ? "needs_level_show" : "needs_level_hide");
+    layout.FireTrigger(terms.IsHighest() ? "upgrade_max" : "upgrade_possible");
+    layout.FireTrigger(terms.next && !terms.hasLevel ? "needs_level_show" : "needs_level_hide");
     if (!terms.next)
         return;
     ShowLevel("next", terms.level + 1, *terms.next);
-    SetTexture("price_icon", terms.next->isPaidWithHC ? "icon_gem.tex" : "icon_coin.tex");
-    SetText("buy_cost_value", Format("{0}", terms.next->price));
-    SetTextByKey("needs_level", "FACTORY_NEEDS_LEVEL", terms.next->xpLevel);
-    FireTrigger(terms.CanBuy() ? "buy_enable" : "buy_disable");
+    layout["price_icon"].SetTexture(terms.next->isPaidWithHC ? "icon_gem.tex" : "icon_coin.tex");
+    layout["buy_cost_value"].SetText(Format("{0}", terms.next->price));
+    layout["needs_level"].SetTextByKey("FACTORY_NEEDS_LEVEL", terms.next->xpLevel);
+    layout.FireTrigger(terms.CanBuy() ? "buy_enable" : "buy_disable");
 }
 
 void FactoryUpgradePopup::ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values)
 {
-    SetText(Format("building_level_{0}", when), Format("{0}", level + 1));
-    SetText(Format("building_stock_{0}", when), Format("{0}", values.capacity));
-    SetText(Format("building_time_{0}", when), FormatDuration(std::llround(double(values.hours) * 3600)));
+    layout[Format("building_level_{0}", when)].SetText(Format("{0}", level + 1));
+    layout[Format("building_stock_{0}", when)].SetText(Format("{0}", values.capacity));
+    layout[Format("building_time_{0}", when)].SetText(FormatDuration(std::llround(double(values.hours) * 3600)));
 }
 
 void FactoryUpgradePopup::OnEvent(const ScreenEvent& event)
@@ -105,7 +105,7 @@ void FactoryUpgradePopup::Buy()
     profile.factory.SetLevel(building, terms.level + 1);
     GetAnalytics().SendUpgrade("building_upgrade", building->GetId(), terms.level + 1);
     profile.RequestSave();
-    FireTrigger("play_upgrade");
+    layout.FireTrigger("play_upgrade");
     Show();
 }
 
@@ -113,9 +113,8 @@ void FactoryUpgradePopup::TellWhatIsMissing() const
 {
     const BuildingTerms terms(GetBuilding());
     if (terms.next)
-        GameScreenManager::GetInstance().ShowMessage(
-            terms.hasLevel ? GetGameText("WOW_MESSAGE_COINS")
-                           : Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
+        Screens().ShowMessage(terms.hasLevel ? GetGameText("WOW_MESSAGE_COINS")
+                                             : Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
 }
 }
 }

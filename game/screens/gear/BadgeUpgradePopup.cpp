@@ -16,7 +16,7 @@ namespace
 class BadgeUpgradePopup final : public ScreenBase
 {
 public:
-    BadgeUpgradePopup() : ScreenBase(PopupBadgeUpgrade) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -46,16 +46,16 @@ void BadgeUpgradePopup::ShowBadge()
         return;
     const BadgeUpgrade upgrade(badge);
     const auto getValue = [&](int level) { return int(std::lround(badge->GetShownValue(level))); };
-    SetTextByKey("badge_name", badge->name);
-    SetTexture("badge_icon", badge->icon.texture, badge->icon.atlas);
-    SetTextByKey("badge_level", "LEVEL", upgrade.level + 1);
-    SetTextByKey("badge_description", badge->description, getValue(upgrade.level));
-    SetText("badge_value_current", Format("{0}", getValue(upgrade.level)));
-    SetText("badge_value_next", Format("{0}", getValue(upgrade.level + 1)));
-    ShowBadgePrice({}, upgrade);
+    layout["badge_name"].SetTextByKey(badge->name);
+    layout["badge_icon"].SetPicture(badge->icon);
+    layout["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
+    layout["badge_description"].SetTextByKey(badge->description, getValue(upgrade.level));
+    layout["badge_value_current"].SetText(Format("{0}", getValue(upgrade.level)));
+    layout["badge_value_next"].SetText(Format("{0}", getValue(upgrade.level + 1)));
+    ShowBadgePrice(layout, upgrade);
     for (const char* button : {"buy", "too_dear"})
-        SetText(JoinElementPath(button, "buy_cost_value"), Format("{0}", upgrade.price));
-    FireTrigger(upgrade.IsHighest() ? "upgrade_max" : upgrade.IsAffordable() ? "buy_enable" : "buy_disable");
+        layout[button]["buy_cost_value"].SetText(Format("{0}", upgrade.price));
+    layout.FireTrigger(upgrade.IsHighest() ? "upgrade_max" : upgrade.IsAffordable() ? "buy_enable" : "buy_disable");
 }
 
 void BadgeUpgradePopup::Buy()
@@ -72,7 +72,7 @@ void BadgeUpgradePopup::Buy()
     profile.RequestSave();
     GetAnalytics().SendUpgrade("badge_upgrade", badge->GetId(), upgrade.level + 1);
     GameSoundManager::GetInstance()->PlaySound("uiBadgeUnlock");
-    FireTrigger("play_upgrade");
+    layout.FireTrigger("play_upgrade");
     ShowBadge();
     BadgesScreen::GetOpen()->RefreshList();
 }
@@ -84,8 +84,7 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("buy_pressed_locked"))
     {
         const bool lacksCoins = !BadgeUpgrade(GetBadge()).hasCoins;
-        GameScreenManager::GetInstance().ShowMessage(
-            GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
+        Screens().ShowMessage(GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
         GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     }
 }

@@ -20,11 +20,7 @@ const RegisterScreen<BadgesScreen> registration(PopupBadges);
 constexpr int Slots = 3;
 constexpr size_t CardsInRow = 3;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
-
-AsciiString GetSlotElement(int slot) { return Format("button_badge_slot_{0}", slot + 1); }
 
 // Those that the player has come first.
 std::vector<const DefBadge*> GetBadgesInOrder()
@@ -55,7 +51,7 @@ void BadgesScreen::OnEnterRunning()
     selectedBadge = nullptr;
     wereRewardsOpen = false;
     ShowEventBackground();
-    ShowHero("spine_telmo");
+    ShowHero(layout["spine_telmo"]);
     FillList();
     SelectSlot(-1);
 }
@@ -97,7 +93,7 @@ void BadgesScreen::SelectSlot(int slot)
 {
     selectedSlot = slot;
     for (const char* element : {"button_exit_select_mode", "slots_badge", "swipie_badge"})
-        FireTrigger(Format(IsSelecting() ? "set_input_front_{0}" : "set_input_default_{0}", element));
+        layout.FireTrigger(Format(IsSelecting() ? "set_input_front_{0}" : "set_input_default_{0}", element));
     if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
         bar->SetNavigationAllowed(!IsSelecting()); // the way back leads out of the choice first
     FillSlots();
@@ -113,37 +109,36 @@ void BadgesScreen::FillSlots()
 
 void BadgesScreen::FillSlot(int slot)
 {
-    const AsciiString element = GetSlotElement(slot);
+    const Element element = layout[Format("button_badge_slot_{0}", slot + 1)];
     const BadgeSlot& state = GetProfile()->badges.GetSlot(slot);
     const DefBadge* badge = state.isUnlocked ? state.badge.Get() : nullptr;
-    SetUserData(element, Format("{0}", slot));
-    SetTexture(JoinElementPath(element, "badge_slot_icon"), badge ? badge->icon.texture : AsciiString(),
-               badge ? badge->icon.atlas : AsciiString());
+    element.SetUserData(Format("{0}", slot));
+    element["badge_slot_icon"].SetTexture(badge ? badge->icon.texture : AsciiString(),
+                                          badge ? badge->icon.atlas : AsciiString());
     if (const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithBadgeSlot(slot))
-        SetTextByKey(JoinElementPath(element, "badge_slot_level"), "LEVEL", level->level + 1);
+        element["badge_slot_level"].SetTextByKey("LEVEL", level->level + 1);
     const bool isSelected = slot == selectedSlot;
     const char* trigger = !state.isUnlocked     ? "badge_slot_set_locked"
                           : isSelected && badge ? "badge_slot_set_select_again"
                           : isSelected          ? "badge_slot_set_select"
                           : badge               ? "badge_slot_set_equipped"
                                                 : "badge_slot_set_add";
-    FireTrigger(JoinElementPath(element, trigger));
+    element.FireTrigger(trigger);
     if (state.isJustEquipped && !isSelected)
-        FireTrigger(JoinElementPath(element, "set_play_equipped"));
+        element.FireTrigger("set_play_equipped");
 }
 
 void BadgesScreen::FillList()
 {
-    ClearPages("swipie_badge_row");
+    layout["swipie_badge_row"].ClearPages();
     cards.clear();
-    AsciiString row;
+    Element row;
     for (const DefBadge* badge : GetBadgesInOrder())
     {
         if (cards.size() % CardsInRow == 0)
-            row = AddPage("swipie_badge_row");
-        const AsciiString page = JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_badge_column")));
-        cards.push_back({badge, JoinElementPath(page, "button_badge")});
-        SetUserData(cards.back().element, badge->GetId());
+            row = layout["swipie_badge_row"].AddPage();
+        cards.push_back({badge, row["swipie_badge_column"].AddPage()["button_badge"]});
+        cards.back().element.SetUserData(badge->GetId());
         FillCard(cards.back());
     }
 }
@@ -158,18 +153,17 @@ void BadgesScreen::FillCard(const Card& card)
 {
     const DefBadge& badge = *card.badge;
     const BadgeUpgrade upgrade(&badge);
-    const auto in = [&card](const char* element) { return JoinElementPath(card.element, element); };
-    SetTextByKey(in("badge_name"), badge.name);
-    SetTextByKey(in("badge_level"), "LEVEL", upgrade.level + 1);
-    SetTexture(in("badge_icon"), badge.icon.texture, badge.icon.atlas);
+    card.element["badge_name"].SetTextByKey(badge.name);
+    card.element["badge_level"].SetTextByKey("LEVEL", upgrade.level + 1);
+    card.element["badge_icon"].SetPicture(badge.icon);
     ShowBadgePrice(card.element, upgrade);
     const bool isOwned = upgrade.level >= 0;
-    FireTrigger(in(!isOwned                 ? "badge_set_locked"
-                   : IsSelecting()          ? "badge_set_selected"
-                   : upgrade.IsHighest()    ? "badge_set_max"
-                   : upgrade.IsAffordable() ? "badge_set_upgrade_available"
-                                            : "badge_set_upgrade_unavailable"));
-    FireTrigger(in(isOwned && !GetProfile()->badges.IsDiscovered(&badge) ? "new_enabled" : "new_disabled"));
+    card.element.FireTrigger(!isOwned                 ? "badge_set_locked"
+                             : IsSelecting()          ? "badge_set_selected"
+                             : upgrade.IsHighest()    ? "badge_set_max"
+                             : upgrade.IsAffordable() ? "badge_set_upgrade_available"
+                                                      : "badge_set_upgrade_unavailable");
+    card.element.FireTrigger(isOwned && !GetProfile()->badges.IsDiscovered(&badge) ? "new_enabled" : "new_disabled");
 }
 
 // What the player does
@@ -241,6 +235,6 @@ void BadgesScreen::ScrollTo(const DefBadge* badge)
         return;
     for (size_t i = 0; i < cards.size(); ++i)
         if (cards[i].badge == badge)
-            GoToPage("swipie_badge_row", int(i / CardsInRow));
+            layout["swipie_badge_row"].GoToPage(int(i / CardsInRow));
 }
 }

@@ -12,10 +12,9 @@ namespace Tavrel
 class BadgesScreen : public ScreenBase
 {
 public:
-    explicit BadgesScreen(ScreenId id = PopupBadges) : ScreenBase(id) {}
+    using ScreenBase::ScreenBase;
     static BadgesScreen* GetOpen(); // the popup, or those of the canvas that has the jetpacks, too
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_BADGES"; }
-    void OnBack() override; // first from the choice for a place
+    void OnBack() override;         // first from the choice for a place
 
     // For the upgrade
     const DefBadge* GetSelectedBadge() const { return selectedBadge; }
@@ -33,7 +32,7 @@ private:
     struct Card
     {
         const DefBadge* badge;
-        AsciiString element;
+        Element element;
     };
 
     void SelectSlot(int slot); // -1: none

@@ -63,50 +63,47 @@ void GarageScreen::OnUpdateRunning(float, float)
 
 void GarageScreen::Fill()
 {
-    ClearPages("swipie_wow_column");
+    layout["swipie_wow_column"].ClearPages();
     rides.clear();
     looks.clear();
-    AsciiString column;
+    Element column;
     for (const DefWowMoment& moment : GetDefs<DefWowMoment>())
     {
         if (!GetMetaTables()->FindWowMoment(&moment))
             continue;
         const int row = int(rides.size()) % RowsInColumn;
         if (row == 0)
-            column = AddPage("swipie_wow_column");
+            column = layout["swipie_wow_column"].AddPage();
         AddRide(moment, column, row);
     }
 }
 
 // Elements are named after their records, so that scripts can point to them.
-void GarageScreen::AddRide(const DefWowMoment& moment, const AsciiString& column, int row)
+void GarageScreen::AddRide(const DefWowMoment& moment, const Element& column, int row)
 {
-    const AsciiString list = JoinElementPath(column, "swipie_wow_row");
+    const Element list = column["swipie_wow_row"];
     if (row == 0)
-        ClearPages(list); // of the one in the layout
-    const AsciiString page = JoinElementPath(list, AddPage(list));
-    const AsciiString name = Format("button_{0}", moment.GetId());
-    SetUserData(JoinElementPath(page, "button_wow"), moment.GetId());
-    Rename(JoinElementPath(page, "button_wow"), name);
-    rides.push_back({&moment, column, row, JoinElementPath(page, name)});
-    FireTrigger(JoinElementPath(rides.back().element, Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours)));
+        list.ClearPages(); // of the one in the layout
+    const Element page = list.AddPage();
+    const Element button = page["button_wow"].Rename(Format("button_{0}", moment.GetId()));
+    button.SetUserData(moment.GetId());
+    rides.push_back({&moment, column, row, button});
+    button.FireTrigger(Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours));
     if (GameProperties::Get().hasWowSkins && GetProfile()->wowMoments.GetLevel(&moment) >= 0)
         AddLooks(moment, page);
 }
 
-void GarageScreen::AddLooks(const DefWowMoment& moment, const AsciiString& page)
+void GarageScreen::AddLooks(const DefWowMoment& moment, const Element& page)
 {
-    const AsciiString list = JoinElementPath(page, "swipie_skins");
-    ClearPages(list);
+    const Element list = page["swipie_skins"];
+    list.ClearPages();
     for (const DefWowSkin& skin : GetDefs<DefWowSkin>())
     {
         if (skin.wowMoment != &moment || !skin.isReleased)
             continue;
-        const AsciiString look = JoinElementPath(list, AddPage(list));
-        const AsciiString name = Format("button_skin_{0}", skin.GetId());
-        SetUserData(JoinElementPath(look, "button_skin"), skin.GetId());
-        Rename(JoinElementPath(look, "button_skin"), name);
-        looks.push_back({&skin, JoinElementPath(look, name)});
+        const Element button = list.AddPage()["button_skin"].Rename(Format("button_skin_{0}", skin.GetId()));
+        button.SetUserData(skin.GetId());
+        looks.push_back({&skin, button});
     }
 }
 
@@ -118,20 +115,20 @@ void GarageScreen::RefreshRides()
 
 void GarageScreen::RefreshRide(const Ride& ride)
 {
-    const auto in = [&ride](const char* name) { return JoinElementPath(ride.element, name); };
     const RideUpgrade upgrade(ride.moment);
     if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride.moment))
     {
-        SetTextByKey(in("wow_name"), look->name);
-        SetTexture(in("wow_icon"), look->icon.texture, look->icon.atlas);
+        ride.element["wow_name"].SetTextByKey(look->name);
+        ride.element["wow_icon"].SetPicture(look->icon);
     }
-    SetTextByKey(in("wow_level"), "LEVEL", upgrade.level + 1);
-    SetText(in("wow_xp_level_needed"), Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
-    SetPercentageSize(in("powerup_bar_fill"), {float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
-    SetTextByKey(in("find"), "WOW_FIND", GetXpLevelFor(*ride.moment));
-    FireTrigger(in(GetStateTrigger(upgrade)));
+    ride.element["wow_level"].SetTextByKey("LEVEL", upgrade.level + 1);
+    ride.element["wow_xp_level_needed"].SetText(Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
+    ride.element["powerup_bar_fill"].SetPercentageSize(
+        {float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
+    ride.element["find"].SetTextByKey("WOW_FIND", GetXpLevelFor(*ride.moment));
+    ride.element.FireTrigger(GetStateTrigger(upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->wowMoments.IsDiscovered(ride.moment);
-    FireTrigger(in(isNew ? "new_enabled" : "new_disabled"));
+    ride.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }
 
 void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all rides
@@ -141,11 +138,11 @@ void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all ride
     {
         if (moment && look.skin->wowMoment != moment)
             continue;
-        SetTexture(JoinElementPath(look.element, "skin_icon"), look.skin->icon.texture, look.skin->icon.atlas);
+        look.element["skin_icon"].SetPicture(look.skin->icon);
         const bool isWorn = profile.wardrobe.GetWowSkin(look.skin->wowMoment.Get()) == look.skin;
-        FireTrigger(JoinElementPath(look.element, !IsLookOpen(*look.skin) ? "skin_set_locked"
-                                                  : isWorn                ? "skin_set_equipped"
-                                                                          : "skin_set_unlocked"));
+        look.element.FireTrigger(!IsLookOpen(*look.skin) ? "skin_set_locked"
+                                 : isWorn                ? "skin_set_equipped"
+                                                         : "skin_set_unlocked");
     }
 }
 
@@ -162,8 +159,8 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
         TellLock(moment);
     else if (event.Is("wow_focus") && ride != rides.end())
     {
-        GoToPage("swipie_wow_column", ride->column);
-        GoToPage(JoinElementPath(ride->column, "swipie_wow_row"), ride->row, false);
+        layout["swipie_wow_column"].GoToPage(ride->column);
+        ride->column["swipie_wow_row"].GoToPage(ride->row, false);
     }
     else if (const DefWowSkin* skin = GetDefs<DefWowSkin>().FindById(event.inheritedUserData.View());
              event.Is("skin_pressed") && skin)
@@ -178,20 +175,19 @@ void GarageScreen::Select(const Ride& ride)
         GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
-    GameScreenManager::GetInstance().OpenOrTell(PopupGarageUpgrade);
+    Screens().OpenOrTell(PopupGarageUpgrade);
 }
 
 void GarageScreen::TellLock(const DefWowMoment* moment) const
 {
-    GameScreenManager::GetInstance().ShowMessage(GetGameText(moment ? "WOW_LOCKED" : "COMING_SOON"));
+    Screens().ShowMessage(GetGameText(moment ? "WOW_LOCKED" : "COMING_SOON"));
 }
 
 void GarageScreen::Wear(const DefWowSkin& skin)
 {
     const DefWowMoment* moment = skin.wowMoment.Get();
     if (!IsLookOpen(skin))
-        return GameScreenManager::GetInstance().ShowMessage(
-            Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
+        return Screens().ShowMessage(Format(GetGameText("WOW_SKIN_LOCKED"), GetLevelOfLook(skin) + 1));
     GetProfile()->wardrobe.SetWowSkin(moment, &skin);
     GameSoundManager::GetInstance()->PlaySound("uiEquipSkin");
     RefreshLooks(moment);

@@ -14,9 +14,7 @@ class DefWowSkin;
 class GarageScreen final : public ScreenBase
 {
 public:
-    GarageScreen() : ScreenBase(CanvasGarage) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_GARAGE"; }
+    using ScreenBase::ScreenBase;
 
     const DefWowMoment* GetSelected() const { return selected; } // for the upgrade
 
@@ -24,14 +22,14 @@ private:
     struct Ride
     {
         const DefWowMoment* moment;
-        AsciiString column; // a page, in which the rows are pages
+        Element column; // a page, in which the rows are pages
         int row;
-        AsciiString element;
+        Element element;
     };
     struct Look
     {
         const DefWowSkin* skin;
-        AsciiString element;
+        Element element;
     };
 
     void OnEnterRunning() override;
@@ -40,8 +38,8 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void Fill();
-    void AddRide(const DefWowMoment& moment, const AsciiString& column, int row);
-    void AddLooks(const DefWowMoment& moment, const AsciiString& page);
+    void AddRide(const DefWowMoment& moment, const Element& column, int row);
+    void AddLooks(const DefWowMoment& moment, const Element& page);
     void RefreshRides();
     void RefreshRide(const Ride& ride);
     void RefreshLooks(const DefWowMoment* moment);

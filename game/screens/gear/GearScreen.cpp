@@ -62,23 +62,25 @@ void GearScreen::OnBack()
 void GearScreen::ShowPanel(Panel shown)
 {
     panel = shown;
-    GameScreenManager::GetInstance().SetHelpTopic(panel == Panel::Badges ? HelpTopic::Gadgets : HelpTopic::Jetpacks);
     if (panel == Panel::Badges)
         GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
-    FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
-    if (auto* bar = static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)))
+    layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
+    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    {
+        bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
+    }
 }
 
 void GearScreen::ShowSkin()
 {
     const DefJetpackSkin* skin = GetProfile()->wardrobe.GetJetpackSkin();
-    SetText("skin_equipped_name", skin ? GetGameText(skin->name) : AsciiString());
+    layout["skin_equipped_name"].SetText(skin ? GetGameText(skin->name) : AsciiString());
     if (const DefSprite* sprite = GetWornJetpack(skin))
     {
-        SetSkeleton("jetpack_skin", sprite->filename, sprite->filenameSkel);
-        SetSkeletonSkin("jetpack_skin", sprite->skin);
-        SetSkeletonAnimation("jetpack_skin", "idle");
+        layout["jetpack_skin"].SetSkeleton(sprite->filename, sprite->filenameSkel);
+        layout["jetpack_skin"].SetSkeletonSkin(sprite->skin);
+        layout["jetpack_skin"].SetSkeletonAnimation("idle");
     }
 }
 
@@ -88,7 +90,7 @@ void GearScreen::ShowNews()
     const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.jetpacks.HasAffordableAction()},
                                                  {"notification_badges", HasBadgeNews(profile)}};
     for (const auto& [tab, hasNews] : tabs)
-        FireTrigger(JoinElementPath(tab, hasNews ? "notification_enable" : "notification_disable"));
+        layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
 }
 
 void GearScreen::OnEvent(const ScreenEvent& event)
@@ -116,6 +118,6 @@ void GearScreen::TellBadgesLock() const
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
     const int shownLevel = level ? level->level + 1 : 0;
-    GameScreenManager::GetInstance().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
+    Screens().ShowMessage(Format(GetGameText("UNLOCKS_AT_XP_LVL"), shownLevel));
 }
 }

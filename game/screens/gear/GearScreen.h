@@ -9,9 +9,8 @@ namespace Tavrel
 class GearScreen final : public JetpackScreen
 {
 public:
-    GearScreen() : JetpackScreen(CanvasJetpack) {}
+    using JetpackScreen::JetpackScreen;
     void OnBack() override; // only out of the choice for a badge's place: the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_GEAR"; }
 
     BadgesScreen& GetBadges() { return badges; }
 
@@ -19,7 +18,7 @@ private:
     // The popup's code on this canvas
     struct Badges final : BadgesScreen
     {
-        Badges() : BadgesScreen(CanvasJetpack) {}
+        using BadgesScreen::BadgesScreen;
         using BadgesScreen::IsSelecting;
         using BadgesScreen::OnEnterRunning;
         using BadgesScreen::OnEvent;
@@ -44,7 +43,7 @@ private:
     void ShowNews();
     void TellBadgesLock() const;
 
-    Badges badges;
+    Badges badges{GetId()};
     Panel panel = Panel::Stats; // stays from visit to visit
 };
 }

@@ -17,7 +17,7 @@ namespace
 class JetpackPurchasePopup final : public ScreenBase
 {
 public:
-    JetpackPurchasePopup() : ScreenBase(PopupJetpackPurchase) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Offer
@@ -79,15 +79,17 @@ void JetpackPurchasePopup::Show()
     const Offer offer = GetOffer();
     if (!offer.jetpack || !offer.meta)
         return;
-    SetText("jetpack_name", GetGameText(offer.jetpack->name));
-    SetText("jetpack_description", GetGameText(offer.jetpack->description));
+    layout["jetpack_name"].SetText(GetGameText(offer.jetpack->name));
+    layout["jetpack_description"].SetText(GetGameText(offer.jetpack->description));
     ShowStrength(*offer.jetpack);
-    SetTexture("jetpack_icon", offer.jetpack->iconMain.texture, offer.jetpack->iconMain.atlas);
-    SetColour("jetpack_core_glow", offer.jetpack->colour);
-    SetText("buy_cost_value", Format("{0}", offer.meta->price));
-    SetTextByKey("kudos_needed", "JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
-    FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none" : offer.HasKudos() ? "kudos_reached" : "kudos_missing");
-    FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
+    layout["jetpack_icon"].SetPicture(offer.jetpack->iconMain);
+    layout["jetpack_core_glow"].SetColour(offer.jetpack->colour);
+    layout["buy_cost_value"].SetText(Format("{0}", offer.meta->price));
+    layout["kudos_needed"].SetTextByKey("JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
+    layout.FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none"
+                       : offer.HasKudos()           ? "kudos_reached"
+                                                    : "kudos_missing");
+    layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
 }
 
 // Beside that of the jetpack in use
@@ -99,8 +101,8 @@ void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
     if (!own)
         return;
     const auto rounded = [](float value) { return int(std::lround(value)); };
-    SetTextByKey(
-        "jetpack_strength", "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.jetpacks.GetHealthLevel())),
+    layout["jetpack_strength"].SetTextByKey(
+        "JETPACK_STRENGTH", rounded(jetpacks.GetHealth(*own, profile.jetpacks.GetHealthLevel())),
         rounded(jetpacks.GetHealth(jetpack, 0)), rounded(jetpacks.GetAttack(*own, profile.jetpacks.GetCannonLevel())),
         rounded(jetpacks.GetAttack(jetpack, 0)));
 }
@@ -138,8 +140,7 @@ void JetpackPurchasePopup::TellWhatIsMissing() const
     GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     const Offer offer = GetOffer();
     const bool areGems = offer.meta && offer.HasKudos();
-    GameScreenManager::GetInstance().ShowMessage(
-        GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
+    Screens().ShowMessage(GetGameText(areGems ? "JETPACK_MESSAGE_GEMS" : "JETPACK_MESSAGE_KUDOS"));
 }
 }
 }

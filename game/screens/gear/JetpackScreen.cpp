@@ -21,8 +21,6 @@ const RegisterScreen<JetpackScreen> registration(PopupJetpack);
 
 constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 MainMenuScreen* GetMenu() { return static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)); }
 
 // The player's level that brings a jetpack, as he knows it; 0 for those that he has from the start
@@ -69,7 +67,7 @@ void JetpackScreen::OnUpdateRunning(float, float)
     if (isAnimationPending && !Screens().IsOpenOrPending(PopupJetpackPurchase))
     {
         isAnimationPending = false;
-        FireTrigger("play_upgrade_step_1");
+        layout.FireTrigger("play_upgrade_step_1");
     }
 }
 
@@ -92,79 +90,77 @@ void JetpackScreen::ShowInfo()
     const auto [health, attack] =
         isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
     const int jetpacksBefore = isFilling ? 1 : 0; // the one just bought doesn't count while the former is shown
-    FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
-    SetText("jetpack_core_name", GetGameText(jetpack->name));
+    layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
+    layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
     ShowStat("stat_health", health, healthRow ? healthRow->healthCost : 0);
     ShowStat("stat_attack", attack, attackRow ? attackRow->attackCost : 0);
 }
 
-void JetpackScreen::ShowStat(const char* stat, int level, int cost)
+void JetpackScreen::ShowStat(const char* name, int level, int cost)
 {
-    const auto in = [stat](const char* element) { return JoinElementPath(stat, element); };
+    const Element stat = layout[name];
     const auto inPercent = [](int slots) {
         return Vector2{100 * float(std::min(slots, LastLevel + 1)) / float(LastLevel + 1), 0};
     };
-    SetText(in("upgrade_value"), Format("{0}/{1}", level + 1, LastLevel + 1));
-    SetPercentageSize(in("upgrade_bar_fill"), inPercent(level + 1));
-    SetPercentageSize(in("upgrade_bar_next"), inPercent(level + (isFilling ? 1 : 2)));
-    SetText(in("upgrade_cost_value"), Format("{0}", cost));
-    FireTrigger(in(isFilling                                           ? "upgrade_filling"
-                   : level >= LastLevel                                ? "upgrade_max"
-                   : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
-                                                                       : "upgrade_disable"));
-    SetUserData(in("button_upgrade"), stat);
+    stat["upgrade_value"].SetText(Format("{0}/{1}", level + 1, LastLevel + 1));
+    stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
+    stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
+    stat["upgrade_cost_value"].SetText(Format("{0}", cost));
+    stat.FireTrigger(isFilling                                           ? "upgrade_filling"
+                     : level >= LastLevel                                ? "upgrade_max"
+                     : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
+                                                                         : "upgrade_disable");
+    stat["button_upgrade"].SetUserData(name);
 }
 
 void JetpackScreen::FillList()
 {
-    ClearPages("swipie_jetpack");
+    layout["swipie_jetpack"].ClearPages();
     pages.clear();
     for (const DefJetpack& jetpack : GetDefs<DefJetpack>())
     {
         const JetpackMeta* meta = GetMetaTables()->FindJetpack(&jetpack);
         if (!meta)
             continue;
-        const AsciiString page = AddPage("swipie_jetpack");
+        const Element page = layout["swipie_jetpack"].AddPage();
         const int index = int(pages.size());
         FillPage(page, index, jetpack, *meta);
-        pages.push_back(Format("button_{0}", jetpack.GetId())); // by which scripts find it
-        Rename(page, pages.back());
+        pages.push_back(page.Rename(Format("button_{0}", jetpack.GetId()))); // by which scripts find it
         if (&jetpack == GetProfile()->jetpacks.GetSelected())
-            GoToPage("swipie_jetpack", index, false);
+            layout["swipie_jetpack"].GoToPage(index, false);
     }
 }
 
-void JetpackScreen::FillPage(const AsciiString& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta)
+void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta)
 {
     const PlayerProfile& profile = *GetProfile();
-    const auto in = [&page](const char* element) { return JoinElementPath(page, element); };
-    SetUserData(in("button_jetpack"), Format("{0}", index));
-    SetText(in("jetpack_name"), GetGameText(jetpack.name));
-    SetTexture(in("jetpack_icon"), jetpack.iconMain.texture, jetpack.iconMain.atlas);
-    SetColour(in("jetpack_core_glow"), jetpack.colour);
-    SetText(in("bar_xp_value"), Format("{0}", GetXpLevelFor(index)));
-    SetText(in("jetpack_price_value"), Format("{0}", meta.price));
-    SetText(in("jetpack_kudos_value"), FormatShortNumber(meta.kudosNeeded));
+    page["button_jetpack"].SetUserData(Format("{0}", index));
+    page["jetpack_name"].SetText(GetGameText(jetpack.name));
+    page["jetpack_icon"].SetPicture(jetpack.iconMain);
+    page["jetpack_core_glow"].SetColour(jetpack.colour);
+    page["bar_xp_value"].SetText(Format("{0}", GetXpLevelFor(index)));
+    page["jetpack_price_value"].SetText(Format("{0}", meta.price));
+    page["jetpack_kudos_value"].SetText(FormatShortNumber(meta.kudosNeeded));
 
     const int purchased = profile.jetpacks.GetNumPurchased();
     const bool isInUse = &jetpack == profile.jetpacks.GetSelected();
     const bool isForSale = index < profile.jetpacks.GetNumUnlocked();
     if (isInUse && purchased > 0)
         selected = index;
-    FireTrigger(in(isInUse && purchased > 0 ? "set_selected"
-                   : index < purchased      ? "set_previous"
-                   : isForSale              ? "set_unlock"
-                                            : "set_locked"));
+    page.FireTrigger(isInUse && purchased > 0 ? "set_selected"
+                     : index < purchased      ? "set_previous"
+                     : isForSale              ? "set_unlock"
+                                              : "set_locked");
 
     const bool hasKudos = profile.jetpacks.GetKudos() >= meta.kudosNeeded;
     if (isForSale && index >= purchased && !isInUse && !hasKudos)
-        FireTrigger(in("kudos_missing")); // looks locked, but can be pressed: the popup tells more
+        page.FireTrigger("kudos_missing"); // looks locked, but can be pressed: the popup tells more
 
     const bool canBuy =
         index == purchased && isForSale && !isInUse && hasKudos && profile.wallet.Get(Currency::HC) >= meta.price;
-    FireTrigger(in(canBuy ? "notification_enable" : "notification_disable"));
-    FireTrigger(in(index == 0 ? "set_first" : "set_not_first"));
+    page.FireTrigger(canBuy ? "notification_enable" : "notification_disable");
+    page.FireTrigger(index == 0 ? "set_first" : "set_not_first");
 }
 
 void JetpackScreen::ShowStatsInMenu(int healthLevel, int attackLevel)
@@ -202,7 +198,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     }
     else if (event.Is("anim_event_bar_fill"))
     {
-        FireTrigger("play_slot_fill");
+        layout.FireTrigger("play_slot_fill");
         fillSound = GameSoundManager::GetInstance()->PlaySound("uiJetpackUpgradeCoreLP");
     }
     else if (event.Is("anim_event_update_stats"))
@@ -243,7 +239,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
     ShowInfo();
     ShowStatsInMenu();
     SetInputAllowed(false);
-    FireTrigger(JoinElementPath(stat, "play_upgrade"));
+    layout[stat].FireTrigger("play_upgrade");
 }
 
 void JetpackScreen::SetInputAllowed(bool isAllowed)
@@ -251,7 +247,7 @@ void JetpackScreen::SetInputAllowed(bool isAllowed)
     isBusy = !isAllowed;
     if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
         bar->SetNavigationAllowed(isAllowed);
-    FireTrigger(isAllowed ? "screen_enable_inputs" : "screen_disable_inputs");
+    layout.FireTrigger(isAllowed ? "screen_enable_inputs" : "screen_disable_inputs");
 }
 
 // A new jetpack
@@ -271,7 +267,7 @@ void JetpackScreen::ShowNewJetpack()
     const auto fireOnPage = [this](int page, const char* trigger)
     {
         if (size_t(page) < pages.size())
-            FireTrigger(JoinElementPath(pages[size_t(page)], trigger));
+            pages[size_t(page)].FireTrigger(trigger);
     };
     fireOnPage(former, "set_previous");
     fireOnPage(pressed, "notification_disable");
@@ -294,8 +290,8 @@ void JetpackScreen::FillSlot()
         ShowInfo();
         return ShowStatsInMenu(filling.health, filling.attack);
     }
-    FireTrigger("play_upgrade_step_2");
-    FireTrigger("play_panel_info_upgrade");
+    layout.FireTrigger("play_upgrade_step_2");
+    layout.FireTrigger("play_panel_info_upgrade");
     StopFillSound();
 }
 

@@ -15,7 +15,7 @@ struct JetpackMeta;
 class JetpackScreen : public ScreenBase
 {
 public:
-    explicit JetpackScreen(ScreenId id = PopupJetpack) : ScreenBase(id) {}
+    using ScreenBase::ScreenBase;
     static JetpackScreen* GetOpen(); // the popup, or the canvas that has the badges, too
 
     int GetPressedJetpack() const { return pressed; } // which the purchase popup offers
@@ -24,7 +24,6 @@ public:
     void BeginPurchaseAnimation(int formerJetpack, int healthLevel, int attackLevel);
 
     void OnBack() override;
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_JETPACK"; }
 
 protected:
     void OnEnterRunning() override;
@@ -42,9 +41,9 @@ private:
 
     void Refresh();
     void ShowInfo();
-    void ShowStat(const char* stat, int level, int cost);
+    void ShowStat(const char* name, int level, int cost);
     void FillList();
-    void FillPage(const AsciiString& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta);
+    void FillPage(const Element& page, int index, const DefJetpack& jetpack, const JetpackMeta& meta);
 
     void Upgrade(const AsciiString& stat);
     void ShowNewJetpack();
@@ -53,7 +52,7 @@ private:
     void SetInputAllowed(bool isAllowed);
     void StopFillSound();
 
-    std::vector<AsciiString> pages; // by their handles
+    std::vector<Element> pages;
     int pressed = 0;
     int selected = 0;
     int coinsShown = 0;

@@ -16,7 +16,7 @@ namespace
 class PowerupCardPopup final : public UpgradePopup
 {
 public:
-    PowerupCardPopup() : UpgradePopup(PopupPowerupUpgrade, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
+    explicit PowerupCardPopup(ScreenId id) : UpgradePopup(id, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
 
 private:
     static const DefPowerup* GetPowerup();
@@ -32,7 +32,7 @@ const RegisterScreen<PowerupCardPopup> registration(PopupPowerupUpgrade);
 
 const DefPowerup* PowerupCardPopup::GetPowerup()
 {
-    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasPowerup);
+    const ScreenBase* screen = Screens().GetScreen(CanvasPowerup);
     return screen ? static_cast<const PowerupsScreen*>(screen)->GetSelected() : nullptr;
 }
 
@@ -42,13 +42,13 @@ void PowerupCardPopup::ShowSubject()
     if (!powerup)
         return;
     const PowerupUpgrade upgrade(powerup);
-    SetText("powerup_name", GetGameText(powerup->name));
-    SetText("powerup_description", GetGameText(powerup->description));
-    SetTexture("powerup_icon", powerup->icon.texture, powerup->icon.atlas);
-    FireTrigger(GetRarityTrigger(upgrade.meta));
-    SetText("powerup_cards", Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
-    SetPercentageSize("powerup_bar_fill", {float(GetPercent(upgrade.cards, upgrade.cardsNeeded)), 0});
-    FireTrigger(upgrade.HasCards() ? "bar_set_complete" : "bar_set_incomplete");
+    layout["powerup_name"].SetText(GetGameText(powerup->name));
+    layout["powerup_description"].SetText(GetGameText(powerup->description));
+    layout["powerup_icon"].SetPicture(powerup->icon);
+    layout.FireTrigger(GetRarityTrigger(upgrade.meta));
+    layout["powerup_cards"].SetText(Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
+    layout["powerup_bar_fill"].SetPercentageSize({float(GetPercent(upgrade.cards, upgrade.cardsNeeded)), 0});
+    layout.FireTrigger(upgrade.HasCards() ? "bar_set_complete" : "bar_set_incomplete");
 }
 
 UpgradePopup::Terms PowerupCardPopup::GetTerms() const

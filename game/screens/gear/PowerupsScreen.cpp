@@ -66,8 +66,9 @@ void PowerupsScreen::ShowBackground()
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
-    SetProperty("bg_main_menu", "textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
-    SetProperty("bg_main_menu", "texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
+    layout["bg_main_menu"].SetProperty("textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
+    layout["bg_main_menu"].SetProperty("texture",
+                                       hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
 }
 
 // The reward screen shows new cards first; until then nothing changes below it.
@@ -105,34 +106,31 @@ void PowerupsScreen::ShowCards()
 // A card's element is named after its power-up, so that scripts can point to it.
 void PowerupsScreen::AddCards(const std::vector<const DefPowerup*>& powerups)
 {
-    ClearPages("swipie_powerup_row");
+    layout["swipie_powerup_row"].ClearPages();
     cards.clear();
-    AsciiString row;
+    Element row;
     for (const DefPowerup* powerup : powerups)
     {
         if (cards.size() % CardsInRow == 0)
-            row = AddPage("swipie_powerup_row");
-        const AsciiString page = JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_powerup_column")));
-        const AsciiString name = Format("button_{0}", powerup->GetId());
-        Rename(JoinElementPath(page, "button_powerup"), name);
-        cards.push_back({powerup, JoinElementPath(page, name)});
+            row = layout["swipie_powerup_row"].AddPage();
+        const Element button = row["swipie_powerup_column"].AddPage()["button_powerup"];
+        cards.push_back({powerup, button.Rename(Format("button_{0}", powerup->GetId()))});
     }
 }
 
 void PowerupsScreen::FillCard(const Card& card)
 {
-    const auto in = [&card](const AsciiString& name) { return JoinElementPath(card.element, name); };
     const PowerupUpgrade upgrade(card.powerup);
-    SetUserData(card.element, card.powerup->GetId());
-    SetText(in("powerup_name"), GetGameText(card.powerup->name));
-    SetTextByKey(in("powerup_level"), "LEVEL", upgrade.level + 1);
-    SetText(in("powerup_cards"), Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
-    SetPercentageSize(in("powerup_bar_fill"), {float(GetPercent(upgrade.cards, upgrade.cardsNeeded)), 0});
-    SetTexture(in("powerup_icon"), card.powerup->icon.texture, card.powerup->icon.atlas);
-    FireTrigger(in(GetRarityTrigger(upgrade.meta)));
-    FireTrigger(in(GetStateTrigger(upgrade)));
+    card.element.SetUserData(card.powerup->GetId());
+    card.element["powerup_name"].SetText(GetGameText(card.powerup->name));
+    card.element["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
+    card.element["powerup_cards"].SetText(Format("{0}/{1}", upgrade.cards, upgrade.cardsNeeded));
+    card.element["powerup_bar_fill"].SetPercentageSize({float(GetPercent(upgrade.cards, upgrade.cardsNeeded)), 0});
+    card.element["powerup_icon"].SetPicture(card.powerup->icon);
+    card.element.FireTrigger(GetRarityTrigger(upgrade.meta));
+    card.element.FireTrigger(GetStateTrigger(upgrade));
     const bool isNew = upgrade.IsOwned() && !GetProfile()->powerups.IsDiscovered(card.powerup);
-    FireTrigger(in(isNew ? "new_enabled" : "new_disabled"));
+    card.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }
 
 void PowerupsScreen::Select(const DefPowerup* powerup)
@@ -143,14 +141,14 @@ void PowerupsScreen::Select(const DefPowerup* powerup)
         GetProfile()->powerups.SetDiscovered(powerup, true);
         ShowCards();
     }
-    GameScreenManager::GetInstance().Open(PopupPowerupUpgrade);
+    Screens().Open(PopupPowerupUpgrade);
 }
 
 void PowerupsScreen::ScrollTo(const DefPowerup* powerup)
 {
     for (size_t i = 0; i < cards.size(); ++i)
         if (cards[i].powerup == powerup)
-            GoToPage("swipie_powerup_row", int(i / CardsInRow));
+            layout["swipie_powerup_row"].GoToPage(int(i / CardsInRow));
 }
 
 // Research
@@ -158,10 +156,10 @@ void PowerupsScreen::ScrollTo(const DefPowerup* powerup)
 void PowerupsScreen::ShowResearch()
 {
     const auto canPay = [this](bool isBulk) { return *shownTokens >= ResearchRoll::GetPrice(isBulk); };
-    SetText("research_price", Format("{0}", ResearchRoll::GetPrice(false)));
-    SetText("research_bulk_price", Format("{0}", ResearchRoll::GetPrice(true)));
-    FireTrigger(canPay(false) ? "research_enable" : "research_disable");
-    FireTrigger(canPay(true) ? "research_bulk_enable" : "research_bulk_disable");
+    layout["research_price"].SetText(Format("{0}", ResearchRoll::GetPrice(false)));
+    layout["research_bulk_price"].SetText(Format("{0}", ResearchRoll::GetPrice(true)));
+    layout.FireTrigger(canPay(false) ? "research_enable" : "research_disable");
+    layout.FireTrigger(canPay(true) ? "research_bulk_enable" : "research_bulk_disable");
 }
 
 void PowerupsScreen::Research(bool isBulk)

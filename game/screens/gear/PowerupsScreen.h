@@ -12,17 +12,15 @@ class DefPowerup;
 class PowerupsScreen final : public ScreenBase
 {
 public:
-    PowerupsScreen() : ScreenBase(CanvasPowerup) {}
+    using ScreenBase::ScreenBase;
 
     const DefPowerup* GetSelected() const { return selected; } // whose card was pressed last; null before
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_POWERUPS"; }
-    void OnBack() override {} // the way back is on the bar
 
 private:
     struct Card
     {
         const DefPowerup* powerup;
-        AsciiString element;
+        Element element;
     };
 
     void OnEnterRunning() override;

@@ -9,7 +9,7 @@ namespace
 class RandomSkinUnlockPopup final : public ScreenBase
 {
 public:
-    RandomSkinUnlockPopup() : ScreenBase(PopupRandomSkinUnlock) {}
+    using ScreenBase::ScreenBase;
 
     void OnBack() override
     {
@@ -43,7 +43,7 @@ private:
                 continue;
             isKnown = true;
             profile.RequestSave();
-            FireTrigger(trigger);
+            layout.FireTrigger(trigger);
             return true;
         }
         return false;

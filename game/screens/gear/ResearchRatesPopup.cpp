@@ -12,7 +12,7 @@ namespace
 class ResearchRatesPopup final : public ScreenBase
 {
 public:
-    ResearchRatesPopup() : ScreenBase(PopupGachaInfo) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
@@ -30,9 +30,9 @@ private:
         for (size_t i = 0; i < rarities.size(); ++i)
         {
             const float percent = 100 * float(rarities[i].weight) / float(std::max(total, 1));
-            SetText(Format("rate_{0}", i + 1),
-                    Format(percent == std::floor(percent) ? "{0:.0} %" : "{0:.1} %", percent));
-            SetTextByKey(Format("sure_{0}", i + 1), "RESEARCH_SURE", rarities[i].pityLimit);
+            layout[Format("rate_{0}", i + 1)].SetText(
+                Format(percent == std::floor(percent) ? "{0:.0} %" : "{0:.1} %", percent));
+            layout[Format("sure_{0}", i + 1)].SetTextByKey("RESEARCH_SURE", rarities[i].pityLimit);
         }
     }
 };

@@ -16,7 +16,7 @@ namespace
 class RideUpgradePopup final : public UpgradePopup
 {
 public:
-    RideUpgradePopup() : UpgradePopup(PopupGarageUpgrade, {"wow", "level", "WOW_MESSAGE_COINS"}) {}
+    explicit RideUpgradePopup(ScreenId id) : UpgradePopup(id, {"wow", "level", "WOW_MESSAGE_COINS"}) {}
 
 private:
     static const DefWowMoment* GetRide();
@@ -32,7 +32,7 @@ const RegisterScreen<RideUpgradePopup> registration(PopupGarageUpgrade);
 
 const DefWowMoment* RideUpgradePopup::GetRide()
 {
-    const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(CanvasGarage);
+    const ScreenBase* screen = Screens().GetScreen(CanvasGarage);
     return screen ? static_cast<const GarageScreen*>(screen)->GetSelected() : nullptr;
 }
 
@@ -44,12 +44,12 @@ void RideUpgradePopup::ShowSubject()
     const RideUpgrade upgrade(ride);
     if (const DefWowSkin* look = GetProfile()->wardrobe.GetWowSkin(ride))
     {
-        SetTextByKey("wow_name", look->name);
-        SetTexture("wow_icon", look->icon.texture, look->icon.atlas);
+        layout["wow_name"].SetTextByKey(look->name);
+        layout["wow_icon"].SetPicture(look->icon);
     }
-    SetTextByKey("wow_description", ride->description);
-    SetText("wow_level", Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
-    SetPercentageSize("powerup_bar_fill", {float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
+    layout["wow_description"].SetTextByKey(ride->description);
+    layout["wow_level"].SetText(Format("{0}/{1}", upgrade.blueprints, upgrade.blueprintsNeeded));
+    layout["powerup_bar_fill"].SetPercentageSize({float(GetPercent(upgrade.blueprints, upgrade.blueprintsNeeded)), 0});
 }
 
 UpgradePopup::Terms RideUpgradePopup::GetTerms() const

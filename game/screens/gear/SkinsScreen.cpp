@@ -4,8 +4,10 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/screens/shop/ShopRequests.h"
+#include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
 {
@@ -15,11 +17,7 @@ const RegisterScreen<SkinsScreen> registration(PopupSkins);
 
 constexpr size_t CellsInRow = 3;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
-
-bool& IsForJetpacks() { return MenuRequest::GetInstance().areSkinsForJetpacks; }
 
 template <typename T>
 struct FilterButton
@@ -61,8 +59,6 @@ const DefJetpackSkin* SkinsScreen::GetSelectedJetpackSkin() const
     return static_cast<const DefJetpackSkin*>(jetpacks.GetSelected());
 }
 
-SkinPage& SkinsScreen::GetPage() { return IsForJetpacks() ? jetpacks : heroes; }
-
 // Entering and leaving
 
 void SkinsScreen::OnEnterRunning()
@@ -73,7 +69,8 @@ void SkinsScreen::OnEnterRunning()
     jetpacks.ClearFilters();
     isRefreshDue = isPromotionOpen = false;
     ShowEventBackground();
-    ShowPage(IsForJetpacks());
+    ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
+    GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
 }
 
 // What was only tried on is taken off again.
@@ -103,12 +100,12 @@ void SkinsScreen::OnLanguageChanged()
 
 // What it shows
 
-void SkinsScreen::ShowPage(bool isForJetpacks)
+void SkinsScreen::ShowPage(bool isItForJetpacks)
 {
-    IsForJetpacks() = isForJetpacks;
+    isForJetpacks = isItForJetpacks;
     heroes.ClearSelection();
     jetpacks.ClearSelection();
-    FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
+    layout.FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
     ShowFilters();
     FillList();
     ShowChoice();
@@ -120,9 +117,9 @@ void SkinsScreen::ShowFilters()
     const auto show = [&](const auto& buttons)
     {
         for (const auto& button : buttons)
-            FireTrigger(JoinElementPath(button.element, page.Shows(button.value) ? "set_on" : "set_off"));
+            layout[button.element].FireTrigger(page.Shows(button.value) ? "set_on" : "set_off");
     };
-    if (!IsForJetpacks())
+    if (!isForJetpacks)
         show(CharacterButtons);
     show(RarityButtons);
     show(LocksButtons);
@@ -136,16 +133,16 @@ void SkinsScreen::ShowChoice()
         menu->RefreshSkins(GetSelectedHeroSkin(), GetSelectedJetpackSkin());
         menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle, GetSelectedJetpackSkin());
     }
-    ShowHero("spine_telmo", GetSelectedHeroSkin(), GetSelectedJetpackSkin());
+    ShowHero(layout["spine_telmo"], GetSelectedHeroSkin(), GetSelectedJetpackSkin());
     for (const SkinPage* page : {&heroes, &jetpacks})
         if (const DefSkin* worn = page->GetWorn())
-            SetTexture(Format("skin_{0}", page->GetName()), worn->icon.texture, worn->icon.atlas);
+            layout[Format("skin_{0}", page->GetName())].SetPicture(worn->icon);
 
     const SkinPage& page = GetPage();
     const DefSkin* skin = page.GetSelected() ? page.GetSelected() : page.GetWorn();
     if (!skin)
         return;
-    SetTextByKey("skin_desc", skin->description);
+    layout["skin_desc"].SetTextByKey(skin->description);
     ShowWay(page, *skin);
 }
 
@@ -162,54 +159,53 @@ void SkinsScreen::ShowWay(const SkinPage& page, const DefSkin& skin)
                           : isForSale           ? "set_buy_disable"
                           : isGiven             ? "set_get_it_enable"
                                                 : "set_disable";
-    FireTrigger(JoinElementPath("button_skin_info", trigger));
+    layout["button_skin_info"].FireTrigger(trigger);
     for (const char* button : {"buy", "too_dear"})
-        SetText(Format("button_skin_info.{0}.buy_cost_value", button), Format("{0}", skin.priceHC));
+        layout[Format("button_skin_info.{0}.buy_cost_value", button)].SetText(Format("{0}", skin.priceHC));
 }
 
 void SkinsScreen::FillList()
 {
     const SkinPage& page = GetPage();
-    const AsciiString rows = Format("swipie_{0}_row", page.GetName());
-    ClearPages(rows);
+    const Element rows = layout[Format("swipie_{0}_row", page.GetName())];
+    rows.ClearPages();
     cells.clear();
-    AsciiString row;
+    Element row;
     for (const DefSkin* skin : page.FindListed())
     {
         if (cells.size() % CellsInRow == 0)
-            row = AddPage(rows);
-        const AsciiString column = JoinElementPath(row, Format("swipie_{0}_column", page.GetName()));
-        const AsciiString cell = JoinElementPath(row, AddPage(column));
-        cells.push_back({skin, JoinElementPath(cell, Format("button_{0}", page.GetName()))});
-        SetUserData(cells.back().element, skin->GetId());
+            row = rows.AddPage();
+        const Element cell = row[Format("swipie_{0}_column", page.GetName())].AddPage();
+        cells.push_back({skin, cell[Format("button_{0}", page.GetName())]});
+        cells.back().element.SetUserData(skin->GetId());
         FillCell(page, cells.back());
     }
-    FireTrigger(cells.empty() ? "set_enable_not_found" : "set_disable_not_found");
+    layout.FireTrigger(cells.empty() ? "set_enable_not_found" : "set_disable_not_found");
 }
 
 void SkinsScreen::FillCell(const SkinPage& page, const Cell& cell)
 {
     const DefSkin& skin = *cell.skin;
-    const auto in = [&cell](const char* element) { return JoinElementPath(cell.element, element); };
-    SetTexture(in("skin_icon"), skin.icon.texture, skin.icon.atlas);
-    SetTextByKey(in("skin_name"), skin.name);
-    SetText(in("buy_cost_value"), skin.getBy == SkinGetBy::HC ? Format("{0}", skin.priceHC) : AsciiString("?"));
+    cell.element["skin_icon"].SetPicture(skin.icon);
+    cell.element["skin_name"].SetTextByKey(skin.name);
+    cell.element["buy_cost_value"].SetText(skin.getBy == SkinGetBy::HC ? Format("{0}", skin.priceHC)
+                                                                       : AsciiString("?"));
     if (skin.isRandom)
-        FireTrigger(in("set_random"));
+        cell.element.FireTrigger("set_random");
     else if (skin.rarity <= SkinRarity::Legendary)
-        FireTrigger(in(RarityTriggers[size_t(skin.rarity)]));
+        cell.element.FireTrigger(RarityTriggers[size_t(skin.rarity)]);
 
     if (page.IsDailyLoginReward(skin))
-        FireTrigger(in("set_icon_login"));
+        cell.element.FireTrigger("set_icon_login");
     else if (skin.getBy == SkinGetBy::Prestige)
-        FireTrigger(in("set_icon_prestige"));
+        cell.element.FireTrigger("set_icon_prestige");
     else if (page.IsFromEvent(skin))
     {
-        FireTrigger(in("set_icon_event"));
-        SetTexture(in("icon_event"), skin.seasonEvent.icon.texture, skin.seasonEvent.icon.atlas);
+        cell.element.FireTrigger("set_icon_event");
+        cell.element["icon_event"].SetPicture(skin.seasonEvent.icon);
     }
-    FireTrigger(in(!page.IsOwned(skin) ? "set_locked" : page.IsWorn(skin) ? "set_equipped" : "set_unlock"));
-    FireTrigger(in(page.GetSelected() == &skin ? "set_selected" : "set_unselected"));
+    cell.element.FireTrigger(!page.IsOwned(skin) ? "set_locked" : page.IsWorn(skin) ? "set_equipped" : "set_unlock");
+    cell.element.FireTrigger(page.GetSelected() == &skin ? "set_selected" : "set_unselected");
 }
 
 void SkinsScreen::Refresh()
@@ -259,15 +255,15 @@ bool SkinsScreen::ChangeFilters(const ScreenEvent& event)
                 return page.Toggle(button.value), true;
         return false;
     };
-    return (!IsForJetpacks() && toggle(CharacterButtons)) || toggle(RarityButtons) || toggle(LocksButtons);
+    return (!isForJetpacks && toggle(CharacterButtons)) || toggle(RarityButtons) || toggle(LocksButtons);
 }
 
 void SkinsScreen::Try(const AsciiString& id)
 {
     GetPage().Select(id.View());
     Refresh();
-    FireTrigger("play_change");
-    PlaySound(IsForJetpacks() ? "uiEquipJetpack" : "uiEquipSkin");
+    layout.FireTrigger("play_change");
+    PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
 
 void SkinsScreen::ScrollTo(const AsciiString& id)
@@ -276,7 +272,7 @@ void SkinsScreen::ScrollTo(const AsciiString& id)
         return;
     for (size_t i = 0; i < cells.size(); ++i)
         if (cells[i].skin->GetId() == id)
-            GoToPage(Format("swipie_{0}_row", GetPage().GetName()), int(i / CellsInRow));
+            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(int(i / CellsInRow));
 }
 
 void SkinsScreen::Wear()
@@ -284,7 +280,7 @@ void SkinsScreen::Wear()
     if (!GetPage().WearSelected())
         return;
     Refresh();
-    FireTrigger(Format("button_skins_{0}.set_play_equipped", GetPage().GetName()));
+    layout.FireTrigger(Format("button_skins_{0}.set_play_equipped", GetPage().GetName()));
     PlaySound("uiSelect");
 }
 
@@ -292,8 +288,7 @@ void SkinsScreen::Buy()
 {
     if (!GetPage().GetSelected())
         return;
-    MenuRequest::GetInstance().isPurchaseOfSkin = true;
-    Screens().OpenOrTell(PopupShopPurchase);
+    Screens().OpenOrTell(PopupShopPurchase, ShopPurchaseRequest{.isForSkin = true});
     PlaySound("uiSelect");
 }
 
@@ -308,10 +303,7 @@ void SkinsScreen::TellHowToGet()
     else if (skin->getBy == SkinGetBy::Prestige)
         Screens().ShowMessage(GetGameText("SKINS_MESSAGE_PRESTIGE"));
     else if (page.IsFromEvent(*skin) && skin->getBy == SkinGetBy::XPromo)
-    {
-        MenuRequest::GetInstance().promotion = skin->seasonEvent.xpromoEvent.Get();
-        Screens().OpenOrTell(PopupCrossPromotion);
-    }
+        Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{skin->seasonEvent.xpromoEvent.Get()});
     else if (page.IsFromEvent(*skin))
         Screens().ShowMessage(GetGameText(skin->seasonEvent.message));
     else
@@ -327,7 +319,6 @@ void SkinsScreen::OpenOffer(const DefSkin& skin)
     const ShopItemState* state = GetProfile()->shop.GetItem(offer->id);
     if (!state || state->isFinished)
         return Screens().ShowMessage(GetGameText("SKINS_MESSAGE_OFFER"));
-    MenuRequest::GetInstance().offer = offer->id;
-    Screens().OpenOrTell(PopupShopOffer);
+    Screens().OpenOrTell(PopupShopOffer, ShopOfferRequest{offer->id});
 }
 }

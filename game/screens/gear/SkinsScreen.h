@@ -5,13 +5,17 @@
 
 namespace Tavrel
 {
+struct SkinsRequest
+{
+    bool isForJetpacks = false; // the page that is shown first
+};
+
 // The wardrobe: a page of cards for the hero's skins, and one for those of his jetpack. A card that is pressed is tried
 // on; the button below the hero wears it, buys it, or tells how to get it.
 class SkinsScreen final : public ScreenBase
 {
 public:
-    SkinsScreen() : ScreenBase(PopupSkins) {}
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_SKINS"; }
+    using ScreenBase::ScreenBase;
 
     // For who sells skins; one at most is tried on
     const DefHeroSkin* GetSelectedHeroSkin() const;
@@ -22,7 +26,7 @@ private:
     struct Cell
     {
         const DefSkin* skin;
-        AsciiString element;
+        Element element;
     };
 
     void OnEnterRunning() override;
@@ -31,8 +35,8 @@ private:
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
 
-    SkinPage& GetPage();
-    void ShowPage(bool isForJetpacks);
+    SkinPage& GetPage() { return isForJetpacks ? jetpacks : heroes; }
+    void ShowPage(bool isItForJetpacks);
     void ShowFilters();
     void ShowChoice();
     void ShowWay(const SkinPage& page, const DefSkin& skin);
@@ -51,7 +55,8 @@ private:
 
     SkinPage heroes{SkinPage::Heroes};
     SkinPage jetpacks{SkinPage::Jetpacks};
-    std::vector<Cell> cells; // of the page that is shown
+    bool isForJetpacks = false; // the page that is shown
+    std::vector<Cell> cells;    // of the page that is shown
     bool isRefreshDue = false;
     bool isPromotionOpen = false;
 };

@@ -30,7 +30,7 @@ void UpgradePopup::OnBack()
         ScreenBase::OnBack();
 }
 
-void UpgradePopup::ShowPrice() { SetText("buy_cost_value", Format("{0}", GetTerms().price)); }
+void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(Format("{0}", GetTerms().price)); }
 
 // Whether there is a next level, and what the player lacks for it
 void UpgradePopup::ShowOffer()
@@ -38,26 +38,27 @@ void UpgradePopup::ShowOffer()
     const Terms terms = GetTerms();
     const char* state = terms.isHighest ? "max" : terms.hasOthers ? "enable" : "disable";
     if (!isSelling)
-        FireTrigger(Format("upgrade_{0}", state));
+        layout.FireTrigger(Format("upgrade_{0}", state));
     else
-        FireTrigger(Format(terms.isHighest ? "play_anim_upgrade_to_{0}" : "play_anim_upgrade_to_upgrade_{0}", state));
+        layout.FireTrigger(
+            Format(terms.isHighest ? "play_anim_upgrade_to_{0}" : "play_anim_upgrade_to_upgrade_{0}", state));
     if (!terms.isHighest)
-        FireTrigger(terms.hasOthers && terms.hasCoins ? "buy_enable" : "buy_disable");
+        layout.FireTrigger(terms.hasOthers && terms.hasCoins ? "buy_enable" : "buy_disable");
 
     if (terms.isHighest || (terms.hasOthers && terms.hasCoins))
-        FireTrigger("message_disable");
+        layout.FireTrigger("message_disable");
     else if (terms.hasOthers)
-        FireTrigger("message_coins_enable");
+        layout.FireTrigger("message_coins_enable");
     else
-        FireTrigger(Format(terms.hasCoins ? "message_{0}_enable" : "message_coins_{0}_enable", names.missing));
+        layout.FireTrigger(Format(terms.hasCoins ? "message_{0}_enable" : "message_coins_{0}_enable", names.missing));
 }
 
 // Values of this level and of the next one
 
 void UpgradePopup::ShowValue(const char* name, const char* unit, const AsciiString& current, const AsciiString& next)
 {
-    SetTextByKey(Format("{0}_{1}_current", names.value, name), unit, current);
-    SetTextByKey(Format("{0}_{1}_next", names.value, name), unit, next);
+    layout[Format("{0}_{1}_current", names.value, name)].SetTextByKey(unit, current);
+    layout[Format("{0}_{1}_next", names.value, name)].SetTextByKey(unit, next);
 }
 
 void UpgradePopup::ShowLevel()
@@ -65,7 +66,7 @@ void UpgradePopup::ShowLevel()
     const Terms terms = GetTerms();
     ShowValue("level", "LVL", Format("{0}", terms.level + 1), Format("{0}", terms.level + 2));
     if (terms.isHighest)
-        FireTrigger("hide_level_next");
+        layout.FireTrigger("hide_level_next");
 }
 
 void UpgradePopup::ShowSeconds()
@@ -97,9 +98,9 @@ void UpgradePopup::StartSale()
     Buy();
     ShowSubject();
     ShowPrice();
-    FireTrigger("play_anim_upgrade_all");
-    FireTrigger("disable_popup_inputs");
-    FireTrigger("buttons_hide");
+    layout.FireTrigger("play_anim_upgrade_all");
+    layout.FireTrigger("disable_popup_inputs");
+    layout.FireTrigger("buttons_hide");
 }
 
 void UpgradePopup::OnEvent(const ScreenEvent& event)
@@ -120,12 +121,12 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     {
         isSelling = false;
         SetFastMode(false);
-        FireTrigger("buttons_show");
-        FireTrigger("enable_popup_inputs");
+        layout.FireTrigger("buttons_show");
+        layout.FireTrigger("enable_popup_inputs");
     }
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
         SetFastMode(true);
     else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
-        GameScreenManager::GetInstance().ShowMessage(GetGameText(names.coinsMessage));
+        Screens().ShowMessage(GetGameText(names.coinsMessage));
 }
 }

@@ -7,40 +7,40 @@
 
 namespace Tavrel
 {
-void WareScreen::ShowOfferPicture(const AsciiString& where, const DefShopItem& look, const AsciiString& animation)
+void WareScreen::ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation)
 {
-    const AsciiString spine = JoinElementPath(where, "offer_spine");
-    SetText(JoinElementPath(where, "text_pack_title"), GetGameText(look.title));
-    SetTexture(JoinElementPath(where, "offer_pack"), look.icon.texture, look.icon.atlas);
-    SetSkeleton(spine, {}, {});
+    const Element spine = where["offer_spine"];
+    where["text_pack_title"].SetText(GetGameText(look.title));
+    where["offer_pack"].SetPicture(look.icon);
+    spine.SetSkeleton({}, {});
     if (!look.sprite)
         return;
-    SetSkeleton(spine, look.sprite->filename, look.sprite->filenameSkel);
-    SetSkeletonSkin(spine, look.sprite->skin);
-    SetSkeletonAnimation(spine, animation);
+    spine.SetSkeleton(look.sprite->filename, look.sprite->filenameSkel);
+    spine.SetSkeletonSkin(look.sprite->skin);
+    spine.SetSkeletonAnimation(animation);
 }
 
-void WareScreen::ShowTag(const AsciiString& where, const DefShopItem& look)
+void WareScreen::ShowTag(const Element& where, const DefShopItem& look)
 {
     constexpr const char* Colours[] = {nullptr, "set_color_red", "set_color_yellow", "set_color_green"}; // by TagType
     const char* colour = Colours[size_t(look.tagType)];
-    FireTrigger(JoinElementPath(where, colour ? "enable_tag" : "disable_tag"));
+    where.FireTrigger(colour ? "enable_tag" : "disable_tag");
     if (!colour)
         return;
-    FireTrigger(JoinElementPath(where, colour));
-    SetTextByKey(JoinElementPath(where, "tag_text"), look.tagText, look.tagValue);
+    where.FireTrigger(colour);
+    where["tag_text"].SetTextByKey(look.tagText, look.tagValue);
 }
 
-bool WareScreen::ShowStorePrice(const AsciiString& where, const char* element, const ShopItemMeta& ware)
+bool WareScreen::ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware)
 {
     if (!StorePurchases::IsOpen())
     {
-        SetTextByKey(JoinElementPath(where, element), "STORE_CLOSED");
-        FireTrigger(JoinElementPath(where, "price_locked"));
+        where[element].SetTextByKey("STORE_CLOSED");
+        where.FireTrigger("price_locked");
         return true;
     }
     const AsciiString& price = StorePurchases::GetInstance().GetPriceText(ware.productId);
-    SetText(JoinElementPath(where, element), price.IsEmpty() ? AsciiString("-") : price);
+    where[element].SetText(price.IsEmpty() ? AsciiString("-") : price);
     return !price.IsEmpty();
 }
 

@@ -14,10 +14,10 @@ class WareScreen : public ScreenBase
 protected:
     using ScreenBase::ScreenBase;
 
-    void ShowOfferPicture(const AsciiString& where, const DefShopItem& look, const AsciiString& animation);
-    void ShowTag(const AsciiString& where, const DefShopItem& look);
+    void ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation);
+    void ShowTag(const Element& where, const DefShopItem& look);
     // True once the store knows it. Where there is no store, the ware is shown as locked.
-    bool ShowStorePrice(const AsciiString& where, const char* element, const ShopItemMeta& ware);
+    bool ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware);
 
     static std::vector<Reward> GetContents(const ShopItemMeta& ware); // what the player gets
 };

@@ -17,7 +17,7 @@ namespace
 class ConsentScreen final : public ScreenBase
 {
 public:
-    ConsentScreen() : ScreenBase(CanvasConsent) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override { GoOn(); }
 
 private:
@@ -26,7 +26,7 @@ private:
 
     void ShowAge();
     void ReadPolicy();
-    void GoOn() { GameScreenManager::GetInstance().GoTo(CanvasMain); }
+    void GoOn() { Screens().GoTo(CanvasMain); }
 
     int age = 0;
     bool isAgeChosen = false;
@@ -53,8 +53,8 @@ void ConsentScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     const int told = ReadAgeGate();
     age = told > 0 ? std::min(told, OldestAge) : FirstAge;
-    SetProperty("slider_age", "sliderPosOne", float(age) / float(OldestAge));
-    SubscribeSlider("slider_age");
+    layout["slider_age"].SetProperty("sliderPosOne", float(age) / float(OldestAge));
+    layout["slider_age"].SubscribeSlider();
     ShowAge();
 }
 
@@ -62,8 +62,8 @@ void ConsentScreen::ShowAge()
 {
     const AgeLook& look = *std::find_if(std::begin(AgeLooks), std::end(AgeLooks) - 1,
                                         [this](const AgeLook& each) { return age <= each.until; });
-    SetText("age_value", Format("{0}", age));
-    SetTexture("avatar_icon", look.texture, look.atlas);
+    layout["age_value"].SetText(Format("{0}", age));
+    layout["avatar_icon"].SetTexture(look.texture, look.atlas);
 }
 
 void ConsentScreen::OnEvent(const ScreenEvent& event)
@@ -89,11 +89,9 @@ void ConsentScreen::OnEvent(const ScreenEvent& event)
 
 void ConsentScreen::ReadPolicy()
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("CONSENT_TITLE");
-    request.message = GetGameText("CONSENT_ALL");
-    request.button1.text = GetGameText("OK_BTN");
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("CONSENT_TITLE"),
+                    .message = GetGameText("CONSENT_ALL"),
+                    .button1 = {GetGameText("OK_BTN")}});
 }
 }
 }

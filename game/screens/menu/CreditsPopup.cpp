@@ -53,7 +53,7 @@ void LoadCredits()
 class CreditsPopup final : public ScreenBase
 {
 public:
-    CreditsPopup() : ScreenBase(PopupCredits) { LoadCredits(); }
+    explicit CreditsPopup(ScreenId id) : ScreenBase(id) { LoadCredits(); }
 
 private:
     void OnEnterRunning() override

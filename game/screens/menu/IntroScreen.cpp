@@ -13,7 +13,6 @@
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/scripts/CommandSequenceStarter.h"
 #include "game/services/AnalyticsRecorder.h"
 #include "game/services/GameCenterServices.h"
@@ -30,8 +29,7 @@ namespace
 class IntroScreen final : public ScreenBase
 {
 public:
-    IntroScreen() : ScreenBase(CanvasIntro) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Step
@@ -74,7 +72,6 @@ constexpr float StepDelay = 0.3f;
 constexpr float ShortestTime = 2; // that the bar takes, however fast the machine is
 constexpr float BarInertia = 0.2f;
 constexpr int LabOfClip = 14;
-constexpr const char* EventLink = "quillmere://event"; // whoever follows it wants to see the event
 
 AsciiString GetVersion()
 {
@@ -107,11 +104,11 @@ void IntroScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     isLoading = GameRestart::GetInstance().GetCount() > 0; // who has just chosen another game knows the title
-    FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
+    layout.FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;
     SaveCommonProperties(*GetProfile());
-    SetText("text_version", GetVersion());
-    SetText("text_loading", {});
+    layout["text_version"].SetText(GetVersion());
+    layout["text_loading"].SetText({});
 }
 
 void IntroScreen::OnEvent(const ScreenEvent& event)
@@ -121,7 +118,7 @@ void IntroScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && !isLoading)
     {
         isLoading = true;
-        FireTrigger("intro_skip_logo");
+        layout.FireTrigger("intro_skip_logo");
     }
 }
 
@@ -148,7 +145,7 @@ void IntroScreen::RunStep()
     switch (step)
     {
     case Step::Start:
-        SetTextByKey("text_loading", "TEXT_START");
+        layout["text_loading"].SetTextByKey("TEXT_START");
         SetTarget(0.2f);
         if (IsAppClip())
             return GoTo(Step::StartGame);
@@ -165,7 +162,7 @@ void IntroScreen::RunStep()
 // The menu's layout is shown behind the title for a moment, so that its pictures are there when it opens.
 void IntroScreen::PrepareMenu(bool isShown)
 {
-    GameScreenManager::GetInstance().GetOrCreateScreen(CanvasMain);
+    Screens().GetOrCreateScreen(CanvasMain);
     flow.Show(CanvasMain, isShown);
 }
 
@@ -177,7 +174,7 @@ void IntroScreen::FetchPatch()
     switch (download.TakeOutcome())
     {
     case PatchDownload::State::Running:
-        SetTextByKey("text_loading", "TEXT_LOADING_PATCH");
+        layout["text_loading"].SetTextByKey("TEXT_LOADING_PATCH");
         return SetTarget(0.2f + 0.8f * download.GetProgress());
     case PatchDownload::State::Finished: return GameRestart::GetInstance().Request();
     default: return GoTo(Step::LoadProfile);
@@ -186,18 +183,16 @@ void IntroScreen::FetchPatch()
 
 void IntroScreen::LoadProfile()
 {
-    SetTextByKey("text_loading", "TEXT_LOADING_PROFILE_CLOUD");
+    layout["text_loading"].SetTextByKey("TEXT_LOADING_PROFILE_CLOUD");
     SetTarget(0.6f);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (!GetProfile()->IsCloudFinished() || screens.IsOpenOrPending(PopupInfo))
         return;
     if (GetProfile()->HasCloudVersionConflict() && !std::exchange(isConflictTold, true))
     {
-        InfoPopup::Request& request = InfoPopup::NewRequest();
-        request.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE");
-        request.message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC");
-        request.button1.text = GetGameText("OK_BTN");
-        return screens.Open(PopupInfo);
+        return InfoPopup::Ask({.title = GetGameText("ICLOUD_SLOT_NEW_VERSION_TITLE"),
+                               .message = GetGameText("ICLOUD_SLOT_NEW_VERSION_DESC"),
+                               .button1 = {GetGameText("OK_BTN")}});
     }
     PrepareMenu(false);
     GoTo(Step::StartGame);
@@ -215,7 +210,7 @@ void IntroScreen::StartGame()
     if (screens.IsOpenOrPending(PopupSaveConnectionWarning) ||
         !GameCenterServices::GetInstance().IsAuthenticationFinished())
         return;
-    SetTextByKey("text_loading", "TEXT_STARTING_APP");
+    layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
     SetTarget(1, true);
     if (totalTime < ShortestTime)
         return;
@@ -225,20 +220,12 @@ void IntroScreen::StartGame()
 
 void IntroScreen::EnterGame()
 {
-    static bool isLinkFollowed = false; // the game may restart, but the link was followed once
-
     GetAnalytics().SendNamedEvent("screen_intro_exit");
     GetProfile()->BeginGameSession();
     if (IsAppClip())
         StartClip();
-    else
-    {
-        if (const DefSeqTrigger* start = FindStart())
-            CommandSequenceStarter::TryStart(*start);
-        if (!std::exchange(isLinkFollowed, true))
-            MenuRequest::GetInstance().isEventScreenRequested =
-                OpenedUrl::GetInstance().GetLast().View().find(EventLink) != std::string_view::npos;
-    }
+    else if (const DefSeqTrigger* start = FindStart())
+        CommandSequenceStarter::TryStart(*start);
     GameScreenManager& screens = GameScreenManager::GetInstance();
     screens.RecreateHud();
     if (!screens.IsOpenOrPending(BarEffects))
@@ -259,8 +246,8 @@ void IntroScreen::UpdateBar(float seconds)
     const int percent = int(shown * 100 + 0.5f);
     if (percent == std::exchange(shownPercent, percent))
         return;
-    SetText("text_value", Format("{0}%", percent));
-    SetAnimationTime("bar", "anim_bar", shown);
+    layout["text_value"].SetText(Format("{0}%", percent));
+    layout["bar"].SetAnimationTime("anim_bar", shown);
 }
 }
 }

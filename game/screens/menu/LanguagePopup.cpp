@@ -11,7 +11,7 @@ namespace
 class LanguagePopup final : public ScreenBase
 {
 public:
-    LanguagePopup() : ScreenBase(PopupSettingsLanguage) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -30,10 +30,10 @@ void LanguagePopup::OnEnterRunning()
         return; // without texts there are no languages
     for (const StringTable::Language& language : GetTexts().GetLanguages())
     {
-        const AsciiString button = Format("button_{0}", language.suffix);
-        SetUserData(button, language.tag);
-        SetText(JoinElementPath(button, "language_title"), language.displayName);
-        FireTrigger(JoinElementPath(button, "set_available"));
+        const Element button = layout[Format("button_{0}", language.suffix)];
+        button.SetUserData(language.tag);
+        button["language_title"].SetText(language.displayName);
+        button.FireTrigger("set_available");
     }
     ShowCurrent();
 }
@@ -41,8 +41,8 @@ void LanguagePopup::OnEnterRunning()
 void LanguagePopup::ShowCurrent()
 {
     for (const StringTable::Language& language : GetTexts().GetLanguages())
-        FireTrigger(JoinElementPath(Format("button_{0}", language.suffix),
-                                    &language == GetTexts().GetLanguage() ? "set_on" : "set_off"));
+        layout[Format("button_{0}", language.suffix)].FireTrigger(&language == GetTexts().GetLanguage() ? "set_on"
+                                                                                                        : "set_off");
 }
 
 void LanguagePopup::OnEvent(const ScreenEvent& event)
@@ -51,7 +51,7 @@ void LanguagePopup::OnEvent(const ScreenEvent& event)
         return;
     DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, event.inheritedUserData.CString());
     ShowCurrent();
-    FireTrigger("greet");
+    layout.FireTrigger("greet");
 }
 }
 }

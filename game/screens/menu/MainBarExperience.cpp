@@ -19,19 +19,10 @@ constexpr float AnimationTime = 2;
 constexpr float FillSoundTime = 1.5f;
 }
 
-// While a new level waits to be shown, the bar stays full at the one before it.
 void MainBarScreen::RefreshXpBar()
 {
-    const PlayerProfile& profile = *GetProfile();
-    const int level = std::max(profile.experience.GetLevel(true) - gainedLevels, 1);
-    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
-    const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.experience.GetThreshold(level) - start;
-    const int gone = gainedLevels ? way : std::min(profile.experience.Get(true) - start, way);
-    SetText("bar_xp_value", Format("{0}", level));
-    SetText("user_currency_xp.user_currency_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", gone, way);
-    SetAnimationTime("bar_fill", "bar_fill", gainedLevels ? 1.0f : profile.experience.GetLevelProgress(true) / 100);
+    const int level = ShowXpBar(*GetProfile(), gainedLevels);
+    layout["user_currency_xp.user_currency_value"].SetText(Format("{0}", level));
     ShowXpReward(*GetProfile(), level);
 }
 
@@ -43,13 +34,13 @@ void MainBarScreen::StartXpAnimation()
     const auto end = float(GetProfile()->experience.Get());
     xpAnimation = XpAnimation{.start = end - pending, .current = end - pending, .end = end};
     gainedLevels = 0;
-    FireTrigger("play_bar_xp_zoom_in");
-    FireTrigger("play_xp_glow");
+    layout.FireTrigger("play_bar_xp_zoom_in");
+    layout.FireTrigger("play_xp_glow");
 }
 
 void MainBarScreen::UpdateXpAnimation(float seconds)
 {
-    if (!xpAnimation || gainedLevels > 0 || GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    if (!xpAnimation || gainedLevels > 0 || Screens().IsOpenOrPending(PopupReward))
         return;
     XpAnimation& run = *xpAnimation;
     run.delay += seconds;
@@ -66,7 +57,7 @@ void MainBarScreen::UpdateXpAnimation(float seconds)
     gainedLevels = profile.experience.GetLevel(true) - levelBefore;
 
     if (HasChanged(shownLevelUp, gainedLevels > 0))
-        FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
+        layout.FireTrigger(gainedLevels > 0 ? "play_xp_reward" : "stop_xp_reward");
     SetFillSound(gainedLevels == 0 && run.elapsed < FillSoundTime);
     if (run.elapsed >= AnimationTime && gainedLevels == 0)
         FinishXpAnimation();
@@ -77,8 +68,8 @@ void MainBarScreen::FinishXpAnimation()
     GetProfile()->wallet.SetUnshown(Currency::XP, 0);
     xpAnimation.reset();
     RefreshXpBar();
-    FireTrigger("play_bar_xp_zoom_out");
-    FireTrigger("stop_xp_glow");
+    layout.FireTrigger("play_bar_xp_zoom_out");
+    layout.FireTrigger("stop_xp_glow");
 }
 
 void MainBarScreen::AcknowledgeLevels()

@@ -9,7 +9,7 @@
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/StorePurchases.h"
 
@@ -21,8 +21,6 @@ namespace Tavrel
 namespace
 {
 const RegisterScreen<MainBarScreen> registration(BarMain);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 struct PartName
 {
@@ -81,7 +79,7 @@ constexpr const char* MaterialAtlas = "art/textures/velloui/atlas_hero.atlas";
 
 // How it looks
 
-void MainBarScreen::SetOverPopups(bool isOver) { FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
+void MainBarScreen::SetOverPopups(bool isOver) { layout.FireTrigger(isOver ? "set_mode_popup" : "set_mode_canvas"); }
 
 void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
@@ -91,10 +89,12 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
     {
-        const int currencies = std::popcount(parts & (BarPlus - BarEnergy));
-        if (currencies > (parts & BarPlus ? 3 : 4))
-            parts &= ~uint32_t(BarTitle); // there is no room for it
-        FireTrigger((parts & BarPlus) && currencies == 3 ? "title_narrow" : "title_wide");
+        constexpr int MostBesideTitle = 3;
+        const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
+        for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
+            parts &= ~last;
+        const bool isNarrow = (parts & BarPlus) && countCurrencies() == MostBesideTitle;
+        layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
@@ -105,13 +105,13 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         const bool isOn = parts & part.part;
         if (part.part < BarEnergy)
         {
-            FireTrigger(AsciiString(part.name) + (isOn ? "_enable" : "_disable"));
+            layout.FireTrigger(AsciiString(part.name) + (isOn ? "_enable" : "_disable"));
             continue;
         }
-        FireTrigger(JoinElementPath(part.name, isOn ? "user_currency_enable" : "user_currency_disable"));
+        layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
         const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // these cost real money
         if (part.part < BarXp)
-            FireTrigger(JoinElementPath(part.name, canBuy && isSold ? "plus_enable" : "plus_disable"));
+            layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
     if (changed & BarBack)
         isBackShown = parts & BarBack;
@@ -119,15 +119,21 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         isEnergyShown = parts & BarEnergy;
     if (changed & BarGameCenter)
     {
-        FireTrigger("game_center_enable_dpad");
+        layout.FireTrigger("game_center_enable_dpad");
         isGameCenterShown = parts & BarGameCenter;
     }
+}
+
+void MainBarScreen::SetTips(const AsciiString& group)
+{
+    if (!group.IsEmpty())
+        tips = group;
 }
 
 void MainBarScreen::SetTitle(const AsciiString& key)
 {
     if (!key.IsEmpty())
-        SetText("screen_title", key);
+        layout["screen_title"].SetText(key);
 }
 
 // What it shows
@@ -145,9 +151,9 @@ void MainBarScreen::OnEnterRunning()
     shownNews.reset();
     shownAccessPoint.reset();
     shownLevelUp.reset();
-    FireTrigger("settings_notification_disable");
+    layout.FireTrigger("settings_notification_disable");
     for (const ShopWay& way : ShopWays)
-        SetUserData(JoinElementPath(way.currency, "button_plus"), way.currency);
+        layout[way.currency]["button_plus"].SetUserData(way.currency);
     RefreshProfile();
     RefreshCurrencies();
     RefreshMaterials();
@@ -191,10 +197,11 @@ void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
         return;
     }
     flight.Update(seconds);
+    const Element purse = layout[Currencies[currency].element];
     if (flight.TakeArrival())
-        FireTrigger(JoinElementPath(Currencies[currency].element, "purse_hop"));
+        purse.FireTrigger("purse_hop");
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
-        SetText(JoinElementPath(Currencies[currency].element, "user_currency_value"), Format("{0}", counted));
+        purse["user_currency_value"].SetText(Format("{0}", counted));
 }
 
 void MainBarScreen::RefreshCurrencies(float seconds)
@@ -204,14 +211,14 @@ void MainBarScreen::RefreshCurrencies(float seconds)
         RefreshPurse(i, Currencies[i].read(profile), seconds);
     for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
-            SetText(JoinElementPath(Currencies[i].element, "user_currency_value"), Format("{0}", value));
+            layout[Currencies[i].element]["user_currency_value"].SetText(Format("{0}", value));
     if (HasChanged(shownKudos, profile.jetpacks.GetKudos()))
-        SetText("user_currency_kudos.user_currency_value", FormatShortNumber(profile.jetpacks.GetKudos()));
+        layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.jetpacks.GetKudos()));
 
     profile.energy.Refill();
     if (const AsciiString energy = Format("{0}/{1}", profile.energy.Get(), profile.energy.GetMost());
         HasChanged(shownEnergy, energy))
-        SetText("user_currency_energy.user_currency_value", energy);
+        layout["user_currency_energy.user_currency_value"].SetText(energy);
     if (HasChanged(shownXp, profile.experience.Get(true)))
         RefreshXpBar();
 }
@@ -220,9 +227,9 @@ void MainBarScreen::RefreshMaterials()
 {
     for (int i = 0; i < 6; ++i)
     {
-        const AsciiString element = Format("material_{0}", i + 1);
-        SetText(JoinElementPath(element, "user_currency_value"), Format("{0}", GetProfile()->materials.Get(i)));
-        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
+        const Element element = layout[Format("material_{0}", i + 1)];
+        element["user_currency_value"].SetText(Format("{0}", GetProfile()->materials.Get(i)));
+        element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
     }
 }
 
@@ -235,13 +242,13 @@ void MainBarScreen::RefreshEnergyTimer()
     if (!HasChanged(shownEnergySeconds, seconds))
         return;
     const EnergyMeta& energy = GetMetaTables()->energy;
-    FireTrigger(seconds < 0 ? "energy_time_disable" : "energy_time_enable");
+    layout.FireTrigger(seconds < 0 ? "energy_time_disable" : "energy_time_enable");
     if (seconds < 0)
-        return SetTextByKey("user_currency_energy.tooltip_message", "INFO_ENERGY", energy.refillMinutes,
-                            energy.unitsPerRefill);
+        return layout["user_currency_energy.tooltip_message"].SetTextByKey("INFO_ENERGY", energy.refillMinutes,
+                                                                           energy.unitsPerRefill);
     const AsciiString time = FormatDuration(seconds);
-    SetText("play_energy_time", time);
-    SetTextByKey("user_currency_energy.tooltip_message", "ENERGY_TIMER", energy.refillMinutes, time);
+    layout["play_energy_time"].SetText(time);
+    layout["user_currency_energy.tooltip_message"].SetTextByKey("ENERGY_TIMER", energy.refillMinutes, time);
 }
 
 void MainBarScreen::RefreshNotifications()
@@ -249,23 +256,23 @@ void MainBarScreen::RefreshNotifications()
     const bool isNews =
         !GetProfile()->sections.IsDiscovered(GameSection::XpRoad) && Screens().IsOpenOrPending(CanvasMain);
     if (HasChanged(shownNews, isNews))
-        FireTrigger(isNews ? "notification_user_progress.notification_enable"
-                           : "notification_user_progress.notification_disable");
+        layout.FireTrigger(isNews ? "notification_user_progress.notification_enable"
+                                  : "notification_user_progress.notification_disable");
 }
 
 void MainBarScreen::RefreshPrestige()
 {
     if (!HasChanged(shownPrestige, GetProfile()->story.GetPrestige()))
         return;
-    ShowPrestige(*GetProfile());
-    FireTrigger("set_animation_in");
+    ShowPrestige(layout, *GetProfile());
+    layout.FireTrigger("set_animation_in");
 }
 
 void MainBarScreen::RefreshProfile()
 {
-    SetText("user_profile_name", GetPlayerName(*GetProfile()));
+    layout["user_profile_name"].SetText(GetPlayerName(*GetProfile()));
     if (const DefAvatar* avatar = GetProfile()->identity.GetAvatar())
-        SetTexture("user_profile_avatar", avatar->icon.texture, avatar->icon.atlas);
+        layout["user_profile_avatar"].SetPicture(avatar->icon);
 }
 
 // Beside the service's own button ours is a small one.
@@ -276,12 +283,12 @@ void MainBarScreen::RefreshGameCenterSize()
         return;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     if (isGameCenterShown)
-        FireTrigger("game_center_disable");
-    FireTrigger(isActive   ? "game_center_set_size_default"
-                : isTablet ? "game_center_set_size_large"
-                           : "game_center_set_size_medium");
+        layout.FireTrigger("game_center_disable");
+    layout.FireTrigger(isActive   ? "game_center_set_size_default"
+                       : isTablet ? "game_center_set_size_large"
+                                  : "game_center_set_size_medium");
     if (isGameCenterShown)
-        FireTrigger("game_center_enable");
+        layout.FireTrigger("game_center_enable");
 }
 
 // What the player does
@@ -305,29 +312,26 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("user_progress_pressed"))
         Screens().OpenOrTell(CanvasXpRoad);
     else if (event.Is("info_pressed") && isNavigationAllowed)
-        Screens().OpenOrTell(PopupTips);
+        Screens().OpenOrTell(PopupTips, TipsRequest{tips});
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
     else if (event.Is("game_center_pressed"))
         Screens().OpenOrTell(PopupLeaderboards);
     else if (event.Is("settings_pressed"))
     {
-        FireTrigger("settings_notification_disable");
+        layout.FireTrigger("settings_notification_disable");
         Screens().Open(PopupSettings);
     }
 }
 
-// Nothing happens while the shop still has to answer the last request.
 void MainBarScreen::OpenShop(const AsciiString& currency)
 {
-    ShopRequest& request = ShopRequest::GetInstance();
-    if (Screens().IsOpenOrPending(CanvasShop) || request.section)
+    if (Screens().IsOpenOrPending(CanvasShop))
         return;
-    const auto* way = std::find_if(std::begin(ShopWays), std::end(ShopWays),
-                                   [&](const ShopWay& candidate) { return currency == candidate.currency; });
-    if (Screens().HasScreen(CanvasShop) && way != std::end(ShopWays))
-        request.section = way->section;
-    request.source = ShopRequest::Source::PlusButton;
-    Screens().GoTo(CanvasShop);
+    ShopRequest request{.source = ShopRequest::Source::PlusButton};
+    for (const ShopWay& way : ShopWays)
+        if (currency == way.currency)
+            request.section = way.section;
+    Screens().GoTo(CanvasShop, request);
 }
 }

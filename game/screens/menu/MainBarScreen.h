@@ -2,6 +2,7 @@
 
 #include "game/screens/base/ScreenBase.h"
 #include "game/screens/menu/PurseFlight.h"
+#include "game/screens/menu/TipsPopup.h"
 
 #include <optional>
 
@@ -35,12 +36,13 @@ enum BarPart : uint32_t
 class MainBarScreen final : public ScreenBase
 {
 public:
-    MainBarScreen() : ScreenBase(BarMain) {}
+    using ScreenBase::ScreenBase;
 
     // How it looks for another screen
     void SetOverPopups(bool isOver);
     void ShowParts(uint32_t parts, uint32_t changed = BarEverything); // the others stay as they are
     void SetTitle(const AsciiString& key);                            // an empty one changes nothing
+    void SetTips(const AsciiString& group); // that the button for help shows; an empty one changes nothing
     void SetNavigationAllowed(bool isAllowed) { isNavigationAllowed = isAllowed; }
     bool HandlesBack() const { return isBackShown && isNavigationAllowed; }
 
@@ -93,6 +95,7 @@ private:
     std::optional<int> shownCurrencies[5];
     PurseFlight flights[2] = {{"user_currency_coins", "icon_coin.tex", 1}, {"user_currency_gems", "icon_gem.tex", 9}};
     uint32_t shownParts = 0;
+    AsciiString tips = TipsRequest().group;
     std::optional<int> shownKudos;
     std::optional<AsciiString> shownEnergy;
     std::optional<int> shownXp;

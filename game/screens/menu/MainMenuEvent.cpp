@@ -37,20 +37,20 @@ void MainMenuScreen::ShowBackground(const DefEvent* event)
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
     const Picture& picture = hasOwn ? event->mainMenuBack : GameProperties::Get().mainMenuBackground;
     if (!picture.texture.IsEmpty())
-        SetTexture("bg_main_menu", picture.texture, picture.atlas);
+        layout["bg_main_menu"].SetPicture(picture);
 }
 
 void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
 {
     const PlayerProfile& profile = *GetProfile();
     const MetaTables& tables = *GetMetaTables();
-    FireTrigger("event_enable");
-    SetText("event_name", GetGameText(event.name));
-    SetText("event_goal", GetGameText(event.description));
-    SetSkeleton("event_spine", event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
-    SetSkeletonAnimation("event_spine", event.icons.mainMenuSpineAnim);
+    layout.FireTrigger("event_enable");
+    layout["event_name"].SetText(GetGameText(event.name));
+    layout["event_goal"].SetText(GetGameText(event.description));
+    layout["event_spine"].SetSkeleton(event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
+    layout["event_spine"].SetSkeletonAnimation(event.icons.mainMenuSpineAnim);
     if (event.type == DefEvent::Type::MiniEvent)
-        return FireTrigger("enable_minievent");
+        return layout.FireTrigger("enable_minievent");
 
     constexpr int LastLevel = int(MetaTables::SeasonTiers) - 1;
     int points = 0;
@@ -58,20 +58,20 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
     const int start = tables.GetEventLevelStart(level);
     const int way = std::max(tables.GetEventLevelEnd(level) - start, 1);
     const bool isComplete = points >= tables.GetEventLevelEnd(LastLevel);
-    SetText("event_points", Format("{0}/{1}", std::clamp(points - start, 0, way), way));
-    SetText("event.bar_xp_value", Format("{0}", isComplete ? LastLevel + 1 : level));
-    SetAnimationTime("event.bar_fill", "bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
+    layout["event_points"].SetText(Format("{0}/{1}", std::clamp(points - start, 0, way), way));
+    layout["event.bar_xp_value"].SetText(Format("{0}", isComplete ? LastLevel + 1 : level));
+    layout["event.bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
 }
 
 void MainMenuScreen::ShowNextEvent(const DefEvent& event)
 {
-    FireTrigger("set_no_event");
-    FireTrigger("event_enable");
-    FireTrigger("set_next_event");
-    SetText("event_name", GetGameText(event.name));
-    SetTextByKey("event_goal", "EVENT_NEXT");
-    SetSkeleton("event_spine", event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
-    SetSkeletonAnimation("event_spine", event.icons.mainMenuSpineAnimNextEvent);
+    layout.FireTrigger("set_no_event");
+    layout.FireTrigger("event_enable");
+    layout.FireTrigger("set_next_event");
+    layout["event_name"].SetText(GetGameText(event.name));
+    layout["event_goal"].SetTextByKey("EVENT_NEXT");
+    layout["event_spine"].SetSkeleton(event.icons.mainMenuSpineAtlas, event.icons.mainMenuSpineSkeleton);
+    layout["event_spine"].SetSkeletonAnimation(event.icons.mainMenuSpineAnimNextEvent);
 }
 
 void MainMenuScreen::ShowNextBoss()
@@ -83,13 +83,13 @@ void MainMenuScreen::ShowNextBoss()
         return;
     const int way = std::max(lab->bossKudos, 1);
     const int flown = std::clamp(profile.jetpacks.GetKudos(), 0, way);
-    FireTrigger("set_no_event");
-    SetText("event_name", GetGameText(lab->bossName));
-    SetText("event_timer", {});
-    SetTextByKey("event_goal", "BOSS_WAY");
-    SetTexture("event_icon", lab->bossIcon.texture, lab->bossIcon.atlas);
-    SetText("event_points", Format("{0}/{1}", flown, way));
-    SetAnimationTime("event.bar_fill", "bar_fill", float(flown) / float(way));
+    layout.FireTrigger("set_no_event");
+    layout["event_name"].SetText(GetGameText(lab->bossName));
+    layout["event_timer"].SetText({});
+    layout["event_goal"].SetTextByKey("BOSS_WAY");
+    layout["event_icon"].SetPicture(lab->bossIcon);
+    layout["event_points"].SetText(Format("{0}/{1}", flown, way));
+    layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(way));
 }
 
 void MainMenuScreen::ShowEventTime(int64_t seconds)
@@ -98,6 +98,6 @@ void MainMenuScreen::ShowEventTime(int64_t seconds)
     if (seconds == shownEventTime)
         return;
     shownEventTime = seconds;
-    SetText("event_timer", FormatDuration(seconds));
+    layout["event_timer"].SetText(FormatDuration(seconds));
 }
 }

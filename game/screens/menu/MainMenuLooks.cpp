@@ -101,14 +101,13 @@ constexpr int JetpackStats[] = {9, 15, 20, 26, 31, 37, 43, 50, 57, 65, 73, 82, 9
 float GetJetpackStat(int level) { return float(JetpackStats[std::clamp(level, 0, int(std::size(JetpackStats)) - 1)]); }
 }
 
-void MainMenuScreen::Switch(const AsciiString& element, bool isOn, const char* onTrigger, const char* offTrigger)
+void MainMenuScreen::Switch(const Element& element, bool isOn, const char* onTrigger, const char* offTrigger)
 {
-    const AsciiString name = JoinElementPath(element, onTrigger);
-    const auto [known, isNew] = shownSwitches.try_emplace(name, isOn);
+    const auto [known, isNew] = shownSwitches.try_emplace(element[onTrigger].GetPath(), isOn);
     if (!isNew && known->second == isOn)
         return;
     known->second = isOn;
-    FireTrigger(JoinElementPath(element, isOn ? onTrigger : offTrigger));
+    element.FireTrigger(isOn ? onTrigger : offTrigger);
 }
 
 // Doors
@@ -145,22 +144,23 @@ void MainMenuScreen::RefreshLocks()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const SectionDoor& door : SectionDoors)
-        Switch("", profile.sections.IsUnlocked(door.section), door.unlocked, door.locked);
-    Switch("", AreMissionsOpen(), "missions_unlocked", "missions_locked");
-    Switch("", profile.sections.IsUnlocked(GameSection::Arcade) || profile.sections.IsUnlocked(GameSection::Endless),
+        Switch(layout, profile.sections.IsUnlocked(door.section), door.unlocked, door.locked);
+    Switch(layout, AreMissionsOpen(), "missions_unlocked", "missions_locked");
+    Switch(layout,
+           profile.sections.IsUnlocked(GameSection::Arcade) || profile.sections.IsUnlocked(GameSection::Endless),
            "set_game_modes_enable", "set_game_modes_locked");
     if (!Factory::IsDisabled())
-        Switch("", profile.sections.IsUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
+        Switch(layout, profile.sections.IsUnlocked(GameSection::Factory), "factory_unlocked", "factory_locked");
 }
 
 void MainMenuScreen::RefreshNotifications()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const Mark& mark : Marks)
-        Switch(mark.element, mark.isOn(profile), "notification_enable", "notification_disable");
+        Switch(layout[mark.element], mark.isOn(profile), "notification_enable", "notification_disable");
     const bool areBadgesNews = IsNews(GameSection::Badges, profile.badges.CanUpgradeAny());
     for (int slot = 0; slot < 3; ++slot)
-        Switch(Format("button_badge_{0}", slot + 1), areBadgesNews && profile.badges.IsSlotUnlocked(slot),
+        Switch(layout[Format("button_badge_{0}", slot + 1)], areBadgesNews && profile.badges.IsSlotUnlocked(slot),
                "notification_enable", "notification_disable");
 
     constexpr std::string_view InDrawer[] = {"notification_garage", "notification_factory", "notification_stickers",
@@ -175,14 +175,14 @@ void MainMenuScreen::RefreshNotifications()
     const bool isGiftWaiting = GameProperties::Get().hasDailyLogin &&
                                profile.sections.IsUnlocked(GameSection::Missions) &&
                                !profile.calendar.GetLogin().isRewardClaimed;
-    Switch("notification_more", isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
+    Switch(layout["notification_more"], isNewsInDrawer || isGiftWaiting, "notification_enable", "notification_disable");
 }
 
 void MainMenuScreen::RefreshDailyLogin()
 {
     const PlayerProfile& profile = *GetProfile();
     const bool isOpen = GameProperties::Get().hasDailyLogin && profile.sections.IsUnlocked(GameSection::Missions);
-    Switch("", isOpen && !profile.calendar.GetLogin().isRewardClaimed, "daily_pending",
+    Switch(layout, isOpen && !profile.calendar.GetLogin().isRewardClaimed, "daily_pending",
            isOpen ? "daily_claimed" : "daily_locked");
 }
 
@@ -190,14 +190,14 @@ void MainMenuScreen::RefreshPrestige()
 {
     const PlayerProfile& profile = *GetProfile();
     isPrestigeShown = profile.story.GetPrestige() > 0 || profile.story.IsPrestigeAvailable();
-    Switch("", isPrestigeShown, "set_prestige_show", "set_prestige_hide");
+    Switch(layout, isPrestigeShown, "set_prestige_show", "set_prestige_hide");
     RefreshDrawerHeight();
 }
 
 // Offers and prestige share a column with three others.
 void MainMenuScreen::RefreshDrawerHeight()
 {
-    Switch("", isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
+    Switch(layout, isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
 }
 
 void MainMenuScreen::RefreshPlay()
@@ -206,14 +206,14 @@ void MainMenuScreen::RefreshPlay()
     if (energy == shownEnergy)
         return;
     shownEnergy = energy;
-    Switch("", energy >= GetMetaTables()->energy.runCost, "set_play_enable", "set_play_locked");
+    Switch(layout, energy >= GetMetaTables()->energy.runCost, "set_play_enable", "set_play_locked");
 }
 
 void MainMenuScreen::RefreshNextRun()
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     if (lab)
-        SetTextByKey("next_run", "LAB_ACT", GetGameText(lab->name), lab->actNumber);
+        layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
 
 // The offers that run now, each with a page of its own. They are for real money.
@@ -227,18 +227,18 @@ void MainMenuScreen::RefreshOffers()
     if (offers == shownOffers)
         return;
     shownOffers = offers;
-    ClearPages("swipie_offers");
-    Switch("", !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
+    layout["swipie_offers"].ClearPages();
+    Switch(layout, !offers.empty(), "swipie_offers_enable", "swipie_offers_disable");
     RefreshDrawerHeight();
     for (const AsciiString& id : offers)
     {
-        const AsciiString page = AddPage("swipie_offers", "offer");
-        SetUserData(JoinElementPath(page, "button_offer"), id);
+        const Element page = layout["swipie_offers"].AddPage("offer");
+        page["button_offer"].SetUserData(id);
         const DefShopItem* item = GetDefs<DefShopItem>().FindById(id.View());
         if (!item)
             continue;
         const Picture& picture = item->thumbnail.texture.IsEmpty() ? item->icon : item->thumbnail;
-        SetTexture(JoinElementPath(page, "offer_pack"), picture.texture, picture.atlas);
+        page["offer_pack"].SetPicture(picture);
     }
 }
 
@@ -248,12 +248,12 @@ void MainMenuScreen::RefreshCore()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefJetpack* jetpack = profile.jetpacks.GetSelected();
-    FireTrigger(jetpack && profile.jetpacks.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
+    layout.FireTrigger(jetpack && profile.jetpacks.GetNumPurchased() > 0 ? "set_core_show" : "set_core_hidden");
     if (!jetpack)
         return;
-    SetTexture("icon_core", jetpack->icon.texture, jetpack->icon.atlas);
-    SetColour("core_glow", jetpack->colour);
-    SetColour("core_glow_light", jetpack->colourBoost);
+    layout["icon_core"].SetPicture(jetpack->icon);
+    layout["core_glow"].SetColour(jetpack->colour);
+    layout["core_glow_light"].SetColour(jetpack->colourBoost);
 }
 
 void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
@@ -264,7 +264,7 @@ void MainMenuScreen::RefreshJetpackStats(int healthLevel, int attackLevel)
         {"atta", attackLevel < 0 ? profile.jetpacks.GetCannonLevel() : attackLevel},
     };
     for (const auto& [element, level] : bars)
-        SetAnimationTime(JoinElementPath(element, "bar_fill"), "bar_fill", GetJetpackStat(level) / 100);
+        layout[element]["bar_fill"].SetAnimationTime("bar_fill", GetJetpackStat(level) / 100);
 }
 
 void MainMenuScreen::RefreshBadges()
@@ -272,13 +272,13 @@ void MainMenuScreen::RefreshBadges()
     const PlayerProfile& profile = *GetProfile();
     for (int i = 0; i < 3; ++i)
     {
-        const AsciiString element = Format("button_badge_{0}", i + 1);
+        const Element element = layout[Format("button_badge_{0}", i + 1)];
         const BadgeSlot& slot = profile.badges.GetSlot(i);
         const bool isOpen = profile.sections.IsUnlocked(GameSection::Badges) && slot.isUnlocked;
         const DefBadge* badge = isOpen ? slot.badge.Get() : nullptr;
-        FireTrigger(JoinElementPath(element, !isOpen ? "set_locked" : badge ? "set_equipped" : "set_add"));
-        SetTexture(JoinElementPath(element, "icon_badge"), badge ? badge->icon.texture : AsciiString(),
-                   badge ? badge->icon.atlas : AsciiString());
+        element.FireTrigger(!isOpen ? "set_locked" : badge ? "set_equipped" : "set_add");
+        element["icon_badge"].SetTexture(badge ? badge->icon.texture : AsciiString(),
+                                         badge ? badge->icon.atlas : AsciiString());
     }
 }
 
@@ -288,15 +288,15 @@ void MainMenuScreen::RefreshSkins(const DefHeroSkin* heroSkin, const DefJetpackS
     const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin(heroSkin);
     const DefJetpackSkin* jetpack = jetpackSkin ? jetpackSkin : profile.wardrobe.GetJetpackSkin();
     if (jetpack)
-        SetTexture("skin_jetpack", jetpack->icon.texture, jetpack->icon.atlas);
+        layout["skin_jetpack"].SetPicture(jetpack->icon);
     if (const DefSprite* worn = GetWornJetpack(jetpack))
     {
-        SetSkeleton("spine_jetpack", worn->filename, worn->filenameSkel);
-        SetSkeletonSkin("spine_jetpack", worn->skin);
+        layout["spine_jetpack"].SetSkeleton(worn->filename, worn->filenameSkel);
+        layout["spine_jetpack"].SetSkeletonSkin(worn->skin);
     }
     if (hero)
-        SetTexture("skin_hero", hero->icon.texture, hero->icon.atlas);
-    ShowHero("spine_telmo", hero, jetpack);
+        layout["skin_hero"].SetPicture(hero->icon);
+    ShowHero(layout["spine_telmo"], hero, jetpack);
 }
 
 void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin)
@@ -308,6 +308,6 @@ void MainMenuScreen::RefreshJetpackAnimation(JetpackMove move, const DefJetpackS
     const AsciiString* const animations[] = {&jetpackSkin->animMainIdle, &jetpackSkin->animUpgradeIdle,
                                              &jetpackSkin->animUpgradeStat, &jetpackSkin->animUpgradeCore};
     const AsciiString& animation = *animations[size_t(move)];
-    SetSkeletonAnimation("spine_jetpack", animation.IsEmpty() ? AsciiString("idle") : animation);
+    layout["spine_jetpack"].SetSkeletonAnimation(animation.IsEmpty() ? AsciiString("idle") : animation);
 }
 }

@@ -8,10 +8,11 @@
 #include "game/profile/SaveTrouble.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/gear/SkinPage.h"
 #include "game/screens/menu/MainMenuScreen.h"
+#include "game/screens/modes/GameModesScreen.h"
+#include "game/screens/modes/MapScreen.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/screens/story/DialoguePopup.h"
 #include "game/services/Inbox.h"
@@ -24,8 +25,6 @@ namespace Tavrel
 {
 namespace
 {
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 constexpr int FirstLabShownOnMap = 31;  // by itself, when it has opened
 constexpr int HoursBetweenPrompts = 23; // for notifications
 constexpr int RunsBeforePrompt = 2;
@@ -93,6 +92,8 @@ constexpr Notice Notices[] = {
     {PopupPrestigeUnlock, false, IsPrestigeOfferDue},
 };
 
+constexpr std::string_view EventLink = "quillmere://event"; // whoever follows it wants to see the event
+
 // Links by which friends challenge each other: they lead to a lobby of the game modes.
 struct ChallengeLink
 {
@@ -112,12 +113,7 @@ constexpr ChallengeLink ChallengeLinks[] = {
 void Tell(const AsciiString& title, const AsciiString& message, const char* button,
           InfoPopup::Visual visual = InfoPopup::Visual::Default)
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = title;
-    request.message = message;
-    request.button1.text = ScreenBase::GetGameText(button);
-    request.visual = visual;
-    Screens().Open(PopupInfo);
+    InfoPopup::Ask({.title = title, .message = message, .button1 = {GetGameText(button)}, .visual = visual});
 }
 
 // Before anything else: what became of his game
@@ -126,8 +122,8 @@ bool TellSaveTrouble()
     constexpr const char* Messages[] = {"SAVE_GOES_ON", "SAVE_BEGINS_ANEW", "SAVE_NEWER", "SAVE_IMPOSSIBLE"}; // by kind
     const std::optional<SaveTrouble> trouble = TakeSaveTrouble();
     if (trouble)
-        Tell(ScreenBase::GetGameText("SAVE_TROUBLE"),
-             Format(ScreenBase::GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place), "OK_BTN");
+        Tell(GetGameText("SAVE_TROUBLE"), Format(GetGameText(Messages[size_t(trouble->kind)]), "\n" + trouble->place),
+             "OK_BTN");
     return trouble.has_value();
 }
 }
@@ -184,10 +180,8 @@ void MainMenuScreen::DetectEndlessLabs()
     }
     if (!newest)
         return;
-    MenuRequest::GetInstance().endlessLab = newest->name;
-    MenuRequest::GetInstance().endlessLabPicture = newest->picture;
     if (GameProperties::Get().hasEndlessMode)
-        news.insert(PopupEndlessUnlock);
+        news[PopupEndlessUnlock] = {newest->picture, newest->name};
     profile.endless.lastLabChecked = profile.story.labIndex;
     profile.endless.isNotificationPending = true;
     profile.RequestSave();
@@ -208,8 +202,7 @@ void MainMenuScreen::DetectAlbums()
     }
     if (!newest || profile.album.lastLabChecked >= profile.story.labIndex)
         return;
-    MenuRequest::GetInstance().stickerAlbumPicture = Format("{0}.tex", GetDefs<DefAlbum>().IndexOf(newest) + 1);
-    news.insert(PopupStickersUnlock);
+    news[PopupStickersUnlock] = {{.texture = Format("{0}.tex", GetDefs<DefAlbum>().IndexOf(newest) + 1), .atlas = {}}};
     profile.album.lastLabChecked = profile.story.labIndex;
     profile.album.isNotificationPending = true;
     profile.RequestSave();
@@ -224,8 +217,7 @@ void MainMenuScreen::DetectChallenges()
         const DefChallengeSet& set = sets[size_t(i)];
         if (!set.isEnabled || set.storyLabIndex >= profile.story.labIndex)
             continue;
-        MenuRequest::GetInstance().challengeSetPicture = Format("{0}.tex", i + 1);
-        news.insert(PopupChallengesUnlock);
+        news[PopupChallengesUnlock] = {{.texture = Format("{0}.tex", i + 1), .atlas = {}}};
         profile.challenges.lastSetDiscovered = i;
         profile.challenges.isNotificationPending = true;
         profile.sections.SetUnlocked(GameSection::Challenges, true);
@@ -238,10 +230,10 @@ void MainMenuScreen::DetectChallenges()
 // At most one in a frame, and only when the one before is closed.
 void MainMenuScreen::TellNext()
 {
-    [[maybe_unused]] const bool hasTold =
-        TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) || AskForRating() ||
-        OpenNotice(false) || OfferAnniversaryGift() || GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
-        RemindOfUpgrades() || FollowLink() || ShowRequestedEvent() || updates.Update(GetProfile()->Now());
+    [[maybe_unused]] const bool hasTold = TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) ||
+                                          AskForRating() || OpenNotice(false) || OfferAnniversaryGift() ||
+                                          GiveAnniversaryGift() || ShowMessage() || ShowLabUnlock() ||
+                                          RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
 }
 
 // Rewards come as long as there are some, anything else once in a visit.
@@ -263,7 +255,10 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
             profile.story.isEndgamePopupShown = true;
             profile.RequestSave();
         }
-        Screens().Open(notice.screen);
+        if (const auto request = news.find(notice.screen); request != news.end())
+            Screens().Open(notice.screen, request->second);
+        else
+            Screens().Open(notice.screen);
         return true;
     }
     return false;
@@ -334,8 +329,7 @@ bool MainMenuScreen::ShowLabUnlock()
     if (GetProfile()->story.labIndex < FirstLabShownOnMap ||
         GetProfile()->story.labIndex >= GetDefs<DefLab>().GetStoryLabCount())
         return false;
-    MenuRequest::GetInstance().isLabUnlockShown = true;
-    Screens().Open(CanvasMap);
+    Screens().Open(CanvasMap, MapRequest{.showsUnlock = true});
     return true;
 }
 
@@ -358,9 +352,16 @@ bool MainMenuScreen::RemindOfUpgrades()
 bool MainMenuScreen::FollowLink()
 {
     static bool isFollowed = false; // once, however often the menu is opened
+    const AsciiString& url = OpenedUrl::GetInstance().GetLast();
+    if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->seasons.GetCurrent())
+    {
+        isFollowed = true;
+        OpenCurrentEvent();
+        return true;
+    }
     for (const ChallengeLink& link : ChallengeLinks)
     {
-        if (isFollowed || OpenedUrl::GetInstance().GetLast() != link.url)
+        if (isFollowed || url != link.url)
             continue;
         isFollowed = true;
         if (!link.isOpen(*GetProfile()))
@@ -368,18 +369,9 @@ bool MainMenuScreen::FollowLink()
             Tell(GetGameText("LOCKED"), GetGameText(link.lockedMessage), "OK_BTN");
             return true;
         }
-        MenuRequest::GetInstance().gameMode = link.lobby;
-        Screens().OpenOrTell(CanvasGameModes);
+        Screens().OpenOrTell(CanvasGameModes, GameModesRequest{link.lobby});
         return true;
     }
     return false;
-}
-
-bool MainMenuScreen::ShowRequestedEvent()
-{
-    if (!std::exchange(MenuRequest::GetInstance().isEventScreenRequested, false) || !GetProfile()->seasons.GetCurrent())
-        return false;
-    OpenCurrentEvent();
-    return true;
 }
 }

@@ -6,11 +6,12 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/events/EventActions.h"
+#include "game/screens/gear/SkinsScreen.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/menu/NewsPopups.h"
 #include "game/screens/modes/LobbyRun.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/GameCenterServices.h"
 #include "game/services/Inbox.h"
 
@@ -22,8 +23,6 @@ namespace Tavrel
 namespace
 {
 const RegisterScreen<MainMenuScreen> registration(CanvasMain);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 // Whoever is about to be shown something stays for it.
 bool HasToStay() { return GameCommandRunner::GetInstance()->IsAboutToShow(); }
@@ -71,7 +70,7 @@ AsciiString GetFirstAlbumLab(const ScreenEvent&)
 {
     const DefAlbum* album = GetDefs<DefAlbum>().GetNearest(0);
     const DefLab* lab = album ? GetDefs<DefLab>().GetStoryLab(album->storyLabIndex) : nullptr;
-    return lab ? ScreenBase::GetGameText(lab->name) : AsciiString();
+    return lab ? GetGameText(lab->name) : AsciiString();
 }
 
 // What the player hears of a door that is locked, and of things that are still to come
@@ -133,12 +132,12 @@ void MainMenuScreen::OnEnterRunning()
     BringBackMenu();
 
     for (int slot = 0; slot < 3; ++slot)
-        SetUserData(Format("button_badge_{0}", slot + 1), Format("{0}", slot));
-    SetText("play_energy_value", Format("{0}", GetMetaTables()->energy.runCost));
+        layout[Format("button_badge_{0}", slot + 1)].SetUserData(Format("{0}", slot));
+    layout["play_energy_value"].SetText(Format("{0}", GetMetaTables()->energy.runCost));
     if (!Screens().HasScreen(PopupLeaderboards))
-        FireTrigger("leaderboard_locked");
-    FireTrigger("swipie_offers_disable");
-    FireTrigger("event_disable");
+        layout.FireTrigger("leaderboard_locked");
+    layout.FireTrigger("swipie_offers_disable");
+    layout.FireTrigger("event_disable");
     RefreshCore();
     RefreshJetpackStats();
     RefreshBadges();
@@ -208,7 +207,7 @@ void MainMenuScreen::TurnOffers(float seconds)
     if (offerTime > 0)
         return;
     offerTime = NextOfferTime;
-    GoToNextPage("swipie_offers");
+    layout["swipie_offers"].GoToNextPage();
 }
 
 // What the player does
@@ -254,7 +253,7 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
 {
     if (std::exchange(isDrawerOpen, isOpen) == isOpen)
         return;
-    FireTrigger(isOpen ? "drawer_open" : "drawer_close");
+    layout.FireTrigger(isOpen ? "drawer_open" : "drawer_close");
     Screens().ConfigureMainBar();
 }
 
@@ -272,7 +271,7 @@ void MainMenuScreen::ShowDoor(const AsciiString& element)
                     for (const Component* around = door.GetUIParent(); around; around = around->GetUIParent())
                         if (around->GetName() == "drawer" && !std::exchange(isDrawerOpen, true))
                         {
-                            FireTrigger("drawer_show");
+                            layout.FireTrigger("drawer_show");
                             Screens().ConfigureMainBar();
                         }
                 });
@@ -283,8 +282,6 @@ void MainMenuScreen::GoTo(ScreenId screen)
     if (HasToStay())
         return;
     PlayerProfile& profile = *GetProfile();
-    if (screen == CanvasShop)
-        ShopRequest::GetInstance().source = ShopRequest::Source::MainMenu;
     if (screen == CanvasStickers && Screens().HasScreen(screen))
     {
         profile.album.isNotificationPending = false;
@@ -298,23 +295,14 @@ void MainMenuScreen::GoTo(ScreenId screen)
     Screens().OpenOrTell(screen);
 }
 
-void MainMenuScreen::OpenSkins(bool areForJetpacks)
-{
-    MenuRequest::GetInstance().areSkinsForJetpacks = areForJetpacks;
-    Screens().OpenOrTell(PopupSkins);
-}
+void MainMenuScreen::OpenSkins(bool areForJetpacks) { Screens().OpenOrTell(PopupSkins, SkinsRequest{areForJetpacks}); }
 
 void MainMenuScreen::OpenOffer(const AsciiString& offer)
 {
-    MenuRequest::GetInstance().offer = offer;
-    Screens().OpenOrTell(PopupShopOffer);
+    Screens().OpenOrTell(PopupShopOffer, ShopOfferRequest{offer});
 }
 
-void MainMenuScreen::OpenNote(const char* picture)
-{
-    MenuRequest::GetInstance().note = picture;
-    Screens().OpenOrTell(PopupDevNotes);
-}
+void MainMenuScreen::OpenNote(const char* picture) { Screens().OpenOrTell(PopupDevNotes, NoteRequest{picture}); }
 
 void MainMenuScreen::StartRun()
 {

@@ -2,6 +2,7 @@
 
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/ScreenBase.h"
+#include "game/screens/menu/NewsPopups.h"
 #include "game/screens/menu/UpdateNotice.h"
 
 #include <map>
@@ -23,7 +24,7 @@ public:
         UpgradeCore
     };
 
-    MainMenuScreen() : ScreenBase(CanvasMain) {}
+    using ScreenBase::ScreenBase;
 
     // The skins, badges and jetpack screens show here what they offer; null or -1 means what the player has.
     void RefreshSkins(const DefHeroSkin* heroSkin = nullptr, const DefJetpackSkin* jetpackSkin = nullptr);
@@ -53,7 +54,7 @@ private:
     void RefreshDrawerHeight();
     void RefreshPlay();
     void RefreshNextRun();
-    void Switch(const AsciiString& element, bool isOn, const char* onTrigger, const char* offTrigger);
+    void Switch(const Element& element, bool isOn, const char* onTrigger, const char* offTrigger);
 
     // The event
     void RefreshEvent();
@@ -84,7 +85,6 @@ private:
     bool ShowLabUnlock();
     bool RemindOfUpgrades();
     bool FollowLink();
-    bool ShowRequestedEvent();
     void ShowNewExperience();
 
     // What the player does
@@ -96,7 +96,7 @@ private:
     void StartRun();
 
     std::map<AsciiString, bool> shownSwitches; // a trigger is fired only when its state changes
-    std::set<ScreenId> news;                   // popups that tell of something new
+    std::map<ScreenId, NewsRequest> news;      // popups that tell of something new
     std::set<ScreenId> shownNotices;           // in this visit
     int64_t shownSecond = -1;                  // of the clock, by which some things change
     int shownEnergy = -1;

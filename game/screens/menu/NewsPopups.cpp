@@ -1,6 +1,8 @@
+#include "game/screens/menu/NewsPopups.h"
+
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/events/EventActions.h"
 
 // Popups in which the menu tells of one new thing. A button closes them.
 namespace Tavrel
@@ -10,7 +12,7 @@ namespace
 class NewsPopup : public ScreenBase
 {
 public:
-    explicit NewsPopup(ScreenId id) : ScreenBase(id) {}
+    using ScreenBase::ScreenBase;
 
 protected:
     void OnEvent(const ScreenEvent& event) override
@@ -23,54 +25,53 @@ protected:
 class EndlessUnlockPopup final : public NewsPopup
 {
 public:
-    EndlessUnlockPopup() : NewsPopup(PopupEndlessUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        const MenuRequest& request = MenuRequest::GetInstance();
-        SetTexture("texture_lab", request.endlessLabPicture.texture, request.endlessLabPicture.atlas);
+        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
         OnLanguageChanged();
     }
     void OnLanguageChanged() override
     {
-        const AsciiString& lab = GetGameText(MenuRequest::GetInstance().endlessLab);
-        SetText("lab", lab);
-        SetTextByKey("name_lab", "POPUP_ENDLESS_CONTENT_DESC", lab);
+        const AsciiString lab = GetGameText(GetRequest<NewsRequest>().name);
+        layout["lab"].SetText(lab);
+        layout["name_lab"].SetTextByKey("POPUP_ENDLESS_CONTENT_DESC", lab);
     }
 };
 
 class StickersUnlockPopup final : public NewsPopup
 {
 public:
-    StickersUnlockPopup() : NewsPopup(PopupStickersUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        SetTexture("texture_lab", MenuRequest::GetInstance().stickerAlbumPicture);
+        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
     }
 };
 
 class ChallengesUnlockPopup final : public NewsPopup
 {
 public:
-    ChallengesUnlockPopup() : NewsPopup(PopupChallengesUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
     {
         NewsPopup::OnEnterRunning();
-        SetTexture("texture_lab", MenuRequest::GetInstance().challengeSetPicture);
+        layout["texture_lab"].SetPicture(GetRequest<NewsRequest>().picture);
     }
 };
 
 class BossRushUnlockPopup final : public NewsPopup
 {
 public:
-    BossRushUnlockPopup() : NewsPopup(PopupBossRushUnlock) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
@@ -85,7 +86,7 @@ private:
 class NotificationsPopup final : public NewsPopup
 {
 public:
-    NotificationsPopup() : NewsPopup(PopupNotifications) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEvent(const ScreenEvent& event) override
@@ -103,7 +104,7 @@ private:
 class EventPopup final : public NewsPopup
 {
 public:
-    EventPopup() : NewsPopup(PopupEvent) {}
+    using NewsPopup::NewsPopup;
 
 private:
     void OnEnterRunning() override
@@ -113,15 +114,15 @@ private:
         const DefEvent* event = GetProfile()->seasons.GetCurrent();
         if (!event)
             return Close();
-        SetTexture("event_img", event->popup.texture, event->popup.atlas);
+        layout["event_img"].SetPicture(event->popup);
         OnLanguageChanged();
     }
     void OnLanguageChanged() override
     {
         if (const DefEvent* event = GetProfile()->seasons.GetCurrent())
         {
-            SetTextByKey("title", event->popupTitle);
-            SetTextByKey("description", event->popupDescription);
+            layout["title"].SetTextByKey(event->popupTitle);
+            layout["description"].SetTextByKey(event->popupDescription);
         }
     }
     void OnEvent(const ScreenEvent& event) override
@@ -129,7 +130,7 @@ private:
         if (!event.Is("event_pressed"))
             return;
         Close();
-        MenuRequest::GetInstance().isEventScreenRequested = true;
+        OpenCurrentEvent();
     }
 };
 

@@ -18,7 +18,7 @@ namespace
 class SettingsPopup final : public ScreenBase
 {
 public:
-    SettingsPopup() : ScreenBase(PopupSettings) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -63,10 +63,10 @@ void SettingsPopup::OnEnterRunning()
     music = GameSoundManager::GetInstance()->GetMusicVolume();
     effects = GameSoundManager::GetInstance()->GetEffectsVolume();
     hasChanged = false;
-    SetProperty("slider_music", "sliderPosOne", music);
-    SetProperty("slider_sound", "sliderPosOne", effects);
-    SubscribeSlider("slider_music");
-    SubscribeSlider("slider_sound");
+    layout["slider_music"].SetProperty("sliderPosOne", music);
+    layout["slider_sound"].SetProperty("sliderPosOne", effects);
+    layout["slider_music"].SubscribeSlider();
+    layout["slider_sound"].SubscribeSlider();
     ShowVolume("music", music);
     ShowVolume("sound", effects);
     ShowListener();
@@ -83,28 +83,28 @@ void SettingsPopup::OnExitRunning()
 void SettingsPopup::ShowTexts()
 {
     const std::string version = DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION_SHORT);
-    SetTextByKey("text_version", "VERSION", version);
+    layout["text_version"].SetTextByKey("VERSION", version);
 }
 
 // The coloured part of the track ends below the knob.
 void SettingsPopup::ShowVolume(const char* element, float volume)
 {
-    SetText(Format("{0}_value", element), Format("{0}", int(std::lround(volume * 100))));
-    SetAnimationTime(Format("{0}_fill", element), "fill", volume);
+    layout[Format("{0}_value", element)].SetText(Format("{0}", int(std::lround(volume * 100))));
+    layout[Format("{0}_fill", element)].SetAnimationTime("fill", volume);
 }
 
 // The hero wears headphones as long as there is something to hear.
 void SettingsPopup::ShowListener()
 {
-    SetSkeletonAnimation("spine_telmo", music > 0 ? "listen" : "idle");
-    SetProperty("notes", "visible", music > 0);
+    layout["spine_telmo"].SetSkeletonAnimation(music > 0 ? "listen" : "idle");
+    layout["notes"].SetProperty("visible", music > 0);
 }
 
 // The window of the main menu leads into a laboratory that moves, or shows a still sky.
 void SettingsPopup::ShowLaboratory()
 {
-    SetProperty("view_3d", "visible", GameProperties::Get().has3DSettings);
-    SetText("text_view_3d", GetProfile()->has3DLayers ? "VIEW_3D_ON" : "VIEW_3D_OFF");
+    layout["view_3d"].SetProperty("visible", GameProperties::Get().has3DSettings);
+    layout["text_view_3d"].SetText(GetProfile()->has3DLayers ? "VIEW_3D_ON" : "VIEW_3D_OFF");
 }
 
 void SettingsPopup::OnEvent(const ScreenEvent& event)
@@ -122,10 +122,9 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     }
     if (event.Is("support_pressed"))
     {
-        FireTrigger("support_disable"); // one mail is enough
+        layout.FireTrigger("support_disable"); // one mail is enough
         WriteSupportMail();
-        return GameScreenManager::GetInstance().ShowMessage(
-            Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
+        return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
     }
     if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
     {
@@ -145,7 +144,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         {
             if (GetScreenKind(way.screen) == ScreenKind::Canvas) // it would lie below this popup
                 Close();
-            return GameScreenManager::GetInstance().OpenOrTell(way.screen);
+            return Screens().OpenOrTell(way.screen);
         }
 }
 

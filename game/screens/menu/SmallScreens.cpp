@@ -2,7 +2,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/ICloudSave.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/menu/NewsPopups.h"
 
 // Screens that do little more than show their layout.
 namespace Tavrel
@@ -13,14 +13,14 @@ namespace
 class EndgamePopup final : public ScreenBase
 {
 public:
-    EndgamePopup() : ScreenBase(PopupEndgame) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        FireTrigger("show_popup_1");
-        SetTextByKey("text_tap", "REWARDS_TAP");
+        layout.FireTrigger("show_popup_1");
+        layout["text_tap"].SetTextByKey("REWARDS_TAP");
     }
     void OnEvent(const ScreenEvent& event) override
     {
@@ -35,21 +35,20 @@ private:
 class LoadingScreen final : public ScreenBase
 {
 public:
-    LoadingScreen() : ScreenBase(CanvasLoading) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 };
 
 // Turns while a purchase is under way; nothing else takes input then.
 class SpinningWheelBar final : public ScreenBase
 {
 public:
-    SpinningWheelBar() : ScreenBase(BarSpinningWheel) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        FireTrigger("set_wheel");
+        layout.FireTrigger("set_wheel");
     }
 };
 
@@ -57,14 +56,14 @@ private:
 class SaveConnectionWarning final : public ScreenBase
 {
 public:
-    SaveConnectionWarning() : ScreenBase(PopupSaveConnectionWarning) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
         const bool isAccountAway = ICloudSave::GetInstance().GetLastError() == ICloudSave::AccountUnavailable;
-        FireTrigger(isAccountAway ? "set_message_unavailable" : "set_message_offline");
+        layout.FireTrigger(isAccountAway ? "set_message_unavailable" : "set_message_offline");
     }
     void OnEvent(const ScreenEvent& event) override
     {
@@ -77,14 +76,14 @@ private:
 class DevNotesPopup final : public ScreenBase
 {
 public:
-    DevNotesPopup() : ScreenBase(PopupDevNotes) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
     {
         ScreenBase::OnEnterRunning();
-        const AsciiString& note = MenuRequest::GetInstance().note;
-        SetTexture("dev_notes_texture", note.IsEmpty() ? note : Format("art/notes/{0}", note));
+        const AsciiString note = GetRequest<NoteRequest>().picture;
+        layout["dev_notes_texture"].SetTexture(note.IsEmpty() ? note : Format("art/notes/{0}", note));
     }
 };
 

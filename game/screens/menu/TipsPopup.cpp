@@ -1,3 +1,5 @@
+#include "game/screens/menu/TipsPopup.h"
+
 #include "game/defs/DefBossRush.h"
 #include "game/screens/base/GameScreenManager.h"
 
@@ -9,40 +11,35 @@ namespace
 class TipsPopup final : public ScreenBase
 {
 public:
-    TipsPopup() : ScreenBase(PopupTips) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { FireTrigger(JoinElementPath(group, "disable_tip")); }
+    void OnExitRunning() override { group.FireTrigger("disable_tip"); }
     void OnLanguageChanged() override { ShowBossRushTips(); }
 
     void ShowBossRushTips();
 
-    AsciiString group;
+    Element group;
 };
 
 const RegisterScreen<TipsPopup> registration(PopupTips);
 
-constexpr const char* Groups[] = {"info_powerups", "info_missions",  "info_garage",     "info_factory",
-                                  "info_gadgets",  "info_jetpacks",  "info_skins",      "info_arcade",
-                                  "info_endless",  "info_events",    "info_minievents", "info_boss_rush",
-                                  "info_stickers", "info_challenges"}; // by topic
-
 void TipsPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    group = Groups[size_t(GameScreenManager::GetInstance().GetHelpTopic())];
-    FireTrigger(JoinElementPath(group, "enable_tip"));
+    group = layout[GetRequest<TipsRequest>().group];
+    group.FireTrigger("enable_tip");
     ShowBossRushTips();
 }
 
 void TipsPopup::ShowBossRushTips()
 {
     const auto& rules = GetDefs<DefBossRushBoss>();
-    SetTextByKey("br_info_1", "BR_INFO_POPUP_1");
-    SetTextByKey("br_info_2", "BR_INFO_POPUP_2", rules.initialLives, rules.maxLives, rules.numWavesRecoverLife);
-    SetTextByKey("br_info_3", "BR_INFO_POPUP_3");
-    SetTextByKey("br_info_4", "BR_INFO_POPUP_4");
+    layout["br_info_1"].SetTextByKey("BR_INFO_POPUP_1");
+    layout["br_info_2"].SetTextByKey("BR_INFO_POPUP_2", rules.initialLives, rules.maxLives, rules.numWavesRecoverLife);
+    layout["br_info_3"].SetTextByKey("BR_INFO_POPUP_3");
+    layout["br_info_4"].SetTextByKey("BR_INFO_POPUP_4");
 }
 }
 }

@@ -46,11 +46,9 @@ bool UpdateNotice::Tell()
     if (query.GetAnswer() == PatchQuery::Answer::Failed || query.GetAnswer() == PatchQuery::Answer::UpToDate)
         return false;
 
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = ScreenBase::GetGameText("WARNING");
-    request.message = ScreenBase::GetGameText("OTA_NEW_UPDATE");
-    request.button1.text = ScreenBase::GetGameText("OTA_UPDATE");
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("WARNING"),
+                    .message = GetGameText("OTA_NEW_UPDATE"),
+                    .button1 = {GetGameText("OTA_UPDATE")}});
     state = State::Told;
     return true;
 }

@@ -19,9 +19,7 @@ namespace
 class ArcadeScreen final : public ScreenBase
 {
 public:
-    ArcadeScreen() : ScreenBase(CanvasArcade) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_ARCADE"; }
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Card
@@ -39,7 +37,7 @@ private:
         const ArcadeGameModeMeta* row = nullptr;
         int64_t start = 0; // seconds since 1970
         int64_t end = 0;
-        AsciiString page;
+        Element page;
         Card card = Card::Unknown;
     };
 
@@ -55,7 +53,6 @@ private:
     void ShowGame(Game& game);
     void ShowCard(const Game& game);
     void ShowMaterials(const Game& game);
-    Game* FindGame(const AsciiString& page);
     void OpenNewGame(Game& game);
     void Play(const Game& game);
 
@@ -69,8 +66,6 @@ const RegisterScreen<ArcadeScreen> registration(CanvasArcade);
 
 constexpr const char* MedalTexts[] = {"text_bronze", "text_silver", "text_gold", "text_platinum"}; // by Medal
 constexpr int Materials = 6;
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const ArcadeRewardSetMeta* GetRewards(const ArcadeGameModeMeta& row)
 {
@@ -89,15 +84,14 @@ void ArcadeScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
     GetProfile()->sections.SetDiscovered(GameSection::Arcade, true);
-    FireTrigger(GameProperties::Get().hasMedals ? "set_record_medals_show" : "set_record_medals_hide");
-    ClearPages("swipie_arcade");
-    for (Game& game : games)
+    layout.FireTrigger(GameProperties::Get().hasMedals ? "set_record_medals_show" : "set_record_medals_hide");
+    layout["swipie_arcade"].ClearPages();
+    for (size_t i = 0; i < games.size(); ++i)
     {
-        game = {};
-        game.page = AddPage("swipie_arcade");
-        SetUserData(game.page, game.page);
-        FireTrigger(
-            JoinElementPath(game.page, GameProperties::Get().hasMedals ? "set_show_medals" : "set_hide_medals"));
+        Game& game = games[i] = {};
+        game.page = layout["swipie_arcade"].AddPage();
+        game.page.SetUserData(Format("{0}", i));
+        game.page.FireTrigger(GameProperties::Get().hasMedals ? "set_show_medals" : "set_hide_medals");
     }
     shownTime = -1;
     isClosed = false;
@@ -144,11 +138,9 @@ bool ArcadeScreen::ChooseGames()
 
 void ArcadeScreen::TellThatItIsClosed()
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE");
-    request.message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION");
-    request.button1.text = GetGameText("OK_BTN");
-    Screens().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("ARCADE_CONNECTION_FAILED_TITLE"),
+                    .message = GetGameText("ARCADE_CONNECTION_FAILED_DESCRIPTION"),
+                    .button1 = {GetGameText("OK_BTN")}});
     isClosed = true;
 }
 
@@ -168,21 +160,20 @@ void ArcadeScreen::RememberGames()
 
 void ArcadeScreen::ShowGame(Game& game)
 {
-    const auto in = [&game](const char* name) { return JoinElementPath(game.page, name); };
     if (GetProfile()->arcade.GetClaimTime(game.row->mode.Get()) != game.start)
     {
         if (game.card != Card::New)
-            FireTrigger(in("new_enabled"));
+            game.page.FireTrigger("new_enabled");
         game.card = Card::New;
         const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);
-        return SetText(in("text_coin_value"), Format("+{0}", rewards ? rewards->gold : 0));
+        return game.page["text_coin_value"].SetText(Format("+{0}", rewards ? rewards->gold : 0));
     }
     if (game.card == Card::Opening)
         return;
     if (game.card != Card::Shown)
-        FireTrigger(in("set_enabled"));
+        game.page.FireTrigger("set_enabled");
     if (game.card == Card::Opened)
-        FireTrigger(in("set_play_anim"));
+        game.page.FireTrigger("set_play_anim");
     game.card = Card::Shown;
     ShowCard(game);
 }
@@ -191,16 +182,15 @@ void ArcadeScreen::ShowCard(const Game& game)
 {
     const PlayerProfile& profile = *GetProfile();
     const DefGameMode& mode = *game.row->mode;
-    const auto in = [&game](const char* name) { return JoinElementPath(game.page, name); };
-    SetTextByKey(in("text_title"), mode.ui.title);
-    SetTextByKey(in("text_body"), mode.ui.description);
-    SetTexture(in("img_mode"), mode.ui.icon.texture, mode.ui.icon.atlas);
-    SetText(in("text_timer"), FormatDuration(game.end - shownTime));
-    SetText(in("text_best_value"), FormatThousands(profile.arcade.GetScore(&mode)));
-    SetText(in("value_energy"), Format("{0}", game.row->energyCost));
-    FireTrigger(in(shownEnergy < game.row->energyCost ? "set_mode_locked" : "set_mode_enable"));
+    game.page["text_title"].SetTextByKey(mode.ui.title);
+    game.page["text_body"].SetTextByKey(mode.ui.description);
+    game.page["img_mode"].SetPicture(mode.ui.icon);
+    game.page["text_timer"].SetText(FormatDuration(game.end - shownTime));
+    game.page["text_best_value"].SetText(FormatThousands(profile.arcade.GetScore(&mode)));
+    game.page["value_energy"].SetText(Format("{0}", game.row->energyCost));
+    game.page.FireTrigger(shownEnergy < game.row->energyCost ? "set_mode_locked" : "set_mode_enable");
     for (size_t medal = 0; medal < std::size(MedalTexts); ++medal)
-        SetText(in(MedalTexts[medal]), Format("{0}", profile.arcade.GetMedals(&mode, Medal(medal))));
+        game.page[MedalTexts[medal]].SetText(Format("{0}", profile.arcade.GetMedals(&mode, Medal(medal))));
     ShowMaterials(game);
 }
 
@@ -212,41 +202,34 @@ void ArcadeScreen::ShowMaterials(const Game& game)
     for (int i = 0; rewards && i < Materials; ++i)
     {
         const int material = rewards->GetOrderedSlot(i);
-        const AsciiString element = JoinElementPath(game.page, Format("material_{0}", i + 1));
-        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", material + 1),
-                   "art/textures/velloui/atlas_hero.atlas");
-        SetText(JoinElementPath(element, "value_material"), Format("x{0}", rewards->GetValue(material)));
+        const Element element = game.page[Format("material_{0}", i + 1)];
+        element["icon_material"].SetTexture(Format("icon_material_{0}.tex", material + 1),
+                                            "art/textures/velloui/atlas_hero.atlas");
+        element["value_material"].SetText(Format("x{0}", rewards->GetValue(material)));
         shown += rewards->GetValue(material) > 0;
     }
-    FireTrigger(JoinElementPath(game.page, Format("set_materials_amount_{0}", shown)));
+    game.page.FireTrigger(Format("set_materials_amount_{0}", shown));
 }
 
 // What the player does
-
-ArcadeScreen::Game* ArcadeScreen::FindGame(const AsciiString& page)
-{
-    const auto found =
-        std::find_if(games.begin(), games.end(),
-                     [&page](const Game& game) { return game.page == page && game.row && game.row->mode; });
-    return found == games.end() ? nullptr : &*found;
-}
 
 void ArcadeScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("record_medals_pressed"))
         return Screens().OpenOrTell(PopupRecordMedals);
-    Game* game = FindGame(event.inheritedUserData);
-    if (!game)
+    const auto index = size_t(event.inheritedUserData.ToInt());
+    if (index >= games.size() || !games[index].row || !games[index].row->mode)
         return;
+    Game& game = games[index];
     if (event.Is("new_mode_pressed"))
-        OpenNewGame(*game);
-    else if (event.Is("new_claimed_end") && game->card == Card::Opening)
+        OpenNewGame(game);
+    else if (event.Is("new_claimed_end") && game.card == Card::Opening)
     {
-        game->card = Card::Opened;
+        game.card = Card::Opened;
         shownTime = -1;
     }
     else if (event.Is("mode_pressed"))
-        Play(*game);
+        Play(game);
 }
 
 void ArcadeScreen::OpenNewGame(Game& game)
@@ -258,7 +241,7 @@ void ArcadeScreen::OpenNewGame(Game& game)
     profile.wallet.Add(Currency::Coins, rewards ? rewards->gold : 0, EarnReason::ArcadeModeClaim);
     profile.arcade.SetClaimTime(game.row->mode.Get(), game.start);
     game.card = Card::Opening;
-    FireTrigger(JoinElementPath(game.page, "new_claimed"));
+    game.page.FireTrigger("new_claimed");
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
 }
 

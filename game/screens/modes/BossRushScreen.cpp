@@ -15,9 +15,7 @@ namespace
 class BossRushScreen final : public ScreenBase
 {
 public:
-    BossRushScreen() : ScreenBase(CanvasBossRush) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "BR_TITLE"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -56,7 +54,7 @@ void BossRushScreen::Refresh()
     }
     ShowBest();
     ShowLeaderboardNews();
-    FireTrigger("set_challenge_disable");
+    layout.FireTrigger("set_challenge_disable");
 }
 
 void BossRushScreen::ShowRound(int round)
@@ -65,26 +63,25 @@ void BossRushScreen::ShowRound(int round)
     const AsciiString list = Format("swipie_enemies_{0}", round + 1);
     const int first = round * BossesInRound;
     const int beaten = std::clamp(CountBeaten() - first, 0, BossesInRound);
-    SetTextByKey(Format("text_round_{0}", round + 1), "BR_ROUND", round + 1);
-    SetText(Format("text_count_{0}", round + 1), Format("{0}/{1}", beaten, BossesInRound));
-    ClearPages(list);
+    layout[Format("text_round_{0}", round + 1)].SetTextByKey("BR_ROUND", round + 1);
+    layout[Format("text_count_{0}", round + 1)].SetText(Format("{0}/{1}", beaten, BossesInRound));
+    layout[list].ClearPages();
     for (int i = 0; i < BossesInRound; ++i)
     {
-        const AsciiString page = AddPage(list);
+        const Element page = layout[list].AddPage();
         if (first + i < CountBosses())
-            SetTexture(JoinElementPath(page, "enemy_icon"), bosses[size_t(first + i)].icon.texture,
-                       bosses[size_t(first + i)].icon.atlas);
-        FireTrigger(JoinElementPath(page, i < beaten ? "set_enable" : "set_disable"));
+            page["enemy_icon"].SetPicture(bosses[size_t(first + i)].icon);
+        page.FireTrigger(i < beaten ? "set_enable" : "set_disable");
     }
 }
 
 void BossRushScreen::ShowGift(int round)
 {
-    const AsciiString button = Format("button_reward_{0}", round + 1);
+    const Element button = layout[Format("button_reward_{0}", round + 1)];
     const bool isClaimed = GetProfile()->bossRush.rewardsClaimed[size_t(round)];
     const bool isReady = GetProfile()->bossRush.IsRewardAvailable(round);
-    SetUserData(button, isReady ? Format("{0}", round) : AsciiString());
-    FireTrigger(JoinElementPath(button, isClaimed ? "set_claimed" : isReady ? "set_claim" : "set_disabled"));
+    button.SetUserData(isReady ? Format("{0}", round) : AsciiString());
+    button.FireTrigger(isClaimed ? "set_claimed" : isReady ? "set_claim" : "set_disabled");
 }
 
 // Only who has beaten all of them flies for a time.
@@ -92,17 +89,16 @@ void BossRushScreen::ShowBest()
 {
     const int time = GetProfile()->bossRush.bestTime;
     const bool hasTime = CountBeaten() == CountBosses() && time > 0;
-    SetText("score_enemies", Format("{0}/{1}", CountBeaten(), CountBosses()));
-    FireTrigger(hasTime ? "best_time_enable" : "best_time_disable");
+    layout["score_enemies"].SetText(Format("{0}/{1}", CountBeaten(), CountBosses()));
+    layout.FireTrigger(hasTime ? "best_time_enable" : "best_time_disable");
     if (hasTime)
-        SetText("value_time", FormatRaceTime(time));
+        layout["value_time"].SetText(FormatRaceTime(time));
 }
 
 void BossRushScreen::ShowLeaderboardNews()
 {
-    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->bossRush.isLeaderboardDiscovered
-                                                          ? "notification_disable"
-                                                          : "notification_enable"));
+    layout["button_leaderboard"].FireTrigger(GetProfile()->bossRush.isLeaderboardDiscovered ? "notification_disable"
+                                                                                            : "notification_enable");
 }
 
 void BossRushScreen::OnEvent(const ScreenEvent& event)

@@ -23,9 +23,7 @@ namespace
 class ChallengesScreen final : public ScreenBase
 {
 public:
-    ChallengesScreen() : ScreenBase(CanvasChallenges) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_CHALLENGES"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -34,7 +32,6 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void Refresh();
-    void ShowTabs();
     void ShowSet();
     void ShowReward(const LookReward& reward);
     void ShowChallenges();
@@ -47,7 +44,7 @@ private:
 
     int set = -1;
     int challenge = 0; // in the set
-    std::vector<AsciiString> cards;
+    std::vector<Element> cards;
     bool areDialoguesHeard = false;
 };
 
@@ -133,7 +130,9 @@ const DefDialogue* ChallengesScreen::TakeNextDialogue() const
 
 void ChallengesScreen::Refresh()
 {
-    ShowTabs();
+    const auto& sets = GetDefs<DefChallengeSet>();
+    ShowNumberedTabs(layout["swipie_sets"], int(sets.GetCount()), set,
+                     [&sets](int i) { return IsOpen(sets[size_t(i)]); });
     ShowSet();
     ShowChallenges();
     ShowChosen();
@@ -141,30 +140,16 @@ void ChallengesScreen::Refresh()
 
 // Sets
 
-void ChallengesScreen::ShowTabs()
-{
-    ClearPages("swipie_sets");
-    const auto& sets = GetDefs<DefChallengeSet>();
-    for (int i = 0; i < int(sets.GetCount()); ++i)
-    {
-        const AsciiString page = AddPage("swipie_sets");
-        const bool isOpen = IsOpen(sets[size_t(i)]);
-        SetUserData(page, Format("{0}", i));
-        SetText(JoinElementPath(page, "tab_name"), Format("{0}", i + 1));
-        FireTrigger(JoinElementPath(page, !isOpen ? "set_tab_locked" : i == set ? "set_tab_open" : "set_tab_closed"));
-    }
-}
-
 void ChallengesScreen::ShowSet()
 {
     const DefChallengeSet* shown = GetSet(set);
     if (!shown)
         return;
     const int beaten = GetProfile()->challenges.CountSetCompleted(set);
-    SetTextByKey("set_name", shown->name);
-    SetTexture("set_picture", Format("{0}.tex", set + 1), "art/textures/velloui/atlas_challenge.atlas");
-    SetText("set_value", Format("{0}/{1}", beaten, PerSet));
-    SetAnimationTime("set_bar", "bar_fill", float(beaten) / float(PerSet));
+    layout["set_name"].SetTextByKey(shown->name);
+    layout["set_picture"].SetTexture(Format("{0}.tex", set + 1), "art/textures/velloui/atlas_challenge.atlas");
+    layout["set_value"].SetText(Format("{0}/{1}", beaten, PerSet));
+    layout["set_bar"].SetAnimationTime("bar_fill", float(beaten) / float(PerSet));
     ShowReward(shown->reward);
 }
 
@@ -173,15 +158,14 @@ void ChallengesScreen::ShowReward(const LookReward& reward)
     const std::vector<Reward> looks = ListLooks(reward);
     for (size_t i = 0; i < 2; ++i)
     {
-        const AsciiString element = Format("reward_{0}", i + 1);
-        FireTrigger(JoinElementPath(element, i < looks.size() ? "set_reward_some" : "set_reward_none"));
+        const Element element = layout[Format("reward_{0}", i + 1)];
+        element.FireTrigger(i < looks.size() ? "set_reward_some" : "set_reward_none");
         if (i >= looks.size())
             continue;
         const RewardLook look = DescribeReward(looks[i]);
-        SetTexture(JoinElementPath(element, "reward_icon"), look.icon.texture, look.icon.atlas);
-        FireTrigger(JoinElementPath(element, GetProfile()->challenges.sets[size_t(set)].isRewardClaimed
-                                                 ? "set_reward_owned"
-                                                 : "set_reward_open"));
+        element["reward_icon"].SetPicture(look.icon);
+        element.FireTrigger(GetProfile()->challenges.sets[size_t(set)].isRewardClaimed ? "set_reward_owned"
+                                                                                       : "set_reward_open");
     }
 }
 
@@ -208,7 +192,7 @@ void ChallengesScreen::ChooseSet(int chosen)
     if (!IsOpen(*next))
     {
         const DefLab* lab = GetDefs<DefLab>().GetStoryLab(next->storyLabIndex);
-        return GameScreenManager::GetInstance().ShowMessage(
+        return Screens().ShowMessage(
             Format(GetGameText("CHALLENGE_UNLOCK"), lab ? GetGameText(lab->name) : AsciiString()));
     }
     set = chosen;
@@ -220,7 +204,7 @@ void ChallengesScreen::ChooseSet(int chosen)
 
 void ChallengesScreen::ShowChallenges()
 {
-    ClearPages("swipie_challenges");
+    layout["swipie_challenges"].ClearPages();
     cards.clear();
     const DefChallengeSet* shown = GetSet(set);
     for (int i = 0; shown && i < PerSet; ++i)
@@ -228,13 +212,12 @@ void ChallengesScreen::ShowChallenges()
         const DefGameMode* mode = shown->challenges[size_t(i)].Get();
         if (!mode)
             continue;
-        const AsciiString card = AddPage("swipie_challenges");
-        const auto in = [&card](const char* name) { return JoinElementPath(card, name); };
-        SetUserData(card, Format("{0}", i));
-        SetTexture(in("challenge_icon"), mode->ui.icon.texture, mode->ui.icon.atlas);
-        SetTextByKey(in("challenge_name"), mode->ui.title);
-        FireTrigger(in(i % 2 == 0 ? "set_colour_odd" : "set_colour_even"));
-        FireTrigger(in(GetProfile()->challenges.IsCompleted(set * PerSet + i) ? "set_done" : "set_open"));
+        const Element card = layout["swipie_challenges"].AddPage();
+        card.SetUserData(Format("{0}", i));
+        card["challenge_icon"].SetPicture(mode->ui.icon);
+        card["challenge_name"].SetTextByKey(mode->ui.title);
+        card.FireTrigger(i % 2 == 0 ? "set_colour_odd" : "set_colour_even");
+        card.FireTrigger(GetProfile()->challenges.IsCompleted(set * PerSet + i) ? "set_done" : "set_open");
         cards.push_back(card);
     }
 }
@@ -254,20 +237,20 @@ const DefGameMode* ChallengesScreen::GetChosen() const
 void ChallengesScreen::ShowChosen()
 {
     for (size_t i = 0; i < cards.size(); ++i)
-        FireTrigger(JoinElementPath(cards[i], int(i) == challenge ? "set_chosen" : "set_not_chosen"));
+        cards[i].FireTrigger(int(i) == challenge ? "set_chosen" : "set_not_chosen");
     const DefGameMode* mode = GetChosen();
     const DefChallengeSet* shown = GetSet(set);
-    FireTrigger(mode && shown && IsOpen(*shown) ? "play_enable" : "play_disable");
+    layout.FireTrigger(mode && shown && IsOpen(*shown) ? "play_enable" : "play_disable");
     if (!mode)
         return;
     const ChallengeModeMeta& pay = GetMetaTables()->challengeMode;
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex);
     const float coins = pay.goldFactor * GetMetaTables()->GetLabFactor(lab) * float(pay.gold);
-    SetTextByKey("chosen_name", mode->ui.title);
-    SetTextByKey("challenge_desc", mode->ui.description);
-    SetTextByKey("time_value", "UNIT_SECOND", int(mode->score.duration));
-    SetText("coins_value", Format("{0}", int(std::ceil(coins))));
-    SetText("score_value", Format("{0}/{1}", challenge + 1, PerSet));
+    layout["chosen_name"].SetTextByKey(mode->ui.title);
+    layout["challenge_desc"].SetTextByKey(mode->ui.description);
+    layout["time_value"].SetTextByKey("UNIT_SECOND", int(mode->score.duration));
+    layout["coins_value"].SetText(Format("{0}", int(std::ceil(coins))));
+    layout["score_value"].SetText(Format("{0}/{1}", challenge + 1, PerSet));
 }
 
 void ChallengesScreen::OnEvent(const ScreenEvent& event)

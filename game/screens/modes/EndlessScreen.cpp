@@ -17,9 +17,7 @@ namespace
 class EndlessScreen final : public ScreenBase
 {
 public:
-    EndlessScreen() : ScreenBase(CanvasEndless) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_ENDLESS"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -42,50 +40,48 @@ void EndlessScreen::OnEnterRunning()
     ShowStickers();
     ShowLabs();
     ShowLeaderboardNews();
-    FireTrigger(GameProperties::Get().hasPlayTogether ? "set_challenge_enable" : "set_challenge_disable");
+    layout.FireTrigger(GameProperties::Get().hasPlayTogether ? "set_challenge_enable" : "set_challenge_disable");
 }
 
 void EndlessScreen::ShowRecord()
 {
     const int best = GetProfile()->endless.GetHighscore();
-    SetText("results_kudos_best", FormatThousands(best));
+    layout["results_kudos_best"].SetText(FormatThousands(best));
     if (best == 0)
-        FireTrigger("disable_sparks");
+        layout.FireTrigger("disable_sparks");
 }
 
 void EndlessScreen::ShowStickers()
 {
     const int limit = GetMetaTables()->stickiesPerDay;
     const int left = std::max(limit - GetProfile()->materials.GetDailyStickies(), 0);
-    SetText("stickies_left_today", Format("{0}/{1}", left, limit));
-    SetAnimationTime("stickies_bar", "bar_fill", limit > 0 ? float(left) / float(limit) : 0);
+    layout["stickies_left_today"].SetText(Format("{0}/{1}", left, limit));
+    layout["stickies_bar"].SetAnimationTime("bar_fill", limit > 0 ? float(left) / float(limit) : 0);
 }
 
 void EndlessScreen::ShowLabs()
 {
     const PlayerProfile& profile = *GetProfile();
-    ClearPages("swipie_lab");
+    layout["swipie_lab"].ClearPages();
     for (const EndlessLabEntry& entry : GetDefs<DefLab>().endless.labs)
     {
         if (!entry.lab)
             continue;
-        const AsciiString page = AddPage("swipie_lab");
-        const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
+        const Element page = layout["swipie_lab"].AddPage();
         const bool isOpen = entry.storyLabNeeded < profile.story.labIndex || profile.story.GetPrestige() > 0;
-        SetTextByKey(in("lab_name"), entry.name);
+        page["lab_name"].SetTextByKey(entry.name);
         const Picture& backing = entry.backing.texture.IsEmpty() ? entry.picture : entry.backing;
-        SetTexture(in("lab_backing"), backing.texture, backing.atlas);
-        SetTexture(in("lab_icon"), entry.icon.texture, entry.icon.atlas);
-        SetUserData(page, isOpen ? AsciiString() : entry.name);
-        FireTrigger(in(isOpen ? "enable_lab" : "disable_lab"));
+        page["lab_backing"].SetPicture(backing);
+        page["lab_icon"].SetPicture(entry.icon);
+        page.SetUserData(isOpen ? AsciiString() : entry.name);
+        page.FireTrigger(isOpen ? "enable_lab" : "disable_lab");
     }
 }
 
 void EndlessScreen::ShowLeaderboardNews()
 {
-    FireTrigger(JoinElementPath("button_leaderboard", GetProfile()->endless.isLeaderboardDiscovered
-                                                          ? "notification_disable"
-                                                          : "notification_enable"));
+    layout["button_leaderboard"].FireTrigger(GetProfile()->endless.isLeaderboardDiscovered ? "notification_disable"
+                                                                                           : "notification_enable");
 }
 
 void EndlessScreen::OnEvent(const ScreenEvent& event)

@@ -1,3 +1,5 @@
+#include "game/screens/modes/GameModesScreen.h"
+
 #include "game/defs/DefBossRush.h"
 #include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefGameMode.h"
@@ -6,7 +8,6 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
 
@@ -21,9 +22,7 @@ namespace
 class GameModesScreen final : public ScreenBase
 {
 public:
-    GameModesScreen() : ScreenBase(CanvasGameModes) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "GAME_MODES"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -38,8 +37,6 @@ private:
 };
 
 const RegisterScreen<GameModesScreen> registration(CanvasGameModes);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 bool AreChallengesOpen(const PlayerProfile& profile)
 {
@@ -69,15 +66,14 @@ bool HasChallengeNews(const PlayerProfile& profile)
 AsciiString TellLabToBeat(int storyLab)
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(storyLab);
-    return lab ? Format(ScreenBase::GetGameText("CHALLENGE_UNLOCK"), ScreenBase::GetGameText(lab->name))
-               : AsciiString();
+    return lab ? Format(GetGameText("CHALLENGE_UNLOCK"), GetGameText(lab->name)) : AsciiString();
 }
 
 AsciiString TellArcadeLock()
 {
     const XpLevelMeta* level =
         GetMetaTables()->FindXpLevelWithReward(RewardType::Section, NameOf(GameSection::Arcade), 0);
-    return Format(ScreenBase::GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
+    return Format(GetGameText("UNLOCKS_AT_XP_LVL"), level ? level->level + 1 : 0);
 }
 
 AsciiString TellEndlessLock()
@@ -86,7 +82,7 @@ AsciiString TellEndlessLock()
     return labs.empty() ? AsciiString() : TellLabToBeat(labs.front().storyLabNeeded);
 }
 
-AsciiString TellBossRushLock() { return ScreenBase::GetGameText("BR_MODE_LOCKED"); }
+AsciiString TellBossRushLock() { return GetGameText("BR_MODE_LOCKED"); }
 
 AsciiString TellChallengesLock()
 {
@@ -150,9 +146,9 @@ void GameModesScreen::OnEnterRunning()
     ShowModes();
     ShowNotifications();
     ShowTexts();
-    const ScreenId lobby = std::exchange(MenuRequest::GetInstance().gameMode, NoScreen);
+    const ScreenId lobby = GetRequest<GameModesRequest>().lobby;
     const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
-    FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
+    layout.FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
     if (lobby != NoScreen)
         Screens().OpenOrTell(lobby);
 }
@@ -160,29 +156,29 @@ void GameModesScreen::OnEnterRunning()
 void GameModesScreen::ShowModes()
 {
     const PlayerProfile& profile = *GetProfile();
-    FireTrigger(profile.sections.IsUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
-    FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
-    FireTrigger(profile.sections.IsUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
-    FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
-    FireTrigger("set_boss_rush_show");
+    layout.FireTrigger(profile.sections.IsUnlocked(GameSection::Arcade) ? "set_arcade_enable" : "set_arcade_locked");
+    layout.FireTrigger(GetDefs<DefGameMode>().isArcadeEnabled ? "set_arcade_show" : "set_arcade_hide");
+    layout.FireTrigger(profile.sections.IsUnlocked(GameSection::Endless) ? "set_endless_enable" : "set_endless_locked");
+    layout.FireTrigger(GameProperties::Get().hasEndlessMode ? "set_endless_show" : "set_endless_hide");
+    layout.FireTrigger("set_boss_rush_show");
     if (!profile.bossRush.IsUnlocked())
-        FireTrigger("set_boss_rush_locked");
-    FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
+        layout.FireTrigger("set_boss_rush_locked");
+    layout.FireTrigger(AreChallengesOpen(profile) ? "set_challenge_enable" : "set_challenge_locked");
 }
 
 void GameModesScreen::ShowNotifications()
 {
     for (const Mode& mode : Modes)
-        FireTrigger(JoinElementPath(mode.notification,
-                                    mode.hasNews(*GetProfile()) ? "notification_enable" : "notification_disable"));
+        layout[mode.notification].FireTrigger(mode.hasNews(*GetProfile()) ? "notification_enable"
+                                                                          : "notification_disable");
 }
 
 void GameModesScreen::ShowTexts()
 {
     for (const Mode& mode : Modes)
     {
-        SetText(mode.lockText, mode.tellLock());
-        SetText(mode.stateText, mode.tellState(*GetProfile()));
+        layout[mode.lockText].SetText(mode.tellLock());
+        layout[mode.stateText].SetText(mode.tellState(*GetProfile()));
     }
 }
 

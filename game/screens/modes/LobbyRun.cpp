@@ -6,7 +6,8 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/modes/GameModesScreen.h"
+#include "game/screens/shop/ShopRequests.h"
 
 namespace Tavrel
 {
@@ -30,10 +31,10 @@ void OpenLobby(const RunRequest& request)
         return screens.Open(CanvasMain);
     if (request.isMiniEvent)
         return screens.Open(CanvasMiniEvents);
-    MenuRequest::GetInstance().gameMode = mode ? (mode->IsChallenge() ? CanvasChallenges : CanvasArcade)
-                                          : request.kind == RunKind::Endless ? CanvasEndless
-                                                                             : CanvasBossRush;
-    screens.Open(CanvasGameModes); // which leads on to it
+    const ScreenId lobby = mode                               ? (mode->IsChallenge() ? CanvasChallenges : CanvasArcade)
+                           : request.kind == RunKind::Endless ? CanvasEndless
+                                                              : CanvasBossRush;
+    screens.Open(CanvasGameModes, GameModesRequest{lobby});
 }
 
 void BringBackMenu()
@@ -45,19 +46,9 @@ void BringBackMenu()
     GameSoundManager::GetInstance()->PlayMusic("musMainMenu");
 }
 
-void OfferEnergy(int needed)
-{
-    ShopRequest& request = ShopRequest::GetInstance();
-    request.missing = ShopCategory::Energy;
-    request.price = needed;
-    GameScreenManager::GetInstance().Open(PopupShopDirect);
-}
+void OfferEnergy(int needed) { Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Energy, needed}); }
 
-void ShowLeaderboard(Leaderboard board)
-{
-    MenuRequest::GetInstance().leaderboard = board;
-    GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards);
-}
+void ShowLeaderboard(Leaderboard board) { Screens().OpenOrTell(PopupLeaderboards, LeaderboardRequest{board}); }
 
 std::string GetPlayTogetherPage(const char* mode)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/gameplay/world/RunRequest.h"
-#include "game/screens/base/MenuRequest.h"
+#include "game/screens/progress/LeaderboardPopup.h"
 
 #include <string>
 

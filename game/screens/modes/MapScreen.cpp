@@ -1,9 +1,10 @@
+#include "game/screens/modes/MapScreen.h"
+
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/modes/LobbyRun.h"
@@ -22,9 +23,7 @@ namespace
 class MapScreen final : public ScreenBase
 {
 public:
-    MapScreen() : ScreenBase(CanvasMap) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MAP"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -48,7 +47,7 @@ private:
     void InviteToSwipe(float seconds);
     void OnSwiped();
 
-    std::vector<AsciiString> pages; // of each laboratory and, after them, of those still to come
+    std::vector<Element> pages; // of each laboratory and, after them, of those still to come
     int currentLab = 0;
 
     bool isUnlocking = false;
@@ -67,23 +66,21 @@ constexpr const char* Swipie = "swipie_laboratory";
 constexpr float IdleTimeUntilHand = 3; // seconds
 constexpr int FirstLabWithLock = 2;    // before, the first steps in the game lead the player themselves
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 const char* GetContent(int index) { return index == 0 ? "content_tutorial" : "content_default"; }
 }
 
 void MapScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    MenuRequest& request = MenuRequest::GetInstance();
-    isUnlocking = std::exchange(request.isLabUnlockShown, false) || request.isStoryCompleted;
+    const auto request = GetRequest<MapRequest>();
+    isUnlocking = request.showsUnlock || request.isStoryCompleted;
     hasUnlocked = isUnlocking;
     unlockTime = idleTime = 0;
     nextUnlockStep = 0;
     isHandShown = false;
 
     if (!Screens().HasScreen(PopupLeaderboards))
-        FireTrigger("leaderboard_locked");
+        layout.FireTrigger("leaderboard_locked");
     FillLabs();
     if (isUnlocking && currentLab >= FirstLabWithLock)
         AllowInput(false);
@@ -103,61 +100,57 @@ void MapScreen::FillLabs()
 {
     const DefLabsList& labs = GetDefs<DefLab>();
     currentLab = GetProfile()->story.labIndex;
-    ClearPages(Swipie);
+    layout[Swipie].ClearPages();
     pages.clear();
     for (int i = 0; i < labs.GetStoryLabCount(); ++i)
     {
-        pages.push_back(AddPage(Swipie));
+        pages.push_back(layout[Swipie].AddPage());
         if (const DefLab* lab = labs.storyLabs[size_t(i)].Get())
             FillLab(i, *lab);
     }
     if (GameProperties::Get().hasComingSoonLab)
     {
-        pages.push_back(AddPage(Swipie));
-        const auto in = [this](const char* name) { return JoinElementPath(pages.back(), name); };
-        SetText(in("lab_kudos"), "???");
-        FireTrigger(in("set_content_coming_soon"));
-        FireTrigger(in("marker_set_coming_soon"));
-        SetPercentageSize(in("bar"), {0, 100});
+        pages.push_back(layout[Swipie].AddPage());
+        pages.back()["lab_kudos"].SetText("???");
+        pages.back().FireTrigger("set_content_coming_soon");
+        pages.back().FireTrigger("marker_set_coming_soon");
+        pages.back()["bar"].SetPercentageSize({0, 100});
     }
     if (!pages.empty()) // a new one is unlocked from the one before
-        GoToPage(Swipie, pages[size_t(GetNearestPage(std::max(currentLab - int(isUnlocking), 0)))], false);
+        layout[Swipie].GoToPage(pages[size_t(GetNearestPage(std::max(currentLab - int(isUnlocking), 0)))], false);
 }
 
 void MapScreen::FillLab(int index, const DefLab& lab)
 {
-    const AsciiString& page = pages[size_t(index)];
-    const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
+    const Element& page = pages[size_t(index)];
     const bool isBeaten = index < currentLab;
     const bool isCurrent = index == currentLab && !isUnlocking;
 
     NameLab(index, lab);
-    SetText(in("lab_kudos"), FormatShortNumber(lab.bossKudos));
-    SetTexture(in("map_icon_texture"), lab.mapIcon.texture, lab.mapIcon.atlas);
-    SetTexture(in("lab_texture"), lab.mapBackground.texture, lab.mapBackground.atlas);
-    FireTrigger(in(lab.isBoss ? "enable_boss" : "disable_boss"));
+    page["lab_kudos"].SetText(FormatShortNumber(lab.bossKudos));
+    page["map_icon_texture"].SetPicture(lab.mapIcon);
+    page["lab_texture"].SetPicture(lab.mapBackground);
+    page.FireTrigger(lab.isBoss ? "enable_boss" : "disable_boss");
     if (const DefSprite* boss = lab.mapBossSprite.Get())
     {
-        SetSkeleton(in("boss_spine"), boss->filename, boss->filenameSkel);
-        SetSkeletonSkin(in("boss_spine"), boss->skin);
-        SetSkeletonAnimation(in("boss_spine"), isBeaten ? lab.mapBossAnimDefeated : lab.mapBossAnim);
+        page["boss_spine"].SetSkeleton(boss->filename, boss->filenameSkel);
+        page["boss_spine"].SetSkeletonSkin(boss->skin);
+        page["boss_spine"].SetSkeletonAnimation(isBeaten ? lab.mapBossAnimDefeated : lab.mapBossAnim);
     }
     if (index == currentLab)
-        ShowHero(in("hero"));
+        ShowHero(page["hero"]);
 
-    FireTrigger(JoinElementPath(in(GetContent(index)), isBeaten    ? "set_lab_previous"
-                                                       : isCurrent ? "set_lab_current"
-                                                                   : "set_lab_next"));
-    FireTrigger(in(isBeaten ? "marker_set_done" : "marker_set_locked"));
-    SetPercentageSize(in("bar"), {isBeaten ? 100.0f : 0.0f, 100});
-    FireTrigger(in(index == 0 ? "set_content_tutorial" : "set_content_default"));
+    page[GetContent(index)].FireTrigger(isBeaten ? "set_lab_previous" : isCurrent ? "set_lab_current" : "set_lab_next");
+    page.FireTrigger(isBeaten ? "marker_set_done" : "marker_set_locked");
+    page["bar"].SetPercentageSize({isBeaten ? 100.0f : 0.0f, 100});
+    page.FireTrigger(index == 0 ? "set_content_tutorial" : "set_content_default");
 }
 
 void MapScreen::NameLab(int index, const DefLab& lab)
 {
-    const AsciiString& page = pages[size_t(index)];
-    SetTextByKey(JoinElementPath(page, index == 0 ? "name_level_tutorial" : "name_level"), lab.name);
-    SetTextByKey(JoinElementPath(page, "name_act"), "ACT_N", lab.actNumber);
+    const Element& page = pages[size_t(index)];
+    page[index == 0 ? "name_level_tutorial" : "name_level"].SetTextByKey(lab.name);
+    page["name_act"].SetTextByKey("ACT_N", lab.actNumber);
 }
 
 // A new laboratory
@@ -193,7 +186,7 @@ void MapScreen::UpdateUnlock(float seconds)
 void MapScreen::ScrollToNewLab()
 {
     if (!pages.empty())
-        GoToPage(Swipie, pages[size_t(GetNearestPage(currentLab))]);
+        layout[Swipie].GoToPage(pages[size_t(GetNearestPage(currentLab))]);
 }
 
 // After the last one there is nothing to open.
@@ -201,9 +194,9 @@ void MapScreen::OpenNewLab()
 {
     if (currentLab >= GetDefs<DefLab>().GetStoryLabCount())
         return;
-    const AsciiString& page = pages[size_t(currentLab)];
-    FireTrigger(JoinElementPath(page, "set_lab_current"));
-    FireTrigger(JoinElementPath(page, "play_anim_unlock"));
+    const Element& page = pages[size_t(currentLab)];
+    page.FireTrigger("set_lab_current");
+    page.FireTrigger("play_anim_unlock");
 }
 
 void MapScreen::ShowDialogue()
@@ -220,7 +213,7 @@ void MapScreen::FinishUnlock()
 {
     isUnlocking = false;
     AllowInput(true);
-    if (MenuRequest::GetInstance().isStoryCompleted)
+    if (GetRequest<MapRequest>().isStoryCompleted)
         Screens().Open(PopupEndgame);
 }
 
@@ -245,13 +238,13 @@ void MapScreen::InviteToSwipe(float seconds)
     if (idleTime < IdleTimeUntilHand)
         return;
     isHandShown = true;
-    FireTrigger("enable_hand");
+    layout.FireTrigger("enable_hand");
 }
 
 void MapScreen::OnSwiped()
 {
     if (std::exchange(isHandShown, false))
-        FireTrigger("disable_hand");
+        layout.FireTrigger("disable_hand");
     idleTime = 0;
 }
 

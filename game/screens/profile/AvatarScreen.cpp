@@ -14,13 +14,13 @@ namespace
 class AvatarScreen final : public ScreenBase
 {
 public:
-    AvatarScreen() : ScreenBase(PopupProfileAvatar) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
     void OnEvent(const ScreenEvent& event) override;
 
-    void ShowAvatar(const AsciiString& cell, const DefAvatar& avatar);
+    void ShowAvatar(const Element& cell, const DefAvatar& avatar);
     void Choose(const DefAvatar& avatar);
     void TellHowToGet(const DefAvatar& avatar);
 
@@ -35,37 +35,36 @@ constexpr const char* Rows = "swipie_avatar_row";
 void AvatarScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    ClearPages(Rows);
+    layout[Rows].ClearPages();
     rows.clear();
-    AsciiString column;
+    Element column;
     for (const DefAvatar& avatar : GetDefs<DefAvatar>())
     {
         if (avatar.isHiddenUntilOwned && !GetProfile()->identity.avatars.IsUnlocked(&avatar))
             continue;
         const int count = int(rows.size());
         if (count % AvatarsInRow == 0)
-            column = JoinElementPath(AddPage(Rows), "swipie_avatar_column");
+            column = layout[Rows].AddPage()["swipie_avatar_column"];
         rows[avatar.GetId()] = count / AvatarsInRow;
-        ShowAvatar(JoinElementPath(column, AddPage(column)), avatar);
+        ShowAvatar(column.AddPage(), avatar);
     }
 }
 
-void AvatarScreen::ShowAvatar(const AsciiString& cell, const DefAvatar& avatar)
+void AvatarScreen::ShowAvatar(const Element& cell, const DefAvatar& avatar)
 {
-    const auto in = [&cell](const char* name) { return JoinElementPath(cell, name); };
     const bool isOwned = GetProfile()->identity.avatars.IsUnlocked(&avatar);
     const bool isPrize = !avatar.isUnlockedByDefault && !avatar.isHiddenUntilOwned;
     const bool isOfPrestige = avatar.unlockMethod == DefAvatar::UnlockMethod::Prestige;
-    SetUserData(in("btn_pic"), avatar.GetId());
-    Rename(in("btn_pic"), Format("button_{0}", avatar.GetId()));
-    SetTexture(in("avatar_icon"), avatar.icon.texture, avatar.icon.atlas);
-    FireTrigger(in(isOwned ? "set_enabled" : "set_locked"));
+    cell["btn_pic"].SetUserData(avatar.GetId());
+    cell["btn_pic"].Rename(Format("button_{0}", avatar.GetId()));
+    cell["avatar_icon"].SetPicture(avatar.icon);
+    cell.FireTrigger(isOwned ? "set_enabled" : "set_locked");
     if (&avatar == GetProfile()->identity.GetAvatar())
-        FireTrigger(in("set_chosen"));
-    FireTrigger(in(isPrize && isOfPrestige ? "enable_icon_prestige" : "disable_icon_prestige"));
-    FireTrigger(in(isPrize && !isOfPrestige ? "enable_icon_event" : "disable_icon_event"));
+        cell.FireTrigger("set_chosen");
+    cell.FireTrigger(isPrize && isOfPrestige ? "enable_icon_prestige" : "disable_icon_prestige");
+    cell.FireTrigger(isPrize && !isOfPrestige ? "enable_icon_event" : "disable_icon_event");
     if (isPrize && !isOfPrestige)
-        SetTexture(in("icon_event"), avatar.eventIcon.texture, avatar.eventIcon.atlas);
+        cell["icon_event"].SetPicture(avatar.eventIcon);
 }
 
 void AvatarScreen::OnEvent(const ScreenEvent& event)
@@ -78,7 +77,7 @@ void AvatarScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("pic_pressed_locked"))
         TellHowToGet(*avatar);
     else if (const auto row = rows.find(avatar->GetId()); event.Is("avatar_focus") && row != rows.end())
-        GoToPage(Rows, row->second);
+        layout[Rows].GoToPage(row->second);
 }
 
 void AvatarScreen::Choose(const DefAvatar& avatar)
@@ -98,7 +97,7 @@ void AvatarScreen::TellHowToGet(const DefAvatar& avatar)
                                 ? AsciiString("SKINS_MESSAGE_PRESTIGE")
                                 : avatar.unlockMessage;
     if (!key.IsEmpty())
-        GameScreenManager::GetInstance().ShowMessage(GetGameText(key));
+        Screens().ShowMessage(GetGameText(key));
 }
 }
 }

@@ -11,11 +11,11 @@ namespace
 class ProfileNameScreen final : public ScreenBase
 {
 public:
-    ProfileNameScreen() : ScreenBase(PopupProfileName) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { SubscribeTextInput(Input, false); }
+    void OnExitRunning() override { layout[Input].SubscribeTextInput(false); }
     void OnEvent(const ScreenEvent& event) override;
     void Accept();
 
@@ -30,11 +30,11 @@ void ProfileNameScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     name = GetProfile()->identity.isNameFirstEdit ? AsciiString() : GetProfile()->identity.name;
-    SetInputText(Input, name);
-    SubscribeTextInput(Input, true); // after it has its text: only what the player types is judged
-    SetFocusTarget(Input);
-    FireTrigger("accept_default");
-    FireTrigger("message_disable");
+    layout[Input].SetInputText(name);
+    layout[Input].SubscribeTextInput(true); // after it has its text: only what the player types is judged
+    SetFocusTarget(layout[Input]);
+    layout.FireTrigger("accept_default");
+    layout.FireTrigger("message_disable");
 }
 
 void ProfileNameScreen::OnEvent(const ScreenEvent& event)
@@ -42,13 +42,13 @@ void ProfileNameScreen::OnEvent(const ScreenEvent& event)
     if (event.kind == ScreenEvent::Kind::TextChanged)
         name = event.text;
     else if (event.kind == ScreenEvent::Kind::TextAccepted)
-        FireTrigger(event.isLongEnough ? "accept_default" : "accept_locked");
+        layout.FireTrigger(event.isLongEnough ? "accept_default" : "accept_locked");
     else if (event.kind == ScreenEvent::Kind::TextRejected)
-        FireTrigger("message_enable");
+        layout.FireTrigger("message_enable");
     else if (event.Is("accept_pressed") && name.GetLength() >= ScreenEvent::ShortestName)
         Accept();
     else if (event.Is("accept_pressed") || event.Is("accept_pressed_locked"))
-        SetFocusTarget(Input);
+        SetFocusTarget(layout[Input]);
 }
 
 void ProfileNameScreen::Accept()

@@ -121,7 +121,7 @@ void ProfileScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     RefreshNameAndAvatar();
-    ShowPrestige(*GetProfile());
+    ShowPrestige(layout, *GetProfile());
     ShowExperience();
     ShowCounts();
     ShowCollections();
@@ -143,33 +143,25 @@ void ProfileScreen::OnLanguageChanged()
 
 void ProfileScreen::RefreshNameAndAvatar()
 {
-    SetText("user_name", GetPlayerName(*GetProfile()));
+    layout["user_name"].SetText(GetPlayerName(*GetProfile()));
     if (const DefAvatar* avatar = GetProfile()->identity.GetAvatar())
-        SetTexture("avatar_icon", avatar->icon.texture, avatar->icon.atlas);
+        layout["avatar_icon"].SetPicture(avatar->icon);
 }
 
 void ProfileScreen::ShowExperience()
 {
-    const PlayerProfile& profile = *GetProfile();
-    shownXp = profile.experience.Get(true);
-    const int level = profile.experience.GetLevel(true);
-    const int lastStep = int(GetMetaTables()->xpLevels.size()) - 1; // stays, and full, at the highest level
-    const int start = profile.experience.GetThreshold(std::min(level, lastStep) - 1);
-    const int way = profile.experience.GetThreshold(level) - start;
-    SetText("bar_xp_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", std::min(shownXp - start, way), way);
-    SetAnimationTime("bar_fill", "bar_fill", profile.experience.GetLevelProgress(true) / 100);
-    ShowXpReward(profile, level);
+    shownXp = GetProfile()->experience.Get(true);
+    ShowXpReward(*GetProfile(), ShowXpBar(*GetProfile()));
 }
 
 void ProfileScreen::ShowCounts()
 {
     const PlayerProfile& profile = *GetProfile();
     for (const Count& count : Counts)
-        SetText(count.element, Format("{0}", count.read(profile)));
+        layout[count.element].SetText(Format("{0}", count.read(profile)));
     const DefLabsList& labs = GetDefs<DefLab>();
     if (const DefLab* lab = labs.GetStoryLab(std::min(profile.story.labIndex, labs.GetStoryLabCount() - 1)))
-        SetTextByKey("sector_name", lab->name);
+        layout["sector_name"].SetTextByKey(lab->name);
 }
 
 void ProfileScreen::ShowCollections()
@@ -178,8 +170,9 @@ void ProfileScreen::ShowCollections()
     {
         const Part part = collection.count(*GetProfile());
         const int owned = std::min(part.owned, part.total);
-        SetText(collection.element, Format("{0}/{1}", owned, part.total));
-        SetAnimationTime(Format("{0}_fill", collection.element), "fill", float(owned) / float(std::max(part.total, 1)));
+        layout[collection.element].SetText(Format("{0}/{1}", owned, part.total));
+        layout[Format("{0}_fill", collection.element)].SetAnimationTime("fill",
+                                                                        float(owned) / float(std::max(part.total, 1)));
     }
 }
 

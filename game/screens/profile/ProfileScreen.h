@@ -8,7 +8,7 @@ namespace Tavrel
 class ProfileScreen final : public ScreenBase
 {
 public:
-    ProfileScreen() : ScreenBase(PopupProfile) {}
+    using ScreenBase::ScreenBase;
 
     void RefreshNameAndAvatar(); // after he has chosen others
 

@@ -17,7 +17,7 @@ namespace
 class SaveSlotsScreen final : public ScreenBase
 {
 public:
-    SaveSlotsScreen() : ScreenBase(PopupSaveSlots) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override;
 
 private:
@@ -74,8 +74,6 @@ const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
 constexpr float WheelTime = 1;     // at least
 constexpr float CloudPatience = 5; // for each game
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 // The game that is played has its own talk with the account, which mustn't get another game's answer.
 bool IsAccountTaken()
 {
@@ -93,7 +91,7 @@ void SaveSlotsScreen::OnExitRunning()
 {
     EndFetching();
     if (stage == Stage::Asks)
-        InfoPopup::NewRequest(); // the old one shows a game that goes now
+        Screens().Close(PopupInfo); // it shows a game that goes now
     stage = Stage::Idle;
     Screens().Close(BarSpinningWheel);
     games = {};
@@ -116,7 +114,7 @@ void SaveSlotsScreen::OnLanguageChanged()
 void SaveSlotsScreen::Reload()
 {
     Screens().Open(BarSpinningWheel);
-    ClearPages("swipie_slots");
+    layout["swipie_slots"].ClearPages();
     for (int slot = 0; slot < SaveSlotCount; ++slot)
     {
         auto& game = games[size_t(slot)];
@@ -201,20 +199,19 @@ bool SaveSlotsScreen::HasProgress(int slot) const
 
 void SaveSlotsScreen::ShowSlots()
 {
-    ClearPages("swipie_slots");
+    layout["swipie_slots"].ClearPages();
     for (int slot = 0; slot < SaveSlotCount; ++slot)
         ShowSlot(slot);
 }
 
 void SaveSlotsScreen::ShowSlot(int slot)
 {
-    const AsciiString page = AddPage("swipie_slots");
-    const auto in = [&page](const char* name) { return JoinElementPath(page, name); };
-    SetUserData(in("button_slot"), Format("{0}", slot));
-    SetUserData(in("button_delete_game"), Format("{0}", slot));
+    const Element page = layout["swipie_slots"].AddPage();
+    page["button_slot"].SetUserData(Format("{0}", slot));
+    page["button_delete_game"].SetUserData(Format("{0}", slot));
     FillSaveSlotSummary(page, GetGame(slot), slot);
-    ShowPrestige(GetGame(slot), page);
-    FireTrigger(in(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game"));
+    ShowPrestige(page, GetGame(slot));
+    page.FireTrigger(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game");
 }
 
 void SaveSlotsScreen::OnEvent(const ScreenEvent& event)
@@ -256,10 +253,7 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
 {
     question = newQuestion;
     stage = Stage::Asks;
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText(title);
-    request.message = GetGameText(message);
-    request.visual = visual;
+    InfoPopup::Request request{.title = GetGameText(title), .message = GetGameText(message), .visual = visual};
     if (question == Question::NewerVersion)
         request.button1.text = GetGameText("OK_BTN");
     else
@@ -270,7 +264,7 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
         request.saveSlotIndex = chosen;
         request.saveSlotProfile = &GetGame(chosen);
     }
-    Screens().Open(PopupInfo);
+    InfoPopup::Ask(request);
 }
 
 void SaveSlotsScreen::TakeAnswer()
@@ -279,7 +273,6 @@ void SaveSlotsScreen::TakeAnswer()
     if (answer == InfoPopup::Answer::None || Screens().IsOpenOrPending(PopupInfo) ||
         Screens().IsClosedOrClosing(PopupInfo))
         return;
-    InfoPopup::NewRequest(); // the box forgets the game
     stage = Stage::Idle;
     if (answer != InfoPopup::Answer::Button2)
         return;

@@ -20,8 +20,7 @@ namespace
 class AdResultsScreen final : public ScreenBase
 {
 public:
-    AdResultsScreen() : ScreenBase(CanvasAdResults) {}
-    void OnBack() override {}
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Stage
@@ -68,7 +67,6 @@ constexpr float TimeToChoose = 10;
 constexpr float TimeBetweenLevels = 0.5f;
 constexpr auto Placement = InterstitialPlacement::EndGame;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 bool IsGameMode() { return RunResults::GetInstance().gameMode.Get() != nullptr; }
 
 void AdResultsScreen::OnEnterRunning()
@@ -115,8 +113,8 @@ void AdResultsScreen::ShowOffer()
         {"ad_coins", offer.coins}, {"ad_gems", offer.gems}, {"ad_xp", offer.xp}, {"ad_energy", offer.energy}};
     for (const auto& [name, amount] : amounts)
     {
-        FireTrigger(Format(amount > 0 ? "enable_{0}" : "disable_{0}", name));
-        SetText(Format("{0}_value", name), Format("+{0}", amount));
+        layout.FireTrigger(Format(amount > 0 ? "enable_{0}" : "disable_{0}", name));
+        layout[Format("{0}_value", name)].SetText(Format("+{0}", amount));
     }
     ShowMaterials();
 }
@@ -124,14 +122,14 @@ void AdResultsScreen::ShowOffer()
 void AdResultsScreen::ShowMaterials()
 {
     const bool hasMaterials = std::any_of(offer.materials.begin(), offer.materials.end(), [](int n) { return n > 0; });
-    FireTrigger(hasMaterials ? "show_materials" : "hide_materials");
+    layout.FireTrigger(hasMaterials ? "show_materials" : "hide_materials");
     for (size_t i = 0; i < offer.materials.size(); ++i)
     {
-        const AsciiString element = Format("material_{0}", i + 1);
-        FireTrigger(JoinElementPath(element, offer.materials[i] > 0 ? "enable_material" : "disable_material"));
-        SetText(JoinElementPath(element, "value_material"), Format("x{0}", offer.materials[i]));
-        SetTexture(JoinElementPath(element, "icon_material"), Format("icon_material_{0}.tex", i + 1),
-                   "art/textures/velloui/atlas_hero.atlas");
+        const Element element = layout[Format("material_{0}", i + 1)];
+        element.FireTrigger(offer.materials[i] > 0 ? "enable_material" : "disable_material");
+        element["value_material"].SetText(Format("x{0}", offer.materials[i]));
+        element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1),
+                                            "art/textures/velloui/atlas_hero.atlas");
     }
 }
 
@@ -164,7 +162,7 @@ void AdResultsScreen::CountDown(float seconds)
     if (const int left = int(std::ceil(time)); left != shownSeconds)
     {
         shownSeconds = left;
-        SetText("ad_time_value", Format("{0}", left));
+        layout["ad_time_value"].SetText(Format("{0}", left));
     }
     if (time == 0)
         Decline();
@@ -204,7 +202,7 @@ void AdResultsScreen::Decline()
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
             profile.wallet.ClearPending(currency);
     profile.RequestSave();
-    FireTrigger("hide_buttons");
+    layout.FireTrigger("hide_buttons");
     stage = Stage::Leaving;
     if (!profile.advertising.IsInterstitialDue(Placement))
         return;
@@ -239,7 +237,7 @@ void AdResultsScreen::GiveRewards()
             profile.wallet.ClearPending(currency);
     profile.RequestSave();
 
-    FireTrigger("hide_buttons");
+    layout.FireTrigger("hide_buttons");
     stage = Stage::Rewarded;
     time = TimeBetweenLevels;
     if (bundle.rewards.empty())

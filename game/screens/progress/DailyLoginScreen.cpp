@@ -12,8 +12,7 @@ namespace
 class DailyLoginScreen final : public ScreenBase
 {
 public:
-    DailyLoginScreen() : ScreenBase(PopupDailyLogin) {}
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_DAILY_LOGIN"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -22,7 +21,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void Fill();
-    void FillDay(const AsciiString& cell, int day);
+    void FillDay(const Element& cell, int day);
     void Claim();
 };
 
@@ -66,7 +65,7 @@ Reward GetShownReward(int day)
 AsciiString GetValueText(const Reward& reward, const RewardLook& look)
 {
     return reward.amount >= 1 ? Format("{0}", reward.amount)
-                              : ScreenBase::GetGameText(look.value.IsEmpty() ? look.title : look.value);
+                              : GetGameText(look.value.IsEmpty() ? look.title : look.value);
 }
 }
 
@@ -84,35 +83,34 @@ void DailyLoginScreen::OnUpdateRunning(float, float)
 
 void DailyLoginScreen::Fill()
 {
-    ClearPages("swipie_daily_row");
-    AsciiString row;
+    layout["swipie_daily_row"].ClearPages();
+    Element row;
     for (int day = 0; day < int(GetMetaTables()->dailyLoginRewards.size()); ++day)
     {
         if (day % DaysInRow == 0)
-            row = AddPage("swipie_daily_row");
-        FillDay(JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_daily_column"))), day);
+            row = layout["swipie_daily_row"].AddPage();
+        FillDay(row["swipie_daily_column"].AddPage(), day);
     }
-    FireTrigger(GetProfile()->calendar.GetLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
+    layout.FireTrigger(GetProfile()->calendar.GetLogin().isRewardClaimed ? "set_button_claimed" : "set_button_pending");
 }
 
-void DailyLoginScreen::FillDay(const AsciiString& cell, int day)
+void DailyLoginScreen::FillDay(const Element& cell, int day)
 {
     const Reward reward = GetShownReward(day);
     const RewardLook look = DescribeReward(reward);
     const DailyLogin& login = GetProfile()->calendar.GetLogin();
     const bool isSpecial = IsSkin(reward);
-    const auto in = [&cell](const char* element) { return JoinElementPath(cell, element); };
 
-    FireTrigger(JoinElementPath(cell, Format("set_place_{0}", day % DaysInRow + 1)));
-    SetTextByKey(in("day_value"), "LOGIN_DAILY_DAY", day + 1);
-    SetTexture(in("reward_icon"), look.icon.texture, look.icon.atlas);
-    SetText(in("skin_name"), isSpecial ? GetGameText(GetSkinKey(reward)) : AsciiString());
-    SetText(in("reward_value"), GetValueText(reward, look));
-    FireTrigger(in(isSpecial ? "set_type_special" : "set_type_default"));
-    FireTrigger(in(day < login.day + login.isRewardClaimed ? "set_reward_completed"
-                   : day == login.day                      ? "set_reward_to_claim"
-                   : isSpecial                             ? "set_reward_premium"
-                                                           : "set_reward_next"));
+    cell.FireTrigger(Format("set_place_{0}", day % DaysInRow + 1));
+    cell["day_value"].SetTextByKey("LOGIN_DAILY_DAY", day + 1);
+    cell["reward_icon"].SetPicture(look.icon);
+    cell["skin_name"].SetText(isSpecial ? GetGameText(GetSkinKey(reward)) : AsciiString());
+    cell["reward_value"].SetText(GetValueText(reward, look));
+    cell.FireTrigger(isSpecial ? "set_type_special" : "set_type_default");
+    cell.FireTrigger(day < login.day + login.isRewardClaimed ? "set_reward_completed"
+                     : day == login.day                      ? "set_reward_to_claim"
+                     : isSpecial                             ? "set_reward_premium"
+                                                             : "set_reward_next");
 }
 
 void DailyLoginScreen::OnEvent(const ScreenEvent& event)
@@ -135,7 +133,7 @@ void DailyLoginScreen::Claim()
         profile.calendar.AddSpecialReward(reward.id, reward.type);
     profile.calendar.ClaimReward();
     GetAnalytics().SendDailyReward(reward.type, reward.amount);
-    GameScreenManager::GetInstance().Open(PopupReward);
+    Screens().Open(PopupReward);
     Fill();
 }
 }

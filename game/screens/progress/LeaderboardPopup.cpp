@@ -1,9 +1,11 @@
+#include "game/screens/progress/LeaderboardPopup.h"
+
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/NewsPopups.h"
 
 #include <algorithm>
 
@@ -15,7 +17,7 @@ namespace
 class LeaderboardPopup final : public ScreenBase
 {
 public:
-    LeaderboardPopup() : ScreenBase(PopupLeaderboards) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Player
@@ -35,6 +37,7 @@ private:
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
+    size_t board = 0; // that is shown
     std::vector<Player> players;
     int nextSlot = 0; // to read
 };
@@ -50,9 +53,10 @@ size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View
 void LeaderboardPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    SetTexture("leaderboard_sticker", Stickers[GetVariant()]);
+    layout["leaderboard_sticker"].SetTexture(Stickers[GetVariant()]);
     for (size_t i = 0; i < std::size(Tabs); ++i)
-        SetUserData(Tabs[i], Format("{0}", i));
+        layout[Tabs[i]].SetUserData(Format("{0}", i));
+    board = size_t(GetRequest<LeaderboardRequest>().board);
     players.clear();
     nextSlot = 0;
     ReadPlayer(*GetProfile(), true);
@@ -86,48 +90,44 @@ void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 
 void LeaderboardPopup::ShowPlaces()
 {
-    const size_t board = size_t(MenuRequest::GetInstance().leaderboard);
     for (size_t i = 0; i < std::size(Tabs); ++i)
-        FireTrigger(JoinElementPath(Tabs[i], i == board ? "set_on" : "set_off"));
+        layout[Tabs[i]].FireTrigger(i == board ? "set_on" : "set_off");
     std::stable_sort(players.begin(), players.end(),
-                     [board](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
-    ClearPages("swipie_places");
-    SetText("own_place", {});
+                     [this](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
+    layout["swipie_places"].ClearPages();
+    layout["own_place"].SetText({});
     int place = 0;
     for (const Player& player : players)
         if (player.scores[board] > 0)
         {
             AddPlace(++place, player);
             if (player.isSelf)
-                SetText("own_place", Format("{0}", place));
+                layout["own_place"].SetText(Format("{0}", place));
         }
-    SetProperty("nobody", "visible", place == 0);
+    layout["nobody"].SetProperty("visible", place == 0);
 }
 
 void LeaderboardPopup::AddPlace(int place, const Player& player)
 {
     constexpr int Medals = 3;
-    const AsciiString row = AddPage("swipie_places");
-    const auto in = [&row](const AsciiString& name) { return JoinElementPath(row, name); };
-    SetText(in("place_value"), Format("{0}", place));
-    SetText(in("user_name"), player.name);
-    SetTexture(in("avatar_icon"), player.avatar.texture, player.avatar.atlas);
-    SetText(in("score_value"), FormatThousands(player.scores[size_t(MenuRequest::GetInstance().leaderboard)]));
-    FireTrigger(in(player.isSelf ? "set_player" : "set_other"));
-    FireTrigger(in(Format("set_medal_{0}", place <= Medals ? place : 0)));
+    const Element row = layout["swipie_places"].AddPage();
+    row["place_value"].SetText(Format("{0}", place));
+    row["user_name"].SetText(player.name);
+    row["avatar_icon"].SetPicture(player.avatar);
+    row["score_value"].SetText(FormatThousands(player.scores[board]));
+    row.FireTrigger(player.isSelf ? "set_player" : "set_other");
+    row.FireTrigger(Format("set_medal_{0}", place <= Medals ? place : 0));
 }
 
 void LeaderboardPopup::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("dev_notes_pressed"))
     {
-        MenuRequest::GetInstance().note = "note_leaderboard.tex";
-        GameScreenManager::GetInstance().OpenOrTell(PopupDevNotes);
+        Screens().OpenOrTell(PopupDevNotes, NoteRequest{"note_leaderboard.tex"});
     }
     else if (event.Is("board_pressed"))
     {
-        MenuRequest::GetInstance().leaderboard =
-            Leaderboard(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Tabs)) - 1));
+        board = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Tabs)) - 1));
         ShowPlaces();
     }
 }

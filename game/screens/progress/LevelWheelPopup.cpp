@@ -13,15 +13,15 @@ namespace
 class LevelWheelPopup final : public ScreenBase
 {
 public:
-    LevelWheelPopup() : ScreenBase(PopupWheel) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
-    void ShowSlice(int slice, int sliceLevel);
-    void ShowReward(const AsciiString& slice, int sliceLevel);
+    void ShowSlice(int number, int sliceLevel);
+    void ShowReward(const Element& slice, int sliceLevel);
     void ShowFill();
 
     int level = 1;         // before the new one
@@ -63,42 +63,41 @@ void LevelWheelPopup::OnEnterRunning()
     fillSeconds = 0;
     isFilling = false;
 
-    FireTrigger("wheel_in");
-    SetText("wheel_total_value", Format("{0}", level + 1));
+    layout.FireTrigger("wheel_in");
+    layout["wheel_total_value"].SetText(Format("{0}", level + 1));
     for (int slice = 1; slice <= Slices; ++slice)
         ShowSlice(slice, level - levelSlice + slice);
     ShowFill();
-    SetAnimationTime("wheel_fill_start", "wheel_fill_start_rotate", 2.0f / Slices);
+    layout["wheel_fill_start"].SetAnimationTime("wheel_fill_start_rotate", 2.0f / Slices);
 }
 
-void LevelWheelPopup::ShowSlice(int slice, int sliceLevel)
+void LevelWheelPopup::ShowSlice(int number, int sliceLevel)
 {
-    const AsciiString name = GetSliceName(slice);
-    FireTrigger(JoinElementPath(name, "enable_wheel_slice"));
-    SetText(JoinElementPath(name, "wheel_slice_value"), Format("{0}", sliceLevel));
-    SetAnimationTime(name, "wheel_slice_rotate", GetMiddleOf(float(slice)));
-    if (slice > 1)
-        return ShowReward(name, sliceLevel);
+    const Element slice = layout[GetSliceName(number)];
+    slice.FireTrigger("enable_wheel_slice");
+    slice["wheel_slice_value"].SetText(Format("{0}", sliceLevel));
+    slice.SetAnimationTime("wheel_slice_rotate", GetMiddleOf(float(number)));
+    if (number > 1)
+        return ShowReward(slice, sliceLevel);
     // The turn before ended with its reward.
-    SetTexture(JoinElementPath(name, "wheel_slice_reward_icon"), {});
-    SetText(JoinElementPath(name, "wheel_slice_reward_value"), {});
-    FireTrigger(JoinElementPath(name, "set_wheel_slice_reward_none"));
+    slice["wheel_slice_reward_icon"].SetTexture({});
+    slice["wheel_slice_reward_value"].SetText({});
+    slice.FireTrigger("set_wheel_slice_reward_none");
 }
 
-void LevelWheelPopup::ShowReward(const AsciiString& slice, int sliceLevel)
+void LevelWheelPopup::ShowReward(const Element& slice, int sliceLevel)
 {
     const Reward* reward = FindReward(sliceLevel);
     const Picture icon = reward ? DescribeReward(*reward).icon : Picture();
-    SetTexture(JoinElementPath(slice, "wheel_slice_reward_icon"), icon.texture, icon.atlas);
-    SetText(JoinElementPath(slice, "wheel_slice_reward_value"),
-            reward && reward->amount > 0 ? Format("{0}", reward->amount) : AsciiString());
-    FireTrigger(JoinElementPath(slice, sliceLevel <= level ? "set_wheel_slice_reward_unlocked"
-                                                           : "set_wheel_slice_reward_default"));
+    slice["wheel_slice_reward_icon"].SetPicture(icon);
+    slice["wheel_slice_reward_value"].SetText(reward && reward->amount > 0 ? Format("{0}", reward->amount)
+                                                                           : AsciiString());
+    slice.FireTrigger(sliceLevel <= level ? "set_wheel_slice_reward_unlocked" : "set_wheel_slice_reward_default");
 }
 
 void LevelWheelPopup::ShowFill()
 {
-    SetAnimationTime("wheel_fill", "wheel_fill_rotate", GetMiddleOf(float(levelSlice) + fillSeconds));
+    layout["wheel_fill"].SetAnimationTime("wheel_fill_rotate", GetMiddleOf(float(levelSlice) + fillSeconds));
 }
 
 void LevelWheelPopup::OnUpdateRunning(float seconds, float)
@@ -109,9 +108,9 @@ void LevelWheelPopup::OnUpdateRunning(float seconds, float)
         isFilling = fillSeconds < 1;
         ShowFill();
         if (!isFilling)
-            FireTrigger(JoinElementPath(GetSliceName(levelSlice + 1), "play_wheel_slice_reward_unlocked"));
+            layout[GetSliceName(levelSlice + 1)].FireTrigger("play_wheel_slice_reward_unlocked");
     }
-    if (CountWaitingBundles() != waitingBundles && !GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
+    if (CountWaitingBundles() != waitingBundles && !Screens().IsOpenOrPending(PopupReward))
         Close();
 }
 

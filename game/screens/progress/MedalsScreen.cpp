@@ -10,7 +10,7 @@ namespace
 class MedalsScreen final : public ScreenBase
 {
 public:
-    MedalsScreen() : ScreenBase(PopupRecordMedals) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override
@@ -30,7 +30,7 @@ constexpr Colour PaleInk = Colour::FromBytes(183, 166, 180);
 
 void MedalsScreen::FillList()
 {
-    ClearPages("swipie_medals");
+    layout["swipie_medals"].ClearPages();
     for (const DefGameMode& mode : GetDefs<DefGameMode>())
         if (GetMetaTables()->FindArcadeGameMode(&mode))
             AddGame(mode);
@@ -39,20 +39,19 @@ void MedalsScreen::FillList()
 void MedalsScreen::AddGame(const DefGameMode& mode)
 {
     constexpr const char* Counts[] = {"bronze_value", "silver_value", "gold_value", "platinum_value"}; // by Medal
-    const AsciiString row = AddPage("swipie_medals");
-    const auto in = [&row](const char* element) { return JoinElementPath(row, element); };
+    const Element row = layout["swipie_medals"].AddPage();
     const int best = GetProfile()->arcade.GetScore(&mode);
-    SetTextByKey(in("mode_name"), mode.ui.title);
-    SetText(in("score_value"), Format("{0}", best));
-    SetTexture(in("pic_mode"), mode.ui.icon.texture, mode.ui.icon.atlas);
+    row["mode_name"].SetTextByKey(mode.ui.title);
+    row["score_value"].SetText(Format("{0}", best));
+    row["pic_mode"].SetPicture(mode.ui.icon);
     for (size_t medal = 0; medal < std::size(Counts); ++medal)
     {
         const int count = GetProfile()->arcade.GetMedals(&mode, Medal(medal));
-        SetText(in(Counts[medal]), Format("x{0}", count));
+        row[Counts[medal]].SetText(Format("x{0}", count));
         if (count == 0)
-            SetColour(in(Counts[medal]), PaleInk);
+            row[Counts[medal]].SetColour(PaleInk);
     }
-    FireTrigger(in(best >= mode.score.maxScore ? "set_green" : "set_white"));
+    row.FireTrigger(best >= mode.score.maxScore ? "set_green" : "set_white");
 }
 }
 }

@@ -17,10 +17,7 @@ namespace
 class MissionsScreen final : public ScreenBase
 {
 public:
-    MissionsScreen() : ScreenBase(CanvasMission) {}
-
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_MISSIONS"; }
-    void OnBack() override {} // the way back is on the bar
+    using ScreenBase::ScreenBase;
 
 private:
     enum class Claim
@@ -46,7 +43,7 @@ private:
     void FinishClaim();
     void AllowInput(bool isAllowed);
 
-    std::array<AsciiString, 3> rows; // by mission
+    std::array<Element, 3> rows; // by mission
     Claim claim = Claim::None;
     int claimedSlot = 0;
     bool wasWheelShown = false; // which tells of the first new level
@@ -73,7 +70,7 @@ constexpr RewardElement RewardElements[] = {
 
 constexpr const char* StateTriggers[] = {"set_mission_in_progress", "set_mission_completed", "set_mission_claimed"};
 
-MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain)); }
+MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)); }
 
 void MissionsScreen::OnEnterRunning()
 {
@@ -81,11 +78,11 @@ void MissionsScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Missions, true);
     MissionsService::GetInstance()->TakeNewDayFlag();
     ShowBackground();
-    ClearPages("swipie_missions");
-    for (AsciiString& row : rows)
+    layout["swipie_missions"].ClearPages();
+    for (Element& row : rows)
     {
-        row = AddPage("swipie_missions");
-        FireTrigger(JoinElementPath(row, "set_transition_in"));
+        row = layout["swipie_missions"].AddPage();
+        row.FireTrigger("set_transition_in");
     }
     ShowMissions();
 }
@@ -102,8 +99,9 @@ void MissionsScreen::ShowBackground()
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
     const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
-    SetProperty("bg_main_menu", "textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
-    SetProperty("bg_main_menu", "texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
+    const Element background = layout["bg_main_menu"];
+    background.SetProperty("textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
+    background.SetProperty("texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
 }
 
 void MissionsScreen::ShowMissions()
@@ -115,32 +113,32 @@ void MissionsScreen::ShowMissions()
 
 void MissionsScreen::ShowMission(int slot)
 {
-    const auto in = [this, slot](const char* name) { return JoinElementPath(rows[size_t(slot)], name); };
     const MissionSlot& shown = MissionsService::GetMissions().slots[size_t(slot)];
+    const Element& row = rows[size_t(slot)];
     ShowState(slot); // first: what it switches off keeps its values
-    SetUserData(in("button_claim"), Format("{0}", slot));
+    row["button_claim"].SetUserData(Format("{0}", slot));
     if (const DefMission* mission = shown.mission.Get())
     {
-        SetText(in("mission_name"), GetGameText(mission->title));
-        SetTextByKey(in("mission_description"), mission->description, MissionsService::GetDescribedAmount(slot));
-        SetTexture(in("pic"), mission->icon.texture, mission->icon.atlas);
+        row["mission_name"].SetText(GetGameText(mission->title));
+        row["mission_description"].SetTextByKey(mission->description, MissionsService::GetDescribedAmount(slot));
+        row["pic"].SetPicture(mission->icon);
     }
     const int target = MissionsService::GetTarget(slot);
-    SetText(in("bar_value"), Format("{0}/{1}", shown.progress, target));
-    SetAnimationTime(in("bar_fill"), "bar_fill", target > 0 ? float(shown.progress) / float(target) : 0);
+    row["bar_value"].SetText(Format("{0}/{1}", shown.progress, target));
+    row["bar_fill"].SetAnimationTime("bar_fill", target > 0 ? float(shown.progress) / float(target) : 0);
     for (const auto& [type, name] : RewardElements)
     {
         const int amount = MissionsService::GetReward(slot, type);
-        const AsciiString reward = in(name);
-        SetText(JoinElementPath(reward, "currency_value"), Format("{0}", amount));
-        FireTrigger(JoinElementPath(reward, amount >= 1 ? "enable_currency_reward" : "disable_currency_reward"));
+        const Element reward = row[name];
+        reward["currency_value"].SetText(Format("{0}", amount));
+        reward.FireTrigger(amount >= 1 ? "enable_currency_reward" : "disable_currency_reward");
     }
 }
 
 void MissionsScreen::ShowState(int slot)
 {
     const size_t state = size_t(MissionsService::GetMissions().slots[size_t(slot)].state);
-    FireTrigger(JoinElementPath(rows[size_t(slot)], StateTriggers[std::min(state, std::size(StateTriggers) - 1)]));
+    rows[size_t(slot)].FireTrigger(StateTriggers[std::min(state, std::size(StateTriggers) - 1)]);
 }
 
 void MissionsScreen::OnEvent(const ScreenEvent& event)
@@ -213,7 +211,7 @@ void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
     if (levelDelay > 0)
         return;
     if (hasRewards)
-        GameScreenManager::GetInstance().Open(PopupReward);
+        Screens().Open(PopupReward);
     bar.AcknowledgeLevels();
     levelDelay = LevelDelay;
 }
@@ -222,7 +220,7 @@ void MissionsScreen::FinishClaim()
 {
     claim = Claim::None;
     AllowInput(true);
-    FireTrigger(JoinElementPath(rows[size_t(claimedSlot)], "set_transition_in"));
+    rows[size_t(claimedSlot)].FireTrigger("set_transition_in");
     ShowMissions();
 }
 }

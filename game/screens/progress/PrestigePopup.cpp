@@ -16,7 +16,7 @@ namespace
 class PrestigePopup final : public ScreenBase
 {
 public:
-    PrestigePopup() : ScreenBase(PopupPrestigeUnlock) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -45,12 +45,12 @@ void PrestigePopup::OnEnterRunning()
     const auto& icons = GameProperties::Get().prestigeIcons;
     const int next = GetProfile()->story.GetPrestige() + 1;
     const Picture& star = icons[size_t(std::clamp(next, 1, int(icons.size())) - 1)];
-    SetTexture("ic_prestige", star.texture, star.atlas);
-    SetText("value_prestige", next > int(icons.size()) ? Format("{0}", next) : AsciiString());
+    layout["ic_prestige"].SetPicture(star);
+    layout["value_prestige"].SetText(next > int(icons.size()) ? Format("{0}", next) : AsciiString());
     if (const std::vector<Reward> looks = ListLooks(GetNextReward()); !looks.empty())
     {
         const RewardLook look = DescribeReward(looks.front());
-        SetTexture("reward_icon", look.icon.texture, look.icon.atlas);
+        layout["reward_icon"].SetPicture(look.icon);
     }
 }
 
@@ -64,19 +64,17 @@ void PrestigePopup::OnEvent(const ScreenEvent& event)
 
 void PrestigePopup::Ask()
 {
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("PRESTIGE_TITLE");
-    request.message = GetGameText("PRESTIGE_SURE");
-    request.button1.text = GetGameText("NO");
-    request.button2.text = GetGameText("YES");
-    request.canBeClosed = true;
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("PRESTIGE_TITLE"),
+                    .message = GetGameText("PRESTIGE_SURE"),
+                    .button1 = {GetGameText("NO")},
+                    .button2 = {GetGameText("YES")},
+                    .canBeClosed = true});
     isAsking = true;
 }
 
 void PrestigePopup::OnUpdateRunning(float, float)
 {
-    if (!isAsking || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
+    if (!isAsking || Screens().IsOpenOrPending(PopupInfo))
         return;
     isAsking = false;
     if (InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
@@ -95,7 +93,10 @@ void PrestigePopup::BeginAnew()
         rewards.push_back(levels[0].rewards[1]); // he stands on the first level again
     GiveRewards(rewards, RewardSource::Prestige);
     Close();
-    GameScreenManager::GetInstance().Open(CanvasMain); // which shows another player now
+    GameScreenManager& screens = GameScreenManager::GetInstance();
+    if (ScreenBase* menu = screens.IsOpenOrPending(CanvasMain) ? screens.GetScreen(CanvasMain) : nullptr)
+        menu->EnterAgain(); // it shows another player now
+    screens.Open(CanvasMain);
 }
 }
 }

@@ -17,7 +17,7 @@ namespace
 class RewardRecapScreen final : public ScreenBase
 {
 public:
-    RewardRecapScreen() : ScreenBase(PopupReward) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override {} // there is a button for taking the rewards
 
 private:
@@ -42,18 +42,18 @@ private:
     void CountCards(float seconds);
     void Reveal();
     void FillRecap();
-    void FillCell(const AsciiString& cell, const GrantedReward& reward);
+    void FillCell(const Element& cell, const GrantedReward& reward);
     void ShowNextCell();
     void ShowRecap(const char* trigger, Stage nextStage);
     void Finish();
 
     // Of a power-up: how many of the cards for its next level there are
-    void ShowCardCount(const AsciiString& where, int cards, int needed);
+    void ShowCardCount(const Element& where, int cards, int needed);
 
     const RewardBundle* bundle = nullptr;
     Stage stage = Stage::RewardArrives;
-    size_t next = 0;                // reward to show
-    std::vector<AsciiString> cells; // of the recap; empty when there is none
+    size_t next = 0;            // reward to show
+    std::vector<Element> cells; // of the recap; empty when there is none
     size_t nextCell = 0;
     AsciiString soundCue; // of the reward that is shown
     const char* revealTrigger = "";
@@ -95,13 +95,10 @@ AsciiString GetValueText(const RewardLook& look)
     if (look.value.IsEmpty() || look.type == RewardType::Section || look.type == RewardType::Building)
         return {};
     const bool isAmount = look.value[0] >= '0' && look.value[0] <= '9';
-    return isAmount ? Format("+{0}", look.value) : ScreenBase::GetGameText(look.value);
+    return isAmount ? Format("+{0}", look.value) : GetGameText(look.value);
 }
 
-AsciiString GetTitle(const RewardLook& look)
-{
-    return look.title.IsEmpty() ? AsciiString() : ScreenBase::GetGameText(look.title);
-}
+AsciiString GetTitle(const RewardLook& look) { return look.title.IsEmpty() ? AsciiString() : GetGameText(look.title); }
 
 bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
 
@@ -119,14 +116,14 @@ void RewardRecapScreen::OnEnterRunning()
     const bool hasBox = bundle->source == RewardSource::Research;
     if (hasBox || (bundle->rewards.size() > 1 && bundle->source != RewardSource::Mission))
         FillRecap();
-    FireTrigger("ok_disable");
-    FireTrigger(cells.empty() ? "skip_disable" : "skip_show");
+    layout.FireTrigger("ok_disable");
+    layout.FireTrigger(cells.empty() ? "skip_disable" : "skip_show");
     ShowReward();
     stage = hasBox ? Stage::BoxArrives : Stage::RewardArrives;
-    SetSkeletonSkin("spine_box", bundle->isBulk ? "purple" : "orange");
-    FireTrigger(!hasBox ? "set_box_none" : bundle->isBulk ? "set_box_machine_bulk" : "set_box_machine");
+    layout["spine_box"].SetSkeletonSkin(bundle->isBulk ? "purple" : "orange");
+    layout.FireTrigger(!hasBox ? "set_box_none" : bundle->isBulk ? "set_box_machine_bulk" : "set_box_machine");
     if (!hasBox)
-        FireTrigger("set_reward");
+        layout.FireTrigger("set_reward");
 }
 
 void RewardRecapScreen::ShowReward()
@@ -138,40 +135,40 @@ void RewardRecapScreen::ShowReward()
     isRevealedAsNew = IsSkin(look.type);
     soundCue = look.soundCue;
 
-    SetText("reward_title", GetTitle(look));
-    SetText("reward_subtitle", GetValueText(look));
-    SetTextByKey("rewards_tap", "REWARDS_TAP");
+    layout["reward_title"].SetText(GetTitle(look));
+    layout["reward_subtitle"].SetText(GetValueText(look));
+    layout["rewards_tap"].SetTextByKey("REWARDS_TAP");
     if (look.type == RewardType::Powerup)
         ShowCard(reward);
     else
-        SetTexture("reward_default_icon", look.icon.texture, look.icon.atlas);
+        layout["reward_default_icon"].SetPicture(look.icon);
     revealTrigger = look.type == RewardType::Powerup ? "set_reward_powerup"
                     : IsSkin(look.type)              ? "set_reward_skin"
                                                      : "set_reward_default";
-    FireTrigger(revealTrigger);
+    layout.FireTrigger(revealTrigger);
     if (look.type == RewardType::Prestige && !look.value.IsEmpty())
-        FireTrigger("set_reward_prestige_5");
-    FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
+        layout.FireTrigger("set_reward_prestige_5");
+    layout.FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
 }
 
 void RewardRecapScreen::ShowCard(const GrantedReward& reward)
 {
     const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
     const RewardLook look = DescribeReward(reward);
-    SetTexture("powerup_icon", look.icon.texture, look.icon.atlas);
-    FireTrigger(GetRarityTrigger(upgrade.meta));
-    SetTextByKey("powerup_level", "LEVEL", upgrade.level + 1);
+    layout["powerup_icon"].SetPicture(look.icon);
+    layout.FireTrigger(GetRarityTrigger(upgrade.meta));
+    layout["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     ShowCardCount({}, reward.cardsBefore, upgrade.cardsNeeded);
-    FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
+    layout.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
     counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, upgrade.cardsNeeded};
     isNewCard = isRevealedAsNew = reward.isNew;
 }
 
-void RewardRecapScreen::ShowCardCount(const AsciiString& where, int cards, int needed)
+void RewardRecapScreen::ShowCardCount(const Element& where, int cards, int needed)
 {
-    SetText(JoinElementPath(where, "powerup_cards"), Format("{0}/{1}", cards, needed));
-    FireTrigger(JoinElementPath(where, needed <= cards ? "bar_set_complete" : "bar_set_incomplete"));
-    SetPercentageSize(JoinElementPath(where, "powerup_bar_fill"), {float(GetPercent(cards, needed)), 0});
+    where["powerup_cards"].SetText(Format("{0}/{1}", cards, needed));
+    where.FireTrigger(needed <= cards ? "bar_set_complete" : "bar_set_incomplete");
+    where["powerup_bar_fill"].SetPercentageSize({float(GetPercent(cards, needed)), 0});
 }
 
 void RewardRecapScreen::OnUpdateRunning(float seconds, float)
@@ -191,63 +188,62 @@ void RewardRecapScreen::CountCards(float seconds)
 void RewardRecapScreen::Reveal()
 {
     stage = Stage::RewardShown;
-    FireTrigger(revealTrigger);
-    FireTrigger("play_god_rays");
-    FireTrigger(isRevealedAsNew ? "powerup_new_enable" : "powerup_new_disable");
+    layout.FireTrigger(revealTrigger);
+    layout.FireTrigger("play_god_rays");
+    layout.FireTrigger(isRevealedAsNew ? "powerup_new_enable" : "powerup_new_disable");
 }
 
 void RewardRecapScreen::FillRecap()
 {
-    ClearPages("swipie_recap_row");
-    AsciiString row;
+    layout["swipie_recap_row"].ClearPages();
+    Element row;
     for (const GrantedReward& reward : bundle->rewards)
     {
         if (cells.size() % CellsInRow == 0)
-            row = AddPage("swipie_recap_row");
-        cells.push_back(JoinElementPath(row, AddPage(JoinElementPath(row, "swipie_recap_column"))));
+            row = layout["swipie_recap_row"].AddPage();
+        cells.push_back(row["swipie_recap_column"].AddPage());
         FillCell(cells.back(), reward);
     }
     constexpr size_t Few = 3; // stay as large as they are
-    FireTrigger(cells.size() <= Few          ? "set_cells_few"
-                : cells.size() <= CellsInRow ? "set_cells_row"
-                                             : "set_cells_rows");
+    layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"
+                       : cells.size() <= CellsInRow ? "set_cells_row"
+                                                    : "set_cells_rows");
 }
 
-void RewardRecapScreen::FillCell(const AsciiString& cell, const GrantedReward& reward)
+void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& reward)
 {
     const RewardLook look = DescribeReward(reward);
-    const auto in = [&cell](const AsciiString& element) { return JoinElementPath(cell, element); };
     const bool isCard = look.type == RewardType::Powerup;
-    SetTexture(in(isCard ? "reward_powerup_icon" : "reward_default_icon"), look.icon.texture, look.icon.atlas);
+    cell[isCard ? "reward_powerup_icon" : "reward_default_icon"].SetPicture(look.icon);
     if (!isCard)
     {
-        SetColour(in("card_top"), GetCardColour(look.type));
-        FireTrigger(in(IsSkin(look.type) ? "set_recap_reward_skin_color" : "set_recap_reward_default"));
+        cell["card_top"].SetColour(GetCardColour(look.type));
+        cell.FireTrigger(IsSkin(look.type) ? "set_recap_reward_skin_color" : "set_recap_reward_default");
         if (look.type == RewardType::Prestige && !look.value.IsEmpty())
-            FireTrigger(in("set_recap_reward_prestige_5"));
-        SetText(in("recap_reward_name"), GetTitle(look));
-        SetText(in("recap_reward_value"), reward.amount >= 1 ? Format("+{0}", reward.amount) : AsciiString());
+            cell.FireTrigger("set_recap_reward_prestige_5");
+        cell["recap_reward_name"].SetText(GetTitle(look));
+        cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", reward.amount) : AsciiString());
         return;
     }
 
     const PowerupUpgrade upgrade(GetDefs<DefPowerup>().FindById(reward.id.View()));
     const int now = reward.cardsBefore + reward.amount;
-    FireTrigger(in("set_recap_reward_powerup"));
-    FireTrigger(in(GetRarityTrigger(upgrade.meta)));
-    SetText(in("reward_powerup_name"), GetTitle(look));
-    SetTextByKey(in("reward_powerup_level"), "LEVEL", upgrade.level + 1);
+    cell.FireTrigger("set_recap_reward_powerup");
+    cell.FireTrigger(GetRarityTrigger(upgrade.meta));
+    cell["reward_powerup_name"].SetText(GetTitle(look));
+    cell["reward_powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
     ShowCardCount(cell, now, upgrade.cardsNeeded);
-    FireTrigger(in(reward.isNew ? "powerup_new_enable" : "powerup_new_disable"));
+    cell.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
     if (!upgrade.IsHighest())
-        FireTrigger(in(upgrade.hasCoins && now >= upgrade.cardsNeeded ? "powerup_set_upgrade_available"
-                                                                      : "powerup_set_upgrade_unavailable"));
+        cell.FireTrigger(upgrade.hasCoins && now >= upgrade.cardsNeeded ? "powerup_set_upgrade_available"
+                                                                        : "powerup_set_upgrade_unavailable");
 }
 
 void RewardRecapScreen::ShowNextCell()
 {
     if (stage != Stage::RecapArrives)
         return;
-    FireTrigger(JoinElementPath(cells[nextCell++], "play_recap_reward_in"));
+    cells[nextCell++].FireTrigger("play_recap_reward_in");
     if (nextCell == cells.size())
         stage = Stage::RecapShown;
 }
@@ -255,13 +251,13 @@ void RewardRecapScreen::ShowNextCell()
 void RewardRecapScreen::ShowRecap(const char* trigger, Stage nextStage)
 {
     stage = nextStage;
-    FireTrigger("skip_hide");
-    FireTrigger("ok_show");
-    FireTrigger(trigger);
+    layout.FireTrigger("skip_hide");
+    layout.FireTrigger("ok_show");
+    layout.FireTrigger(trigger);
     constexpr size_t Few = 3; // these have room
-    FireTrigger(cells.size() <= Few          ? "set_cells_few"
-                : cells.size() <= CellsInRow ? "set_cells_row"
-                                             : "set_cells_rows");
+    layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"
+                       : cells.size() <= CellsInRow ? "set_cells_row"
+                                                    : "set_cells_rows");
 }
 
 void RewardRecapScreen::OnTap()
@@ -270,19 +266,19 @@ void RewardRecapScreen::OnTap()
     {
     case Stage::BoxArrives:
         GameSoundManager::GetInstance()->StopAllSounds();
-        FireTrigger("skip_box_in");
+        layout.FireTrigger("skip_box_in");
         stage = Stage::BoxWaits;
         break;
     case Stage::BoxWaits:
-        FireTrigger("open_box");
+        layout.FireTrigger("open_box");
         stage = Stage::BoxOpens;
         break;
     case Stage::BoxOpens:
-        FireTrigger("skip_box_open");
+        layout.FireTrigger("skip_box_open");
         Reveal();
         break;
     case Stage::RewardArrives:
-        FireTrigger("skip_reward");
+        layout.FireTrigger("skip_reward");
         Reveal();
         break;
     case Stage::RewardShown:
@@ -290,8 +286,8 @@ void RewardRecapScreen::OnTap()
         {
             stage = Stage::RewardArrives;
             ShowReward();
-            FireTrigger("set_reward");
-            FireTrigger("tap_box");
+            layout.FireTrigger("set_reward");
+            layout.FireTrigger("tap_box");
         }
         else if (cells.empty())
             Finish();
@@ -299,7 +295,7 @@ void RewardRecapScreen::OnTap()
             ShowRecap("set_recap", Stage::RecapArrives);
         break;
     case Stage::RecapArrives:
-        FireTrigger("skip_recap");
+        layout.FireTrigger("skip_recap");
         stage = Stage::RecapShown;
         break;
     case Stage::RecapShown: break;
@@ -319,7 +315,7 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
     }
     else if (event.Is("ok_pressed"))
     {
-        FireTrigger("ok_hide");
+        layout.FireTrigger("ok_hide");
         Finish();
     }
     else if (event.Is("anim_event_box_in_end") && stage == Stage::BoxArrives)
@@ -336,7 +332,7 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
     {
         GameSoundManager::GetInstance()->PlaySound(soundCue);
         if (isNewCard)
-            FireTrigger("play_sound_new_card");
+            layout.FireTrigger("play_sound_new_card");
     }
 }
 

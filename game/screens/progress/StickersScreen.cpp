@@ -20,9 +20,7 @@ namespace
 class StickersScreen final : public ScreenBase
 {
 public:
-    StickersScreen() : ScreenBase(CanvasStickers) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_STICKERS"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -35,7 +33,6 @@ private:
     const DefSticker* GetChosen() const;
 
     void Refresh();
-    void ShowTabs();
     void ShowPage();
     void ShowSlot(size_t slot);
     void ShowChosen();
@@ -54,8 +51,6 @@ private:
 const RegisterScreen<StickersScreen> registration(CanvasStickers);
 
 constexpr size_t SlotsOnPage = 10;
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 AsciiString GetNameKey(const DefSticker& sticker)
 {
@@ -83,7 +78,9 @@ void StickersScreen::OnUpdateRunning(float, float)
 void StickersScreen::Refresh()
 {
     shownStickies = GetProfile()->materials.GetStickies();
-    ShowTabs();
+    const auto& albums = GetDefs<DefAlbum>();
+    ShowNumberedTabs(layout["swipie_albums"], int(albums.GetCount()), album,
+                     [&albums](int i) { return GetProfile()->album.IsAvailable(albums[size_t(i)]); });
     ShowPage();
     ShowChosen();
 }
@@ -112,22 +109,6 @@ const DefSticker* StickersScreen::GetChosen() const
 
 // The page
 
-void StickersScreen::ShowTabs()
-{
-    ClearPages("swipie_albums");
-    const auto& albums = GetDefs<DefAlbum>();
-    for (int i = 0; i < int(albums.GetCount()); ++i)
-    {
-        const AsciiString tab = AddPage("swipie_albums");
-        const bool isOpen = GetProfile()->album.IsAvailable(albums[size_t(i)]);
-        SetUserData(tab, Format("{0}", i));
-        SetText(JoinElementPath(tab, "album_number"), Format("{0}", i + 1));
-        FireTrigger(JoinElementPath(tab, !isOpen      ? "set_album_locked"
-                                         : i == album ? "set_album_open"
-                                                      : "set_album_closed"));
-    }
-}
-
 void StickersScreen::ShowPage()
 {
     const DefAlbum* shown = GetDefs<DefAlbum>().GetNearest(album);
@@ -135,8 +116,8 @@ void StickersScreen::ShowPage()
     if (!shown || !page)
         return;
     const AlbumCount count = GetProfile()->album.Count(*page);
-    SetTextByKey("page_name", shown->name);
-    SetText("page_value", Format("{0}/{1}", count.unlocked, count.total));
+    layout["page_name"].SetTextByKey(shown->name);
+    layout["page_value"].SetText(Format("{0}/{1}", count.unlocked, count.total));
     for (size_t i = 0; i < SlotsOnPage; ++i)
         ShowSlot(i);
 }
@@ -144,30 +125,29 @@ void StickersScreen::ShowPage()
 void StickersScreen::ShowSlot(size_t index)
 {
     const DefAlbumPage& page = *GetPage();
-    const AsciiString element = Format("slot_{0}", index + 1);
-    const auto in = [&element](const char* name) { return JoinElementPath(element, name); };
+    const Element element = layout[Format("slot_{0}", index + 1)];
     const DefSticker* sticker = index < page.slots.size() ? page.slots[index].sticker.Get() : nullptr;
-    FireTrigger(in(sticker ? "set_shown" : "set_hidden"));
+    element.FireTrigger(sticker ? "set_shown" : "set_hidden");
     if (!sticker)
         return;
     const PlayerProfile& profile = *GetProfile();
     const int price = GetPrice(*sticker);
-    SetUserData(element, Format("{0}", index));
-    SetText(in("sticker_number"), Format("{0}", index + 1));
-    SetText(in("price_value"), Format("{0}", price));
-    FireTrigger(in(index == slot ? "set_chosen" : "set_not_chosen"));
+    element.SetUserData(Format("{0}", index));
+    element["sticker_number"].SetText(Format("{0}", index + 1));
+    element["price_value"].SetText(Format("{0}", price));
+    element.FireTrigger(index == slot ? "set_chosen" : "set_not_chosen");
     if (profile.album.stickers.IsUnlocked(sticker))
     {
         if (const DefSprite* sprite = sticker->sprite.Get())
-            SetSkeleton(in("sticker"), sprite->filename, sprite->filenameSkel);
-        SetSkeletonSkin(in("sticker"), sticker->skin);
-        SetSkeletonAnimation(in("sticker"), "idle");
-        return FireTrigger(in("set_owned"));
+            element["sticker"].SetSkeleton(sprite->filename, sprite->filenameSkel);
+        element["sticker"].SetSkeletonSkin(sticker->skin);
+        element["sticker"].SetSkeletonAnimation("idle");
+        return element.FireTrigger("set_owned");
     }
     if (!profile.album.IsUnlockConditionMet(sticker))
-        return FireTrigger(in("set_locked"));
-    FireTrigger(in("set_payable"));
-    FireTrigger(in(profile.materials.GetStickies() >= price ? "set_for_sale" : "set_too_dear"));
+        return element.FireTrigger("set_locked");
+    element.FireTrigger("set_payable");
+    element.FireTrigger(profile.materials.GetStickies() >= price ? "set_for_sale" : "set_too_dear");
 }
 
 // The chosen sticker
@@ -181,18 +161,18 @@ void StickersScreen::ShowChosen()
     const bool isOwned = profile.album.stickers.IsUnlocked(sticker);
     const bool isOpen = profile.album.IsUnlockConditionMet(sticker);
     if (const DefSprite* sprite = sticker->sprite.Get())
-        SetSkeleton("sticker_spine", sprite->filename, sprite->filenameSkel);
-    SetSkeletonSkin("sticker_spine", sticker->skin);
-    SetSkeletonAnimation("sticker_spine", "idle");
-    FireTrigger(sticker->GetEffectName());
-    FireTrigger(isOwned || isOpen ? "set_known" : "set_unknown");
-    SetText("sticker_name", isOwned || isOpen ? GetGameText(GetNameKey(*sticker)) : AsciiString("?"));
-    SetTextByKey("sticker_number_value", "STICKERS_NUMBER", slot + 1);
-    SetText("buy_cost_value", Format("{0}", GetPrice(*sticker)));
+        layout["sticker_spine"].SetSkeleton(sprite->filename, sprite->filenameSkel);
+    layout["sticker_spine"].SetSkeletonSkin(sticker->skin);
+    layout["sticker_spine"].SetSkeletonAnimation("idle");
+    layout.FireTrigger(sticker->GetEffectName());
+    layout.FireTrigger(isOwned || isOpen ? "set_known" : "set_unknown");
+    layout["sticker_name"].SetText(isOwned || isOpen ? GetGameText(GetNameKey(*sticker)) : AsciiString("?"));
+    layout["sticker_number_value"].SetTextByKey("STICKERS_NUMBER", slot + 1);
+    layout["buy_cost_value"].SetText(Format("{0}", GetPrice(*sticker)));
     ShowTask(*sticker);
-    FireTrigger(isOwned                                                           ? "buy_done"
-                : isOpen && profile.materials.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
-                                                                                  : "buy_disable");
+    layout.FireTrigger(isOwned                                                           ? "buy_done"
+                       : isOpen && profile.materials.GetStickies() >= GetPrice(*sticker) ? "buy_enable"
+                                                                                         : "buy_disable");
 }
 
 // What the player must do before he can buy it
@@ -204,13 +184,13 @@ void StickersScreen::ShowTask(const DefSticker& sticker)
     const bool isDone = profile.album.IsUnlockConditionMet(&sticker);
     const bool isCounted = sticker.unlock.type == StickerUnlock::Type::EnemiesDefeated && sticker.unlock.amount > 0;
     if (isDone || task.message.empty())
-        SetTextByKey("sticker_desc", "STICKERS_FREE");
+        layout["sticker_desc"].SetTextByKey("STICKERS_FREE");
     else
-        SetTextByKey("sticker_desc", AsciiString(task.message), GetGameText(task.name), task.amount);
-    SetAnimationTime("bar_fill", "bar_fill",
-                     isDone      ? 1
-                     : isCounted ? std::min(float(defeated) / float(sticker.unlock.amount), 1.0f)
-                                 : 0);
+        layout["sticker_desc"].SetTextByKey(AsciiString(task.message), GetGameText(task.name), task.amount);
+    layout["bar_fill"].SetAnimationTime("bar_fill", isDone ? 1
+                                                    : isCounted
+                                                        ? std::min(float(defeated) / float(sticker.unlock.amount), 1.0f)
+                                                        : 0);
 }
 
 // What the player does
@@ -258,7 +238,7 @@ void StickersScreen::Buy()
     profile.RequestSave();
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetMarble");
     Refresh();
-    SetSkeletonAnimation(JoinElementPath(Format("slot_{0}", slot + 1), "sticker"), "stick");
+    layout[Format("slot_{0}", slot + 1)]["sticker"].SetSkeletonAnimation("stick");
     GiveAlbumReward();
 }
 

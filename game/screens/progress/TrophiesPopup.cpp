@@ -1,7 +1,6 @@
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,13 +14,12 @@ namespace
 class TrophiesPopup final : public ScreenBase
 {
 public:
-    TrophiesPopup() : ScreenBase(PopupTrophies) {}
+    using ScreenBase::ScreenBase;
 
 private:
     struct Cell
     {
-        AsciiString name;
-        AsciiString path;
+        Element element;
         const DefTrophy* trophy;
     };
 
@@ -30,10 +28,10 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void FillShelves();
-    void AddTrophy(const AsciiString& column, const DefTrophy& trophy);
+    void AddTrophy(const Element& column, const DefTrophy& trophy);
     void RefreshViewer();
     void ShowInViewer(const DefTrophy& trophy);
-    void ScrollTo(const Cell& cell) { GoToPage("swipie_trophies_row", int(&cell - cells.data()) % Columns); }
+    void ScrollTo(const Cell& cell) { layout["swipie_trophies_row"].GoToPage(int(&cell - cells.data()) % Columns); }
 
     static constexpr int Columns = 7;
     static constexpr int Shelves = 2;
@@ -54,7 +52,7 @@ AsciiString GetPicture(const DefTrophy& trophy, bool isUnlocked)
 void TrophiesPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    selected = GetDefs<DefTrophy>().FindById(std::exchange(MenuRequest::GetInstance().trophy, {}).View());
+    selected = nullptr;
     FillShelves();
     const auto cell = std::find_if(cells.begin(), cells.end(), [this](const Cell& c) { return c.trophy == selected; });
     if (cell != cells.end())
@@ -65,32 +63,28 @@ void TrophiesPopup::OnEnterRunning()
 void TrophiesPopup::FillShelves()
 {
     cells.clear();
-    ClearPages("swipie_trophies_row");
-    std::vector<AsciiString> columns;
+    layout["swipie_trophies_row"].ClearPages();
+    std::vector<Element> columns;
     for (int i = 0; i < Columns; ++i)
     {
-        columns.push_back(JoinElementPath(AddPage("swipie_trophies_row"), "swipie_trophies"));
-        ClearPages(columns.back());
+        columns.push_back(layout["swipie_trophies_row"].AddPage()["swipie_trophies"]);
+        columns.back().ClearPages();
     }
     for (const DefTrophy& trophy : GetDefs<DefTrophy>())
         if (cells.size() < size_t(Columns * Shelves))
             AddTrophy(columns[cells.size() % Columns], trophy);
     for (size_t place = cells.size(); place < size_t(Columns * Shelves); ++place)
-    {
-        const AsciiString& column = columns[place % Columns];
-        FireTrigger(JoinElementPath(JoinElementPath(column, AddPage(column)), "set_hidden"));
-    }
+        columns[place % Columns].AddPage().FireTrigger("set_hidden");
 }
 
-void TrophiesPopup::AddTrophy(const AsciiString& column, const DefTrophy& trophy)
+void TrophiesPopup::AddTrophy(const Element& column, const DefTrophy& trophy)
 {
     const bool isUnlocked = GetProfile()->identity.trophies.IsUnlocked(&trophy);
-    const AsciiString name = AddPage(column);
-    const AsciiString path = JoinElementPath(column, name);
-    SetTexture(JoinElementPath(path, "trophy_icon"), GetPicture(trophy, isUnlocked), trophy.icon.atlas);
-    FireTrigger(JoinElementPath(path, isUnlocked ? "set_unlocked" : "set_locked"));
-    SetUserData(path, name);
-    cells.push_back({name, path, &trophy});
+    const Element cell = column.AddPage();
+    cell["trophy_icon"].SetTexture(GetPicture(trophy, isUnlocked), trophy.icon.atlas);
+    cell.FireTrigger(isUnlocked ? "set_unlocked" : "set_locked");
+    cell.SetUserData(Format("{0}", cells.size()));
+    cells.push_back({cell, &trophy});
     if (!selected && isUnlocked)
         selected = &trophy;
 }
@@ -98,39 +92,36 @@ void TrophiesPopup::AddTrophy(const AsciiString& column, const DefTrophy& trophy
 void TrophiesPopup::RefreshViewer()
 {
     for (const Cell& cell : cells)
-        FireTrigger(JoinElementPath(cell.path, cell.trophy == selected ? "set_selected" : "set_unselected"));
+        cell.element.FireTrigger(cell.trophy == selected ? "set_selected" : "set_unselected");
     if (selected)
         ShowInViewer(*selected);
     else
     {
-        SetText("trophy_name", {});
-        SetTextByKey("trophy_desc", "TROPHY_NONE_YET");
+        layout["trophy_name"].SetText({});
+        layout["trophy_desc"].SetTextByKey("TROPHY_NONE_YET");
     }
-    FireTrigger(selected && GetProfile()->identity.trophies.IsUnlocked(selected) ? "set_selected_viewer"
-                                                                                 : "set_locked_viewer");
+    layout.FireTrigger(selected && GetProfile()->identity.trophies.IsUnlocked(selected) ? "set_selected_viewer"
+                                                                                        : "set_locked_viewer");
 }
 
 void TrophiesPopup::ShowInViewer(const DefTrophy& trophy)
 {
-    SetTextByKey("trophy_name", trophy.name);
-    SetTextByKey("trophy_desc", trophy.description);
-    SetSkeleton("trophy_spine", trophy.spineAtlas, trophy.spineSkeleton);
-    SetSkeletonAnimation("trophy_spine", trophy.spineAnim);
+    layout["trophy_name"].SetTextByKey(trophy.name);
+    layout["trophy_desc"].SetTextByKey(trophy.description);
+    layout["trophy_spine"].SetSkeleton(trophy.spineAtlas, trophy.spineSkeleton);
+    layout["trophy_spine"].SetSkeletonAnimation(trophy.spineAnim);
 }
 
 void TrophiesPopup::OnEvent(const ScreenEvent& event)
 {
-    const auto cell =
-        std::find_if(cells.begin(), cells.end(), [&event](const Cell& c) { return c.name == event.inheritedUserData; });
-    if (cell == cells.end())
-        return;
-    if (event.Is("trophy_pressed"))
+    const auto index = size_t(event.inheritedUserData.ToInt());
+    if (event.Is("trophy_pressed") && index < cells.size())
     {
-        selected = cell->trophy;
+        selected = cells[index].trophy;
         RefreshViewer();
     }
-    else if (event.Is("trophy_focus"))
-        ScrollTo(*cell);
+    else if (event.Is("trophy_focus") && index < cells.size())
+        ScrollTo(cells[index]);
 }
 }
 }

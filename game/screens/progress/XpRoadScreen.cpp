@@ -14,9 +14,7 @@ namespace
 class XpRoadScreen final : public ScreenBase
 {
 public:
-    XpRoadScreen() : ScreenBase(CanvasXpRoad) {}
-    void OnBack() override {} // the bar on top leads back
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_XPROAD"; }
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -24,12 +22,11 @@ private:
     void OnLanguageChanged() override { Show(); }
 
     void Show();
-    void ShowProgress(int level);
     void BuildRoad();
     void ShowStop(int index, int level);
 
-    AsciiString start;              // the page before the first stop; the road that was covered begins there
-    std::vector<AsciiString> stops; // a page for each level
+    Element start;              // the page before the first stop; the road that was covered begins there
+    std::vector<Element> stops; // a page for each level
     int shownXp = -1;
     int shownPrestige = -1;
 };
@@ -73,63 +70,47 @@ void XpRoadScreen::OnUpdateRunning(float, float)
 
 void XpRoadScreen::BuildRoad()
 {
-    ClearPages("swipie_xproad");
-    start = AddPage("swipie_xproad");
-    FireTrigger(JoinElementPath(start, "set_start"));
+    layout["swipie_xproad"].ClearPages();
+    start = layout["swipie_xproad"].AddPage();
+    start.FireTrigger("set_start");
     for (size_t i = 0; i < GetMetaTables()->xpLevels.size(); ++i)
-        stops.push_back(AddPage("swipie_xproad"));
+        stops.push_back(layout["swipie_xproad"].AddPage());
 }
 
 void XpRoadScreen::Show()
 {
     shownXp = GetProfile()->experience.Get(true);
     shownPrestige = GetProfile()->story.GetPrestige();
-    const int level = GetProfile()->experience.GetLevel(true);
-    ShowProgress(level);
+    const int level = ShowXpBar(*GetProfile());
+    const float part = level < int(stops.size()) ? GetProfile()->experience.GetLevelProgress(true) / 100 : 0;
+    start["road_fill"].SetWidth(FirstStop + StopDistance * (float(level - 1) + part));
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);
     if (!stops.empty())
-        GoToPage("swipie_xproad", stops[std::min(size_t(level) + 1, stops.size() - 1)]);
-}
-
-// At the highest level the bar is full.
-void XpRoadScreen::ShowProgress(int level)
-{
-    const PlayerProfile& profile = *GetProfile();
-    const int highest = int(stops.size());
-    const int from = level > 0 ? profile.experience.GetThreshold(std::min(level, highest - 1) - 1) : 0;
-    const int way = profile.experience.GetThreshold(level) - from;
-    const float part = profile.experience.GetLevelProgress(true) / 100;
-    SetText("bar_xp_value", Format("{0}", level));
-    SetTextByKey("xp_value", "XP_BAR", level < highest ? shownXp - from : way, way);
-    SetAnimationTime("bar_fill", "bar_fill", part);
-
-    const float stopsPassed = float(level - 1) + (level < highest ? part : 0);
-    SetWidth(JoinElementPath(start, "road_fill"), FirstStop + StopDistance * std::max(stopsPassed, 0.0f));
+        layout["swipie_xproad"].GoToPage(stops[std::min(size_t(level) + 1, stops.size() - 1)]);
 }
 
 void XpRoadScreen::ShowStop(int index, int level)
 {
     const Reward& reward = GetReward(GetMetaTables()->xpLevels[size_t(index)]);
     const RewardLook look = DescribeReward(reward);
-    const AsciiString& stop = stops[size_t(index)];
+    const Element& stop = stops[size_t(index)];
     const bool isBig = IsBig(reward.type);
     const bool hasOwnName = !look.value.IsEmpty() && reward.type != RewardType::BadgeSlot; // beside "New badge!"
-    const AsciiString card = JoinElementPath(stop, isBig ? "reward_big" : "reward_small");
-    const auto in = [&card](const char* element) { return JoinElementPath(card, element); };
+    const Element card = stop[isBig ? "reward_big" : "reward_small"];
 
-    FireTrigger(JoinElementPath(stop, isBig ? "set_big" : "set_small"));
+    stop.FireTrigger(isBig ? "set_big" : "set_small");
     if (reward.type == RewardType::Jetpack) // whose price is still to be paid
-        SetText(in("reward_title"), Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
+        card["reward_title"].SetText(Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
     else if (isBig)
-        SetText(in("reward_title"), GetGameText(hasOwnName ? look.value : look.title));
+        card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
     else
     {
-        SetText(in("reward_value"), reward.amount < 1 ? AsciiString() : Format("x{0}", reward.amount));
-        SetText(in("reward_name"), reward.amount < 1 ? GetGameText(look.title) : AsciiString());
+        card["reward_value"].SetText(reward.amount < 1 ? AsciiString() : Format("x{0}", reward.amount));
+        card["reward_name"].SetText(reward.amount < 1 ? GetGameText(look.title) : AsciiString());
     }
-    SetTexture(in("reward_icon"), look.icon.texture, look.icon.atlas);
-    SetText(in("lvl_value"), Format("{0}", index + 1));
-    FireTrigger(in(index < level ? "set_done" : index == level ? "set_unlocked" : "set_locked"));
+    card["reward_icon"].SetPicture(look.icon);
+    card["lvl_value"].SetText(Format("{0}", index + 1));
+    card.FireTrigger(index < level ? "set_done" : index == level ? "set_unlocked" : "set_locked");
 }
 }

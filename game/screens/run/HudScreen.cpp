@@ -9,7 +9,6 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/story/DialoguePopup.h"
 
 // How the display begins and ends, what it is told, and what its buttons do.
@@ -20,7 +19,7 @@ namespace
 const RegisterScreen<HudScreen> registration(HudGame);
 }
 
-HudScreen::HudScreen() : ScreenBase(HudGame)
+HudScreen::HudScreen(ScreenId id) : ScreenBase(id)
 {
     GetAppEventHub().resignedActive.Add({this, &HudScreen::PauseByItself});
     GetAppEventHub().enteredBackground.Add({this, &HudScreen::PauseByItself});
@@ -48,18 +47,13 @@ JetpackHero* HudScreen::GetHero()
 void HudScreen::SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off)
 {
     if (told.Set(isOn))
-        FireTrigger(isOn ? on : off);
+        layout.FireTrigger(isOn ? on : off);
 }
 
-void HudScreen::ShowPicture(const AsciiString& element, const Picture& picture)
+void HudScreen::ShowPicture(const Element& element, const Picture& picture)
 {
     if (!picture.texture.IsEmpty())
-        SetTexture(element, picture.texture, picture.atlas);
-}
-
-void HudScreen::ShowBar(const AsciiString& element, const char* animation, float part)
-{
-    SetAnimationTime(element, animation, part);
+        element.SetPicture(picture);
 }
 
 // A stay on the screen is one run. Who comes back from another canvas finds the pause as he has left it.
@@ -72,7 +66,6 @@ void HudScreen::OnEnterRunning()
         return UnlockTriggers();
 
     ScreenBase::OnEnterRunning();
-    MenuRequest::GetInstance().isEventScreenRequested = false;
     for (const ScreenId bar : {BarEffects, BarMessage})
         if (!screens.IsOpenOrPending(bar))
             screens.Open(bar);
@@ -87,14 +80,14 @@ void HudScreen::OnEnterRunning()
     shown = {};
     ReleaseControls();
     for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
-        SubscribeTouches(element, true);
+        layout[element].SubscribeTouches(true);
     for (const char* element : {"button_revive_gems", "button_revive_ads"})
-        SetUserData(element, element);
+        layout[element].SetUserData(element);
 
     EnablePause(true);
     ShowPauseButton(true);
-    FireTrigger("game_center_enable");
-    FireTrigger("game_center_enable_dpad");
+    layout.FireTrigger("game_center_enable");
+    layout.FireTrigger("game_center_enable_dpad");
     if (GameplayWorld* world = GetWorld())
         ShowHeads(*world);
     if (IsAppClip())
@@ -107,7 +100,7 @@ void HudScreen::OnExitRunning()
     ReleaseControls();
     isRunLeft = GetWorld() && !isRunEnded;
     if (!isRunLeft)
-        FireTrigger("disable_player_info");
+        layout.FireTrigger("disable_player_info");
 }
 
 void HudScreen::OnLanguageChanged()
@@ -185,14 +178,13 @@ void HudScreen::OnEvent(const ScreenEvent& event)
          [](HudScreen&, const ScreenEvent&)
          {
              if (GetWorld()->IsPaused())
-                 GameScreenManager::GetInstance().Open(PopupSettings);
+                 Screens().Open(PopupSettings);
          }},
         {"menu_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.TakeLeave(); }},
         {"leave_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.AskToLeave(); }},
-        {"game_center_pressed",
-         [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
+        {"game_center_pressed", [](HudScreen&, const ScreenEvent&) { Screens().OpenOrTell(PopupLeaderboards); }},
         {"gameover_leaderboard_pressed",
-         [](HudScreen&, const ScreenEvent&) { GameScreenManager::GetInstance().OpenOrTell(PopupLeaderboards); }},
+         [](HudScreen&, const ScreenEvent&) { Screens().OpenOrTell(PopupLeaderboards); }},
         {"music_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(true); }},
         {"sfx_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.ToggleSound(false); }},
         {"swipie_missions_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.arePagesHeld = true; }},
@@ -228,22 +220,22 @@ void HudScreen::OnEvent(const ScreenEvent& event)
 
 void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
 {
-    SetText("message_sequence_label", text);
-    FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
+    layout["message_sequence_label"].SetText(text);
+    layout.FireTrigger(hasCounter ? "message_sequence_enable_counter" : "message_sequence_disable_counter");
     values.message = HudValue::WithRate(200);
     shown.message = {};
     messageValue = 0;
     messageEnd = counterEnd;
-    FireTrigger("message_sequence_in");
+    layout.FireTrigger("message_sequence_in");
 }
 
 void HudScreen::AddMessageProgress(int amount) { messageValue = std::min(messageValue + amount, messageEnd); }
 
-void HudScreen::HideMessage() { FireTrigger("message_sequence_out"); }
+void HudScreen::HideMessage() { layout.FireTrigger("message_sequence_out"); }
 
 void HudScreen::ShowPauseButton(bool isShown)
 {
-    FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
+    layout.FireTrigger(isShown ? "message_pause_show_button_menu" : "message_pause_hide_button_menu");
 }
 
 void HudScreen::ShowStart()
@@ -251,14 +243,14 @@ void HudScreen::ShowStart()
     const DefLab* lab = GetWorld() ? GetWorld()->GetLab() : nullptr;
     if (!lab || lab->name.IsEmpty() || lab->actNumber.IsEmpty())
         return;
-    SetText("text_level", GetGameText(lab->name));
-    SetTextByKey("text_act", "ALERT_ACT", lab->actNumber);
+    layout["text_level"].SetText(GetGameText(lab->name));
+    layout["text_act"].SetTextByKey("ALERT_ACT", lab->actNumber);
     startDelay = 1;
 }
 
 void HudScreen::ShowEnd() { endDelay = 0.4f; }
 
-void HudScreen::Blink() { FireTrigger("set_anim_blink"); }
+void HudScreen::Blink() { layout.FireTrigger("set_anim_blink"); }
 
 void HudScreen::ShowDialogue(const DefDialogue& dialogue) { DialoguePopup::Play(dialogue); }
 
@@ -269,5 +261,5 @@ bool HudScreen::HasPanel() const
            (world->IsPaused() || phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen || clip.isOver);
 }
 
-bool HudScreen::IsDialogueShown() const { return GameScreenManager::GetInstance().IsOpenOrPending(PopupDialogue); }
+bool HudScreen::IsDialogueShown() const { return Screens().IsOpenOrPending(PopupDialogue); }
 }

@@ -19,7 +19,7 @@ struct Picture;
 class HudScreen final : public ScreenBase, public HudControl
 {
 public:
-    HudScreen();
+    explicit HudScreen(ScreenId id);
     ~HudScreen() override;
 
     void OnBack() override; // pauses, or flies on
@@ -36,7 +36,7 @@ public:
     void ShowStart() override;
     void ShowEnd() override;
     void Blink() override;
-    void ShowEffect(const AsciiString& trigger) override { FireTrigger(trigger); }
+    void ShowEffect(const AsciiString& trigger) override { layout.FireTrigger(trigger); }
     void StartRoulette() override;
     void AskForPowerup() override;
     void AskForUpgrade() override;
@@ -53,8 +53,7 @@ private:
     static GameplayWorld* GetWorld();
     static JetpackHero* GetHero();
     void SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off);
-    void ShowPicture(const AsciiString& element, const Picture& picture);
-    void ShowBar(const AsciiString& element, const char* animation, float part);
+    static void ShowPicture(const Element& element, const Picture& picture);
     void EndRun(DefAppCommand::EndReason reason);
     void EndFinishedRun(GameplayWorld& world);
 

@@ -28,9 +28,9 @@ void HudScreen::OpenChoice(Choice& choice, const char* kind, float time)
 {
     choice = {.isOpen = true, .timeLeft = time, .time = time};
     const AsciiString message = Format("message_select_{0}", kind);
-    FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
-    FireTrigger(message + "_in");
-    ClearPages(Format("swipie_{0}", kind));
+    layout.FireTrigger(message + (time > 0 ? "_show_time" : "_hide_time"));
+    layout.FireTrigger(message + "_in");
+    layout[Format("swipie_{0}", kind)].ClearPages();
     ReleaseControls();
 }
 
@@ -39,7 +39,7 @@ void HudScreen::UpdateChoice(Choice& choice, const char* bar, float seconds, voi
     if (!choice.isOpen || choice.time <= 0 || GetWorld()->IsPaused())
         return;
     choice.timeLeft = std::max(choice.timeLeft - seconds, 0.0f);
-    ShowBar(bar, "bar_fill", 1 - choice.timeLeft / choice.time);
+    layout[bar].SetAnimationTime("bar_fill", 1 - choice.timeLeft / choice.time);
     if (choice.timeLeft <= 0)
         (this->*take)(Middle);
 }
@@ -54,17 +54,16 @@ void HudScreen::AskForPowerup()
         const DefPowerup* powerup = choices[size_t(i)].Get();
         if (!powerup)
             continue;
-        const AsciiString card = AddPage("swipie_powerups");
-        const auto element = [&](const char* name) { return JoinElementPath(card, name); };
-        SetUserData(element("button_swipie_powerup"), Format("{0}", i));
+        const Element card = layout["swipie_powerups"].AddPage();
+        card["button_swipie_powerup"].SetUserData(Format("{0}", i));
         if (i == Middle)
-            SetFocusTarget(element("button_swipie_powerup"));
-        SetText(element("powerup_name"), GetGameText(powerup->name));
-        SetTextByKey(element("powerup_level_current"), "LEVEL", GetProfile()->powerups.GetLevel(powerup) + 1);
-        ShowPicture(element("powerup_icon"), powerup->icon);
+            SetFocusTarget(card["button_swipie_powerup"]);
+        card["powerup_name"].SetText(GetGameText(powerup->name));
+        card["powerup_level_current"].SetTextByKey("LEVEL", GetProfile()->powerups.GetLevel(powerup) + 1);
+        ShowPicture(card["powerup_icon"], powerup->icon);
         const PowerupMeta* meta = GetMetaTables()->FindPowerup(powerup);
-        FireTrigger(element("powerup_set_rarity_") + Format("{0}", meta ? int(meta->rarity) + 1 : 1));
-        FireTrigger(element(i == Middle || time <= 0 ? "powerup_selected_enable" : "powerup_selected_disable"));
+        card.FireTrigger(Format("powerup_set_rarity_{0}", meta ? int(meta->rarity) + 1 : 1));
+        card.FireTrigger(i == Middle || time <= 0 ? "powerup_selected_enable" : "powerup_selected_disable");
     }
 }
 
@@ -73,7 +72,7 @@ void HudScreen::TakePowerup(int index)
     GameplayWorld* world = GetWorld();
     if (!world || !std::exchange(powerupChoice.isOpen, false))
         return;
-    FireTrigger("message_select_powerups_out");
+    layout.FireTrigger("message_select_powerups_out");
     world->GetEffects().StopScreenEffects();
     world->GetPowerups().Give(world->GetPowerups().GetChoices()[size_t(std::clamp(index, 0, ChoiceCount - 1))].Get());
 }
@@ -93,23 +92,22 @@ void HudScreen::AskForUpgrade()
         if (!upgrade)
             continue;
         const int next = hero->GetUpgrades().GetLevel(upgrade->type) + 1;
-        const AsciiString card = AddPage("swipie_upgrades");
-        const auto element = [&](const char* name) { return JoinElementPath(card, name); };
-        SetUserData(element("button_swipie_upgrade"), Format("{0}", i));
+        const Element card = layout["swipie_upgrades"].AddPage();
+        card["button_swipie_upgrade"].SetUserData(Format("{0}", i));
         if (i == Middle)
-            SetFocusTarget(element("button_swipie_upgrade"));
-        SetText(element("upgrade_name"),
-                GetGameText(upgrade->name) + (size_t(next) < std::size(Numerals) ? Numerals[next] : " "));
+            SetFocusTarget(card["button_swipie_upgrade"]);
+        card["upgrade_name"].SetText(GetGameText(upgrade->name) +
+                                     (size_t(next) < std::size(Numerals) ? Numerals[next] : " "));
         if (upgrade->valueText.IsEmpty())
-            SetText(element("upgrade_value"), {});
+            card["upgrade_value"].SetText({});
         else
-            SetTextByKey(element("upgrade_value"), upgrade->valueText, upgrade->GetLevelValue(next));
-        SetText(element("upgrade_desc"), GetGameText(upgrade->description));
-        ShowPicture(element("upgrade_icon"), upgrade->icon);
-        FireTrigger(element(upgrade->levels.size() < 2 ? "set_level_single" : "set_level_") +
-                    (upgrade->levels.size() < 2 ? AsciiString() : Format("{0}", std::min(next + 1, 3))));
+            card["upgrade_value"].SetTextByKey(upgrade->valueText, upgrade->GetLevelValue(next));
+        card["upgrade_desc"].SetText(GetGameText(upgrade->description));
+        ShowPicture(card["upgrade_icon"], upgrade->icon);
+        card.FireTrigger(upgrade->levels.size() < 2 ? "set_level_single"
+                                                    : Format("set_level_{0}", std::min(next + 1, 3)));
         if (i == Middle && time > 0)
-            FireTrigger(element("upgrade_selected_enable"));
+            card.FireTrigger("upgrade_selected_enable");
     }
     GameSoundManager::GetInstance()->SetGameplayPaused(true);
 }
@@ -119,7 +117,7 @@ void HudScreen::TakeUpgrade(int index)
     JetpackHero* hero = GetHero();
     if (!hero || !std::exchange(upgradeChoice.isOpen, false))
         return;
-    FireTrigger("message_select_upgrades_out");
+    layout.FireTrigger("message_select_upgrades_out");
     GetWorld()->GetEffects().StopScreenEffects();
     GameSoundManager::GetInstance()->SetGameplayPaused(false);
     if (const DefUpgrade* upgrade = hero->GetUpgrades().GetChoice(std::clamp(index, 0, ChoiceCount - 1)))
@@ -142,7 +140,7 @@ void HudScreen::StartRoulette()
         GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None)
         return;
     rouletteSteps = Steps;
-    FireTrigger("play_roulette");
+    layout.FireTrigger("play_roulette");
     StepRoulette();
 }
 
@@ -153,13 +151,13 @@ void HudScreen::StepRoulette()
     if (--rouletteSteps == 0)
     {
         shown.pendingPowerup = {};
-        return FireTrigger("stop_roulette");
+        return layout.FireTrigger("stop_roulette");
     }
     std::vector<const DefPowerup*> owned;
     for (const PowerupMeta& row : GetMetaTables()->powerups)
         if (row.powerup && GetProfile()->powerups.GetLevel(row.powerup.Get()) >= 0)
             owned.push_back(row.powerup.Get());
     if (!owned.empty())
-        ShowPicture("button_powerup_icon", owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))]->icon);
+        ShowPicture(layout["button_powerup_icon"], owned[Random::GetGlobal().NextBelow(uint32_t(owned.size()))]->icon);
 }
 }

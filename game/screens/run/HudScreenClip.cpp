@@ -25,7 +25,7 @@ void HudScreen::BeginClip()
     ShowSoundSwitches();
     if (!clip.isStartAwaited)
         return;
-    FireTrigger("start_in");
+    layout.FireTrigger("start_in");
     EnablePause(false);
     GetWorld()->SetPaused(true);
 }
@@ -36,8 +36,8 @@ void HudScreen::StartClipRun()
 
     if (!std::exchange(clip.isStartAwaited, false))
         return;
-    FireTrigger("start_out");
-    FireTrigger("enable_player_info");
+    layout.FireTrigger("start_out");
+    layout.FireTrigger("enable_player_info");
     EnablePause(true);
     GetWorld()->SetPaused(false);
     clip.lessonDelay = LessonDelay;
@@ -46,7 +46,7 @@ void HudScreen::StartClipRun()
 void HudScreen::UpdateClip(float seconds)
 {
     if (clip.lessonDelay > 0 && (clip.lessonDelay -= seconds) <= 0)
-        FireTrigger("message_tutorial_in");
+        layout.FireTrigger("message_tutorial_in");
     if (!clip.isOver)
         return;
     if (arePagesHeld)
@@ -54,32 +54,32 @@ void HudScreen::UpdateClip(float seconds)
     else if ((pageDelay -= seconds) <= 0)
     {
         pageDelay = PageTime;
-        GoToNextPage("message_game_over.swipie_endgame");
+        layout["message_game_over.swipie_endgame"].GoToNextPage();
     }
 }
 
 void HudScreen::ShowClipEnd()
 {
     clip.isOver = true;
-    FireTrigger("message_gameover_in");
-    FireTrigger("disable_points_endless");
+    layout.FireTrigger("message_gameover_in");
+    layout.FireTrigger("disable_points_endless");
     EnablePause(false);
-    GoToPage("message_game_over.swipie_endgame", 0, false);
+    layout["message_game_over.swipie_endgame"].GoToPage(0, false);
     pageDelay = PageTime;
 
     PlayerProfile& profile = *GetProfile();
     const int kudos = int(GetMetaTables()->endlessKudosFactor * float(GetWorld()->GetScore().GetPoints()));
     profile.jetpacks.RaiseKudos(kudos);
     profile.RequestSave();
-    SetText("gameover_results_kudos", Format("{0}", kudos));
-    SetText("gameover_results_kudos_best", Format("{0}", profile.jetpacks.GetKudos()));
+    layout["gameover_results_kudos"].SetText(Format("{0}", kudos));
+    layout["gameover_results_kudos_best"].SetText(Format("{0}", profile.jetpacks.GetKudos()));
     GameSoundManager::GetInstance()->StopAllSounds();
 }
 
 // Another run begins at once.
 void HudScreen::RetryClip()
 {
-    FireTrigger("message_gameover_out");
+    layout.FireTrigger("message_gameover_out");
     EndRun(DefAppCommand::EndReason::Quit);
 }
 }

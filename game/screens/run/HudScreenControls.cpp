@@ -83,7 +83,7 @@ void HudScreen::UpdateControls()
     JetpackHero* hero = GetHero();
     if (!hero)
         return;
-    if (GameScreenManager::GetInstance().IsOpenOrPending(PopupDialogue))
+    if (Screens().IsOpenOrPending(PopupDialogue))
         controls.isBoostHeld = false; // though the finger may still be down
     GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, controls.isBoostHeld);
     hero->drag.isHeld = controls.isBoostHeld;
@@ -101,8 +101,8 @@ void HudScreen::UpdateButtons(const JetpackHero& hero)
     const ControlButtons buttons = hasButtons ? scheme->buttons : ControlButtons();
     if (shown.boostButton.Set(buttons.hasBoost))
     {
-        FireTrigger(buttons.hasBoost ? "enable_boost" : "disable_boost");
-        SubscribeTouches("touch_bg", !buttons.hasBoost);
+        layout.FireTrigger(buttons.hasBoost ? "enable_boost" : "disable_boost");
+        layout["touch_bg"].SubscribeTouches(!buttons.hasBoost);
     }
     SetPanel(shown.shootButton, buttons.hasShoot, "enable_shoot", "disable_shoot");
     SetPanel(shown.powerupButton, buttons.hasPowerup, "enable_powerup", "disable_powerup");
@@ -123,8 +123,8 @@ void HudScreen::ShowPendingPowerup(GameplayWorld& world)
     if (!shown.pendingPowerup.Set(pending))
         return;
     if (pending)
-        ShowPicture("button_powerup_icon", pending->icon);
-    FireTrigger(pending ? "show_button_powerup" : "hide_button_powerup");
+        ShowPicture(layout["button_powerup_icon"], pending->icon);
+    layout.FireTrigger(pending ? "show_button_powerup" : "hide_button_powerup");
 }
 
 // The stick

@@ -35,10 +35,10 @@ void HudScreen::ShowHeads(GameplayWorld& world)
                           : skin                                      ? skin->icon
                                                                       : Picture();
     for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
-        ShowPicture(element, head);
+        ShowPicture(layout[element], head);
     if (const DefLab* lab = world.GetLab())
         for (const char* element : {"minimap_boss_face", "boss_face"})
-            ShowPicture(element, lab->bossIcon);
+            ShowPicture(layout[element], lab->bossIcon);
 }
 
 void HudScreen::ShowMode(GameplayWorld& world)
@@ -48,7 +48,7 @@ void HudScreen::ShowMode(GameplayWorld& world)
     if (world.GetKind() == RunKind::BossRush)
         return ShowBossRush(world);
     if (shown.mode.Set(true) && !clip.isStartAwaited)
-        FireTrigger("enable_player_info");
+        layout.FireTrigger("enable_player_info");
     if (world.GetKind() == RunKind::Endless)
         ShowEndless(world);
     ShowEvent(world);
@@ -58,7 +58,8 @@ void HudScreen::ShowLives(int lives)
 {
     for (int heart = int(shown.hearts.size()); heart >= 1; --heart)
         if (shown.hearts[size_t(heart) - 1].Set(heart <= lives))
-            FireTrigger(Format(heart <= lives ? "heart_{0}.play_win_heart" : "heart_{0}.play_lose_heart", heart));
+            layout.FireTrigger(
+                Format(heart <= lives ? "heart_{0}.play_win_heart" : "heart_{0}.play_lose_heart", heart));
 }
 
 // Arcade games and challenges
@@ -68,16 +69,16 @@ void HudScreen::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
     const bool hasBar = mode.hero.health.type == GameModeHero::HealthType::Bar;
     if (shown.mode.Set(true))
     {
-        FireTrigger("enable_player_arcade");
-        FireTrigger(hasBar ? "enable_player_health_challenges" : "enable_health_lives");
-        SetText("text_mode", mode.IsChallenge() ? AsciiString() : GetGameText(mode.ui.title));
-        SetText("text_mode_challenge", mode.IsChallenge() ? GetGameText(mode.ui.title) : AsciiString());
+        layout.FireTrigger("enable_player_arcade");
+        layout.FireTrigger(hasBar ? "enable_player_health_challenges" : "enable_health_lives");
+        layout["text_mode"].SetText(mode.IsChallenge() ? AsciiString() : GetGameText(mode.ui.title));
+        layout["text_mode_challenge"].SetText(mode.IsChallenge() ? GetGameText(mode.ui.title) : AsciiString());
         if (mode.IsArcade())
-            FireTrigger("enable_points_arcade");
+            layout.FireTrigger("enable_points_arcade");
         for (size_t i = 0; i < mode.counters.size(); ++i)
         {
-            FireTrigger(Format(mode.counters[i].isEnabled ? "stat_{0}.enable" : "stat_{0}.disable", i + 1));
-            ShowPicture(Format("icon_stat_{0}", i + 1), mode.counters[i].icon);
+            layout.FireTrigger(Format(mode.counters[i].isEnabled ? "stat_{0}.enable" : "stat_{0}.disable", i + 1));
+            ShowPicture(layout[Format("icon_stat_{0}", i + 1)], mode.counters[i].icon);
         }
     }
     const RunScore& score = world.GetScore();
@@ -87,14 +88,14 @@ void HudScreen::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
     {
         const GameModeCounter& counter = mode.counters[i];
         if (const int value = score.GetCounter(int(i)); counter.isEnabled && shown.counters[i].Set(value))
-            SetText(Format("stat_value_{0}", i + 1),
-                    counter.hasMax ? Format("{0}/{1}", value, counter.maxValue) : Format("{0}", value));
+            layout[Format("stat_value_{0}", i + 1)].SetText(counter.hasMax ? Format("{0}/{1}", value, counter.maxValue)
+                                                                           : Format("{0}", value));
     }
     if (mode.IsArcade())
         if (const int points = score.ComputeChallengeScore().total; shown.score.Set(points))
         {
-            SetText("score", FormatThousands(points));
-            FireTrigger("play_points_animation");
+            layout["score"].SetText(FormatThousands(points));
+            layout.FireTrigger("play_points_animation");
         }
     ShowTimer(world, mode);
 }
@@ -111,12 +112,12 @@ void HudScreen::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
     if (world.extraTime > std::exchange(shownExtraTime, world.extraTime) && !isTimeAdded)
     {
         isTimeAdded = true; // until the layout says that it was seen
-        FireTrigger("play_add_time_animation");
+        layout.FireTrigger("play_add_time_animation");
     }
     SetPanel(shown.isTimeShort, isShort, "play_timeless_animation", "stop_timeless_animation");
     if (!shown.time.Set(seconds))
         return;
-    SetText("timer_arcade", Format("{0}:{1}", FormatTwoDigits(seconds / 60), FormatTwoDigits(seconds % 60)));
+    layout["timer_arcade"].SetText(Format("{0}:{1}", FormatTwoDigits(seconds / 60), FormatTwoDigits(seconds % 60)));
     if (isShort)
         GameSoundManager::GetInstance()->PlaySound("arcadeUITimeCountDown");
 }
@@ -131,23 +132,23 @@ void HudScreen::ShowBossRush(GameplayWorld& world)
     {
         for (const char* trigger :
              {"enable_player_arcade", "enable_health_lives", "stat_boss_rush.enable", "enable_timer_boss_rush"})
-            FireTrigger(trigger);
-        SetText("text_mode", GetGameText(bosses.title.IsEmpty() ? "BOSS_RUSH" : bosses.title));
-        SetText("text_mode_challenge", {});
+            layout.FireTrigger(trigger);
+        layout["text_mode"].SetText(GetGameText(bosses.title.IsEmpty() ? "BOSS_RUSH" : bosses.title));
+        layout["text_mode_challenge"].SetText({});
         const int record = GetProfile()->bossRush.bestTime;
-        FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
-        SetText("record_boss_rush", FormatRaceTime(record));
+        layout.FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
+        layout["record_boss_rush"].SetText(FormatRaceTime(record));
     }
     ShowLives(waves.GetHitsLeft());
     const int defeated = std::max(waves.GetDefeatedBosses(), 0);
     if (shown.defeated.Set(defeated))
     {
-        SetText("value_boss", Format("{0}/{1}", defeated, bosses.GetCount()));
+        layout["value_boss"].SetText(Format("{0}/{1}", defeated, bosses.GetCount()));
         if (defeated > 0)
             ShowDefeatedBoss(defeated);
     }
     if (const int time = int(world.GetRunTime() * 100); shown.time.Set(time))
-        SetText("timer_boss_rush", FormatRaceTime(time));
+        layout["timer_boss_rush"].SetText(FormatRaceTime(time));
 }
 
 // The round's twelve bosses in a row; some give a life back.
@@ -155,18 +156,18 @@ void HudScreen::ShowDefeatedBoss(int defeated)
 {
     const int interval = GetDefs<DefBossRushBoss>().numWavesRecoverLife;
     const int position = (defeated - 1) % BossesInRound + 1;
-    SetTextByKey("text_round", "BR_ROUND", (defeated - 1) / BossesInRound + 1);
-    ClearPages("swipie_enemies");
+    layout["text_round"].SetTextByKey("BR_ROUND", (defeated - 1) / BossesInRound + 1);
+    layout["swipie_enemies"].ClearPages();
     for (int boss = 1; boss <= BossesInRound; ++boss)
     {
-        const AsciiString page = AddPage("swipie_enemies");
-        FireTrigger(JoinElementPath(page, interval > 0 && boss % interval == 0 ? "set_heart" : "set_dot"));
+        const Element page = layout["swipie_enemies"].AddPage();
+        page.FireTrigger(interval > 0 && boss % interval == 0 ? "set_heart" : "set_dot");
         if (boss <= position)
-            FireTrigger(JoinElementPath(page, boss == position ? "play_defated_anim" : "set_defeated"));
+            page.FireTrigger(boss == position ? "play_defated_anim" : "set_defeated");
     }
-    FireTrigger("message_boss_defeated_play");
+    layout.FireTrigger("message_boss_defeated_play");
     if (interval > 0 && position % interval == 0)
-        FireTrigger("play_anim_heart");
+        layout.FireTrigger("play_anim_heart");
 }
 
 // Endless
@@ -174,17 +175,16 @@ void HudScreen::ShowDefeatedBoss(int defeated)
 void HudScreen::ShowEndless(GameplayWorld& world)
 {
     if (shown.endless.Set(true) && !clip.isOn)
-        FireTrigger("enable_player_endless");
+        layout.FireTrigger("enable_player_endless");
     const DefLab* lab = world.GetWaves().GetLab();
     const bool hasBossBar =
         world.GetWaves().IsBossFight() && world.GetWaves().GetBoss() && lab && lab->hasBossHealthBar;
     if (!clip.isStartAwaited && shown.endlessBoss.Set(hasBossBar))
     {
         const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};
-        FireTrigger(JoinElementPath(panels[!hasBossBar], "disable_points_endless"));
+        layout[panels[!hasBossBar]].FireTrigger("disable_points_endless");
         const bool hasEvent = hasBossBar && GetProfile()->seasons.GetCurrent();
-        FireTrigger(
-            JoinElementPath(panels[hasBossBar], hasEvent ? "enable_points_endless_events" : "enable_points_endless"));
+        layout[panels[hasBossBar]].FireTrigger(hasEvent ? "enable_points_endless_events" : "enable_points_endless");
     }
 
     const double points = values.timePoints.Get() + values.killPoints.Get();
@@ -192,17 +192,17 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     if (!shown.score.Set(score))
         return;
     const AsciiString text = FormatThousands(score);
-    SetText("score_endless", text);
-    SetText("score_endless_boss", text);
+    layout["score_endless"].SetText(text);
+    layout["score_endless_boss"].SetText(text);
     const int best = GetProfile()->endless.GetHighscore();
     if (!shown.record.Set(best > 0 && score > best))
         return;
-    SetTextByKey("hi_score", "HUD_BEST", best);
-    SetTextByKey("hi_score_boss", "HUD_BEST", best);
+    layout["hi_score"].SetTextByKey("HUD_BEST", best);
+    layout["hi_score_boss"].SetTextByKey("HUD_BEST", best);
     if (best > 0 && score > best)
     {
-        FireTrigger("points_info_bar_endless.play_best_score");
-        FireTrigger("points_info_bar_endless_boss.play_best_score");
+        layout.FireTrigger("points_info_bar_endless.play_best_score");
+        layout.FireTrigger("points_info_bar_endless_boss.play_best_score");
     }
 }
 
@@ -212,11 +212,12 @@ void HudScreen::ShowEvent(GameplayWorld& world)
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
     if (shown.event.Set(event) && event && event->type == DefEvent::Type::Event)
     {
-        ShowPicture("icon_event", event->icons.token);
-        FireTrigger(world.GetKind() == RunKind::Endless ? "enable_player_event_endless" : "enable_player_event_story");
+        ShowPicture(layout["icon_event"], event->icons.token);
+        layout.FireTrigger(world.GetKind() == RunKind::Endless ? "enable_player_event_endless"
+                                                               : "enable_player_event_story");
     }
     const int value = world.GetScore().GetPickups(RunScore::Pickup::EventCurrency);
     if (shown.eventValue.Set(value))
-        SetText("event_value", Format("{0}", value));
+        layout["event_value"].SetText(Format("{0}", value));
 }
 }

@@ -26,7 +26,7 @@ bool ShowsMissions(const GameplayWorld& world)
 void HudScreen::EnablePause(bool isEnabled)
 {
     isPauseEnabled = isEnabled;
-    FireTrigger(isEnabled ? "pause_enable" : "pause_disable");
+    layout.FireTrigger(isEnabled ? "pause_enable" : "pause_disable");
 }
 
 void HudScreen::OnBack()
@@ -57,49 +57,48 @@ void HudScreen::SetPaused(bool isPaused)
     world->SetPaused(isPaused);
     ReleaseControls();
     if (!isPaused)
-        return FireTrigger("message_pause_out");
+        return layout.FireTrigger("message_pause_out");
 
     arePagesHeld = false;
     pageDelay = PageTime;
     if (ShowsMissions(*world) && !clip.isOn)
     {
-        FireTrigger("message_pause_missions");
+        layout.FireTrigger("message_pause_missions");
         ShowMissions();
     }
     else
     {
-        FireTrigger("message_pause_no_missions");
-        FireTrigger("settings_disable");
+        layout.FireTrigger("message_pause_no_missions");
+        layout.FireTrigger("settings_disable");
         ShowSoundSwitches();
     }
-    FireTrigger("message_pause_in");
-    SetFocusTarget("button_resume");
+    layout.FireTrigger("message_pause_in");
+    SetFocusTarget(layout["button_resume"]);
 }
 
 void HudScreen::ShowMissions()
 {
     const DefLab* lab = GetWorld()->GetLab();
-    SetText("pause_place", lab && !lab->name.IsEmpty()
-                               ? Format(GetGameText("PAUSE_PLACE"), GetGameText(lab->name), lab->actNumber)
-                               : AsciiString());
-    ClearPages("swipie_missions");
+    layout["pause_place"].SetText(lab && !lab->name.IsEmpty()
+                                      ? Format(GetGameText("PAUSE_PLACE"), GetGameText(lab->name), lab->actNumber)
+                                      : AsciiString());
+    layout["swipie_missions"].ClearPages();
     const auto& slots = MissionsService::GetMissions().slots;
     for (int i = 0; i < int(slots.size()); ++i)
     {
         const MissionSlot& slot = slots[size_t(i)];
         if (!slot.mission)
             continue;
-        const AsciiString page = AddPage("swipie_missions");
-        const auto element = [&](const char* name) { return JoinElementPath(page, name); };
+        const Element page = layout["swipie_missions"].AddPage();
         const int target = MissionsService::GetTarget(i);
         const float part = target > 0 ? std::clamp(float(slot.progress) / float(target), 0.0f, 1.0f) : 0;
-        SetText(element("mission_name"), GetGameText(slot.mission->title));
-        SetTextByKey(element("mission_description"), slot.mission->description, MissionsService::GetDescribedAmount(i));
-        ShowPicture(element("pic"), slot.mission->icon);
-        SetText(element("bar_value"), Format("{0}/{1}", slot.progress, target));
-        ShowBar(element("bar_fill"), "bar_fill", part);
+        page["mission_name"].SetText(GetGameText(slot.mission->title));
+        page["mission_description"].SetTextByKey(slot.mission->description, MissionsService::GetDescribedAmount(i));
+        ShowPicture(page["pic"], slot.mission->icon);
+        page["bar_value"].SetText(Format("{0}/{1}", slot.progress, target));
+        page["bar_fill"].SetAnimationTime("bar_fill", part);
         const bool isInProgress = slot.state == MissionSlot::State::InProgress && slot.progress < target;
-        FireTrigger(element(isInProgress ? "set_mission_in_progress" : "set_mission_completed"));
+        page.FireTrigger(isInProgress ? "set_mission_in_progress" : "set_mission_completed");
     }
 }
 
@@ -107,14 +106,12 @@ void HudScreen::AskToLeave()
 {
     if (!GetWorld()->IsPaused())
         return;
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("PAUSE_LEAVE_TITLE");
-    request.message = GetGameText("PAUSE_LEAVE_WORDS");
-    request.button1.text = GetGameText("PAUSE_LEAVE_NO");
-    request.button2.text = GetGameText("PAUSE_LEAVE_YES");
-    request.canBeClosed = true;
     isLeaveAsked = true;
-    GameScreenManager::GetInstance().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("PAUSE_LEAVE_TITLE"),
+                    .message = GetGameText("PAUSE_LEAVE_WORDS"),
+                    .button1 = {GetGameText("PAUSE_LEAVE_NO")},
+                    .button2 = {GetGameText("PAUSE_LEAVE_YES")},
+                    .canBeClosed = true});
 }
 
 void HudScreen::TakeLeave()
@@ -142,7 +139,8 @@ void HudScreen::UpdatePause(float seconds)
     else if ((pageDelay -= seconds) <= 0)
     {
         pageDelay = PageTime;
-        GoToNextPage(ShowsMissions(*world) && !clip.isOn ? "swipie_missions" : "message_pause_2.swipie_endgame");
+        layout[ShowsMissions(*world) && !clip.isOn ? "swipie_missions" : "message_pause_2.swipie_endgame"]
+            .GoToNextPage();
     }
 }
 
@@ -162,8 +160,8 @@ void HudScreen::ShowSoundSwitches()
     const PlayerProfile& profile = *GetProfile();
     for (const char* panel : {"message_pause_2", "message_game_over"})
     {
-        FireTrigger(JoinElementPath(panel, profile.isMusicOn ? "music_enable" : "music_disable"));
-        FireTrigger(JoinElementPath(panel, profile.isSfxOn ? "sfx_enable" : "sfx_disable"));
+        layout[panel].FireTrigger(profile.isMusicOn ? "music_enable" : "music_disable");
+        layout[panel].FireTrigger(profile.isSfxOn ? "sfx_enable" : "sfx_disable");
     }
 }
 }

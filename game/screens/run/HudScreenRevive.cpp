@@ -53,16 +53,16 @@ void HudScreen::BeginRevive()
     shown.reviveSecond = {};
     shown.reviveTime = {};
     shown.gems = {};
-    FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
-    SetText("revive_cost", Format("{0}", GetRevivePrice()));
+    layout.FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
+    layout["revive_cost"].SetText(Format("{0}", GetRevivePrice()));
     ShowGems();
     // Whoever is still shown around has nothing to decide.
-    FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
-    FireTrigger("message_revive_in");
+    layout.FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
+    layout.FireTrigger("message_revive_in");
     const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= GetRevivePrice();
-    SetFocusTarget(canPay ? "button_revive_gems" : "button_revive_ads");
-    FireTrigger("event_collect.disable");
-    FireTrigger("disable_player_endless");
+    SetFocusTarget(layout[canPay ? "button_revive_gems" : "button_revive_ads"]);
+    layout.FireTrigger("event_collect.disable");
+    layout.FireTrigger("disable_player_endless");
     EnablePause(false);
 }
 
@@ -76,14 +76,14 @@ void HudScreen::UpdateRevive(float seconds)
     if (!hero || !hero->IsDead())
     {
         phase = Phase::Flying;
-        FireTrigger("message_revive_out");
-        FireTrigger("event_collect.enable");
+        layout.FireTrigger("message_revive_out");
+        layout.FireTrigger("event_collect.enable");
         if (GetWorld()->GetKind() == RunKind::Endless)
-            FireTrigger("enable_player_endless");
+            layout.FireTrigger("enable_player_endless");
         return EnablePause(true);
     }
     ShowGems();
-    if (isRevivePaid || GameScreenManager::GetInstance().IsOpenOrPending(PopupInfo))
+    if (isRevivePaid || Screens().IsOpenOrPending(PopupInfo))
         return;
     if (!isOfferFree)
         reviveTime = std::max(reviveTime - seconds, 0.0f);
@@ -93,11 +93,11 @@ void HudScreen::UpdateRevive(float seconds)
         if (second < int(CountdownTime))
             GameSoundManager::GetInstance()->PlaySoundDef(
                 (second > 0 ? settings.reviveTimerTickDown : settings.reviveTimeUp).Get());
-        SetText("revive_time", Format("{0}", second));
-        FireTrigger("play_revive_second");
+        layout["revive_time"].SetText(Format("{0}", second));
+        layout.FireTrigger("play_revive_second");
     }
     if (shown.reviveTime.Set(reviveTime))
-        ShowBar("revive_ring", "revive_ring", reviveTime);
+        layout["revive_ring"].SetAnimationTime("revive_ring", reviveTime);
     if (reviveTime <= 0)
         EndRun(DefAppCommand::EndReason::Die);
 }
@@ -124,11 +124,13 @@ void HudScreen::ShowGems()
     const int gems = GetProfile()->wallet.Get(Currency::HC);
     if (!shown.gems.Set(gems))
         return;
-    SetText("user_hc_value", Format("{0}", gems));
+    layout["user_hc_value"].SetText(Format("{0}", gems));
     if (isRevivePaid)
         return; // another one isn't offered yet
     const bool canPay = gems >= GetRevivePrice();
-    FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
-    SetText("revive_hint", GetGameText(isOfferFree ? "REVIVE_HINT_FREE" : canPay ? "REVIVE_HINT" : "REVIVE_HINT_POOR"));
+    layout.FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
+    layout["revive_hint"].SetText(GetGameText(isOfferFree ? "REVIVE_HINT_FREE"
+                                              : canPay    ? "REVIVE_HINT"
+                                                          : "REVIVE_HINT_POOR"));
 }
 }

@@ -70,7 +70,7 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
     ShowPowerup(world);
     ShowBoss(world, seconds);
     if (const int value = int(values.message.Get()); shown.message.Set(value))
-        SetText("message_sequence_value", Format("{0}/{1}", value, messageEnd));
+        layout["message_sequence_value"].SetText(Format("{0}/{1}", value, messageEnd));
 }
 
 void HudScreen::ShowHealth(GameplayWorld& world, float seconds)
@@ -85,18 +85,18 @@ void HudScreen::ShowHealth(GameplayWorld& world, float seconds)
 
     const char* bar = mode && mode->IsChallenge() ? "health_fill_challenges" : "health_fill";
     if (shown.health.Set(Rounded(part)))
-        ShowBar(bar, "health_fill", part);
+        layout[bar].SetAnimationTime("health_fill", part);
     if (shown.healthTrail.Set(Rounded(values.healthTrail.Get())))
-        ShowBar(bar, "health_pale", values.healthTrail.Get());
+        layout[bar].SetAnimationTime("health_pale", values.healthTrail.Get());
     SetPanel(shown.isHealthLow, part <= LowHealth, "play_health_blink", "stop_health_blink");
 }
 
 void HudScreen::ShowPoints(GameplayWorld& world)
 {
     if (const int coins = int(values.coins.Get()); shown.coins.Set(coins))
-        SetText("coins_value", Format("{0}", coins));
+        layout["coins_value"].SetText(Format("{0}", coins));
     if (const int stickers = int(values.stickers.Get()); shown.stickers.Set(stickers))
-        SetText("marble_value", Format("{0}", stickers));
+        layout["marble_value"].SetText(Format("{0}", stickers));
 
     const DefLab* lab = world.GetLab();
     const bool isStory = world.IsStoryRun();
@@ -110,18 +110,18 @@ void HudScreen::ShowPoints(GameplayWorld& world)
     const int points = std::clamp(int(values.timePoints.Get() + values.killPoints.Get()), 0, goal);
     if (shown.points.Set(points))
     {
-        SetTextByKey(isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value", "KUDOS_HUD",
-                     FormatShortNumber(points), FormatShortNumber(goal));
-        ShowBar("points_fill", "points_fill", GetPart(float(points), float(goal)));
+        layout[isNumeric ? "points_info_score.kudos_value" : "points_info_bar.kudos_value"].SetTextByKey(
+            "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
+        layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
     const float way = GetPart(float(world.GetScore().GetPoints()), float(goal));
     if (shown.way.Set(Rounded(way)))
     {
-        ShowBar("minimap_fill", "minimap_fill", way);
-        ShowBar("minimap_mark_telmo", "minimap_move", way);
+        layout["minimap_fill"].SetAnimationTime("minimap_fill", way);
+        layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", way);
     }
     if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
-        ShowBar("minimap_mark_miniboss", "minimap_move", miniboss);
+        layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
 }
 
 // A ride shows what is left of it in place of the health.
@@ -132,22 +132,22 @@ void HudScreen::ShowRide(GameplayWorld& world)
     if (shown.ride.Set(ride != nullptr))
     {
         if (const DefWowSkin* skin = ride ? GetProfile()->wardrobe.GetWowSkin(ride) : nullptr)
-            ShowPicture("vehicle_health_icon", skin->icon);
-        FireTrigger(ride ? "enable_vehicle_info" : "disable_vehicle_info");
+            ShowPicture(layout["vehicle_health_icon"], skin->icon);
+        layout.FireTrigger(ride ? "enable_vehicle_info" : "disable_vehicle_info");
     }
     SetPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");
     if (!ride)
         return;
     const float left = GetPart(world.GetWaves().GetWowMomentTimeLeft(), ride->duration);
     if (shown.rideTime.Set(Rounded(left)))
-        ShowBar("vehicle_health_fill", "health_fill", left);
+        layout["vehicle_health_fill"].SetAnimationTime("health_fill", left);
 }
 
 void HudScreen::ShowTaken(const AsciiString& name, const Picture& icon)
 {
-    SetText("taken_name", name);
-    ShowPicture("taken_icon", icon);
-    FireTrigger("play_taken");
+    layout["taken_name"].SetText(name);
+    ShowPicture(layout["taken_icon"], icon);
+    layout.FireTrigger("play_taken");
 }
 
 void HudScreen::ShowPowerup(GameplayWorld& world)
@@ -156,10 +156,10 @@ void HudScreen::ShowPowerup(GameplayWorld& world)
     const DefPowerup* powerup = powerups.GetActive();
     if (shown.powerup.Set(powerup))
     {
-        FireTrigger(powerup ? "enable_power" : "disable_power");
+        layout.FireTrigger(powerup ? "enable_power" : "disable_power");
         if (powerup)
         {
-            ShowPicture("power_icon", powerup->icon);
+            ShowPicture(layout["power_icon"], powerup->icon);
             ShowTaken(GetGameText(powerup->name), powerup->icon);
         }
     }
@@ -168,16 +168,16 @@ void HudScreen::ShowPowerup(GameplayWorld& world)
     const float duration = powerups.GetDuration();
     if (const float left = duration > 0 ? 1 - GetPart(powerups.GetTime(), duration) : 1;
         shown.powerupTime.Set(Rounded(left)))
-        ShowBar("power_fill", "power_fill", left);
+        layout["power_fill"].SetAnimationTime("power_fill", left);
     SetPanel(shown.isPowerupEnding, powerups.IsEnding(), "set_power_ending", "set_power_full");
 }
 
 void HudScreen::WarnOfBoss(const DefLab& lab)
 {
-    ShowPicture("boss_warning_face", lab.bossIcon);
-    SetText("boss_warning_name", GetGameText(lab.bossName));
-    SetText("boss_warning_rumour", GetGameText(lab.bossName + "_RUMOUR"));
-    FireTrigger("message_boss_play");
+    ShowPicture(layout["boss_warning_face"], lab.bossIcon);
+    layout["boss_warning_name"].SetText(GetGameText(lab.bossName));
+    layout["boss_warning_rumour"].SetText(GetGameText(lab.bossName + "_RUMOUR"));
+    layout.FireTrigger("message_boss_play");
 }
 
 void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
@@ -199,9 +199,9 @@ void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))
-        ShowBar("boss_health_fill", "health_fill", part);
+        layout["boss_health_fill"].SetAnimationTime("health_fill", part);
     if (shown.bossTrail.Set(Rounded(values.bossTrail.Get())))
-        ShowBar("boss_health_fill", "health_pale", values.bossTrail.Get());
+        layout["boss_health_fill"].SetAnimationTime("health_pale", values.bossTrail.Get());
 }
 
 // The place and its act at the start; the missions follow. A word of praise in the end.
@@ -215,11 +215,12 @@ void HudScreen::ShowAnnouncements(float seconds)
     };
     if (isDue(startDelay))
     {
-        FireTrigger(GetWorld()->GetKind() == RunKind::Endless ? "message_endless_start_play" : "message_act_play");
-        if (auto* panel = static_cast<MissionPanel*>(GameScreenManager::GetInstance().GetScreen(BarMessage)))
+        layout.FireTrigger(GetWorld()->GetKind() == RunKind::Endless ? "message_endless_start_play"
+                                                                     : "message_act_play");
+        if (auto* panel = static_cast<MissionPanel*>(Screens().GetScreen(BarMessage)))
             panel->StartRecap();
     }
     if (isDue(endDelay))
-        FireTrigger("message_act_out_play");
+        layout.FireTrigger("message_act_out_play");
 }
 }

@@ -12,9 +12,9 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
+#include "game/screens/modes/MapScreen.h"
 
 #include <algorithm>
 
@@ -43,7 +43,6 @@ const ResultsScreen::Look ResultsScreen::Looks[] = {
     {"panel_points_boss_rush", "results_start_boss_rush"},
 };
 
-ResultsScreen::ResultsScreen() : ScreenBase(CanvasResults) {}
 ResultsScreen::~ResultsScreen() = default;
 
 void ResultsScreen::OnEnterRunning()
@@ -67,14 +66,14 @@ void ResultsScreen::OnEnterRunning()
     earningsTime = -1;
     shownEarnings.fill(-1);
 
-    FireTrigger(Looks[size_t(kind)].start);
-    FireTrigger(kind == Kind::Story ? "try_again_disable" : "try_again_enable");
-    FireTrigger("set_hide");
+    layout.FireTrigger(Looks[size_t(kind)].start);
+    layout.FireTrigger(kind == Kind::Story ? "try_again_disable" : "try_again_enable");
+    layout.FireTrigger("set_hide");
     Fill();
     ShowEventBackground();
-    ShowHero("hero_results");
-    FireTrigger("games_disable");
-    SetFocusTarget("button_skip");
+    ShowHero(layout["hero_results"]);
+    layout.FireTrigger("games_disable");
+    SetFocusTarget(layout["button_skip"]);
 }
 
 void ResultsScreen::OnExitRunning()
@@ -83,10 +82,7 @@ void ResultsScreen::OnExitRunning()
     SetFastMode(false);
 }
 
-AsciiString ResultsScreen::GetPanelElement(const char* name) const
-{
-    return JoinElementPath(Looks[size_t(kind)].panel, name);
-}
+Element ResultsScreen::GetPanel() const { return layout[Looks[size_t(kind)].panel]; }
 
 AsciiString ResultsScreen::FormatScore(int value) const
 {
@@ -107,8 +103,8 @@ void ResultsScreen::Fill()
         FillBossRush();
     else
     {
-        SetText(GetPanelElement("results_kudos"), "0");
-        SetText(GetPanelElement("results_kudos_best"), FormatScore(previousBest));
+        GetPanel()["results_kudos"].SetText("0");
+        GetPanel()["results_kudos_best"].SetText(FormatScore(previousBest));
     }
     if (kind == Kind::Story)
         FillWay();
@@ -121,35 +117,35 @@ void ResultsScreen::FillEarnings()
     const RunResults& results = Results();
     const DefEvent* event = results.event.Get();
     const bool hasEvent = event && event->type == DefEvent::Type::Event && kind != Kind::BossRush;
-    FireTrigger(hasEvent ? "enable_event" : "disable_event");
+    layout.FireTrigger(hasEvent ? "enable_event" : "disable_event");
     if (hasEvent)
-        SetTexture("icon_event_xp", event->icons.token.texture, event->icons.token.atlas);
-    SetText("results_event", Format("{0}", results.eventPoints));
-    FireTrigger(kind == Kind::Story || kind == Kind::Endless ? "enable_gems" : "disable_gems");
-    FireTrigger(results.medalBonus > 0 ? "enable_material" : "disable_material");
-    SetText("material_bonus.value", Format("+{0}%", int(results.medalBonus)));
+        layout["icon_event_xp"].SetPicture(event->icons.token);
+    layout["results_event"].SetText(Format("{0}", results.eventPoints));
+    layout.FireTrigger(kind == Kind::Story || kind == Kind::Endless ? "enable_gems" : "disable_gems");
+    layout.FireTrigger(results.medalBonus > 0 ? "enable_material" : "disable_material");
+    layout["material_bonus.value"].SetText(Format("+{0}%", int(results.medalBonus)));
 }
 
 // The way to the boss, with the place that was reached before
 void ResultsScreen::FillWay()
 {
     const RunResults& results = Results();
-    SetText("results_kudos_best_bar", previousBest > 0 ? FormatScore(previousBest) : AsciiString());
-    SetText("kudos_goal", FormatScore(goal));
-    SetAnimationTime("points_fill", "points_fill", 0);
-    SetAnimationTime("points_best_fill", "points_best_fill", GetPart(float(previousBest), float(goal)));
+    layout["results_kudos_best_bar"].SetText(previousBest > 0 ? FormatScore(previousBest) : AsciiString());
+    layout["kudos_goal"].SetText(FormatScore(goal));
+    layout["points_fill"].SetAnimationTime("points_fill", 0);
+    layout["points_best_fill"].SetAnimationTime("points_best_fill", GetPart(float(previousBest), float(goal)));
 
     const PlayerProfile& profile = *GetProfile();
     const int index = profile.story.labIndex - int(results.isNextLabUnlocked);
     if (const DefLab* lab = GetDefs<DefLab>().GetStoryLab(index))
     {
         const bool hasPicture = !lab->bossIcon.texture.IsEmpty();
-        FireTrigger(hasPicture ? "enable_custom" : "enable_boss");
+        layout.FireTrigger(hasPicture ? "enable_custom" : "enable_boss");
         if (hasPicture)
-            SetTexture("icon_custom", lab->bossIcon.texture, lab->bossIcon.atlas);
+            layout["icon_custom"].SetPicture(lab->bossIcon);
     }
     if (const DefHeroSkin* skin = profile.wardrobe.ResolveHeroSkin())
-        SetTexture("skin_head", skin->icon.texture, skin->icon.atlas);
+        layout["skin_head"].SetPicture(skin->icon);
 }
 
 void ResultsScreen::FillMaterials()
@@ -164,10 +160,10 @@ void ResultsScreen::FillMaterials()
         set = tables.FindRewardSet(event->endlessRewardSetId.View());
     for (int i = 0; i < int(results.materials.size()); ++i)
     {
-        const AsciiString material = Format("material_{0}", i + 1);
+        const Element material = layout[Format("material_{0}", i + 1)];
         const bool isShown = kind == Kind::BossRush || (set && set->GetValue(i) > 0);
-        FireTrigger(JoinElementPath(material, isShown ? "enable_material" : "disable_material"));
-        SetText(JoinElementPath(material, "value_material"), Format("{0}", results.materials[size_t(i)]));
+        material.FireTrigger(isShown ? "enable_material" : "disable_material");
+        material["value_material"].SetText(Format("{0}", results.materials[size_t(i)]));
     }
 }
 
@@ -176,13 +172,13 @@ void ResultsScreen::FillBossRush()
     const RunResults& results = Results();
     const BossRushProgress& record = GetProfile()->bossRush;
     const auto total = int(GetDefs<DefBossRushBoss>().GetCount());
-    SetText("score_enemies", Format("{0}/{1}", results.bossesDefeated, total));
-    SetText("value_best_enemies", Format("{0}/{1}", record.bestScore, total));
-    SetText("value_best_time", FormatRaceTime(record.bestTime));
-    SetText("timer_boss_rush", FormatRaceTime(results.bossRushTime));
-    FireTrigger(results.bossRushTime > 0    ? "enable_time"
-                : record.bestScore >= total ? "enable_record"
-                                            : "disable_time");
+    layout["score_enemies"].SetText(Format("{0}/{1}", results.bossesDefeated, total));
+    layout["value_best_enemies"].SetText(Format("{0}/{1}", record.bestScore, total));
+    layout["value_best_time"].SetText(FormatRaceTime(record.bestTime));
+    layout["timer_boss_rush"].SetText(FormatRaceTime(results.bossRushTime));
+    layout.FireTrigger(results.bossRushTime > 0    ? "enable_time"
+                       : record.bestScore >= total ? "enable_record"
+                                                   : "disable_time");
 }
 
 void ResultsScreen::OnEvent(const ScreenEvent& event)
@@ -194,7 +190,7 @@ void ResultsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed"))
         Skip();
     else if (event.Is("games_pressed"))
-        GameScreenManager::GetInstance().OpenOrTell(PopupMoreGames);
+        Screens().OpenOrTell(PopupMoreGames);
     else if (event.Is("anim_event_bar_kudos_fill_start") && step != Step::Done)
     {
         isCounting = true;
@@ -202,7 +198,7 @@ void ResultsScreen::OnEvent(const ScreenEvent& event)
             countSound = GameSoundManager::GetInstance()->PlaySoundDef(GetDefs<DefLab>().resultsScoreBarLoop.Get());
     }
     else if (event.Is("anim_event_update_best") && kind != Kind::BossRush)
-        SetText(GetPanelElement("results_kudos_best"), FormatScore(best));
+        GetPanel()["results_kudos_best"].SetText(FormatScore(best));
 }
 
 // To the new laboratory after a victory, to the lobby after a game of the modes, else to the menu
@@ -212,12 +208,7 @@ void ResultsScreen::Leave()
         return;
     const RunResults& results = Results();
     if (kind == Kind::Story && (results.isNextLabUnlocked || results.areAllLabsCompleted))
-    {
-        MenuRequest& request = MenuRequest::GetInstance();
-        request.isLabUnlockShown = true;
-        request.isStoryCompleted = results.areAllLabsCompleted;
-        return GameScreenManager::GetInstance().Open(CanvasMap);
-    }
+        return Screens().Open(CanvasMap, MapRequest{true, results.areAllLabsCompleted});
     OpenLobby(GameplayController::GetInstance()->GetRequest());
 }
 

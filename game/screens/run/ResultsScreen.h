@@ -12,10 +12,8 @@ class MainBarScreen;
 class ResultsScreen final : public ScreenBase, public ResultsControl
 {
 public:
-    ResultsScreen();
+    using ScreenBase::ScreenBase;
     ~ResultsScreen() override;
-
-    void OnBack() override {} // nobody leaves before it is over
 
     // For scripts
     void Continue() override { isContinued = true; }
@@ -54,7 +52,7 @@ private:
     void FillMaterials();
     void FillBossRush();
     AsciiString FormatScore(int value) const;
-    AsciiString GetPanelElement(const char* name) const;
+    Element GetPanel() const;
 
     // Steps
     void GoOn();

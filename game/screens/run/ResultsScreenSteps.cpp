@@ -23,10 +23,7 @@ constexpr float RewardDelay = 0.5f;
 constexpr const char* Medals[] = {"bronze", "silver", "gold", "platinum"};
 }
 
-MainBarScreen* ResultsScreen::GetBar()
-{
-    return static_cast<MainBarScreen*>(GameScreenManager::GetInstance().GetScreen(BarMain));
-}
+MainBarScreen* ResultsScreen::GetBar() { return static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)); }
 
 void ResultsScreen::OnUpdateRunning(float seconds, float)
 {
@@ -75,9 +72,9 @@ void ResultsScreen::ShowScore()
                                         "results_step_score_challenges", "results_step_score_boss_rush"};
     step = Step::Score;
     stepTime = kind == Kind::BossRush ? 0.5f : kind == Kind::Challenge ? 1.5f : score > SmallScore ? 3.0f : 2.0f;
-    FireTrigger(Triggers[size_t(kind)]);
+    layout.FireTrigger(Triggers[size_t(kind)]);
     if (kind == Kind::Challenge)
-        FireTrigger(score >= goal ? "set_success" : "set_fail");
+        layout.FireTrigger(score >= goal ? "set_success" : "set_fail");
 }
 
 void ResultsScreen::UpdateScore(float seconds)
@@ -90,9 +87,9 @@ void ResultsScreen::UpdateScore(float seconds)
     const int shown = countTime >= duration ? score : int(value);
     if (shown != std::exchange(shownScore, shown))
     {
-        SetText(GetPanelElement("results_kudos"), FormatScore(shown));
+        GetPanel()["results_kudos"].SetText(FormatScore(shown));
         if (kind == Kind::Story && goal > 0)
-            SetAnimationTime("points_fill", "points_fill", std::clamp(value / float(goal), 0.0f, 1.0f));
+            layout["points_fill"].SetAnimationTime("points_fill", std::clamp(value / float(goal), 0.0f, 1.0f));
     }
     if (kind == Kind::Arcade)
         ShowMedal(value);
@@ -108,18 +105,18 @@ void ResultsScreen::FinishScore()
         return;
     const RunResults& results = RunResults::GetInstance();
     GameSoundManager& sound = *GameSoundManager::GetInstance();
-    SetText(GetPanelElement("results_kudos"), FormatScore(score));
+    GetPanel()["results_kudos"].SetText(FormatScore(score));
     if (kind == Kind::Arcade)
     {
         ShowMedal(float(score));
         if (medal >= 0)
-            FireTrigger(Format("set_{0}", Medals[medal]));
+            layout.FireTrigger(Format("set_{0}", Medals[medal]));
     }
     if (kind == Kind::Story && results.isLabCompleted)
-        FireTrigger("play_anim_dead");
+        layout.FireTrigger("play_anim_dead");
     if (best > previousBest)
     {
-        FireTrigger(GetPanelElement("play_best_score"));
+        GetPanel().FireTrigger("play_best_score");
         recordSound = sound.PlaySoundDef(GetDefs<DefLab>().resultsScoreBarStop.Get());
     }
 }
@@ -134,11 +131,11 @@ void ResultsScreen::ShowMedal(float value)
     if (reached == medal)
         return;
     if (medal < 0)
-        FireTrigger("set_show");
+        layout.FireTrigger("set_show");
     medal = reached;
     if (medal < 0)
         return;
-    FireTrigger(medal == 0 ? AsciiString("start_bronze") : Format("play_jump_{0}", Medals[medal]));
+    layout.FireTrigger(medal == 0 ? AsciiString("start_bronze") : Format("play_jump_{0}", Medals[medal]));
     GameSoundManager::GetInstance()->PlaySound("uiArcadeMedal");
 }
 
@@ -150,10 +147,11 @@ void ResultsScreen::ShowEarnings()
                                         "results_step_rewards_materials", "results_step_rewards_challenges",
                                         "results_step_rewards_materials"};
     earningsTime = 0;
-    FireTrigger(Triggers[size_t(kind)]);
+    layout.FireTrigger(Triggers[size_t(kind)]);
     const DefEvent* event = RunResults::GetInstance().event.Get();
     if (event && event->type == DefEvent::Type::Event && (kind == Kind::Story || kind == Kind::Endless))
-        FireTrigger(kind == Kind::Story ? "results_step_rewards_event_story" : "results_step_rewards_event_endless");
+        layout.FireTrigger(kind == Kind::Story ? "results_step_rewards_event_story"
+                                               : "results_step_rewards_event_endless");
 }
 
 void ResultsScreen::UpdateEarnings(float seconds)
@@ -169,7 +167,7 @@ void ResultsScreen::UpdateEarnings(float seconds)
     for (size_t i = 0; i < std::size(earned); ++i)
         if (const int shown = int(std::round(float(earned[i].second) * earningsTime / EarningsTime));
             shown != std::exchange(shownEarnings[i], shown))
-            SetText(earned[i].first, Format("{0}", shown));
+            layout[earned[i].first].SetText(Format("{0}", shown));
 }
 
 // The bar fills with experience and waits at each new level until its rewards were shown.
@@ -190,7 +188,7 @@ void ResultsScreen::UpdateRewards(float)
         return;
     stepTime = RewardDelay;
     if (hasRewards)
-        GameScreenManager::GetInstance().Open(PopupReward);
+        Screens().Open(PopupReward);
     if (bar)
         bar->AcknowledgeLevels();
 }
@@ -200,10 +198,10 @@ void ResultsScreen::Finish()
     step = Step::Done;
     isStepFinished = true;
     SetFastMode(false);
-    FireTrigger("results_end");
-    if (GetProfile()->isOnboardingFinished && GameScreenManager::GetInstance().HasScreen(PopupMoreGames))
-        FireTrigger("games_enable");
-    SetFocusTarget(kind == Kind::Story ? "button_ok" : "button_again");
+    layout.FireTrigger("results_end");
+    if (GetProfile()->isOnboardingFinished && Screens().HasScreen(PopupMoreGames))
+        layout.FireTrigger("games_enable");
+    SetFocusTarget(layout[kind == Kind::Story ? "button_ok" : "button_again"]);
 }
 
 void ResultsScreen::StopSounds()

@@ -18,8 +18,6 @@ namespace
 using Step = GameCommandRunner::Step;
 using Type = DefAppCommand::Type;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 ScreenId FindScreen(const Step& step)
 {
     const ScreenId id = FindScreenId(step.command.canvas);

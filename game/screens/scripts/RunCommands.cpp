@@ -18,8 +18,6 @@ namespace
 using Step = GameCommandRunner::Step;
 using Type = DefAppCommand::Type;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 RunControl* GetRun()
 {
     RunControl* run = RunControl::GetInstance();
@@ -115,7 +113,7 @@ bool ShowMessageSequence(const Step& step)
     if (step.command.messageMode == DefAppCommand::MessageMode::Stop)
         hud->HideMessage();
     else
-        hud->ShowMessage(ScreenBase::GetGameText(step.command.label), step.command.hasCounter, step.command.maxValue);
+        hud->ShowMessage(GetGameText(step.command.label), step.command.hasCounter, step.command.maxValue);
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 
 #include <algorithm>
@@ -14,7 +14,7 @@ namespace
 class ShopDirectPopup final : public ScreenBase
 {
 public:
-    ShopDirectPopup() : ScreenBase(PopupShopDirect) {}
+    using ScreenBase::ScreenBase;
 
 private:
     void OnEnterRunning() override;
@@ -46,28 +46,26 @@ constexpr Missing Kinds[] = {
 void ShopDirectPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const auto* kind =
-        std::find_if(std::begin(Kinds), std::end(Kinds),
-                     [](const Missing& candidate) { return candidate.category == ShopRequest::GetInstance().missing; });
+    const auto [missing, price] = GetRequest<ShopDirectRequest>();
+    const auto* kind = std::find_if(std::begin(Kinds), std::end(Kinds),
+                                    [wanted = missing](const Missing& each) { return each.category == wanted; });
     AsciiString name;
     if (kind != std::end(Kinds))
     {
         name = GetGameText(kind->name);
-        SetTexture("icon", kind->icon, "art/textures/velloui/atlas_reward.atlas");
+        layout["icon"].SetTexture(kind->icon, "art/textures/velloui/atlas_reward.atlas");
     }
-    isSold = ShopRequest::GetInstance().missing != ShopCategory::Gems || StorePurchases::IsOpen();
+    isSold = missing != ShopCategory::Gems || StorePurchases::IsOpen();
     const bool haveMissions = GetProfile()->sections.IsUnlocked(GameSection::Missions);
-    SetText("text_go", isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
-    SetTextByKey("text_title", "SHOP_NO_ENOUGH_CURRENCY", name);
-    const int price = std::exchange(ShopRequest::GetInstance().price, 0);
+    layout["text_go"].SetText(isSold ? "SHOP_GO" : haveMissions ? "MENU_MISSIONS" : "OK_BTN");
+    layout["text_title"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY", name);
     const int purse = kind != std::end(Kinds) ? kind->read(*GetProfile()) : 0;
     if (price > purse)
-        SetTextByKey("text_desc", "SHOP_MISSING_AMOUNT", price, purse, price - purse);
+        layout["text_desc"].SetTextByKey("SHOP_MISSING_AMOUNT", price, purse, price - purse);
     else if (isSold)
-        SetTextByKey("text_desc", "SHOP_NO_ENOUGH_CURRENCY_DESC", name);
+        layout["text_desc"].SetTextByKey("SHOP_NO_ENOUGH_CURRENCY_DESC", name);
 }
 
-// Another screen may have said already what the shop is to show.
 void ShopDirectPopup::OnEvent(const ScreenEvent& event)
 {
     if (!event.Is("go_pressed"))
@@ -75,12 +73,8 @@ void ShopDirectPopup::OnEvent(const ScreenEvent& event)
     if (!isSold && !GetProfile()->sections.IsUnlocked(GameSection::Missions))
         return Close();
     if (!isSold)
-        return GameScreenManager::GetInstance().GoTo(CanvasMission);
-    ShopRequest& request = ShopRequest::GetInstance();
-    if (!request.section)
-        request.section = request.missing;
-    request.source = ShopRequest::Source::Popup;
-    GameScreenManager::GetInstance().GoTo(CanvasShop);
+        return Screens().GoTo(CanvasMission);
+    Screens().GoTo(CanvasShop, ShopRequest{ShopRequest::Source::Popup, GetRequest<ShopDirectRequest>().missing});
 }
 }
 }

@@ -2,10 +2,9 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/WareScreen.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 
 #include <algorithm>
@@ -18,13 +17,13 @@ namespace
 class ShopOffersPopup final : public WareScreen
 {
 public:
-    ShopOffersPopup() : WareScreen(PopupShopOffer) {}
-    void OnBack() override;
+    using WareScreen::WareScreen;
 
 private:
     struct Page
     {
         const ShopItemMeta* offer;
+        Element content;
         bool isPriceKnown = false;
     };
 
@@ -34,17 +33,16 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void BuildPages();
-    void ShowContents(const ShopItemMeta& offer);
+    void ShowContents(const Page& page);
     void Refresh();
     void Buy(const ShopItemMeta& offer);
 
     std::vector<Page> pages;
+    AsciiString selected; // the offer that is shown
     int64_t shownSecond = -1;
 };
 
 const RegisterScreen<ShopOffersPopup> registration(PopupShopOffer);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCategory(ShopCategory::Offer); }
 
@@ -63,7 +61,7 @@ void ShopOffersPopup::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
     GetProfile()->shop.Update();
-    AsciiString& selected = MenuRequest::GetInstance().offer;
+    selected = GetRequest<ShopOfferRequest>().offer;
     const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
     if (selected.IsEmpty() && first != GetOffers().end())
         selected = first->id;
@@ -74,43 +72,42 @@ void ShopOffersPopup::OnEnterRunning()
 void ShopOffersPopup::BuildPages()
 {
     pages.clear();
-    ClearPages("swipie_offers");
+    layout["swipie_offers"].ClearPages();
     for (const ShopItemMeta& offer : GetOffers())
     {
-        const AsciiString page = AddPage("swipie_offers");
-        SetUserData(JoinElementPath(page, "button_buy"), offer.id);
-        Rename(JoinElementPath(page, "content_offer"), offer.id);
-        pages.push_back({&offer});
+        const Element page = layout["swipie_offers"].AddPage();
+        page["button_buy"].SetUserData(offer.id);
+        pages.push_back({&offer, page["content_offer"]});
         if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(offer.id))
         {
-            ShowOfferPicture(offer.id, *look, look->animationPopup);
-            ShowTag(offer.id, *look);
+            ShowOfferPicture(pages.back().content, *look, look->animationPopup);
+            ShowTag(pages.back().content, *look);
         }
-        ShowContents(offer);
-        if (offer.id == MenuRequest::GetInstance().offer)
-            GoToPage("swipie_offers", int(pages.size()) - 1, false);
+        ShowContents(pages.back());
+        if (offer.id == selected)
+            layout["swipie_offers"].GoToPage(int(pages.size()) - 1, false);
     }
     Refresh();
 }
 
 // Skins come first: nobody buys a crate for its coins.
-void ShopOffersPopup::ShowContents(const ShopItemMeta& offer)
+void ShopOffersPopup::ShowContents(const Page& page)
 {
     constexpr size_t MostBullets = 5;
-    std::vector<Reward> contents = GetContents(offer);
+    std::vector<Reward> contents = GetContents(*page.offer);
     std::stable_partition(contents.begin(), contents.end(), IsSkin);
     contents.resize(std::min(contents.size(), MostBullets));
     for (size_t i = 0; i < contents.size(); ++i)
     {
-        const AsciiString bullet = JoinElementPath(offer.id, Format("bullet_{0}", i + 1));
+        const Element bullet = page.content[Format("bullet_{0}", i + 1)];
         const RewardLook look = DescribeReward(contents[i]);
         const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
-        SetText(JoinElementPath(bullet, "text_desc"),
-                IsSkin(contents[i]) ? name : Format(GetGameText("SHOP_OFFER_PACK"), contents[i].amount, name));
-        SetTexture(JoinElementPath(bullet, "icon"), look.icon.texture, look.icon.atlas);
+        bullet["text_desc"].SetText(
+            IsSkin(contents[i]) ? name : Format(GetGameText("SHOP_OFFER_PACK"), contents[i].amount, name));
+        bullet["icon"].SetPicture(look.icon);
     }
-    FireTrigger(JoinElementPath(offer.id, Format("set_bullets_{0}", contents.size())));
-    FireTrigger(JoinElementPath(offer.id, offer.hours >= 1 ? "enable_timer" : "disable_timer"));
+    page.content.FireTrigger(Format("set_bullets_{0}", contents.size()));
+    page.content.FireTrigger(page.offer->hours >= 1 ? "enable_timer" : "disable_timer");
 }
 
 void ShopOffersPopup::OnUpdateRunning(float, float)
@@ -119,7 +116,7 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
         Refresh();
     for (Page& page : pages)
         if (!page.isPriceKnown)
-            page.isPriceKnown = ShowStorePrice(page.offer->id, "buy_cost_value", *page.offer);
+            page.isPriceKnown = ShowStorePrice(page.content, "buy_cost_value", *page.offer);
 }
 
 void ShopOffersPopup::Refresh()
@@ -128,12 +125,11 @@ void ShopOffersPopup::Refresh()
     GetProfile()->shop.Update();
     for (const Page& page : pages)
     {
-        const AsciiString& id = page.offer->id;
         const ShopItemState* state = FindLive(*page.offer);
-        const bool isShown = state && id == MenuRequest::GetInstance().offer;
-        FireTrigger(JoinElementPath(id, isShown ? "offer_enable" : "offer_disable"));
+        const bool isShown = state && page.offer->id == selected;
+        page.content.FireTrigger(isShown ? "offer_enable" : "offer_disable");
         if (state)
-            SetText(JoinElementPath(id, "timer"), FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
+            page.content["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
     }
     if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLive))
         Close();
@@ -155,16 +151,7 @@ void ShopOffersPopup::Buy(const ShopItemMeta& offer)
         return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
     Screens().Open(BarSpinningWheel);
     StorePurchases::GetInstance().StartPurchase(offer.productId);
-    ShopRequest::GetInstance().section = ShopCategory::Offer;
-    ShopRequest::GetInstance().source = ShopRequest::Source::Offer;
-    MenuRequest::GetInstance().offer.Clear();
-    Screens().GoTo(CanvasShop);
-}
-
-void ShopOffersPopup::OnBack()
-{
-    WareScreen::OnBack();
-    MenuRequest::GetInstance().offer.Clear();
+    Screens().GoTo(CanvasShop, ShopRequest{ShopRequest::Source::Offer, ShopCategory::Offer});
 }
 }
 }

@@ -1,9 +1,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 #include "game/screens/gear/SkinsScreen.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 
 namespace Tavrel
@@ -14,7 +13,7 @@ namespace
 class ShopPurchasePopup final : public ScreenBase
 {
 public:
-    ShopPurchasePopup() : ScreenBase(PopupShopPurchase) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override;
 
 private:
@@ -29,15 +28,13 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
-    static bool IsForSkin() { return MenuRequest::GetInstance().isPurchaseOfSkin; }
-    static Ware GetWare();
+    bool IsForSkin() const { return GetRequest<ShopPurchaseRequest>().isForSkin; }
+    Ware GetWare() const;
     void OfferGems();
     void BuySkin();
 };
 
 const RegisterScreen<ShopPurchasePopup> registration(PopupShopPurchase);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 // Null until they were opened
 ShopScreen* GetShop() { return static_cast<ShopScreen*>(Screens().GetScreen(CanvasShop)); }
@@ -50,7 +47,7 @@ const DefSkin* GetSkin()
     return hero || !wardrobe ? hero : wardrobe->GetSelectedJetpackSkin();
 }
 
-ShopPurchasePopup::Ware ShopPurchasePopup::GetWare()
+ShopPurchasePopup::Ware ShopPurchasePopup::GetWare() const
 {
     if (IsForSkin())
     {
@@ -69,12 +66,12 @@ void ShopPurchasePopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     const Ware ware = GetWare();
     const bool isAffordable = GetProfile()->wallet.Get(Currency::HC) >= ware.price;
-    FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
-    SetTexture("offer_pack", ware.picture.texture, ware.picture.atlas);
-    SetText("text_pack_value", ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
-    SetText("buy_cost_value", Format("{0}", ware.price));
-    FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
-    FireTrigger(isAffordable ? "message_disable" : "message_enable");
+    layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
+    layout["offer_pack"].SetPicture(ware.picture);
+    layout["text_pack_value"].SetText(ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
+    layout["buy_cost_value"].SetText(Format("{0}", ware.price));
+    layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
+    layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
 }
 
 // The purchase was finished, or the shop has given it up.
@@ -100,9 +97,7 @@ void ShopPurchasePopup::OfferGems()
 {
     const int price = GetWare().price;
     OnBack();
-    ShopRequest::GetInstance().missing = ShopCategory::Gems;
-    ShopRequest::GetInstance().price = price;
-    Screens().Open(PopupShopDirect);
+    Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Gems, price});
 }
 
 // It is put on at once.

@@ -6,8 +6,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
-#include "game/screens/base/MenuRequest.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/AnalyticsRecorder.h"
 #include "game/services/StorePurchases.h"
 
@@ -18,8 +17,6 @@ namespace Tavrel
 namespace
 {
 const RegisterScreen<ShopScreen> registration(CanvasShop);
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 VideoReward GetVideoReward(const std::vector<Reward>& rewards)
 {
@@ -41,7 +38,9 @@ void ShopScreen::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
     pendingItem = nullptr;
+    GetAnalytics().SendDiscovery("shop", AsciiString(NameOf(GetRequest<ShopRequest>().source)));
     BuildShelves();
+    ShowShelf(GetRequest<ShopRequest>().section);
     GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
 }
 
@@ -53,7 +52,6 @@ void ShopScreen::OnUpdateRunning(float seconds, float)
     for (Card& card : cards)
         if (card.ware->currency == ShopCurrency::RealMoney && !card.isPriceKnown)
             card.isPriceKnown = ShowStorePrice(card.button, "text_real_money_value", *card.ware);
-    ShowRequestedShelf();
     FollowPurchase();
     FollowVideo();
 }
@@ -70,8 +68,8 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("tab_pressed"))
     {
         const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
-        GoToPage("swipie_shop", int(shelf));
-        MarkTab(shelves[shelf].page);
+        layout["swipie_shop"].GoToPage(int(shelf));
+        MarkTab(shelves[shelf].page.GetPath());
         tabTime = 0.6f; // on its way it passes others
     }
 }
@@ -85,14 +83,12 @@ void ShopScreen::Choose(const AsciiString& id)
     {
     case ShopCurrency::HC:
         pendingItem = ware;
-        MenuRequest::GetInstance().isPurchaseOfSkin = false;
         Screens().Open(PopupShopPurchase);
         break;
     case ShopCurrency::RealMoney:
         if (ware->category == ShopCategory::Offer)
         {
-            MenuRequest::GetInstance().offer = ware->id;
-            Screens().Open(PopupShopOffer);
+            Screens().Open(PopupShopOffer, ShopOfferRequest{ware->id});
             break;
         }
         if (!StorePurchases::IsOpen())
@@ -111,13 +107,15 @@ void ShopScreen::Choose(const AsciiString& id)
 
 bool ShopScreen::DeliverPurchases()
 {
+    const auto* shop = static_cast<const ShopScreen*>(Screens().GetScreen(CanvasShop));
+    const auto source = shop ? shop->GetRequest<ShopRequest>().source : ShopRequest::Source::MainMenu;
     StorePurchases& store = StorePurchases::GetInstance();
     bool isAnyDelivered = false;
     for (const AsciiString& product : store.GetPaidProducts())
         if (const ShopItemMeta* ware = GetMetaTables()->FindStoreItem(product))
         {
             Grant(*ware, RewardSource::StorePurchase);
-            GetAnalytics().SendPurchase(product, NameOf(ShopRequest::GetInstance().source));
+            GetAnalytics().SendPurchase(product, NameOf(source));
             GetAdState()->areAdsEnabled = false;
             store.FinishPurchase(product);
             isAnyDelivered = true;
@@ -138,12 +136,10 @@ void ShopScreen::FollowPurchase()
     Screens().Close(BarSpinningWheel);
     if (status != StorePurchases::Status::Failed)
         return;
-    InfoPopup::Request& request = InfoPopup::NewRequest();
-    request.title = GetGameText("GENERIC_ERROR_TITLE");
-    request.message = GetGameText("PURCHASE_ERROR_MESSAGE");
-    request.button1.text = GetGameText("OK_BTN");
-    request.canBeClosed = true;
-    Screens().Open(PopupInfo);
+    InfoPopup::Ask({.title = GetGameText("GENERIC_ERROR_TITLE"),
+                    .message = GetGameText("PURCHASE_ERROR_MESSAGE"),
+                    .button1 = {GetGameText("OK_BTN")},
+                    .canBeClosed = true});
 }
 
 void ShopScreen::FollowVideo()

@@ -11,9 +11,7 @@ namespace Tavrel
 class ShopScreen final : public WareScreen
 {
 public:
-    ShopScreen() : WareScreen(CanvasShop) {}
-    AsciiString GetTitleKey() const override { return "SCREEN_TITLE_SHOP"; }
-    void OnBack() override {} // the bar on top leads back
+    using WareScreen::WareScreen;
 
     // What the player has chosen and not got yet. A popup asks him before his gems are spent.
     const ShopItemMeta* GetPendingItem() const { return pendingItem; }
@@ -27,14 +25,14 @@ public:
 private:
     struct Shelf
     {
-        AsciiString page; // in the row of shelves
-        AsciiString tab;
+        Element page; // in the row of shelves
+        Element tab;
         float width = -1; // of its cards; 0 when it is closed
     };
     struct Card
     {
         const ShopItemMeta* ware;
-        AsciiString button; // its elements are found within it
+        Element button; // its elements are found within it
         bool isPriceKnown = false;
     };
 
@@ -46,11 +44,11 @@ private:
     // ShopShelves.cpp
     void BuildShelves();
     void MarkTab(const AsciiString& openPage);
-    void AddCard(const ShopItemMeta& ware, const AsciiString& page);
+    void AddCard(const ShopItemMeta& ware, const Element& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
     void RefreshCard(const Card& card);
-    void ShowRequestedShelf();
+    void ShowShelf(std::optional<ShopCategory> section); // none: it stays where it is
 
     void Choose(const AsciiString& id);
     void FollowPurchase();

@@ -2,7 +2,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 #include "game/services/StorePurchases.h"
 
@@ -67,54 +67,54 @@ float MeasureCards(const ShelfPlan& plan) // 0: the shelf is closed
 
 void ShopScreen::BuildShelves()
 {
-    ClearPages("swipie_shop");
-    ClearPages("swipie_shortcuts");
+    layout["swipie_shop"].ClearPages();
+    layout["swipie_shortcuts"].ClearPages();
     shelves.clear();
     cards.clear();
     for (const ShelfPlan& plan : Plans)
     {
-        Shelf& shelf = shelves.emplace_back(Shelf{AddPage("swipie_shop"), AddPage("swipie_shortcuts")});
-        SetText(JoinElementPath(shelf.page, "section_title"), GetGameText(plan.title));
-        SetText(JoinElementPath(shelf.tab, "tab_title"), GetGameText(plan.tabTitle));
-        SetUserData(JoinElementPath(shelf.tab, "button_tab_shortcut"), Format("{0}", shelves.size() - 1));
+        Shelf& shelf =
+            shelves.emplace_back(Shelf{layout["swipie_shop"].AddPage(), layout["swipie_shortcuts"].AddPage()});
+        shelf.page["section_title"].SetText(GetGameText(plan.title));
+        shelf.tab["tab_title"].SetText(GetGameText(plan.tabTitle));
+        shelf.tab["button_tab_shortcut"].SetUserData(Format("{0}", shelves.size() - 1));
 
         const auto& wares = GetWares(plan);
-        const AsciiString swipie = JoinElementPath(shelf.page, "swipie_content");
+        const Element swipie = shelf.page["swipie_content"];
         const size_t fullCards = CountFullCards(plan);
         const size_t columns = CountColumns(plan);
-        ClearPages(swipie);
+        swipie.ClearPages();
         for (size_t i = 0; i < fullCards; ++i)
-            AddCard(wares[i], AddPage(swipie, plan.fullCard));
+            AddCard(wares[i], swipie.AddPage(plan.fullCard));
         for (size_t column = 0; column < columns; ++column)
         {
-            const AsciiString inner = JoinElementPath(AddPage(swipie, "template_small"), "swipie_content");
-            ClearPages(inner);
+            const Element inner = swipie.AddPage("template_small")["swipie_content"];
+            inner.ClearPages();
             for (size_t i = fullCards + column; i < wares.size(); i += columns)
-                AddCard(wares[i], AddPage(inner));
+                AddCard(wares[i], inner.AddPage());
         }
     }
     Refresh();
     const auto firstOpen =
         std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
-    MarkTab(firstOpen == shelves.end() ? shelves.front().page : firstOpen->page);
+    MarkTab((firstOpen == shelves.end() ? shelves.front() : *firstOpen).page.GetPath());
 }
 
 void ShopScreen::MarkTab(const AsciiString& openPage)
 {
     for (const Shelf& shelf : shelves)
-        FireTrigger(JoinElementPath(shelf.tab, shelf.page == openPage ? "mark_open" : "mark_closed"));
+        shelf.tab.FireTrigger(shelf.page.GetPath() == openPage ? "mark_open" : "mark_closed");
 }
 
-void ShopScreen::AddCard(const ShopItemMeta& ware, const AsciiString& page)
+void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
 {
-    const Card& card = cards.emplace_back(Card{&ware, JoinElementPath(page, "button_item")});
-    const auto in = [&card](const char* element) { return JoinElementPath(card.button, element); };
-    SetUserData(card.button, ware.id);
+    const Card& card = cards.emplace_back(Card{&ware, page["button_item"]});
+    card.button.SetUserData(ware.id);
     if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(ware.id))
     {
-        SetTexture(in("offer_pack"), look->icon.texture, look->icon.atlas);
+        card.button["offer_pack"].SetPicture(look->icon);
         if (!look->backing.texture.IsEmpty())
-            SetTexture(in("offer_backing"), look->backing.texture, look->backing.atlas);
+            card.button["offer_backing"].SetPicture(look->backing);
         if (ware.category == ShopCategory::Offer)
             ShowOfferPicture(card.button, *look, look->animation);
         ShowTag(card.button, *look);
@@ -122,15 +122,15 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const AsciiString& page)
     if (ware.category == ShopCategory::Offer)
         GetProfile()->shop.SetOfferDiscovered(ware.id, true);
     else
-        SetText(in("text_pack_value"), Format("+{0}", int(ware.amount)));
+        card.button["text_pack_value"].SetText(Format("+{0}", int(ware.amount)));
     switch (ware.currency)
     {
     case ShopCurrency::HC:
-        FireTrigger(in("price_hc"));
-        SetText(in("text_hc_value"), Format("{0}", int(ware.price)));
+        card.button.FireTrigger("price_hc");
+        card.button["text_hc_value"].SetText(Format("{0}", int(ware.price)));
         break;
-    case ShopCurrency::RealMoney: FireTrigger(in("price_real_money")); break;
-    case ShopCurrency::Ad: FireTrigger(in("price_video")); break;
+    case ShopCurrency::RealMoney: card.button.FireTrigger("price_real_money"); break;
+    case ShopCurrency::Ad: card.button.FireTrigger("price_video"); break;
     }
 }
 
@@ -149,46 +149,44 @@ void ShopScreen::RefreshShelf(Shelf& shelf, float width)
     if (shelf.width == width)
         return;
     shelf.width = width;
-    const auto in = [&shelf](const char* element) { return JoinElementPath(shelf.page, element); };
-    FireTrigger(in(width > 0 ? "enable_section" : "disable_section"));
-    FireTrigger(JoinElementPath(shelf.tab, width > 0 ? "enable_shortcut" : "disable_shortcut"));
-    SetWidth(in("swipie_content"), width);
-    SetWidth(in("section_backing"), width + BackingMargin);
-    SetWidth(in("section_content"), width + ShelfMargin);
-    SetWidth(shelf.page, width + ShelfMargin);
+    shelf.page.FireTrigger(width > 0 ? "enable_section" : "disable_section");
+    shelf.tab.FireTrigger(width > 0 ? "enable_shortcut" : "disable_shortcut");
+    shelf.page["swipie_content"].SetWidth(width);
+    shelf.page["section_backing"].SetWidth(width + BackingMargin);
+    shelf.page["section_content"].SetWidth(width + ShelfMargin);
+    shelf.page.SetWidth(width + ShelfMargin);
 }
 
 // Offers end, and videos come back with time.
 void ShopScreen::RefreshCard(const Card& card)
 {
-    const auto in = [&card](const char* element) { return JoinElementPath(card.button, element); };
     const ShopItemMeta& ware = *card.ware;
     if (ware.category == ShopCategory::Offer)
     {
-        FireTrigger(in(IsLive(ware) ? "enable_page" : "disable_page"));
-        FireTrigger(in(ware.hours >= 1 ? "enable_timer" : "disable_timer"));
+        card.button.FireTrigger(IsLive(ware) ? "enable_page" : "disable_page");
+        card.button.FireTrigger(ware.hours >= 1 ? "enable_timer" : "disable_timer");
     }
     if (ware.currency == ShopCurrency::HC)
-        FireTrigger(in(GetProfile()->wallet.Get(Currency::HC) >= int(ware.price) ? "price_open" : "price_locked"));
+        card.button.FireTrigger(GetProfile()->wallet.Get(Currency::HC) >= int(ware.price) ? "price_open"
+                                                                                          : "price_locked");
     const ShopItemState* state = GetProfile()->shop.GetItem(ware.id);
     if (!state)
         return;
     if (ware.currency == ShopCurrency::Ad)
     {
-        SetText(in("ads_value"), Format("{0}/{1}", state->adsLeft, ware.count));
-        FireTrigger(in(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video"));
+        card.button["ads_value"].SetText(Format("{0}/{1}", state->adsLeft, ware.count));
+        card.button.FireTrigger(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video");
     }
-    SetText(in("timer"), FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
+    card.button["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
 }
 
-void ShopScreen::ShowRequestedShelf()
+void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
 {
-    const std::optional<ShopCategory> section = std::exchange(ShopRequest::GetInstance().section, std::nullopt);
     for (size_t i = 0; i < shelves.size(); ++i)
         if (section == Plans[i].category && shelves[i].width > 0)
         {
-            GoToPage("swipie_shop", shelves[i].page, false);
-            MarkTab(shelves[i].page);
+            layout["swipie_shop"].GoToPage(shelves[i].page, false);
+            MarkTab(shelves[i].page.GetPath());
             tabTime = 0.6f; // the last shelf never comes to the front
         }
 }

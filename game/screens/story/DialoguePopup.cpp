@@ -8,7 +8,6 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
 
 namespace Tavrel
 {
@@ -32,20 +31,15 @@ void DialoguePopup::Play(const DefDialogue& dialogue)
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupDialogue))
         return; // nobody interrupts
-    MenuRequest::GetInstance().dialogue = dialogue.GetId();
-    screens.Open(PopupDialogue);
+    screens.Open(PopupDialogue, DialogueRequest{&dialogue});
 }
 
 void DialoguePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    const AsciiString& id = MenuRequest::GetInstance().dialogue;
-    dialogue = GetDefs<DefDialogue>().FindById(id.View());
+    dialogue = GetRequest<DialogueRequest>().dialogue;
     if (!dialogue || dialogue->lines.empty())
-    {
-        Log("There is no conversation \"{0}\"", id);
         return Close();
-    }
     GameSoundManager::GetInstance()->SetDialogueOpen(true);
     if (GameplayWorld* world = GetWorld(); world && !world->IsPaused())
     {
@@ -58,10 +52,10 @@ void DialoguePopup::OnEnterRunning()
         if (later.speaker.Get() != speakers[Left] && !speakers[Right])
         {
             ShowFigure(Right, later);
-            FireTrigger("listen_right");
+            layout.FireTrigger("listen_right");
         }
     ShowLine(0);
-    SetFocusTarget("button_next");
+    SetFocusTarget(layout["button_next"]);
 }
 
 void DialoguePopup::OnExitRunning()
@@ -102,7 +96,7 @@ void DialoguePopup::ShowLine(size_t newLine)
     line = newLine;
     const DefDialogue::Line& said = dialogue->lines[line];
     ShowSpeaker(said.speaker.Get() == speakers[Left] ? Left : Right);
-    SetText("page_value", Format("{0}/{1}", line + 1, dialogue->lines.size()));
+    layout["page_value"].SetText(Format("{0}/{1}", line + 1, dialogue->lines.size()));
     words = ToCodePoints(GetGameText(said.text).View());
     letters = 0;
     ShowLetters(0);
@@ -110,11 +104,11 @@ void DialoguePopup::ShowLine(size_t newLine)
 
 void DialoguePopup::ShowFigure(Side side, const DefDialogue::Line& said)
 {
-    const AsciiString figure = Format("speaker_{0}", SideNames[side]);
+    const Element figure = layout[Format("speaker_{0}", SideNames[side])];
     speakers[side] = said.speaker.Get();
     ShowHero(figure, said.speaker.Get());
-    SetSkeletonAnimation(figure, side == speaking ? said.animation : AsciiString("idle"));
-    FireTrigger(Format("show_speaker_{0}", SideNames[side]));
+    figure.SetSkeletonAnimation(side == speaking ? said.animation : AsciiString("idle"));
+    layout.FireTrigger(Format("show_speaker_{0}", SideNames[side]));
 }
 
 void DialoguePopup::ShowSpeaker(Side side)
@@ -122,14 +116,14 @@ void DialoguePopup::ShowSpeaker(Side side)
     const DefDialogue::Line& said = dialogue->lines[line];
     if (speaking != side)
     {
-        FireTrigger(Format("speak_{0}", SideNames[side]));
+        layout.FireTrigger(Format("speak_{0}", SideNames[side]));
         if (speaking)
-            FireTrigger(Format("listen_{0}", SideNames[*speaking]));
+            layout.FireTrigger(Format("listen_{0}", SideNames[*speaking]));
         speaking = side;
     }
     ShowFigure(side, said);
     if (said.speaker)
-        SetText("speaker_name", GetGameText(said.speaker->name));
+        layout["speaker_name"].SetText(GetGameText(said.speaker->name));
 }
 
 void DialoguePopup::OnUpdateRunning(float seconds, float)
@@ -148,6 +142,6 @@ void DialoguePopup::ShowLetters(size_t count)
     AsciiString text = AsciiString(ToUtf8(all.substr(0, count)));
     if (count < words.size())
         text += (PaperColour + ToUtf8(all.substr(count)) + "</>");
-    SetText("dialogue_text", text);
+    layout["dialogue_text"].SetText(text);
 }
 }

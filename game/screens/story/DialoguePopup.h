@@ -7,6 +7,11 @@
 
 namespace Tavrel
 {
+struct DialogueRequest
+{
+    const DefDialogue* dialogue = nullptr;
+};
+
 // Two figures talk to each other. Letters appear one by one; a tap shows the whole sentence, the next one goes on. A
 // run waits meanwhile.
 class DialoguePopup final : public ScreenBase
@@ -14,7 +19,7 @@ class DialoguePopup final : public ScreenBase
 public:
     static void Play(const DefDialogue& dialogue);
 
-    DialoguePopup() : ScreenBase(PopupDialogue) {}
+    using ScreenBase::ScreenBase;
 
     void OnBack() override { GoOn(); } // never past what wasn't read
     void OnLanguageChanged() override;

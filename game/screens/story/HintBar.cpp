@@ -55,12 +55,12 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
     for (const Part& part : GetParts())
     {
         const AsciiString name = part.name;
-        FireTrigger(name + (part.isEnabled ? ".enable" : ".disable"));
+        layout.FireTrigger(name + (part.isEnabled ? ".enable" : ".disable"));
         if (!part.isEnabled)
             continue;
         Place(part);
         if (part.place != &hint->text.place)
-            FireTrigger(name + layer);
+            layout.FireTrigger(name + layer);
     }
     if (hint->hand.isEnabled)
         ShowHand();
@@ -68,13 +68,13 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
         ShowText();
     if (hint->shadow.isEnabled)
         ShowShadow();
-    FireTrigger("button.enable");
+    layout.FireTrigger("button.enable");
 }
 
 void HintBar::HideHint()
 {
     for (const char* part : {"hand.disable", "text.disable", "shadow.disable", "button.disable"})
-        FireTrigger(part);
+        layout.FireTrigger(part);
     if (hint && hint->shadow.isSpotlight)
         flow.ReleaseInputLock();
     hint = nullptr;
@@ -84,28 +84,29 @@ void HintBar::ShowHand()
 {
     if (const DefSprite* sprite = GetDefs<DefUIFX>().handSprite.Get())
     {
-        SetSkeleton("hand_spine", sprite->filename, sprite->filenameSkel);
-        SetSkeletonAnimation("hand_spine", hint->hand.animation);
+        layout["hand_spine"].SetSkeleton(sprite->filename, sprite->filenameSkel);
+        layout["hand_spine"].SetSkeletonAnimation(hint->hand.animation);
     }
-    FireTrigger(hint->hand.isFlipped ? "hand.flip_horizontal_enable" : "hand.flip_horizontal_disable");
+    layout.FireTrigger(hint->hand.isFlipped ? "hand.flip_horizontal_enable" : "hand.flip_horizontal_disable");
 }
 
 void HintBar::ShowText()
 {
     const DefUIFX::Text& text = hint->text;
-    SetText("text_string", GetGameText(text.text));
-    SetFontSize("text_string", text.usesDefaultFontSize ? GetDefs<DefUIFX>().defaultFontSize : text.fontSize);
-    SetWidth("text_string", text.width);
-    SetWidth("text_paper", text.width);
-    SetProperty("text_string", "alignment", AsciiString(NameOf(text.alignment)));
+    layout["text_string"].SetText(GetGameText(text.text));
+    layout["text_string"].SetFontSize(text.usesDefaultFontSize ? GetDefs<DefUIFX>().defaultFontSize : text.fontSize);
+    layout["text_string"].SetWidth(text.width);
+    layout["text_paper"].SetWidth(text.width);
+    layout["text_string"].SetProperty("alignment", AsciiString(NameOf(text.alignment)));
 }
 
 void HintBar::ShowShadow()
 {
     const DefUIFX::Shadow& shadow = hint->shadow;
-    SetScale("shadow", {shadow.scale.x, shadow.scale.y, 1});
-    FireTrigger(shadow.isSpotlight ? "set_type_spotlight" : "set_type_flat");
-    SetColour("texture_shadow", shadow.usesDefaultColour ? GetDefs<DefUIFX>().defaultShadowColour : shadow.colour);
+    layout["shadow"].SetScale({shadow.scale.x, shadow.scale.y, 1});
+    layout.FireTrigger(shadow.isSpotlight ? "set_type_spotlight" : "set_type_flat");
+    layout["texture_shadow"].SetColour(shadow.usesDefaultColour ? GetDefs<DefUIFX>().defaultShadowColour
+                                                                : shadow.colour);
     if (const ScreenId screen = FindScreenId(shadow.place.screen);
         shadow.isSpotlight && shadow.place.mode == Mode::Component && screen != NoScreen)
         flow.SetInputLock(screen, shadow.place.component, true);
@@ -120,24 +121,23 @@ void HintBar::Place(const Part& part)
     {
     case Mode::TopLeft:
     case Mode::Center:
-        FireTrigger(name + (part.place->mode == Mode::Center ? ".set_origin_center" : ".set_origin_top_left"));
-        SetPosition(name, part.place->position);
-        return SetPosition(part.inner, {});
-    case Mode::Component: FireTrigger(name + ".set_origin_top_left"); return PlaceOnElement(part);
-    case Mode::Entity: FireTrigger(name + ".set_origin_center_no_stretch_x"); return PlaceOnEntity(part);
+        layout.FireTrigger(name + (part.place->mode == Mode::Center ? ".set_origin_center" : ".set_origin_top_left"));
+        layout[name].SetPosition(part.place->position);
+        return layout[part.inner].SetPosition({});
+    case Mode::Component: layout.FireTrigger(name + ".set_origin_top_left"); return PlaceOnElement(part);
+    case Mode::Entity: layout.FireTrigger(name + ".set_origin_center_no_stretch_x"); return PlaceOnEntity(part);
     }
 }
 
 void HintBar::PlaceOnElement(const Part& part)
 {
     const ScreenId screen = FindScreenId(part.place->screen);
-    if (screen == NoScreen || !GameScreenManager::GetInstance().IsOpenOrPending(screen))
+    if (screen == NoScreen || !Screens().IsOpenOrPending(screen))
         return;
     if (screen == CanvasMain)
-        static_cast<MainMenuScreen*>(GameScreenManager::GetInstance().GetScreen(screen))
-            ->ShowDoor(part.place->component);
+        static_cast<MainMenuScreen*>(Screens().GetScreen(screen))->ShowDoor(part.place->component);
     flow.PlaceAt(BarEffects, part.name, screen, part.place->component, {});
-    SetPosition(part.inner, part.place->offset);
+    layout[part.inner].SetPosition(part.place->offset);
 }
 
 void HintBar::PlaceOnEntity(const Part& part)
@@ -176,7 +176,7 @@ void HintBar::OnUpdateRunning(float seconds, float)
         if (part.place->mode != Mode::Component)
             continue;
         const ScreenId screen = FindScreenId(part.place->screen);
-        if (screen != NoScreen && !GameScreenManager::GetInstance().IsOpenOrPending(screen))
+        if (screen != NoScreen && !Screens().IsOpenOrPending(screen))
             return HideHint();
         if (isSettling)
             PlaceOnElement(part);

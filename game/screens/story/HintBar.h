@@ -11,7 +11,7 @@ namespace Tavrel
 class HintBar final : public ScreenBase
 {
 public:
-    HintBar() : ScreenBase(BarEffects) {}
+    using ScreenBase::ScreenBase;
 
     void ShowHint(const DefUIFX& newHint, int variant); // the variant says over which layers it lies
     void HideHint();

@@ -14,8 +14,6 @@ namespace
 using Step = GameCommandRunner::Step;
 using Type = DefAppCommand::Type;
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 HintBar* GetHints() { return static_cast<HintBar*>(Screens().GetOrCreateScreen(BarEffects)); }
 
 // A popup lies over the canvas that the hint points to: the player closes it first.

@@ -9,6 +9,8 @@ namespace
 {
 const RegisterScreen<TutorialPopup> registration(PopupInfoTutorial);
 
+constexpr float LastLook = 1; // seconds for the second page, when it has ended by itself
+
 bool isDone = false;
 }
 
@@ -19,27 +21,25 @@ void TutorialPopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     isSecondPage = isFinished = false;
     finishedTime = 0;
-    FireTrigger("tuto_01_start");
+    layout.FireTrigger("tuto_01_start");
 }
 
 void TutorialPopup::OnEvent(const ScreenEvent& event)
 {
-    if (isFinished || (!event.Is("skip_pressed") && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end")))
+    const bool isSkipped = event.Is("skip_pressed");
+    if (isFinished || (!isSkipped && !event.Is(isSecondPage ? "tuto_02_end" : "tuto_01_end")))
         return;
-    if (isSecondPage)
-        isFinished = true;
-    else
-        FireTrigger("tuto_02_start");
-    isSecondPage = true;
+    if (!std::exchange(isSecondPage, true))
+        return layout.FireTrigger("tuto_02_start");
+    isFinished = true;
+    finishedTime = isSkipped ? LastLook : 0; // a second tap would find the settings under it
 }
 
 void TutorialPopup::OnUpdateRunning(float seconds, float)
 {
-    constexpr float LastLook = 1;
-
     if (!isFinished)
         return;
-    if (finishedTime > LastLook)
+    if (finishedTime >= LastLook)
     {
         isDone = true;
         isFinished = false;

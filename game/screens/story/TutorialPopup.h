@@ -11,7 +11,7 @@ class TutorialPopup final : public ScreenBase
 public:
     static bool IsDone(); // somebody has seen it to its end since the program started
 
-    TutorialPopup() : ScreenBase(PopupInfoTutorial) {}
+    using ScreenBase::ScreenBase;
     void OnBack() override;
 
 private:

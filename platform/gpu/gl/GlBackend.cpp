@@ -8,7 +8,7 @@
 namespace Gpu
 {
 
-// Tests and tools may hold several contexts; the one that is used last is current.
+// Tests and tools may have several contexts; the one used last is current.
 static GlBackend* activeBackend = nullptr;
 
 std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
@@ -70,7 +70,7 @@ void GlBackend::BeginCommit()
     Activate();
     DeleteDiscarded();
     uploaded.clear();
-    applied.vertices = nullptr; // each commit looks at their contents anew
+    applied.vertices = nullptr; // their contents may have changed since the last commit
     applied.indices = nullptr;
 }
 
@@ -82,7 +82,7 @@ void GlBackend::DeleteDiscarded()
     for (DiscardedObject object : objects)
         Delete(object);
 
-    // The driver may give the deleted names, and the allocator their addresses, to new objects.
+    // The driver may reuse the deleted names for new objects, and the allocator their addresses.
     size_t enabledAttributes = applied.enabledAttributes;
     applied = {};
     applied.enabledAttributes = enabledAttributes;
@@ -141,7 +141,7 @@ void GlBackend::Show(const Texture& picture, Surface& window)
                       GL_NEAREST);
     window.Swap();
 
-    // Callers fill a buffer again three frames later: by then the driver must have read it.
+    // Callers overwrite a buffer after three frames, so the driver must have read it by then.
     frames[frame] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     frame = (frame + 1) % frames.size();
     if (frames[frame])

@@ -11,7 +11,7 @@
 namespace Gpu
 {
 
-// A linked program with the places of its uniforms and what they hold.
+// A linked program, with the locations of its uniforms and their present values
 class GlProgram final : public Resource
 {
 public:
@@ -19,15 +19,15 @@ public:
     {
         GLint location = -1;
         uint32_t length = 0;
-        uint64_t sentInPass = 0;         // the number of the pass that gave it its values
-        const std::byte* sent = nullptr; // these values, in the bytes of that pass
+        uint64_t sentInPass = 0;         // number of the pass that last set it
+        const std::byte* sent = nullptr; // its values, in the bytes of that pass
     };
 
     GlProgram(std::shared_ptr<Backend> owner, GLuint program, const Function& vertex, const Function& fragment);
 
     Data vertexData;
     Data fragmentData;
-    std::vector<int> textures; // the units that the fragment function reads
+    std::vector<int> textures; // units that the fragment function reads
 
     uint32_t vertexName;
     uint32_t fragmentName;
@@ -64,14 +64,14 @@ private:
         GLuint depth;
     };
 
-    // What the context is set to, so that only changes are sent. An empty record stands for "unknown".
+    // The context's state, so that only changes are sent. Empty means unknown.
     struct AppliedState
     {
-        uint64_t pipeline = 0; // its serial number
+        uint64_t pipeline = 0; // serial number
         const GlProgram* program = nullptr;
         const Buffer* vertices = nullptr;
         const Buffer* indices = nullptr;
-        uint64_t layout = 0; // the serial number of the pipeline that it came with
+        uint64_t layout = 0; // serial number of the pipeline that set it
         size_t vertexOffset = 0;
         size_t enabledAttributes = 0;
         std::array<GLuint, MaxTextures> textures = {};

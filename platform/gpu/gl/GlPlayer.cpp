@@ -36,7 +36,7 @@ void GlBackend::Play(const Pass& pass)
         }
         ApplyVertices(*state, draw.vertexOffset);
 
-        // Only this class links programs, so each is one of its own.
+        // Only this class links programs, so the type is known.
         auto& program = const_cast<GlProgram&>(*applied.program);
         SendData(program.vertexData, pass, draw.vertexBytes);
         SendData(program.fragmentData, pass, draw.fragmentBytes);
@@ -65,7 +65,7 @@ void GlBackend::BeginPass(const PassDescriptor& target)
     if (target.depth)
     {
         const GLfloat farthest = 1.0f;
-        glDepthMask(GL_TRUE); // clearing obeys it
+        glDepthMask(GL_TRUE); // glClear obeys the mask
         glClearBufferfv(GL_DEPTH, 0, &farthest);
         applied.depth.reset();
     }
@@ -118,7 +118,7 @@ void GlBackend::ApplyDepthAndCulling(const DrawState& state)
     }
     if (applied.frontFacing != state.frontFacing)
     {
-        // Pictures are drawn from the top row, which the driver takes for the bottom: it sees every face mirrored.
+        // Our top row is the driver's bottom row, so it sees every face mirrored.
         applied.frontFacing = state.frontFacing;
         glFrontFace(state.frontFacing == Winding::Clockwise ? GL_CCW : GL_CW);
     }

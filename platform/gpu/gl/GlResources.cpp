@@ -10,7 +10,7 @@ namespace Gpu
 namespace
 {
 
-constexpr GLenum UploadUnit = GL_TEXTURE0 + MaxTextures; // draws use the units below
+constexpr GLenum UploadUnit = GL_TEXTURE0 + MaxTextures; // draws use lower ones
 
 struct GlFormat
 {
@@ -37,7 +37,7 @@ GlFormat FormatOf(PixelFormat format)
     return {};
 }
 
-// The driver stores red first. A swizzle in its place would also exchange what is drawn into the texture.
+// The driver stores red first. A swizzle instead would also swap the colours of what is drawn into the texture.
 void ExchangeRedAndBlue(const std::byte* source, std::byte* target, size_t count)
 {
     for (size_t i = 0; i < count; ++i)
@@ -89,7 +89,7 @@ uint32_t GlBackend::NewTexture(const TextureDescriptor& descriptor)
     glGenTextures(1, &name);
     glActiveTexture(UploadUnit);
     glBindTexture(GL_TEXTURE_2D, name);
-    glGetError(); // of something before
+    glGetError(); // forgets earlier errors
     glTexStorage2D(GL_TEXTURE_2D, 1, FormatOf(descriptor.format).storage, descriptor.width, descriptor.height);
     if (glGetError() != GL_NO_ERROR)
     {
@@ -204,7 +204,7 @@ std::shared_ptr<Resource> GlBackend::Link(const Function& vertex, const Function
         return nullptr;
     }
     auto program = std::make_shared<GlProgram>(shared_from_this(), name, vertex, fragment);
-    applied.program = nullptr; // the constructor used the new one
+    applied.program = nullptr; // because the constructor has used the new program
     applied.pipeline = 0;
     programs.push_back(program);
     return program;

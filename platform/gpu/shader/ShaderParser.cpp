@@ -18,7 +18,7 @@ const ShaderStruct* ShaderSource::FindStruct(std::string_view name) const
 namespace
 {
 
-// After the first error every token reads as the end of the file, which ends all loops.
+// After an error every token reads as the end of the file, which ends all loops.
 class Parser
 {
 public:
@@ -203,7 +203,7 @@ private:
                 Expect(",");
         }
         if (TakeIf(";"))
-            return; // a declaration alone
+            return; // only a declaration
         ReadBody(result.body);
         source.functions.push_back(std::move(result));
     }

@@ -11,7 +11,7 @@ namespace Gpu
 namespace
 {
 
-// Blanks take a comment's place, so that lines keep their numbers.
+// Replaces comments by blanks, so that line numbers stay the same.
 std::string WithoutComments(std::string_view source)
 {
     std::string text(source);
@@ -36,7 +36,7 @@ std::string WithoutComments(std::string_view source)
     return text;
 }
 
-// The value of an #if condition; names that aren't macros count as 0.
+// The value of an #if condition; unknown names count as 0.
 class Condition
 {
 public:
@@ -177,7 +177,7 @@ private:
         int line;
         bool isEnclosingActive;
         bool isActive;
-        bool wasTaken; // one of its branches was active already
+        bool wasTaken; // one of its branches has been active
     };
 
     bool IsActive() const { return blocks.empty() || blocks.back().isActive; }

@@ -11,7 +11,7 @@ namespace Gpu
 
 using ShaderTokens = std::vector<ShaderToken>;
 
-// What stands in double brackets behind a member or parameter: [[attribute(2)]], [[position]].
+// The attribute of a member or parameter: [[attribute(2)]], [[position]]
 struct ShaderMark
 {
     std::string name;
@@ -24,7 +24,7 @@ struct ShaderVariable
     std::string name;
     int line = 0;
     int arrayLength = 0;     // 0 when it is no array
-    bool isWritable = false; // a parameter that hands its value back
+    bool isWritable = false; // passed by reference
     ShaderMark mark;
 };
 
@@ -46,12 +46,12 @@ struct ShaderFunction
     std::string returnType;
     std::string name;
     std::vector<ShaderVariable> parameters;
-    ShaderTokens body;          // with its braces
-    std::optional<Stage> stage; // none for a helper
+    ShaderTokens body;          // including its braces
+    std::optional<Stage> stage; // empty for a helper function
     int line = 0;
 };
 
-// A shader file taken apart into its declarations.
+// The declarations of a shader file
 struct ShaderSource
 {
     std::vector<ShaderStruct> structs;

@@ -25,7 +25,7 @@ struct ShaderToken
     bool IsIdentifier() const { return kind == Kind::Identifier; }
 };
 
-// The first mistake found in a source; what comes after it is usually only its consequence.
+// The first error in a source; later ones usually follow from it.
 struct ShaderError
 {
     int line = 0;
@@ -35,10 +35,10 @@ struct ShaderError
     void Set(int atLine, std::string message);
 };
 
-// Splits one line into tokens. Comments must be gone.
+// Splits a line without comments into tokens
 std::vector<ShaderToken> SplitIntoTokens(std::string_view line, int lineNumber, ShaderError& error);
 
-// Removes comments, obeys the preprocessor's directives and replaces macros. Macros take no parameters.
+// Removes comments, follows preprocessor directives and replaces macros, which take no parameters.
 std::vector<ShaderToken> PreprocessShader(std::string_view source, ShaderError& error);
 
 }

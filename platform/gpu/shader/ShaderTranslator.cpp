@@ -23,7 +23,7 @@ precision highp sampler2D;
 
 size_t RoundUp(size_t value, size_t alignment) { return (value + alignment - 1) / alignment * alignment; }
 
-// Writes text so that the driver counts the lines of the source.
+// Writes text that keeps the line numbers of the source.
 class LineKeeper
 {
 public:
@@ -229,7 +229,7 @@ private:
         output.text += "; ";
     }
 
-    // Only the helpers that this function reaches: others may use what its stage lacks.
+    // Only the helpers that this function calls: others may use what its stage doesn't have.
     void WriteHelpers()
     {
         std::set<const ShaderFunction*> reached;
@@ -325,7 +325,7 @@ private:
         output.Write(isCall ? "))" : "]", token.line);
     }
 
-    // "u.name" and "u.name[index]"; answers the last token that was used.
+    // "u.name" and "u.name[index]"; returns the last token used.
     size_t WriteUniform(const ShaderTokens& tokens, size_t at, std::vector<bool>& closesCall)
     {
         const Argument& block = *std::find_if(result->arguments.begin(), result->arguments.end(),

@@ -12,8 +12,8 @@ constexpr std::string_view VertexDataName = "vertexData";
 constexpr std::string_view FragmentDataName = "fragmentData";
 constexpr int UniformBufferIndex = 1;
 
-// Turns a source in the subset of the Metal shading language that our shaders use into GLSL ES 3, a text for each of
-// its vertex and fragment functions. Line numbers of the source are kept.
+// Translates the subset of the Metal shading language that our shaders use into GLSL ES 3, one text for each vertex and
+// fragment function. Line numbers stay the same.
 std::vector<std::shared_ptr<Function>> TranslateShader(std::string_view source, ShaderError& error);
 
 }

@@ -8,7 +8,7 @@
 namespace Gpu
 {
 
-// Float types as buffers and attributes hold them.
+// Float types of buffers and attributes
 struct DataTypeInfo
 {
     std::string_view name;       // in our sources
@@ -21,8 +21,8 @@ struct DataTypeInfo
 const DataTypeInfo* FindDataType(std::string_view name);
 const DataTypeInfo& InfoOf(DataType type);
 
-// The GLSL word for a type, function or other word of our sources; the word itself when it is the same in both. Names
-// that GLSL reserves get a suffix.
+// The GLSL word for one of our sources: a type, a function, or the same word if GLSL has it too. Names that GLSL
+// reserves get a suffix.
 std::string TranslateWord(std::string_view word);
 
 }

@@ -22,8 +22,6 @@ namespace
 {
 constexpr const char* PatchGuid = "22222222-2222-2222-2222-222222222222";
 
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 // The makers, with a server for everything, and a player who has entered its address.
 class GameServicesTest : public testing::Test
 {

@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Random.h"
+#include "engine/platform/ios/OpenedUrl.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefChallengeSet.h"
 #include "game/defs/DefFactory.h"
@@ -404,6 +405,25 @@ TEST_F(PlayerProfileTest, TheAgeIsAskedUntilItIsKnown)
     EXPECT_EQ(ReadAgeGate(), 13);
     EXPECT_EQ(*FileSystem::GetInstance().Load("agegate.dat", Saves),
               (FileBytes{std::byte(13), std::byte(0), std::byte(0), std::byte(0)}));
+}
+
+TEST_F(PlayerProfileTest, AnAutomaticTestLeavesThePlayersGameAlone)
+{
+    const auto play = [](int coins)
+    {
+        GetProfile()->wallet.Add(Currency::Coins, coins, EarnReason::EndRace);
+        GetProfile()->RequestSave(true);
+        GetProfile()->FinishSaving();
+    };
+    play(500);
+    OpenedUrl::GetInstance().SetOpenedUrl("firebase-game-loop://1");
+    Start();
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers);
+    EXPECT_TRUE(GetProfile()->IsCloudFinished());
+    play(7);
+    OpenedUrl::GetInstance().SetOpenedUrl("");
+    Start();
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 500);
 }
 
 TEST_F(PlayerProfileTest, SavesOnlyWhatTheStoryAllows)

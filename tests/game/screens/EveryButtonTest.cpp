@@ -1,13 +1,11 @@
 #include "engine/entity/GameCoreEntity.h"
 #include "game/defs/DefCollection.h"
-#include "game/defs/DefFactory.h"
-#include "game/defs/DefLab.h"
-#include "game/defs/DefWowMoment.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/services/StorePurchases.h"
 #include "tests/support/MenuScript.h"
+#include "tests/support/PlayerProgress.h"
 
 #include <set>
 #include <utility>
@@ -138,26 +136,6 @@ private:
     int newPresses = 0;
     std::set<std::string> pressed; // by their paths
 };
-
-// Everything is open, and there is plenty of everything.
-void ComeFar()
-{
-    PlayerProfile& profile = *GetProfile();
-    profile.isOnboardingFinished = true;
-    profile.story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
-    for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.sections.SetUnlocked(GameSection(i), true);
-    for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        profile.wowMoments.SetLevel(&ride, 0);
-    for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        profile.factory.SetUnlocked(&building, true);
-    for (const Currency currency : {Currency::Coins, Currency::HC})
-        profile.wallet.Add(currency, 100000, EarnReason::LevelRewards);
-    for (const DefBadge& badge : GetDefs<DefBadge>())
-        profile.badges.SetLevel(&badge, 0);
-    profile.materials.AddStickies(500);
-    profile.materials.AddBlueprints(500);
-}
 }
 
 TEST(Menu, LeadsEverywhereAndBack)
@@ -171,7 +149,11 @@ TEST(Menu, LeadsEverywhereAndBack)
                    {
                        if (frame == FrameOfLoadedProfile)
                        {
-                           ComeFar();
+                           PlayerProfile& profile = *GetProfile();
+                           OpenEverything(profile);
+                           profile.wallet.Add(Currency::HC, 100000, EarnReason::LevelRewards);
+                           for (const DefBadge& badge : GetDefs<DefBadge>())
+                               profile.badges.SetLevel(&badge, 0);
                            GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
                        }
                        if (frame >= FrameOfOpenMenu && frame % FramesForStep == 0 && !walker.isDone)
@@ -186,8 +168,8 @@ TEST(Menu, LeadsEverywhereAndBack)
           PopupShopDirect, PopupRandomSkinUnlock, PopupJetpackPurchase, PopupCrossPromotion, PopupEndgame,
           PopupMoreGames})
         walker.seen.insert(id);
-    for (int i = 0; i < ScreenCount; ++i)
-        if (const auto id = ScreenId(i); GetScreenKind(id) != ScreenKind::Bar)
-            EXPECT_TRUE(!GameScreenManager::GetInstance().HasScreen(id) || walker.seen.contains(id))
-                << GetLayoutName(id);
+    for (const ScreenRow& row : GetScreenTable())
+        if (row.kind != ScreenKind::Bar)
+            EXPECT_TRUE(!GameScreenManager::GetInstance().HasScreen(row.id) || walker.seen.contains(row.id))
+                << row.id.GetLayoutName();
 }

@@ -18,8 +18,6 @@ using namespace Tavrel;
 // what these show.
 namespace
 {
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 bool IsSeen(ScreenId screen, const char* element)
 {
     const Component* found = ScreenFlow::GetInstance().FindElement(screen, element);

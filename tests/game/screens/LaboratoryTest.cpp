@@ -56,3 +56,21 @@ TEST(Laboratory, MindsBeingTouched)
                EXPECT_TRUE(isHandled) << "a tank";
            }}});
 }
+
+TEST(Laboratory, ShowsTheRobotsGreetingAboveHim)
+{
+    Vector3 former;
+    const auto find = []
+    {
+        const auto* laboratory = ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory");
+        return laboratory->FindComponent<ComponentTexture>("robot.greeting");
+    };
+    Play({{0, [&] { former = find()->GetAbsolutePosition(); }},
+          {60,
+           [&]
+           {
+               EXPECT_GT(find()->GetAbsolutePosition().x, former.x + 5) << "he comes from the left";
+               EXPECT_EQ(find()->scale->x, 0);
+           }},
+          {700, [&] { EXPECT_EQ(find()->scale->x, 1) << "he has stopped"; }}});
+}

@@ -1,4 +1,5 @@
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
@@ -10,8 +11,6 @@ using namespace Tavrel;
 
 namespace
 {
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
 std::string GetText(ScreenId screen, const char* element)
 {
     const Component* value = ScreenFlow::GetInstance().FindElement(screen, element);
@@ -52,13 +51,7 @@ TEST(MenuLife, NobodySeesHalfOfTwoScreens)
 TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
 {
     Play({{0, [] { Screens().Open(PopupSettings); }},
-          {30,
-           []
-           {
-               InfoPopup::Request& request = InfoPopup::NewRequest();
-               request.canBeClosed = true;
-               Screens().Open(PopupInfo);
-           }},
+          {30, [] { InfoPopup::Ask({.canBeClosed = true}); }},
           {60, [] { Screens().HandleBackKey(); }},
           {90, []
            {
@@ -189,4 +182,30 @@ TEST(MenuLife, TellsOfADamagedGameOnce)
                Screens().Close(PopupInfo);
            }},
           {60, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupInfo)); }}});
+}
+
+TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
+{
+    const auto getFocus = [] { return UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent(); };
+    GameRun run;
+    run.input = Format("{0} key down Left\n{1} key up Left\n", FrameOfOpenMenu - 20, FrameOfOpenMenu - 18).CString();
+    MenuScript script;
+    int start = 0;
+    for (const ScreenId screen : {PopupJetpack, CanvasShop})
+    {
+        script[start] = []
+        {
+            UserInterfaceManager::GetInstance().GetDpadFocus().Request(*FindVisibleButton(CanvasMain, "button_jetpack"),
+                                                                       false);
+        };
+        script[start + 5] = [screen] { Screens().Open(screen); };
+        script[start + 60] = [getFocus]
+        {
+            EXPECT_NE(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack"));
+            Screens().GoBack();
+        };
+        script[start + 120] = [getFocus] { EXPECT_EQ(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack")); };
+        start += 130;
+    }
+    Play(script, std::move(run));
 }

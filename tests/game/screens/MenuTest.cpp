@@ -30,37 +30,36 @@ void ComeFar(PlayerProfile& profile)
 
 void ExpectNoPopupIsShown()
 {
-    for (int i = 0; i < ScreenCount; ++i)
-        if (const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(ScreenId(i)))
-            EXPECT_FALSE(screen->IsShown() && GetScreenKind(ScreenId(i)) == ScreenKind::Popup)
-                << GetLayoutName(ScreenId(i));
+    for (const ScreenRow& row : GetScreenTable())
+        if (const ScreenBase* screen = GameScreenManager::GetInstance().GetScreen(row.id))
+            EXPECT_FALSE(screen->IsShown() && row.kind == ScreenKind::Popup) << row.id.GetLayoutName();
 }
 }
 
 TEST(Menu, OpensAndItsPopupsCloseAndHaveEveryNameThatTheGameUses)
 {
     constexpr int FramesForPopup = 8;
-    constexpr int End = MenuIsOpen + FramesForPopup * ScreenCount + 30;
+    const int end = MenuIsOpen + FramesForPopup * int(GetScreenTable().size()) + 30;
 
     const FailForMissingNames check;
-    GameRun().Play(End,
-                   [](int frame)
+    GameRun().Play(end,
+                   [end](int frame)
                    {
                        if (frame < MenuIsOpen)
                            return;
                        GameScreenManager& screens = GameScreenManager::GetInstance();
                        if (frame == MenuIsOpen)
                            EXPECT_TRUE(screens.IsIdleAtHome());
-                       if (frame == End)
+                       if (frame == end)
                            ExpectNoPopupIsShown();
-                       const auto id = ScreenId((frame - MenuIsOpen) / FramesForPopup);
+                       const auto place = size_t((frame - MenuIsOpen) / FramesForPopup);
                        const int moment = (frame - MenuIsOpen) % FramesForPopup;
-                       if (!screens.HasScreen(id) || GetScreenKind(id) != ScreenKind::Popup)
+                       if (place >= GetScreenTable().size() || GetScreenTable()[place].kind != ScreenKind::Popup)
                            return;
                        if (moment == 0)
-                           screens.Open(id);
+                           screens.Open(GetScreenTable()[place].id);
                        else if (moment == FramesForPopup / 2)
-                           screens.Close(id);
+                           screens.Close(GetScreenTable()[place].id);
                    });
 }
 

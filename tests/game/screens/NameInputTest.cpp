@@ -11,8 +11,7 @@ namespace
 class NameScreen : public ScreenBase
 {
 public:
-    NameScreen() : ScreenBase(PopupProfileName) {}
-    using ScreenBase::SubscribeTextInput;
+    using ScreenBase::ScreenBase;
 
     void OnEvent(const ScreenEvent& event) override
     {
@@ -31,17 +30,17 @@ class NameInput : public InterfaceFixture
 {
 protected:
     ScreenFlow flow;
-    NameScreen screen;
+    NameScreen screen{PopupProfileName};
 };
 }
 
 TEST_F(NameInput, TakesWhatNamesConsistOfAndTellsWhetherItWillDo)
 {
-    AddScreen(GetLayoutName(PopupProfileName), R"(
+    AddScreen(PopupProfileName.GetLayoutName(), R"(
         <component type='ComponentTextInput' Id='name'><property name='handle' value='name'/></component>)");
     screen.Load();
     screen.SetShown(true);
-    screen.SubscribeTextInput("name", true);
+    Element(PopupProfileName, "name").SubscribeTextInput(true);
     flow.ProcessFrame();
     auto& input = static_cast<ComponentTextInput&>(*flow.FindElement(PopupProfileName, "name"));
 

@@ -1,11 +1,11 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefFactory.h"
-#include "game/defs/DefLab.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "tests/support/MenuScript.h"
+#include "tests/support/PlayerProgress.h"
 
 using namespace Tavrel;
 
@@ -13,21 +13,11 @@ namespace
 {
 constexpr int PressesOfBosses = 36;
 
-void OpenEverything()
+void ComeFar()
 {
     PlayerProfile& profile = *GetProfile();
-    profile.isOnboardingFinished = true;
-    profile.story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
-    for (size_t i = 0; i < GameSectionCount; ++i)
-        profile.sections.SetUnlocked(GameSection(i), true);
-    for (const DefWowMoment& ride : GetDefs<DefWowMoment>())
-        profile.wowMoments.SetLevel(&ride, 0);
-    for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
-        profile.factory.SetUnlocked(&building, true);
+    OpenEverything(profile);
     profile.wallet.Add(Currency::XP, 20000, EarnReason::LevelRewards);
-    profile.wallet.Add(Currency::Coins, 100000, EarnReason::LevelRewards);
-    profile.materials.AddStickies(500);
-    profile.materials.AddBlueprints(500);
     profile.bossRush.RaiseScore(PressesOfBosses, 1);
     profile.seasons.SetCurrency(profile.seasons.GetCurrent(), 60);
 }
@@ -90,7 +80,7 @@ constexpr Purchase Purchases[] = {
 TEST(Menu, CountsTwoPressesInOneFrameOnce)
 {
     constexpr int FramesForOne = 160;
-    MenuScript script{{FrameOfLoadedProfile - FrameOfOpenMenu, OpenEverything}};
+    MenuScript script{{FrameOfLoadedProfile - FrameOfOpenMenu, ComeFar}};
     int start = 0;
     int before = 0;
     for (const Purchase& purchase : Purchases)
@@ -111,7 +101,7 @@ TEST(Menu, CountsTwoPressesInOneFrameOnce)
             PressTwice(purchase.popup == NoScreen ? purchase.canvas : purchase.popup, purchase.button);
         };
         script[start + 130] = [&purchase, &before]
-        { EXPECT_EQ(purchase.count() - before, purchase.change) << GetLayoutName(purchase.canvas); };
+        { EXPECT_EQ(purchase.count() - before, purchase.change) << purchase.canvas.GetLayoutName(); };
         start += FramesForOne;
     }
     Play(script);

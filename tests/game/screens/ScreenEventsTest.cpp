@@ -1,17 +1,11 @@
-#include "game/screens/base/ScreenId.h"
-
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <map>
 #include <regex>
 #include <set>
-#include <sstream>
 #include <vector>
-
-using namespace Tavrel;
 
 // A layout tells its screen by name what the player does. Nothing but this test sees when the two don't fit: the button
 // is dead.
@@ -83,18 +77,14 @@ std::vector<Source*> FindSources(std::vector<Source>& sources, const std::string
     return found;
 }
 
-// Screens by the names that code has for them
-std::map<std::string, ScreenId> ReadScreenIds()
+// The layout's name of a screen's id, which stands in quotation marks or has a name of its own
+std::string FindLayout(const std::string& id)
 {
-    std::map<std::string, ScreenId> ids;
-    std::istringstream lines(ReadFile(PROJECT_FOLDER "/game/screens/base/ScreenId.h"));
-    std::string line;
-    while (std::getline(lines, line) && !line.starts_with("enum ScreenId"))
-        ;
-    while (std::getline(lines, line) && !line.starts_with("}"))
-        if (const Names names = FindAll(line, R"re(^    (\w+),)re"); !names.empty())
-            ids.emplace(*names.begin(), ScreenId(ids.size()));
-    return ids;
+    static const std::string ids = ReadFile(PROJECT_FOLDER "/game/screens/base/ScreenId.h");
+    if (id.front() == '"')
+        return id.substr(1, id.size() - 2);
+    const Names layouts = FindAll(ids, ("constexpr ScreenId " + id + " = \"(\\w+)\"").c_str());
+    return layouts.empty() ? std::string() : *layouts.begin();
 }
 }
 
@@ -111,15 +101,13 @@ TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
     // By today's layouts; scripts may
     const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine", "menu_pressed"};
 
-    const std::map<std::string, ScreenId> ids = ReadScreenIds();
     std::vector<Source> sources = ReadSources();
     int screens = 0;
     for (const Source& source : sources)
-        for (const std::string& registration : FindAll(source.text, R"re(RegisterScreen<(\w+> \w+\(\w+)\);)re"))
+        for (const std::string& registration : FindAll(source.text, R"re(RegisterScreen<(\w+> \w+\("?\w+"?)\);)re"))
         {
-            const auto id = ids.find(registration.substr(registration.find('(') + 1));
-            ASSERT_NE(id, ids.end()) << registration;
-            const std::string layout = GetLayoutName(id->second).CString();
+            const std::string layout = FindLayout(registration.substr(registration.find('(') + 1));
+            ASSERT_FALSE(layout.empty()) << registration;
             const Names fired = FindAll(ReadFile(PROJECT_FOLDER "/content/ui/screens/" + layout + ".xml"),
                                         R"re(name="triggerOut" value="(\w+)")re");
             Names answered = forAll;

@@ -1,7 +1,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/base/MenuRequest.h"
-#include "game/screens/shop/ShopRequest.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
 #include "tests/support/GameRun.h"
 
@@ -11,8 +10,6 @@ namespace
 {
 constexpr int MenuIsOpen = 240;
 constexpr int ScreenIsOpen = 10; // frames later
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 
 void Press(ScreenId screen, const char* trigger, const char* data = "")
 {
@@ -107,7 +104,6 @@ TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
     GameRun().Play(MenuIsOpen + 2 * ScreenIsOpen,
                    [](int frame)
                    {
-                       ShopRequest& request = ShopRequest::GetInstance();
                        if (frame == MenuIsOpen)
                        {
                            GetProfile()->energy.Spend(GetProfile()->energy.Get());
@@ -117,13 +113,11 @@ TEST(Shop, IsOfferedToWhoCantPlayForWantOfEnergy)
                        {
                            EXPECT_TRUE(Screens().IsOpenOrPending(PopupShopDirect));
                            Press(PopupShopDirect, "go_pressed");
-                           EXPECT_FALSE(request.section);
                        }
                        if (frame == MenuIsOpen + 2 * ScreenIsOpen - 1)
                        {
                            EXPECT_TRUE(Screens().IsOpenOrPending(CanvasShop));
                            EXPECT_FALSE(Screens().HasOpen(ScreenKind::Popup));
-                           EXPECT_FALSE(request.section) << "the shop has answered it";
                        }
                    });
 }
@@ -142,7 +136,6 @@ TEST(Shop, SellsTheSkinThatIsTriedOn)
                            skin = GetDefs<DefHeroSkin>().FindById(Skin);
                            profile.wallet.Spend(Currency::HC, INT_MAX, SpendReason::Revive);
                            profile.wallet.Add(Currency::HC, skin->priceHC + 7, EarnReason::EndRace);
-                           MenuRequest::GetInstance().areSkinsForJetpacks = false;
                            Screens().Open(PopupSkins);
                            break;
                        case ScreenIsOpen: Press(PopupSkins, "hero_pressed", Skin); break;

@@ -5,6 +5,7 @@
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/CanvasManager.h"
+#include "game/screens/menu/laboratory/LaboratoryMarker.h"
 #include "game/screens/menu/laboratory/LaboratoryScene.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ namespace
 {
 const RegisterComponentType<ComponentLaboratory, ComponentTexture> registration("ComponentLaboratory");
 
-// Popups that fill the screen bring a wall of their own; behind the others one sees the menu.
+// Popups that fill the screen have a wall of their own; the menu stays visible behind the others.
 bool IsBehindWall()
 {
     const ScreenBase* popup = CanvasManager::GetInstance().GetPopup();
@@ -42,23 +43,66 @@ void ComponentLaboratory::Update(float seconds)
 {
     ComponentTexture::Update(seconds);
     Wake();
-    if (!IsWanted() || !IsShown() || IsBehindWall())
+    const bool isSeen = IsWanted() && IsShown() && !IsBehindWall();
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        child->visible = isSeen;
+    if (!isSeen)
         return;
     if (!scene)
-        scene = std::make_unique<LaboratoryScene>();
+        MakeScene();
     if (scene->IsEmpty())
         return;
     scene->Update(seconds);
     ++sceneSteps;
+    PlaceMarkers();
     if (MetalRenderer::instance().isFrameSeen())
         Draw();
 }
 
+void ComponentLaboratory::MakeScene()
+{
+    scene = std::make_unique<LaboratoryScene>();
+    LaboratoryMarker::ConnectComponents();
+    for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+        if (auto* follower = GameCore::Cast<ComponentVisual3d>(child))
+        {
+            const auto marker = GameCore::MakeEntity<LaboratoryMarker>();
+            marker->position = follower->worldEntityPosition.GetValue();
+            marker->angles = follower->worldEntityAngles.GetValue();
+            marker->scale = follower->worldEntityScale.GetValue();
+            follower->FollowEntity(marker.Get());
+            markers.emplace_back(follower->GetName(), marker);
+        }
+}
+
+void ComponentLaboratory::PlaceMarkers()
+{
+    constexpr float UnitsPerSceneUnit = 100;
+    const TaggedMatrix& world = GetWorldTransform();
+    const TaggedMatrix upright = TaggedMatrix::Compose(Vector3::Zero, {1, -1, 1}, 0);
+    TaggedMatrix toComponent; // undoes the part that the follower puts first
+    const bool isVisible = (world * upright).Invert(toComponent);
+    for (const auto& [name, marker] : markers)
+    {
+        const auto sight = scene->Find(name, marker->position, width / height);
+        marker->view.reset();
+        if (!sight || !isVisible)
+            continue;
+        const Vector3 place = {(sight->point.x + 1) * width / 2, (1 - sight->point.y) * height / 2, 0};
+        const Vector3 scale = *marker->scale * (sight->unit * height / 2 / UnitsPerSceneUnit);
+        marker->view = {toComponent, TaggedMatrix::Compose(place, scale, marker->angles->z), world};
+    }
+    if (std::exchange(wasResting, scene->IsWandererResting()) != wasResting)
+        for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
+            if (GameCore::Cast<ComponentVisual3d>(child))
+                child->PlayAnimation(wasResting ? "rest" : "walk");
+}
+
 void ComponentLaboratory::Draw()
 {
-    const Vector3 onScreen = GetWorldTransform().GetScale();
-    const auto getPixels = [this](float size) { return std::clamp(int(std::ceil(size * sharpness)), 1, 2048); };
-    const Vector2i wanted = {getPixels(onScreen.x * width), getPixels(onScreen.y * height)};
+    const Vector2 size = SnapToPixels({width, height}) - SnapToPixels({});
+    const auto getPixels = [this](float onScreen) { return std::clamp(int(onScreen * sharpness + 0.5f), 1, 2048); };
+    const Vector2i wanted = {getPixels(size.x), getPixels(size.y)};
     if (!picture || wanted != pictureSize)
     {
         pictureSize = wanted;
@@ -85,12 +129,25 @@ void ComponentLaboratory::Render(DrawList& list)
         ComponentTexture::Render(list);
 }
 
+Vector2 ComponentLaboratory::SnapToPixels(Vector2 local) const
+{
+    const Vector2 onScreen = GetWorldTransform().TransformPoint(local);
+    return {std::round(onScreen.x), std::round(onScreen.y)};
+}
+
+// Edges are only smooth if each pixel of the screen covers whole pixels of the picture.
 void ComponentLaboratory::BuildQuadVertices(std::vector<Vertex>& corners) const
 {
     std::vector<Vertex> square;
     ComponentTexture::BuildQuadVertices(square);
-    if (square.size() != 4)
+    const TaggedMatrix* toLocal = GetInverseWorldTransform();
+    if (square.size() != 4 || !toLocal)
         return;
+    for (Vertex& corner : square)
+    {
+        const Vector2 place = toLocal->TransformPoint(SnapToPixels(corner.position.XY()));
+        corner.position = {place.x, place.y, corner.position.z};
+    }
     constexpr int CornerCount = 48;
     for (int i = 0; i < CornerCount; ++i)
     {

@@ -20,8 +20,9 @@ SmartPtr<RefCountedBase> Read(const AsciiString& fileName)
         return LabModel::Import(fileName);
     const SmartPtr<SkinnedModel> model = SkinnedModel::Read(fileName);
     const AsciiString name = fileName.Substring(0, fileName.GetLength() - Skinned.size());
-    if (const SmartPtr<SkeletalAnimation> animation = model ? SkeletalAnimation::Read(name + ".anim") : nullptr)
-        model->AddAnimation(animation);
+    for (const char* clip : {".anim", "_rest.anim"})
+        if (const SmartPtr<SkeletalAnimation> animation = model ? SkeletalAnimation::Read(name + clip) : nullptr)
+            model->AddAnimation(animation);
     return model;
 }
 }
@@ -53,6 +54,7 @@ LaboratoryFigure::LaboratoryFigure(Cache& cache, const AsciiString& fileName, fl
     else if (fileName.EndsWithNoCase(Skinned))
     {
         const auto own = StaticCast<SkinnedModel>(model);
+        restClip = own->GetClips().size() - 1;
         skinned = SkinnedModelInstance::Create(own);
         for (size_t i = 0; skinned && i < own->GetMeshes().size(); ++i)
             skinned->GetMaterial(i).opacity *= alpha;
@@ -76,9 +78,20 @@ void LaboratoryFigure::Place(const Matrix44& place)
         scene->world = world;
 }
 
+void LaboratoryFigure::SetMoving(bool isMovingNow)
+{
+    if (!skinned || std::exchange(isMoving, isMovingNow) == isMovingNow)
+        return;
+    constexpr float BlendTime = 0.25f;
+    if (restClip > 0)
+        skinned->Play(isMovingNow ? 0 : restClip, true, BlendTime);
+    else
+        skinned->isPaused = !isMovingNow;
+}
+
 void LaboratoryFigure::Update(float seconds)
 {
-    if (skinned && isMoving)
+    if (skinned)
         skinned->Update(seconds);
     if (scene)
         scene->Update(seconds);

@@ -7,12 +7,12 @@
 
 namespace Tavrel
 {
-// A copy of a model, whatever its file is: "NAME.binmodel" for one without bones, "NAME.mesh" with its "NAME.anim" for
-// one that moves, and the name alone for one from a modelling program.
+// A copy of a model from any kind of file: "NAME.binmodel" without bones, "NAME.mesh" with "NAME.anim" for walking and
+// "NAME_rest.anim" for resting, or just "NAME" from a modelling program.
 class LaboratoryFigure
 {
 public:
-    // Files that were read before are shared; one that failed isn't tried again.
+    // Models by file name. A file that failed isn't tried again.
     class Cache
     {
     public:
@@ -22,21 +22,23 @@ public:
         std::map<AsciiString, SmartPtr<RefCountedBase>> models;
     };
 
-    static bool IsFromModellingProgram(const AsciiString& fileName); // then the cache has a LabModel
+    static bool IsFromModellingProgram(const AsciiString& fileName); // the cache then has a LabModel
 
     LaboratoryFigure(Cache& cache, const AsciiString& fileName, float scale, float alpha);
 
     void Place(const Matrix44& place);
+    void SetMoving(bool isMoving); // for one with bones
     void Update(float seconds);
     void Draw(ModelRenderer& renderer) const;
 
-    bool isMoving = true;                                      // for one with bones
-    LabModelInstance* GetScene() const { return scene.Get(); } // of a modelling program; else none
+    LabModelInstance* GetScene() const { return scene.Get(); } // null unless it is from a modelling program
 
 private:
     const float scale;
-    SmartPtr<MeshModelInstance> mesh; // one of the three, or none when the file can't be read
+    SmartPtr<MeshModelInstance> mesh; // one of these three, or none if the file can't be read
     SmartPtr<SkinnedModelInstance> skinned;
     SmartPtr<LabModelInstance> scene;
+    size_t restClip = 0;
+    bool isMoving = true;
 };
 }

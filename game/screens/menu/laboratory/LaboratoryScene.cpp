@@ -1,11 +1,27 @@
 #include "game/screens/menu/laboratory/LaboratoryScene.h"
 
+#include "engine/core/Format.h"
 #include "game/defs/GameProperties.h"
+#include "game/profile/PlayerProfile.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Tavrel
 {
+namespace
+{
+std::optional<LaboratoryScene::Sight> Look(const ModelCamera& camera, Vector3 place)
+{
+    const Vector4 seen = (camera.GetView() * camera.GetProjection()).Transform({place.x, place.y, place.z, 1});
+    if (seen.w < camera.nearest)
+        return std::nullopt;
+    return LaboratoryScene::Sight{{seen.x / seen.w, seen.y / seen.w}, 1 / (std::tan(camera.fieldOfView / 2) * seen.w)};
+}
+
+Vector3 GetPosition(const Matrix44& matrix) { return {matrix.m[12], matrix.m[13], matrix.m[14]}; }
+}
+
 LaboratoryScene::LaboratoryScene()
     : belt(GetWays(GameProperties::Get().laboratory3D.conveyorBeltPath.Get())),
       cameraPath(GetWays(GameProperties::Get().laboratory3D.cameraPath.Get())),
@@ -30,7 +46,7 @@ LaboratoryScene::LaboratoryScene()
     lights.shineColour = properties.specularColour;
     lights.shinePlace = properties.specularLightPosition;
 
-    // The commands of scripts are events that clips wait for, in any of the rooms.
+    // Scripts' commands are events for the clips of the same room.
     for (const LaboratoryFigure& room : rooms)
         if (LabModelInstance* scene = room.GetScene())
         {
@@ -55,7 +71,7 @@ void LaboratoryScene::AddFigures(std::vector<LaboratoryFigure>& figures, const s
             figures.emplace_back(cache, model->filename, model->scale, model->alpha);
 }
 
-// Files beside the room's own, which stand at its nodes
+// Other files in the room's folder, to be placed at its nodes
 void LaboratoryScene::AddAttachedModels(LabModelInstance& room, const AsciiString& fileName)
 {
     const AsciiString folder = fileName.Substring(0, size_t(fileName.LastIndexOf('/') + 1));
@@ -65,9 +81,42 @@ void LaboratoryScene::AddAttachedModels(LabModelInstance& room, const AsciiStrin
                 .Place(room.GetNodeMatrix(node));
 }
 
+const Matrix44* LaboratoryScene::FindNode(const AsciiString& name) const
+{
+    for (const LaboratoryFigure& room : rooms)
+        if (const LabModelInstance* scene = room.GetScene())
+            if (const int node = scene->GetModel().FindNode(name); node >= 0)
+                return &scene->GetNodeMatrix(node);
+    return nullptr;
+}
+
+// Places its models at the nodes "display_1", "display_2" and "display_3".
+void LaboratoryScene::ShowFavouriteRide()
+{
+    const PlayerProfile* profile = GetProfile();
+    const DefWowMoment* favourite = nullptr;
+    int mostUses = 0;
+    for (const DefWowMoment& other : GetDefs<DefWowMoment>())
+        if (const int uses = profile ? profile->wowMoments.GetUses(&other) : 0; uses > mostUses)
+        {
+            favourite = &other;
+            mostUses = uses;
+        }
+    if (std::exchange(ride, favourite) == favourite)
+        return;
+    displays.clear();
+    for (size_t i = 0; ride && i < ride->displays.size(); ++i)
+        if (const Def3DModel* model = ride->displays[i].Get())
+            if (const Matrix44* place = FindNode(Format("display_{0}", i + 1)))
+                displays.emplace_back(cache, model->filename, model->scale, model->alpha).Place(*place);
+}
+
 void LaboratoryScene::Update(float seconds)
 {
     time += seconds;
+    ShowFavouriteRide();
+    for (LaboratoryFigure& figure : displays)
+        figure.Update(seconds);
     for (LaboratoryFigure& room : rooms)
         room.Update(seconds);
     for (size_t i = 0; i < goods.size(); ++i)
@@ -78,16 +127,15 @@ void LaboratoryScene::Update(float seconds)
     wanderer.Update(seconds);
     for (LaboratoryFigure& figure : wanderers)
     {
-        figure.isMoving = wanderer.IsWalking();
+        figure.SetMoving(wanderer.IsWalking());
         figure.Place(wanderer.GetPlace());
         figure.Update(seconds);
     }
 }
 
-// It looks straight ahead, through a window that stays where it is while the camera moves.
+// Looks straight ahead through a window around (0, 0, 0), which stays in place while the camera moves.
 ModelCamera LaboratoryScene::GetCamera(float aspect) const
 {
-    const GameProperties3D& properties = GameProperties::Get().laboratory3D;
     ModelCamera camera{.place = Matrix44::Translation({0, 0, 4}), .aspect = aspect};
     if (cameraPath.IsEmpty())
         return camera;
@@ -99,28 +147,38 @@ ModelCamera LaboratoryScene::GetCamera(float aspect) const
         camera.nearest = lens.nearest;
         camera.farthest = lens.farthest;
     }
-    const Vector3 fromWindow = camera.GetEye() - properties.screenPosition;
-    const float scale = 1 / (std::tan(camera.fieldOfView / 2) * fromWindow.z);
-    if (fromWindow.z > camera.nearest)
-        camera.shift = {fromWindow.x * scale / aspect, fromWindow.y * scale};
+    const Vector3 eye = camera.GetEye();
+    const float scale = 1 / (std::tan(camera.fieldOfView / 2) * eye.z);
+    if (eye.z > camera.nearest)
+        camera.shift = {eye.x * scale / aspect, eye.y * scale};
     return camera;
+}
+
+std::optional<LaboratoryScene::Sight> LaboratoryScene::Find(const AsciiString& name, Vector3 distance,
+                                                            float aspect) const
+{
+    const auto& models = GameProperties::Get().laboratory3D.robotWandererModels;
+    const bool isWanderer =
+        std::any_of(models.begin(), models.end(), [&](const auto& model) { return model && model->GetId() == name; });
+    const Matrix44* node = isWanderer ? nullptr : FindNode(name);
+    if (!isWanderer && !node)
+        return std::nullopt;
+    return Look(GetCamera(aspect), GetPosition(isWanderer ? wanderer.GetPlace() : *node) + distance);
 }
 
 bool LaboratoryScene::Press(Vector2 point, float aspect)
 {
     const ModelCamera camera = GetCamera(aspect);
-    const Matrix44 toPicture = camera.GetView() * camera.GetProjection();
     for (const LaboratoryFigure& room : rooms)
         if (LabModelInstance* scene = room.GetScene())
             for (const int node : scene->GetModel().scriptedNodes)
             {
                 const LabNodeScript& script = scene->GetModel().nodeScripts[size_t(node)];
-                const Matrix44 place = scene->GetNodeMatrix(node) * scene->world;
-                const Vector4 middle = toPicture.Transform({place.m[12], place.m[13], place.m[14], 1});
-                if (script.onPress.empty() || middle.w < camera.nearest)
+                const std::optional<Sight> sight = Look(camera, GetPosition(scene->GetNodeMatrix(node) * scene->world));
+                if (script.onPress.empty() || !sight)
                     continue;
-                const Vector2 distance = {(point.x - middle.x / middle.w) * aspect, point.y - middle.y / middle.w};
-                if (distance.Length() > script.radius / (std::tan(camera.fieldOfView / 2) * middle.w))
+                const Vector2 distance = {(point.x - sight->point.x) * aspect, point.y - sight->point.y};
+                if (distance.Length() > script.radius * sight->unit)
                     continue;
                 scene->Press(node);
                 return true;
@@ -131,7 +189,8 @@ bool LaboratoryScene::Press(Vector2 point, float aspect)
 void LaboratoryScene::Draw(float aspect)
 {
     renderer.Begin(GetCamera(aspect), lights, time);
-    for (const std::vector<LaboratoryFigure>* figures : {&rooms, &goods, &wanderers})
+    screen.Draw(renderer);
+    for (const std::vector<LaboratoryFigure>* figures : {&rooms, &displays, &goods, &wanderers})
         for (const LaboratoryFigure& figure : *figures)
             figure.Draw(renderer);
     renderer.End();

@@ -43,7 +43,7 @@ LaboratoryWanderer::LaboratoryWanderer(SmartPtr<LabModel> newWays) : ways(std::m
         }
 }
 
-// On to a neighbour, and back only when there is no other.
+// Goes on to a neighbour, and back only if there is no other.
 void LaboratoryWanderer::Arrive()
 {
     const LabNodeScript& waypoint = ways->nodeScripts[size_t(target)];
@@ -60,20 +60,25 @@ void LaboratoryWanderer::Arrive()
     target = following.empty() ? -1 : following[random.NextBelow(uint32_t(following.size()))];
 }
 
+void LaboratoryWanderer::TurnTo(float wanted, float seconds)
+{
+    constexpr float Speed = 4; // radians per second
+    const float turn = std::remainder(wanted - heading, 2 * std::numbers::pi_v<float>);
+    heading += std::clamp(turn, -Speed * seconds, Speed * seconds);
+}
+
 void LaboratoryWanderer::Update(float seconds)
 {
     restTime -= seconds;
     if (!IsWalking())
-        return;
-    constexpr float Speed = 0.55f;    // in a second
-    constexpr float TurnSpeed = 4.0f; // likewise, in radians
+        return TurnTo(0, seconds);
+    constexpr float Speed = 0.55f; // units per second
     const Vector3 way = GetPosition(target) - position;
     const float step = Speed * seconds;
     if (way.Length() <= step)
         return Arrive();
     position += way.Normalised() * step;
-    const float turn = std::remainder(std::atan2(way.x, way.z) - heading, 2 * std::numbers::pi_v<float>);
-    heading += std::clamp(turn, -TurnSpeed * seconds, TurnSpeed * seconds);
+    TurnTo(std::atan2(way.x, way.z), seconds);
 }
 
 Matrix44 LaboratoryWanderer::GetPlace() const

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The way of the first node that a model's first clip moves: a conveyor belt's, or a camera's.
+// The path of a conveyor belt or a camera: the movement of the first node in a model's first clip.
 class LaboratoryPath
 {
 public:
@@ -14,19 +14,19 @@ public:
     bool IsEmpty() const { return duration <= 0; }
     float GetDuration() const { return duration; }
     const LabModel* GetModel() const { return model.Get(); }
-    Matrix44 GetPlace(float time) const; // begins again after its end
+    Matrix44 GetPlace(float time) const; // repeats after its end
 
 private:
-    const SmartPtr<LabModel> model; // may be none
+    const SmartPtr<LabModel> model; // may be null
     float duration = 0;
     int node = 0;
 };
 
-// Somebody who walks from one waypoint to the next, and rests at some of them.
+// Somebody who walks between waypoints, rests at some of them, and looks at the player meanwhile.
 class LaboratoryWanderer
 {
 public:
-    explicit LaboratoryWanderer(SmartPtr<LabModel> ways); // starts where a waypoint says "spawn"
+    explicit LaboratoryWanderer(SmartPtr<LabModel> ways); // starts at the waypoint of type "spawn"
 
     void Update(float seconds);
     bool IsWalking() const { return restTime <= 0 && target >= 0; }
@@ -35,13 +35,14 @@ public:
 private:
     Vector3 GetPosition(int node) const { return ways->nodeTransforms[size_t(node)].key.translation; }
     void Arrive();
+    void TurnTo(float wanted, float seconds);
 
-    const SmartPtr<LabModel> ways; // may be none
-    Random random{7};              // of its own, so that nothing else changes with it
+    const SmartPtr<LabModel> ways; // may be null
+    Random random{7};              // its own, so that it doesn't influence anything else
     int former = -1;
     int target = -1;
     Vector3 position;
-    float heading = 0; // in radians, 0 towards whoever looks
+    float heading = 0; // in radians; 0: towards the player
     float restTime = 0;
 };
 }

@@ -11,6 +11,11 @@ class ListeningScreen : public ScreenBase
 {
 public:
     explicit ListeningScreen(ScreenId id) : ScreenBase(id) {}
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        heard += "entered" + std::to_string(GetRequest<int>()) + " ";
+    }
     void OnEvent(const ScreenEvent& event) override { heard += std::string(event.name.View()) + " "; }
 
     std::string heard;
@@ -45,7 +50,7 @@ protected:
 
 TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
 {
-    AddScreen(GetLayoutName(CanvasShop), R"(
+    AddScreen(CanvasShop.GetLayoutName(), R"(
         <component type='ComponentTransition' Id='leave'><property name='toGameScreen' value='canvas_map'/>
           <property name='triggerIn' value='leave'/></component>
         <component type='ComponentQuad' Id='door'><property name='handle' value='door'/>
@@ -53,7 +58,7 @@ TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
             <event name='OnTrigger'><command name='SetProperty'>
               <parameter value='parent'/><parameter value='visible'/><parameter value='false'/></command></event>
           </component></component>)");
-    AddScreen(GetLayoutName(CanvasMap), R"(
+    AddScreen(CanvasMap.GetLayoutName(), R"(
         <component type='ComponentTransition' Id='arrive'><property name='fromGameScreen' value='canvas_shop'/>
           <property name='triggerIn' value='arrive'/></component>
         <component type='ComponentTrigger' Id='came'><property name='triggerIn' value='arrive'/>
@@ -64,12 +69,12 @@ TEST_F(Canvases, ArriveAndLeaveByTheirOwnWayForTheOtherOne)
     screens.Open(CanvasMap);
     Run(5);
     EXPECT_FALSE(static_cast<ComponentVisual*>(flow.FindElement(CanvasShop, "door"))->visible);
-    EXPECT_EQ(screens.Heard(CanvasMap), "came_from_shop ");
+    EXPECT_EQ(screens.Heard(CanvasMap), "entered0 came_from_shop ");
 }
 
 TEST_F(Canvases, HearThePlayerWhenTheyStayAfterAll)
 {
-    AddScreen(GetLayoutName(CanvasShop), R"(
+    AddScreen(CanvasShop.GetLayoutName(), R"(
         <component type='ComponentTrigger' Id='buy'><property name='triggerIn' value='buy'/>
           <property name='triggerOut' value='buy_pressed'/></component>)");
     screens.Open(CanvasShop);
@@ -79,5 +84,22 @@ TEST_F(Canvases, HearThePlayerWhenTheyStayAfterAll)
     Run(5);
     flow.FireTrigger(CanvasShop, "buy");
     Run(2);
-    EXPECT_EQ(screens.Heard(CanvasShop), "buy_pressed ");
+    EXPECT_EQ(screens.Heard(CanvasShop), "entered0 buy_pressed ");
+}
+
+TEST_F(Canvases, GetWhatTheyAreOpenedWithAndStayOpenOtherwise)
+{
+    AddScreen("canvas_shop", "");
+    screens.Open(CanvasShop, 1);
+    Run(60);
+    screens.Open(CanvasShop); // it is open already
+    Run(60);
+    screens.Open(CanvasShop, 2);
+    Run(5);
+    EXPECT_EQ(screens.Heard(CanvasShop), "entered1 entered2 ");
+    screens.Close(CanvasShop);
+    Run(60);
+    screens.Open(CanvasShop, std::string("for another screen"));
+    Run(5);
+    EXPECT_EQ(screens.Heard(CanvasShop), "entered1 entered2 entered0 ");
 }

@@ -10,11 +10,7 @@ namespace
 class PagedScreen : public ScreenBase
 {
 public:
-    PagedScreen() : ScreenBase(PopupSaveSlots) {}
-    using ScreenBase::AddPage;
-    using ScreenBase::ClearPages;
-    using ScreenBase::GoToNextPage;
-    using ScreenBase::GoToPage;
+    using ScreenBase::ScreenBase;
 
     void OnEvent(const ScreenEvent& event) override { events.push_back(event); }
 
@@ -36,12 +32,12 @@ protected:
     }
 
     ScreenFlow flow;
-    PagedScreen screen;
+    PagedScreen screen{PopupSaveSlots};
 };
 
 TEST_F(ScreenPages, AreAddedTurnedAndTellTheirEvents)
 {
-    AddScreen(GetLayoutName(PopupSaveSlots), R"(
+    AddScreen(PopupSaveSlots.GetLayoutName(), R"(
         <component type='ComponentSwipie' Id='swipie'>
           <property name='handle' value='slots'/><property name='multiTemplate' value='true'/>
           <component type='ComponentSwipiePage' Id='ContentTemplates'>
@@ -52,23 +48,24 @@ TEST_F(ScreenPages, AreAddedTurnedAndTellTheirEvents)
         </component>)");
     screen.Load();
     screen.SetShown(true);
-    const AsciiString first = screen.AddPage("slots", "slot");
-    const AsciiString second = screen.AddPage("slots", "slot");
+    const Element slots(PopupSaveSlots, "slots");
+    const Element first = slots.AddPage("slot");
+    const Element second = slots.AddPage("slot");
     Run(5);
     auto& swipie = static_cast<ComponentSwipie&>(*flow.FindElement(PopupSaveSlots, "slots"));
     ASSERT_EQ(swipie.GetPageCount(), 2);
 
     screen.events.clear();
-    screen.GoToNextPage("slots");
+    slots.GoToNextPage();
     Run(60);
     ASSERT_EQ(screen.events.size(), 1u);
     EXPECT_EQ(screen.events[0].kind, ScreenEvent::Kind::PageChanged);
     EXPECT_EQ(screen.events[0].name, "slots");
-    EXPECT_EQ(screen.events[0].formerPage, first);
-    EXPECT_EQ(screen.events[0].page, second);
+    EXPECT_EQ(screen.events[0].formerPage, first.GetPath());
+    EXPECT_EQ(screen.events[0].page, second.GetPath());
 
-    screen.GoToPage("slots", first, false);
-    screen.GoToPage("slots", 2);
+    slots.GoToPage(first, false);
+    slots.GoToPage(2);
     Run(2);
     EXPECT_EQ(swipie.currentPage, 0);
 
@@ -78,7 +75,7 @@ TEST_F(ScreenPages, AreAddedTurnedAndTellTheirEvents)
     ASSERT_EQ(screen.events.size(), 1u);
     EXPECT_TRUE(screen.events[0].Is("slot_chosen"));
 
-    screen.ClearPages("slots");
+    slots.ClearPages();
     Run(2);
     EXPECT_EQ(swipie.GetPageCount(), 0);
     EXPECT_FALSE(swipie.GetPage(0));

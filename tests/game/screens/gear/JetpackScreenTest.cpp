@@ -14,8 +14,6 @@ void ExpectOwned(int coins, int gems, int health, int attack, int jetpacks)
     EXPECT_EQ(profile.jetpacks.GetCannonLevel(), attack);
     EXPECT_EQ(profile.jetpacks.GetNumPurchased(), jetpacks);
 }
-
-GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
 }
 
 TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)

@@ -1,7 +1,8 @@
+#include "game/screens/modes/MapScreen.h"
+
 #include "engine/ui/components/ComponentSwipie.h"
 #include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
-#include "game/screens/base/MenuRequest.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
@@ -28,8 +29,7 @@ TEST(Map, GoesFromTheBeatenLaboratoryToTheNewOneAndInvitesToLookAround)
            {
                GetProfile()->story.labIndex = 1;
                GetProfile()->isOnboardingFinished = true;
-               MenuRequest::GetInstance().isLabUnlockShown = true;
-               GameScreenManager::GetInstance().Open(CanvasMap);
+               GameScreenManager::GetInstance().Open(CanvasMap, MapRequest{.showsUnlock = true});
            }},
           {15, [] { EXPECT_EQ(GetShownLab(), 0); }},
           {90, [] { EXPECT_EQ(GetShownLab(), 1); }},
@@ -51,8 +51,7 @@ TEST(Map, EndsTheStoryAfterTheLastLaboratory)
            []
            {
                GetProfile()->story.labIndex = GetDefs<DefLab>().GetStoryLabCount();
-               MenuRequest::GetInstance().isStoryCompleted = true;
-               GameScreenManager::GetInstance().Open(CanvasMap);
+               GameScreenManager::GetInstance().Open(CanvasMap, MapRequest{.isStoryCompleted = true});
            }},
           {60,
            []
@@ -65,6 +64,5 @@ TEST(Map, EndsTheStoryAfterTheLastLaboratory)
            {
                EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(CanvasMap)) << "nobody leaves before";
                EXPECT_TRUE(GameScreenManager::GetInstance().IsOpenOrPending(PopupEndgame));
-               MenuRequest::GetInstance() = {};
            }}});
 }

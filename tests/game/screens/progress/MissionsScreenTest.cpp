@@ -87,7 +87,7 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
         const auto* name =
             GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"));
         ASSERT_TRUE(name);
-        EXPECT_EQ(*name->text, ScreenBase::GetGameText(find(id)->title));
+        EXPECT_EQ(*name->text, GetGameText(find(id)->title));
     };
     GameRun().Play(
         RecapIsOver + 30,

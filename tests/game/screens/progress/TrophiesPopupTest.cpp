@@ -1,7 +1,6 @@
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
-#include "game/screens/base/MenuRequest.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
@@ -16,25 +15,13 @@ std::string GetShownTrophy()
 }
 }
 
-TEST(TrophiesPopup, ShowsTheOneAskedForOnceAndThenTheFirstThatIsWon)
+TEST(TrophiesPopup, ShowsTheFirstThatIsWon)
 {
-    const auto open = [] { GameScreenManager::GetInstance().Open(PopupTrophies); };
-    const MenuScript script = {
-        {0,
-         [&open]
-         {
-             GetProfile()->identity.trophies.Set(GetDefs<DefTrophy>().FindById("missions_10"), true);
-             MenuRequest::GetInstance().trophy = "coins_5000";
-             open();
-         }},
-        {10,
-         []
-         {
-             EXPECT_EQ(GetShownTrophy(), "Golden Bottle");
-             GameScreenManager::GetInstance().Close(PopupTrophies);
-         }},
-        {30, open},
-        {40, [] { EXPECT_EQ(GetShownTrophy(), "Thumb"); }},
-    };
-    Play(script);
+    Play({{0,
+           []
+           {
+               GetProfile()->identity.trophies.Set(GetDefs<DefTrophy>().FindById("missions_10"), true);
+               GameScreenManager::GetInstance().Open(PopupTrophies);
+           }},
+          {10, [] { EXPECT_EQ(GetShownTrophy(), "Thumb"); }}});
 }
