@@ -6,11 +6,11 @@ namespace Tavrel::Bundle
 {
 class BundleAssetReference;
 
-// A bundle: the references below it are loaded and unloaded together.
+// A bundle. The assets that the references below it name are loaded and unloaded together.
 class BundleEntity final : public GameCore::GameCoreEntity
 {
 public:
-    // The first two are buttons: they do it, and are false again.
+    // The first two are buttons for an editor: setting one runs the command and sets it back to false.
     Property<bool> unloadContent{this, "Unload content", false};
     Property<bool> loadContent{this, "Load content", false};
     Property<bool> loadOnStartup{this, "Load On Startup", false};
@@ -21,19 +21,19 @@ public:
     enum class Status
     {
         Unloaded,
-        Loading, // something that it uses
-        Unused,  // what is loaded is only kept by others
-        Ready    // all of it
+        Loading, // at least one asset isn't there yet
+        Unused,  // other bundles have loaded some of its assets
+        Ready    // all assets are loaded
     };
     Status GetStatus() const;
 
-    bool IsContentLoaded() const { return isContentLoaded; } // or on its way
+    bool IsContentLoaded() const { return isContentLoaded; } // or loading
 
-    // The screen whose bundle it is; none while that isn't there
+    // The screen that this is the bundle of; null while the screen doesn't exist
     void SetOwner(GameCoreEntity& newOwner) { owner = &newOwner; }
     GameCoreEntity* GetOwner() const { return owner.Get(); }
 
-    // For what is only loaded while it is needed: loads it, and counts anew how long it wasn't.
+    // For bundles that are unloaded when nobody has called Need for a while
     void Need();
     int CountFrameWithoutNeed() { return isNeededAtTimes ? ++framesWithoutNeed : 0; }
 

@@ -12,11 +12,11 @@ class AnimationAsset;
 class BundleModel;
 class BundleSound;
 
-// All bundles and all assets. Bundles lie in a tree: the root, the bundles, and references to assets in them. Each
-// bundle has a file, "bundles/NAME.xml"; "bundles/bundlemanager.xml" names those that are there from the start. What a
-// screen shows is in a bundle, too: that one is loaded before the screen opens, and unloaded after it has closed.
+// Owns all bundles and assets. The bundles form a tree of entities: the root, the bundles, and references to the assets
+// in them. Each bundle is read from "bundles/NAME.xml"; "bundles/bundlemanager.xml" lists those to read at start-up.
+// Every screen has one too, which is loaded before the screen opens and unloaded after it has closed.
 //
-// Assets may be asked for by any thread; everything else belongs to the main thread.
+// Any thread may ask for assets; everything else is for the main thread.
 class BundleManager
 {
 public:
@@ -29,23 +29,22 @@ public:
     // Bundles
     BundleEntity* FindBundle(const AsciiString& name) const;
     BundleEntity& FindOrCreateBundle(const AsciiString& name); // reads its file first, if it has one
-    // For what only code knows: has the bundle refer to these assets and no others, and loads them.
+    // Fills a bundle with exactly these assets, for content that only code knows.
     BundleEntity& FillBundle(const AsciiString& name, const std::vector<SmartPtr<BundleAsset>>& assets);
-    bool PrepareScreen(const AsciiString& screen); // for one that will open: loads its bundle; true when that is loaded
+    bool PrepareScreen(const AsciiString& screen); // loads its bundle; true once that is done
     GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // "$ROOT_BundleManager$.shop.coin"
 
-    // Assets by their files; nothing for an empty name, and while the manager doesn't run. They are loaded when an
-    // AssetUse or a reference uses them.
+    // Assets by file name; null for an empty name, and before Initialise. An AssetUse or a reference loads them.
     SmartPtr<BundleTexture> GetTexture(const AsciiString& path, const TextureSettings& settings);
     SmartPtr<BundleModel> GetModel(const AsciiString& path, const ModelSettings& settings);
     SmartPtr<AnimationAsset> GetAnimation(const AsciiString& path);
     SmartPtr<BundleSound> GetSound(const AsciiString& name);
 
-    // Has a reference below the user, usually a bundle, use the asset from the next frame on. Without a user it lies in
-    // the bundle "[Unbundled]", unless another bundle has the asset. From any thread.
+    // Adds a reference to the asset below the user, usually a bundle, in the next frame. Without a user it goes into
+    // the bundle "[Unbundled]", unless another bundle has the asset already. Any thread.
     void PlaceInTree(SmartPtr<BundleAsset> asset, GameCore::GameCoreEntityWeakPtr<> user);
 
-    static AsciiString MakeKey(const AsciiString& path); // one for all ways to write a path
+    static AsciiString MakeKey(const AsciiString& path); // the same for every spelling of a path
 
 private:
     template <typename Asset, typename... Settings>
@@ -66,7 +65,7 @@ private:
     bool isFirstUpdatePending = true;
     int loadedDownScale = 0;
 
-    Mutex listLock; // over what follows
+    Mutex listLock; // guards the following
     bool isRunning = false;
     std::vector<SmartPtr<BundleTexture>> textures;
     std::vector<SmartPtr<BundleModel>> models;

@@ -18,15 +18,15 @@ public:
     AsciiString Describe() const override;
     uint32_t GetSourceIdentity() const override { return source ? source->GetIdentity() : 0; }
 
-    bool Read(); // its picture, from any thread, so that loading only has to bring that to the GPU
+    bool Read(); // decodes the picture on any thread; Load then only uploads it
     const std::shared_ptr<Gpu::Texture>& GetGpuTexture() override;
     void Load() override;
     void Unload() override;
     bool IsLoaded() const override { return isPrepared; }
 
     void SetNoMipMaps(bool isWithout);              // takes effect at the next load
-    void ShowPictureOf(Texture2D_iPhone& other);    // of the same file, which needn't be read again then
-    uint64_t GetLastUse() const { return lastUse; } // the frame in which it was drawn or loaded
+    void ShowPictureOf(Texture2D_iPhone& other);    // which has loaded the same file
+    uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
 
     void ReleaseDeviceObjects() override { Unload(); }
     void RestoreDeviceObjects() override { Load(); }

@@ -23,7 +23,7 @@ public:
     SmartPtr<Texture2D> GetTexture();
 
     const AtlasNode* Find(const AtlasKey& key) const;
-    const AsciiString& GetImageFile() const { return imageFile; } // empty when it doesn't look like a file
+    const AsciiString& GetImageFile() const { return imageFile; } // empty: the page is not a file
 
 private:
     friend class TextureAtlas;
@@ -52,6 +52,6 @@ private:
     SmartPtr<Texture2D> texture;
     bool isTextureOld = false;
     bool isClosed = false;
-    AsciiString imageFile; // whose texture is shown, until something is added; empty: the page has its own
+    AsciiString imageFile; // its texture is shown until something is added; empty: the page has its own
 };
 }

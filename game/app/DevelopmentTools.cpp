@@ -6,12 +6,13 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/TouchHeatMaps.h"
+#include "game/gameplay/world/GameplayController.h"
 
 namespace Tavrel
 {
 namespace
 {
-// Components know the atlas, and not the pages "NAME_0.tex" that its pictures lie on.
+// Components only know the atlas, not its pages "NAME_0.tex".
 AsciiString GetAtlasOf(const std::string& page)
 {
     const size_t number = page.rfind('_');
@@ -37,8 +38,8 @@ DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString&
 
 DevelopmentTools::~DevelopmentTools() { GetAppEventHub().keyChanged.Remove({this, &DevelopmentTools::OnKeyChanged}); }
 
-// Pictures and their atlas belong together, and so files are loaded when the compiler has written them all. Then it
-// names the new content in "guid".
+// Files such as an atlas and its pictures belong together, so they are loaded when the compiler has written all of
+// them. Its last one is "guid".
 void DevelopmentTools::Update()
 {
     changedFiles.merge(bundle.TakeChanges());
@@ -84,5 +85,7 @@ void DevelopmentTools::OnKeyChanged(App::Key key, bool isDown)
         isHeatMapShown = !isHeatMapShown;
     else if (key == App::Key::F3)
         report.SetShown(!report.IsScreenEnabled());
+    else if (key == App::Key::F4 && GameplayController::GetInstance())
+        GameplayController::GetInstance()->LogBehaviors();
 }
 }

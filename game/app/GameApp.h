@@ -9,20 +9,15 @@
 namespace Tavrel
 {
 class DevelopmentTools;
-class GameScreenManager;
-class GameServices;
-class GameplayController;
-class MissionsService;
-class ScreenFlow;
+struct GameObjects;
+struct ProgramObjects;
+class UserInterfaceManager;
 
-// The game itself, as the shell drives it: it mounts the content, brings up what the game consists of in a fixed order,
-// and moves all of it once a frame.
+// The game, as the shell uses it: mounts the content, owns all objects of the game, and updates them once a frame.
 class GameApp final : public TavrelGame
 {
 public:
-    static GameApp& GetInstance();
-
-    // With a screen's name only that screen is shown, for whoever edits content.
+    // With a screen's name it shows only this screen, for people who edit content.
     explicit GameApp(const AsciiString& singleScreen);
     ~GameApp() override;
 
@@ -36,25 +31,17 @@ public:
     void OnResignActive() override;
     void OnBecameActive() override;
 
-    int64_t GetNowSeconds() const { return nowSeconds; } // on the calendar
-    const AsciiString& GetSavePath() const { return savePath; }
-
 private:
-    void CreateGameData();
-    void LoadProfile();
-    void DestroyGameData();
+    void BeginGame();
     void Restart();
 
     const AsciiString singleScreen;
     AsciiString bundlePath;
     AsciiString savePath;
-    std::unique_ptr<GameServices> services;
-    std::unique_ptr<MissionsService> missions;
-    std::unique_ptr<GameplayController> gameplay;
-    std::unique_ptr<ScreenFlow> flow;
-    std::unique_ptr<GameScreenManager> screens;
-    std::unique_ptr<DevelopmentTools> developmentTools; // players have none
+    std::unique_ptr<ProgramObjects> program;
+    std::unique_ptr<UserInterfaceManager> interface;
+    std::unique_ptr<GameObjects> game;
+    std::unique_ptr<DevelopmentTools> developmentTools; // null for players
     StartTimes startTimes;
-    int64_t nowSeconds = 0;
 };
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/files/ComponentDefinitionWriter.h"
 #include "engine/ui/files/ScreenFileWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "tests/support/TestDevice.h"
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -80,15 +81,17 @@ struct Interface
         VelloUIProjectConfiguration project;
         project.layers = {{.name = "menu", .number = 1, .isDefault = true}};
         project.defaultLayer = 1;
-        UserInterfaceManager::GetInstance().Initialise(project, "~base");
+        manager.emplace(project, "~base");
         compiled = ScreenFileWriter::Write(*ComponentInstantiationDefinition::ReadScreen(screen.GetBytes(), "s.xml"));
     }
     ~Interface()
     {
-        UserInterfaceManager::GetInstance().Shutdown();
+        manager.reset();
         FileSystem::GetInstance().Unmount("benchmark");
     }
 
+    TestDevice device;
+    std::optional<UserInterfaceManager> manager;
     Screen screen;
     FileBytes compiled;
 };

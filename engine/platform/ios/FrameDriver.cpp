@@ -10,28 +10,15 @@
 
 namespace Tavrel
 {
-FrameDriver& FrameDriver::GetInstance()
+FrameDriver::FrameDriver(bool hasFixedSteps) : hasFixedSteps(hasFixedSteps)
 {
-    static FrameDriver driver;
-    return driver;
-}
-
-void FrameDriver::Start(bool fixedSteps)
-{
-    *this = {};
-    hasFixedSteps = fixedSteps;
-    isRunning = true;
     GetWorkerPool().SetWorkerless(hasFixedSteps);
     Timing::GetInstance().Tick();
 }
 
-void FrameDriver::Stop()
-{
-    isRunning = false;
-    GetWorkerPool().SetWorkerless(false);
-}
+FrameDriver::~FrameDriver() { GetWorkerPool().SetWorkerless(false); }
 
-// The step is the time that the frame before took, which the clock has measured between its last two ticks.
+// The step is the length of the previous frame: the time between the last two ticks.
 void FrameDriver::TakeTimeStep()
 {
     Timing& timing = Timing::GetInstance();

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/platform/ios/ServiceConfiguration.h"
 
 #include <vector>
 
 namespace Tavrel
 {
-// Something that talks to a server of the makers, or acts for one.
+// Something that talks to one of the makers' servers, or replaces it.
 class IService
 {
 public:
@@ -17,12 +18,11 @@ public:
     virtual void Update(float /*seconds*/) {}
 };
 
-// The services that run, and the configuration that all of them follow. Without addresses there is none.
-class ServiceRegistry
+// The running services and their common configuration, which exists only if there are addresses for it.
+class ServiceRegistry : public Singleton<ServiceRegistry>
 {
 public:
-    static ServiceRegistry& GetInstance();
-    static void DestroyInstance();
+    ~ServiceRegistry();
 
     void Register(std::unique_ptr<IService> service);
     template <typename Service> // which has a static GetServiceName
@@ -37,8 +37,6 @@ public:
     void Update(float seconds, int64_t now); // once a frame
 
 private:
-    ServiceRegistry() = default;
-    ~ServiceRegistry();
     IService* Find(std::string_view name) const;
     void TellServices();
 
@@ -46,7 +44,7 @@ private:
     std::vector<std::unique_ptr<IService>> services;
 };
 
-// A setting that the makers can change from afar, else as the program has it; empty for an unknown name. At most 511
-// characters.
+// A setting that the makers can change in their configuration, or else its default. At most 511 characters; empty for
+// an unknown name.
 AsciiString GetRemoteConfigString(const char* name);
 }

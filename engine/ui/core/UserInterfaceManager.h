@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Mutex.h"
+#include "engine/core/Singleton.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/InputEvent.h"
@@ -16,6 +17,8 @@ namespace Tavrel
 {
 class ComponentStyles;
 class DpadFocusManager;
+class InputManager;
+class Prefabs;
 class StringTable;
 class TouchHeatMaps;
 class UIDebuggerController;
@@ -26,15 +29,13 @@ struct VelloUIProjectConfiguration;
 // does. The game calls HandleInputEvent, Update and the drawing functions in this order.
 //
 // Screens may be loaded by workers; everything else belongs to the main thread.
-class UserInterfaceManager
+class UserInterfaceManager : public Singleton<UserInterfaceManager>
 {
 public:
-    static UserInterfaceManager& GetInstance();
-    static bool Exists(); // until Shutdown
+    UserInterfaceManager(const VelloUIProjectConfiguration& project, const AsciiString& sku);
+    ~UserInterfaceManager();
+    static bool Exists(); // until its end begins
 
-    void Initialise(const VelloUIProjectConfiguration& project, const AsciiString& sku);
-    void Shutdown();
-    bool IsInitialised() const { return root != nullptr; }
     const VelloUIProjectConfiguration& GetProjectInfo() const { return *project; }
     Component* GetRoot() const { return root.Get(); } // holds the screens, the highest one last
 
@@ -86,8 +87,7 @@ public:
     void RemoveComponent(Component* component);
     bool IsScreenActive(const Component& screen) const; // it is enabled, and its layer is drawn in this phase
 
-    // Has what a screen shows loaded, before a screen that loads in the background is built. Asked each frame until it
-    // says that all is there.
+    // Loads the files that a screen needs before it is built or shown. Called each frame until it returns true.
     Delegate<bool(const AsciiString& screen)> prepareScreen;
 
     Event<ComponentScreen&> screenAdded; // it has joined the tree
@@ -176,9 +176,6 @@ private:
         AsciiString finishedAnimation;
     };
 
-    UserInterfaceManager();
-    ~UserInterfaceManager();
-
     // Frames
     void UpdateScreens(float seconds);
     void BeginLateScreens();
@@ -224,7 +221,9 @@ private:
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
     void OnFontCacheRefreshed() { areTextsOutdated = true; }
 
-    std::unique_ptr<VelloUIProjectConfiguration> project;
+    bool isEnding = false;
+    const std::unique_ptr<VelloUIProjectConfiguration> project;
+    std::unique_ptr<Prefabs> prefabs;
     SmartPtr<Component> root;
 
     // Frames
@@ -256,6 +255,7 @@ private:
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;
     GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
+    std::unique_ptr<InputManager> input; // the devices
     std::unique_ptr<DpadFocusManager> dpadFocus;
     std::unique_ptr<TouchHeatMaps> heatMaps;
     std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch

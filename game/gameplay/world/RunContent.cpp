@@ -6,6 +6,7 @@
 #include "game/defs/DefCoinPattern.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
+#include "game/defs/DefEvent.h"
 #include "game/defs/DefGFFX.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefItemSpawner.h"
@@ -16,6 +17,7 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/DefSticker.h"
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/DefWave.h"
 #include "game/defs/DefWowMoment.h"
@@ -121,8 +123,11 @@ void RunContent::AddCommonThings()
     for (const DefRecord* record : std::initializer_list<const DefRecord*>{
              labs.hero.Get(), labs.loot.Get(), labs.powerupEntity.Get(), labs.powerupSelectionEntity.Get(),
              labs.wowMomentWave.Get(), labs.powerupSelectionWave.Get(), GetDefs<DefCoinPattern>().coin.Get(),
-             GetDefs<DefUpgrade>().wave.Get(), GetDefs<DefWowMoment>().startGFFX.Get()})
+             GetDefs<DefUpgrade>().wave.Get(), GetDefs<DefWowMoment>().startGFFX.Get(),
+             GetDefs<DefSticker>().stickyLootEntity.Get()})
         Add(record);
+    for (const DefEvent& event : GetDefs<DefEvent>())
+        Add(event.spawnFlyingEntity.Get());
     for (const DefRef<DefSprite>& sprite : {labs.healthBar, labs.healthBarElite, ShadowSettings::Get().sprite})
         if (sprite)
             sprites.push_back(sprite.Get());

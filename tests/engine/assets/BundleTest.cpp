@@ -9,6 +9,7 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/WorkerPool.h"
 #include "engine/entity/ComponentDeletion.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "tests/engine/render/PictureFiles.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
@@ -64,6 +65,8 @@ protected:
         return names;
     }
 
+    TestDevice device;
+    UserInterfaceManager uiManager{VelloUIProjectConfiguration(), "~base"};
     BundleManager& manager = BundleManager::GetInstance();
     MemoryRoot* files;
 };

@@ -1,11 +1,7 @@
 #include "engine/core/InvokeJob.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/platform/ios/AppEventHub.h"
-#include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/FrameDriver.h"
-#include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
-#include "engine/platform/ios/UserDeviceSettings.h"
 #include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -63,13 +59,11 @@ protected:
         RecordingGame::frames = 0;
         RecordingGame::time = 0;
         RecordingGame::onUpdate = [] {};
-        SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<RecordingGame>(); });
         options.isOffscreen = true;
         options.documents = folder / "documents";
     }
     void TearDown() override
     {
-        SetGameCreator(nullptr);
         GetAppEventHub().notification.Clear();
         GetAppEventHub().touched.Clear();
         FileSystem::GetInstance().UnmountAll();
@@ -85,7 +79,7 @@ protected:
         application = App::Application::Start(options, problem);
         if (!application)
             throw std::runtime_error(problem);
-        delegate = std::make_unique<TavrelAppDelegate>(*application);
+        delegate = std::make_unique<TavrelAppDelegate>(*application, std::make_unique<RecordingGame>());
         if (!delegate->didFinishLaunching())
             throw std::runtime_error("no graphics");
         beforeRun();
@@ -187,18 +181,9 @@ TEST_F(ShellTest, WhatAGameLeftWaitingIsNotRunInTheNext)
 TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)
 {
     Play("2 quit");
-    DeviceProperties& properties = DeviceProperties::GetInstance();
-    const std::string former = properties.Get(DeviceProperties::LANGUAGE);
-    properties.Set(DeviceProperties::LANGUAGE, "fr");
-
-    std::ifstream file(options.documents / "TavrelUserDeviceSettings.json");
-    const std::string saved(std::istreambuf_iterator<char>(file), {});
-    properties.Set(DeviceProperties::LANGUAGE, "en");
-    std::ofstream(options.documents / "TavrelUserDeviceSettings.json") << saved;
-
+    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "fr");
     Play("2 quit");
-    EXPECT_EQ(properties.Get(DeviceProperties::LANGUAGE), "fr");
-    properties.Set(DeviceProperties::LANGUAGE, former.c_str());
+    EXPECT_EQ(DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE), "fr");
 }
 
 TEST_F(ShellTest, DamagedSettingsAreSetAside)
