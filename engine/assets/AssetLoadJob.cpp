@@ -4,7 +4,7 @@
 
 namespace Tavrel::Bundle
 {
-// The queue gets the only references that this thread has, so that asset and result end on the main thread.
+// This thread gives all its references to the queue, so that asset and result are destroyed on the main thread.
 void AssetLoadJob::Run()
 {
     SmartPtr<BundleAsset> loading = asset.Lock();
@@ -14,8 +14,8 @@ void AssetLoadJob::Run()
     Deliver(std::move(loading));
 }
 
-// Only a few large assets arrive in a frame, because it takes the main thread some time to bring them to the GPU. The
-// rest waits in its order: a figure comes after its pictures.
+// Uploading a large asset takes a good part of a frame, so only a few are delivered in each. The rest keeps its order:
+// a figure comes after its pictures.
 void AssetLoadJob::Deliver(SmartPtr<BundleAsset> loading)
 {
     constexpr int MostLargeOnes = 2;

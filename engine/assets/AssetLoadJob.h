@@ -6,7 +6,7 @@
 
 namespace Tavrel::Bundle
 {
-// Reads an asset's file on a worker, and lets the asset take over on the main thread what it has read.
+// Reads an asset's file on a worker and hands the result to the asset on the main thread.
 class AssetLoadJob final : public PoolTask
 {
 public:

@@ -40,7 +40,7 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    std::vector<BundleAssetReference*> GetReferences() const; // at any depth
+    std::vector<BundleAssetReference*> GetReferences() const; // all below it
 
     GameCore::GameCoreEntityWeakPtr<> owner;
     bool isContentLoaded = false;

@@ -28,7 +28,7 @@ namespace
 {
 constexpr const char* BundleList = "bundles/bundlemanager.xml";
 constexpr const char* UnbundledName = "[Unbundled]";
-constexpr size_t LeastWorkers = 4; // a model's job waits for others
+constexpr size_t LeastWorkers = 4; // a model's job waits for those of its textures
 }
 
 BundleManager& BundleManager::GetInstance()
@@ -95,11 +95,11 @@ void BundleManager::Update()
     if (std::exchange(loadedDownScale, downScale) != downScale)
         for (BundleEntity* bundle : GetBundles())
             if (bundle->IsContentLoaded())
-                bundle->LoadContent(); // its references now name pictures of another size
+                bundle->LoadContent(); // at the new size
     UnloadUnneeded();
 }
 
-// What a closed screen has shown stays for a while: it may be opened again.
+// Waits a while, in case the screen is opened again.
 void BundleManager::UnloadUnneeded()
 {
     constexpr int PatienceInFrames = 120;
@@ -120,7 +120,7 @@ void BundleManager::UnloadUnneeded()
         ReleaseUndrawnTextures();
 }
 
-// Components of closed screens still have their textures, but nobody sees these.
+// Hidden components still hold their textures, but don't need the pixels.
 void BundleManager::ReleaseUndrawnTextures()
 {
     std::unordered_set<const Texture2D*> kept;

@@ -5,7 +5,7 @@
 
 namespace Tavrel::Bundle
 {
-// Reads a texture ahead for all who draw its file, and keeps it read.
+// Reads a texture into memory before anybody draws it, and keeps it there.
 class BundleTexture final : public BundleAsset
 {
 public:
@@ -15,7 +15,7 @@ public:
     {
         return settings == wanted && GetFileName() == key;
     }
-    SmartPtr<Texture2D> GetTexture() const { return GetContent<Texture2D>(); } // none unless it is loaded
+    SmartPtr<Texture2D> GetTexture() const { return GetContent<Texture2D>(); } // null until it is loaded
 
     SmartPtr<BundleAssetReference> MakeReference() const override;
 

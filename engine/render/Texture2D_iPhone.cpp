@@ -90,6 +90,18 @@ void Texture2D_iPhone::Unload()
     SetGPUMemoryEstimate(0);
 }
 
+void Texture2D_iPhone::ReleaseDeviceObjects()
+{
+    isToBeRestored = gpuTexture != nullptr;
+    Unload();
+}
+
+void Texture2D_iPhone::RestoreDeviceObjects()
+{
+    if (std::exchange(isToBeRestored, false))
+        Load();
+}
+
 void Texture2D_iPhone::SetNoMipMaps(bool isWithout)
 {
     if (hasNoMipMaps == isWithout)

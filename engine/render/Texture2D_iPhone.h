@@ -28,8 +28,8 @@ public:
     void ShowPictureOf(Texture2D_iPhone& other);    // which has loaded the same file
     uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
 
-    void ReleaseDeviceObjects() override { Unload(); }
-    void RestoreDeviceObjects() override { Load(); }
+    void ReleaseDeviceObjects() override;
+    void RestoreDeviceObjects() override;
 
 private:
     Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
@@ -48,6 +48,7 @@ private:
     bool hasNoMipMaps;
     bool isPrepared = false;
     bool hasFailed = false; // then it waits until the source changes
+    bool isToBeRestored = false; // it was on the GPU when that was lost
     uint64_t lastUse = 0;
 };
 }

@@ -38,7 +38,7 @@ namespace
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr int AfterDefinitions = 1;
 
-// Screens have values for the project's SKUs. A game that ran in this program before has taken its own along.
+// Screens have values for the project's SKUs. In tests, a game may have set up its own already.
 VelloUIProjectConfiguration UseProject(Job& job)
 {
     TiXmlDocument document;
@@ -58,7 +58,7 @@ VelloUIProjectConfiguration UseProject(Job& job)
     return own;
 }
 
-// What the definitions say decides how a description is read.
+// How a description is read depends on the definitions of its types.
 void DependOnDefinitions(Job& job, const ComponentInstantiationDefinition& description)
 {
     for (const ComponentDefinition* type = description.GetDefinition(); type; type = type->GetParent())
@@ -103,8 +103,7 @@ void CheckStyle(Job& job)
         job.Write(job.GetSource(), job.Read(job.GetSource()));
 }
 
-// The definition itself is built from the code and this file; here is only looked whether the defaults and the
-// components in it are good.
+// DefinitionStep writes the definition itself. This only checks the defaults and the components in the file.
 void CheckDefinition(Job& job)
 {
     const VelloUIProjectConfiguration project = UseProject(job);

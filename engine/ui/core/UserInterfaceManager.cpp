@@ -1,5 +1,6 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 
+#include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
@@ -48,7 +49,8 @@ UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& ne
     if (project->heatMapsEnabled)
     {
         heatMaps = std::make_unique<TouchHeatMaps>(project->heatMaps);
-        heatMaps->Load(project->saveFilePath);
+        if (project->saveFilePath.IsEmpty() || FileSystem::GetInstance().Exists(project->saveFilePath))
+            heatMaps->Load(project->saveFilePath); // the first time there is no file yet
     }
 
     root = GameCore::MakeEntity<Component>();
