@@ -18,4 +18,4 @@ paper = panel(
         flat_button("ok", 70, 62, 100, 32, "ok_pressed", [text("word", 0, 0, 100, 32, "OK_BTN")]),
     ],
 )
-Screen("popup_example", "Says hello", [shade(), frame([paper])], layerName="question").write(sys.argv[1])
+Screen("popup_example", "Says hello", [shade(), frame([paper])], layerName="question", screenPriority=40).write(sys.argv[1])

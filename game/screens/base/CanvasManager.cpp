@@ -39,7 +39,7 @@ void CanvasManager::ForEachOpen(const Action& action)
     constexpr size_t MostOpen = 32;
     for (const Ids& kind : open)
     {
-        std::array<ScreenId, MostOpen> ids; // a copy, as a screen may open and close others
+        std::array<ScreenId, MostOpen> ids; // a copy, since a screen may open and close others
         const auto end = std::copy_n(kind.begin(), std::min(kind.size(), MostOpen), ids.begin());
         for (auto id = ids.begin(); id != end; ++id)
             if (ScreenBase* screen = GetScreen(*id))
@@ -53,7 +53,7 @@ void CanvasManager::Open(ScreenId id, std::any request)
         return Log("There is no screen \"{0}\" yet", id.GetLayoutName());
     ScreenBase* screen = GetScreen(id);
     if (std::erase(closeRequests, id) > 0 && screen)
-        screen->UnlockTriggers(); // it stays, and has to hear the player
+        screen->UnlockTriggers(); // it stays open after all, so it needs presses again
     if (IsOpenOrPending(id))
     {
         if (request.has_value() && Contains(openRequests, id))
@@ -76,7 +76,7 @@ void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
 {
     if (!backStack.empty() && backStack.back() == next)
     {
-        backStack.pop_back(); // this is the way back
+        backStack.pop_back(); // this was the way back
         focuses.erase(left);
         return;
     }
@@ -86,7 +86,7 @@ void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
         backStack.push_back(left);
 }
 
-// Who comes back with keys or a controller finds the focus where he has left it.
+// When the player comes back, the focus of keys and controllers is where it was.
 void CanvasManager::RememberFocus(ScreenId left)
 {
     focuses[left] = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
@@ -100,7 +100,7 @@ void CanvasManager::RestoreFocus()
         return;
     if (auto* former = GameCore::Cast<ComponentVisual>(focus->second.Get()))
         UserInterfaceManager::GetInstance().GetDpadFocus().Request(*former, false);
-    if (opening.empty() && closing.empty()) // before, it may still be covered
+    if (opening.empty() && closing.empty()) // until then it may be covered
         focuses.erase(focus);
 }
 
@@ -131,7 +131,7 @@ void CanvasManager::GoBack()
     if (ScreenBase* popup = GetTopPopup())
         return popup->Close();
     while (!backStack.empty() && IsOpenOrPending(backStack.back()))
-        backStack.pop_back(); // one is there already
+        backStack.pop_back(); // already open
     if (backStack.empty() && GetHomeScreen() != NoScreen && !IsOpenOrPending(GetHomeScreen()))
         backStack.push_back(GetHomeScreen());
     if (backStack.empty())
@@ -217,7 +217,7 @@ void CanvasManager::Update(float seconds)
     OpenPendingLink();
 }
 
-// During a run the keys that press buttons steer the hero, unless he waits for an answer.
+// During a run, the keys that press buttons steer the hero, unless he has to answer something.
 void CanvasManager::UpdateKeys()
 {
     const HudControl* hud = HudControl::GetInstance();
@@ -292,7 +292,7 @@ void CanvasManager::StartOpening(ScreenId id, const AsciiString& from)
     std::erase(closing, id);
     opening.push_back(id);
     ScreenBase& screen = *GetScreen(id);
-    screen.SetActive(false); // when it was still leaving
+    screen.SetActive(false); // in case it was still leaving
     screen.SetShown(true);
     screen.SetActive(true);
     screen.StartTransition(true, from);
@@ -330,7 +330,7 @@ void CanvasManager::OpenPendingLink()
     if (IsLinkAllowed() && !IsOpenOrPending(HudGame))
     {
         if (ScreenBase* popup = GetPopup())
-            return popup->Close(); // the link waits until it is gone
+            return popup->Close(); // the link waits until the popup has gone
         if (const ScreenId id = FindScreenId(pendingLink); id != NoScreen)
             Open(id);
     }

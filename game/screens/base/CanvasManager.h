@@ -83,8 +83,8 @@ private:
     Ids closeRequests;
     Ids opening; // their transition is running
     Ids closing;
-    Ids backStack;                                                          // the last one is the nearest
-    std::map<ScreenId, GameCore::GameCoreEntityWeakPtr<Component>> focuses; // when another screen opened over them
+    Ids backStack;                                                          // the last one is where the player was last
+    std::map<ScreenId, GameCore::GameCoreEntityWeakPtr<Component>> focuses; // what had it when another screen opened
     AsciiString pendingLink;
 };
 }

@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// Changes elements of one type; others are left alone.
+// Applies the change only if the element is of this type.
 template <typename T, typename Action>
 ScreenFlow::Action For(Action change)
 {
@@ -59,7 +59,8 @@ void PostText(Component& element)
                                          .text = AsciiString(input.GetText())});
 }
 
-// Takes out what names, or numbers, can't have. The screen hears whether what was typed would do as a name.
+// Removes characters that aren't allowed in names, or in numbers, and tells the screen whether the text would do as a
+// name.
 void FilterText(ComponentTextInput& input, const std::string& typed, std::string& text)
 {
     constexpr std::string_view InNumbers = "0123456789.";
@@ -200,9 +201,9 @@ Element Element::AddPage(const AsciiString& contentTemplate) const
             page->handle = name;
             if (!contentTemplate.IsEmpty())
                 page->contentTemplate = contentTemplate;
-            swipie.LoadPage(*page); // what comes next may change its elements
+            swipie.LoadPage(*page); // so that the next changes can reach its elements
         }));
-    return Element(screen, name); // no other element has this name, so the way to it needn't be known
+    return Element(screen, name); // the name is unique, so it needs no path
 }
 
 void Element::ClearPages() const

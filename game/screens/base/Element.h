@@ -9,34 +9,34 @@ struct Picture;
 
 AsciiString GetGameText(const AsciiString& key); // in the player's language
 
-// An element of a screen's layout, found by its handle. What is done with it is carried out once a frame, in order:
+// An element of a screen's layout, found by its handle. Changes are carried out once a frame, in the order of the calls:
 //
 //     layout["title"].SetTextByKey("WELCOME");
 //     Element row = layout["list"].AddPage();
 //     row["name"].SetText(skin.name);
 //     row.FireTrigger("set_locked");
 //
-// A screen's own "layout" is the whole of it. "panel.title" is the same as ["panel"]["title"].
+// Every screen has its whole layout as "layout". ["panel.title"] is short for ["panel"]["title"].
 class Element
 {
 public:
-    Element() = default; // to be assigned
+    Element() = default; // for members that get their element later
     explicit Element(ScreenId screen, AsciiString path = {}) : screen(screen), path(std::move(path)) {}
 
     Element operator[](const AsciiString& handle) const; // within this one
     const AsciiString& GetPath() const { return path; }  // empty for the whole layout
     bool operator==(const Element& other) const = default;
 
-    void FireTrigger(const AsciiString& trigger) const; // the first one within that has it as its triggerIn
+    void FireTrigger(const AsciiString& trigger) const; // the first one within that has this triggerIn
 
     // Texts
     void SetText(const AsciiString& text) const { SetProperty("text", text); }
-    template <typename... Arguments> // from the game's texts, with "{0}" and so on filled in
+    template <typename... Arguments> // from the game's texts; fills in "{0}" and so on
     void SetTextByKey(const AsciiString& key, const Arguments&... arguments) const
     {
         SetText(Format(GetGameText(key), arguments...));
     }
-    void SetInputText(const AsciiString& text) const; // of a field to type in
+    void SetInputText(const AsciiString& text) const; // of a text field
     void SetFontSize(int size) const { SetProperty("fontSize", float(size)); }
 
     // Looks
@@ -46,11 +46,11 @@ public:
     void SetPercentageSize(Vector2 size) const { SetProperty("percentageSize", size); }
     void SetColour(Colour colour) const { SetProperty("colour", colour); }
     void SetTexture(const AsciiString& texture, const AsciiString& atlas = {}) const;
-    void SetPicture(const Picture& picture) const; // of the game's tables
+    void SetPicture(const Picture& picture) const; // as the game's tables have it
     void SetSkeleton(const AsciiString& file, const AsciiString& skeletonFile) const;
     void SetSkeletonSkin(const AsciiString& skin) const { SetProperty("spineSkin", skin); }
     void SetSkeletonAnimation(const AsciiString& name) const { SetProperty("animation", name); }
-    void SetAnimationTime(const AsciiString& animation, float seconds) const; // it stays there
+    void SetAnimationTime(const AsciiString& animation, float seconds) const; // shows the animation at this moment
 
     template <typename T>
     void SetProperty(const AsciiString& property, const T& value) const
@@ -59,19 +59,19 @@ public:
     }
     void Change(ScreenFlow::Action action) const { ScreenFlow::GetInstance().Change(screen, path, std::move(action)); }
 
-    // Events: they bring the element's name and the text that was kept for them
+    // Events. They carry the element's handle and user data.
     void SetUserData(const AsciiString& text) const { SetProperty("userData", text); }
-    Element Rename(const AsciiString& handle) const; // returns it with its new name
+    Element Rename(const AsciiString& handle) const; // returns the element under its new name
     void SubscribeTouches(bool isSubscribed) const;
     void SubscribeSlider() const;
-    void SubscribeTextInput(bool isSubscribed) const; // which then takes only what names consist of
+    void SubscribeTextInput(bool isSubscribed) const; // also limits the text to what names may have
 
     // Pages of a swipie
     Element AddPage(const AsciiString& contentTemplate = {}) const;
     void ClearPages() const;
     void GoToPage(int page, bool isAnimated = true) const;
     void GoToPage(const Element& page, bool isAnimated = true) const;
-    void GoToNextPage() const; // after the last comes the first
+    void GoToNextPage() const; // the first one follows the last
 
 private:
     template <typename T>

@@ -2,6 +2,6 @@
 
 namespace Tavrel
 {
-// Puts the cream frame of the layout of effects around what keys or a controller have chosen, on whatever screen.
+// Draws a frame around whatever has the focus of keys or a controller, on any screen.
 void ShowFocusFrame();
 }

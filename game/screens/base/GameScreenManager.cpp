@@ -27,7 +27,7 @@ std::map<ScreenId, Creator>& GetCreators()
     return creators;
 }
 
-constexpr uint32_t UsualBar = BarTitle | BarBack | BarCoins | BarGems | BarPlus; // of canvases
+constexpr uint32_t UsualBar = BarTitle | BarBack | BarCoins | BarGems | BarPlus; // for canvases, by default
 }
 
 void AddScreenClass(ScreenId id, Creator create) { GetCreators()[id] = create; }
@@ -99,7 +99,7 @@ void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
         Open(CanvasResults);
     else
         OpenLobby(GameplayController::GetInstance()->GetRequest());
-    ClearBackStack(); // nobody comes back to a run that is over
+    ClearBackStack(); // there is no way back into a run that is over
 }
 
 void GameScreenManager::PauseMissionRecap(bool isPaused)
@@ -120,7 +120,7 @@ bool GameScreenManager::IsIdleAtHome() const
     return IsOpenOrPending(CanvasMain) && !HasOpen(ScreenKind::Popup) && !commands.IsRunning();
 }
 
-// What a script has to show in the menu waits while the player is in a run, until he is back.
+// While the player is in a run, scripts that want to show something in the menu wait.
 bool GameScreenManager::HoldsScript()
 {
     const RunControl* run = RunControl::GetInstance();
@@ -141,7 +141,7 @@ void GameScreenManager::Update(float seconds)
         PrepareNextScreen();
 }
 
-// Reading pictures takes long. Those of the menus come while the player looks at the first one, a menu after another.
+// Loading pictures takes long. So while the player looks at the main menu, the other menus are loaded one by one.
 void GameScreenManager::PrepareNextScreen()
 {
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
@@ -192,7 +192,7 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         bar->SetTitle(row->title);
     }
     if (const ScreenBase* popup = GetPopup(); popup && GetScreenKind(id) == ScreenKind::Canvas)
-        ConfigureMainBar(popup->GetId()); // it lies over the canvas, even one that opens after it
+        ConfigureMainBar(popup->GetId()); // popups lie over the canvas, even if it opens after them
 }
 
 void GameScreenManager::GoTo(ScreenId canvas, std::any request)

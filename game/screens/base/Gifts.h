@@ -7,10 +7,10 @@
 
 namespace Tavrel
 {
-// Gives the player what he hasn't yet, and has the reward screen show it. False when he had it all.
+// Gives the player whatever he doesn't have yet and shows it on the reward screen. False if he has it all.
 bool GiveRewards(std::span<const Reward> rewards, RewardSource source);
 
-void TakeReward(const Reward& reward, RewardSource source); // the same without a screen for it
+void TakeReward(const Reward& reward, RewardSource source); // gives it without showing it
 
 std::vector<Reward> ListLooks(const LookReward& looks); // each of them as a reward
 }

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The game's message box: Ask opens it, GetAnswer tells what was pressed once it is closed.
+// The game's message box. Ask opens it; GetAnswer tells which button was pressed.
 class InfoPopup final : public ScreenBase
 {
 public:
@@ -19,7 +19,7 @@ public:
     };
     enum class Answer
     {
-        None, // not yet
+        None, // still open
         Button1,
         Button2,
         Closed
@@ -27,27 +27,27 @@ public:
     struct Button
     {
         AsciiString text;
-        AsciiString lockedMessage{}; // why it can't be pressed now; empty: it can
+        AsciiString lockedMessage{}; // why it can't be pressed now; empty if it can
         bool opensStorePage = false;
     };
     struct Request
     {
-        AsciiString title{}; // texts as they are shown
+        AsciiString title{}; // texts, not their keys
         AsciiString message{};
-        Button button1{}; // the answer that we advise; without a text there is none
+        Button button1{}; // the answer we recommend; a button without a text is hidden
         Button button2{};
         AsciiString image{}; // a texture's name, without ".tex"
         int buttonsTemplate = 1;
         bool canBeClosed = false; // without an answer
         Visual visual = Visual::Default;
-        int saveSlotIndex = 0; // the slot that the visuals for slots show
+        int saveSlotIndex = 0; // for the visuals about save slots
         const PlayerProfile* saveSlotProfile = nullptr;
     };
 
     using ScreenBase::ScreenBase;
 
     static void Ask(Request request);
-    static Answer GetAnswer(); // to the last question
+    static Answer GetAnswer(); // the last one
 
     void OnBack() override;
 

@@ -17,11 +17,11 @@ namespace
 {
 const RegisterScreen<MissionPanel> registration(BarMessage);
 
-constexpr float PhaseTime = 1; // seconds; the layout's animations are as long
+constexpr float PhaseTime = 1; // seconds, as long as the layout's animations
 constexpr float PresentingTime = 1.5f;
 constexpr float RecapDelay = 1;
 
-// In a break the player reads something else.
+// During a break the player has something else to read.
 bool IsRunHeld()
 {
     const GameplayController* gameplay = GameplayController::GetInstance();
@@ -30,7 +30,7 @@ bool IsRunHeld()
 }
 }
 
-// It lies where the finger was not, so that it doesn't cover what it speaks of.
+// The strip appears away from the last touch, so that it doesn't cover what it's about.
 void MissionPanel::PlayMessage(const AsciiString& text)
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
@@ -89,7 +89,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         touchHeight = input.GetValue(InputCode::MouseAxisY);
     if (messageCanvas && messageCanvas != Screens().GetCanvas())
     {
-        messageCanvas = nullptr; // who has gone on needs it no more
+        messageCanvas = nullptr; // the player has moved on
         layout.FireTrigger("stop_message");
     }
     const MissionsService* missions = MissionsService::GetInstance();
@@ -109,7 +109,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         UpdateProgress(seconds);
 }
 
-// The missions that a run begins with, one after another
+// The recap of missions at the start of a run
 
 void MissionPanel::UpdateRecap(float seconds)
 {
@@ -157,7 +157,7 @@ void MissionPanel::PresentNext()
     if (isFirst)
         AppearWith(slot);
     else
-        layout.FireTrigger("play_mission_fade"); // half way it asks for the mission
+        layout.FireTrigger("play_mission_fade"); // half way through, the animation asks for the mission
 }
 
 void MissionPanel::OnEvent(const ScreenEvent& event)
@@ -168,7 +168,7 @@ void MissionPanel::OnEvent(const ScreenEvent& event)
     ShowBar();
 }
 
-// Progress since the player was last told; during a run only of missions that are complete
+// Progress of missions; during a run, only those that are complete
 
 void MissionPanel::UpdateProgress(float seconds)
 {
@@ -197,7 +197,7 @@ void MissionPanel::UpdateProgress(float seconds)
     }
 }
 
-// While rewards are shown it waits. Who looks at his missions needs no strip over them.
+// Waits while rewards are shown. On the missions' own screen there's no need for it.
 void MissionPanel::ShowChangedMission()
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();

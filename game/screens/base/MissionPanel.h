@@ -4,17 +4,17 @@
 
 namespace Tavrel
 {
-// A strip over everything that comes and goes by itself: it tells which missions a run begins with, how they get on,
-// and short remarks of the menus.
+// A strip on top of everything that comes and goes by itself: the missions at the start of a run, their progress, and
+// short messages in the menus.
 class MissionPanel final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    void PlayMessage(const AsciiString& text); // in place of the last one
+    void PlayMessage(const AsciiString& text); // replaces the last one
 
-    // A run begins with a recap of its missions, as soon as its own first message is over. Scripts can hold it; it then
-    // ends with the mission that it shows.
+    // A run begins with a recap of its missions, once its own first message is over. Scripts can pause it; it then ends
+    // after the current mission.
     void StartRecap() { isRecapAwaited = false; }
     void SetPaused(bool newIsPaused);
 
@@ -27,7 +27,7 @@ private:
         Arriving,
         Filling,
         Filled,
-        Presenting, // in the recap alone
+        Presenting, // only in the recap
         Leaving
     };
     struct Bar
@@ -57,17 +57,17 @@ private:
 
     Phase phase = Phase::Idle;
     float phaseTime = 0;
-    bool isStripShown = false; // also between two missions
+    bool isStripShown = false; // stays true between two missions
     Bar bar;
     bool isInRun = false;
-    bool isRecap = false; // else it tells of progress
+    bool isRecap = false; // otherwise it shows progress
     bool isRecapAwaited = true;
     float recapDelay = 0;
-    int nextSlot = 0; // of the recap
+    int nextSlot = 0; // in the recap
     bool isFirst = true;
     bool isPaused = false;
     bool endsAfterFirst = false;
-    float touchHeight = 1;                     // of the last finger, in parts of the screen
-    const ScreenBase* messageCanvas = nullptr; // on which the message is shown
+    float touchHeight = 1;                     // of the last touch: from 0 to 1 down the display
+    const ScreenBase* messageCanvas = nullptr; // the canvas that the message belongs to
 };
 }

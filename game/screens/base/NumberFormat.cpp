@@ -18,7 +18,7 @@ AsciiString FormatShortNumber(int number)
     AsciiString text = Format("{0}{1}", number < 0 ? "-" : "", amount / unit);
     bool hasPoint = false;
     int64_t rest = amount % unit;
-    for (int64_t whole = amount / unit; whole < 100; whole *= 10) // each digit of the whole leaves room for one less
+    for (int64_t whole = amount / unit; whole < 100; whole *= 10) // the more digits here, the fewer behind the point
     {
         rest *= 10;
         const int64_t digit = rest / unit;

@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Amounts and times where there is little room for them.
-AsciiString FormatShortNumber(int number);   // its first three digits: 1.23K, 12.3K, 5M
-AsciiString FormatThousands(int number);     // all of them in groups of three: 12,480
-AsciiString FormatDuration(int64_t seconds); // its two largest units: 2d 4h, 3m 20s
+// Amounts and times for small spaces
+AsciiString FormatShortNumber(int number);   // the first three digits: 1.23K, 12.3K, 5M
+AsciiString FormatThousands(int number);     // all digits, in groups: 12,480
+AsciiString FormatDuration(int64_t seconds); // the two largest units: 2d 4h, 3m 20s
 }

@@ -15,14 +15,14 @@
 
 namespace Tavrel
 {
-// Who has given himself no name yet goes by his hero's.
+// Until the player chooses a name, he goes by his hero's.
 AsciiString ScreenBase::GetPlayerName(const PlayerProfile& profile)
 {
     const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin();
     return profile.identity.isNameFirstEdit && hero ? GetGameText(hero->name) : profile.identity.name;
 }
 
-// Whose game lies in a slot, how far he has come, and when he played
+// Who plays in this slot, how far he is, and when he last played
 void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& profile, int slot)
 {
     where["slot_name"].SetTextByKey("SLOT_N", slot + 1);
@@ -46,7 +46,7 @@ void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& 
     where["text_time_game"].SetTextByKey("TIME_PLAYED", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
 }
 
-// A star for each of the first levels; later the last star has the number.
+// One star for each of the first levels; after that, one star with a number.
 void ScreenBase::ShowPrestige(const Element& where, const PlayerProfile& profile)
 {
     constexpr int LastStar = 5;
@@ -94,7 +94,7 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
                                                                            : AsciiString());
 }
 
-// He carries his jetpack: it is a part of his skeleton that the skin names.
+// The jetpack is part of the hero's skeleton; the skin says which one.
 void ScreenBase::ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin, const DefJetpackSkin* jetpackSkin)
 {
     const PlayerProfile& profile = *GetProfile();
@@ -117,7 +117,7 @@ void ScreenBase::ShowEventBackground()
                                       event ? event->mainMenuBack.atlas : AsciiString());
 }
 
-// Elements below "price_badge_currency_1" to "_3"; the layout shows as many as there are.
+// The layout has room for three materials.
 void ScreenBase::ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade)
 {
     for (size_t i = 0; i < upgrade.materials.size(); ++i)

@@ -68,7 +68,7 @@ void ScreenBase::LogWrongRequest() const
 
 void ScreenBase::Update(float seconds)
 {
-    constexpr int MostChanges = 4; // in a frame: screens may ask for the next state while they enter one
+    constexpr int MostChanges = 4; // per frame: a screen may request the next state while it enters one
     for (int changes = 0; isShown && requested != State::None && changes < MostChanges; ++changes)
         ApplyPendingState();
     if (!isShown || requested != State::None)
@@ -138,7 +138,7 @@ void ScreenBase::Close()
 void ScreenBase::OnBack()
 {
     if (GetScreenKind(id) == ScreenKind::Canvas)
-        return; // the bar on top leads back
+        return; // the bar on top leads back instead
     if (GameSoundManager* sound = GameSoundManager::GetInstance())
         sound->PlaySound("uiBack");
     Close();

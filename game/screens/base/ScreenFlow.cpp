@@ -16,7 +16,7 @@ namespace
 {
 const AsciiString DefaultTransitions[] = {"transition_out_default", "transition_in_default"};
 
-// The first component below the root, nearer branches first, for which the question is answered with yes.
+// The first component below the root, searched in the tree's order, that the question is true for
 template <typename T, typename Question>
 T* FindBelow(Component& root, const Question& question)
 {
@@ -26,7 +26,7 @@ T* FindBelow(Component& root, const Question& question)
     return nullptr;
 }
 
-// Each part of the path names an element below the one before.
+// Each handle in the path is searched below the element before it.
 Component* FindByHandles(Component& root, std::string_view path)
 {
     Component* found = &root;
@@ -61,7 +61,7 @@ ScreenFlow::~ScreenFlow()
 
 void ScreenFlow::ProcessFrame()
 {
-    std::swap(commands, running); // what these queue waits for the next frame
+    std::swap(commands, running); // commands that are queued from now on run in the next frame
     for (const Delegate<void()>& command : running)
         command();
     running.clear();
@@ -77,7 +77,7 @@ void ScreenFlow::ProcessFrame()
 
 void ScreenFlow::Queue(Delegate<void()> command) { commands.push_back(std::move(command)); }
 
-// What is to change on a bar waits until it has gone.
+// Changes to a bar wait until it has slid out.
 void ScreenFlow::QueueFor(ScreenId screen, Delegate<void()> command)
 {
     Queue(
@@ -113,7 +113,7 @@ void ScreenFlow::LoadNow(ScreenId screen)
     UnloadNow(screen);
     ComponentScreen* layout = UserInterfaceManager::GetInstance().LoadScreenNow(screen.GetLayoutName());
     if (!layout)
-        return; // the manager has told why
+        return; // the manager has logged why
     Slot& slot = slots[screen];
     slot.layout = layout;
     BindLayout(slot, *layout);
@@ -135,7 +135,7 @@ void ScreenFlow::BindLayout(Slot& slot, Component& root)
         if (auto* trigger = GameCore::Cast<ComponentTrigger>(component); trigger && !trigger->triggerOut->IsEmpty())
         {
             const Delegate<void(ComponentTrigger&, Component*)> listener(this, &ScreenFlow::OnTriggerFired);
-            trigger->triggerListeners.Remove(listener); // a page may be bound again
+            trigger->triggerListeners.Remove(listener); // pages may be bound twice
             trigger->triggerListeners.Add(listener);
         }
         if (auto* swipie = GameCore::Cast<ComponentSwipie>(component))
@@ -174,19 +174,19 @@ namespace
 constexpr size_t MostKnownElements = 200;
 }
 
-// Remembers the first element of each path: lists have many paths that begin with the same page.
+// Caches the first element of each path, since the elements of a list share the path of their page.
 Component* ScreenFlow::FindByPath(ScreenId screen, std::string_view path)
 {
     Component* layout = GetLayout(screen);
     if (!layout || path.empty())
         return layout;
     auto& elements = slots[screen].elements;
-    if (elements.size() > MostKnownElements) // pages come and go, each with names of its own
+    if (elements.size() > MostKnownElements) // pages come and go, and each has a new name
         std::erase_if(elements, [](const auto& each) { return !each.second.Get(); });
     const AsciiString first = path.substr(0, path.find('.'));
     auto& known = elements[first];
     auto* visual = GameCore::Cast<ComponentVisual>(known.Get());
-    if (!visual || !visual->handle->EqualsNoCase(first)) // it is gone, or has another name
+    if (!visual || !visual->handle->EqualsNoCase(first)) // gone or renamed
         known = FindByHandles(*layout, first);
     path.remove_prefix(std::min(first.GetLength() + 1, path.size()));
     return known.Get() ? FindByHandles(*known.Get(), path) : nullptr;
@@ -257,7 +257,7 @@ void ScreenFlow::FireReset(ScreenId screen)
         [this, screen]
         {
             Component* layout = GetLayout(screen);
-            std::vector<SmartPtr<ComponentTrigger>> resets; // firing one may change the layout
+            std::vector<SmartPtr<ComponentTrigger>> resets; // a copy, since triggers may change the layout
             for (Component* component = layout; component; component = component->GetNextInTree(layout))
                 if (auto* trigger = GameCore::Cast<ComponentTrigger>(component);
                     trigger && trigger->triggerIn == AsciiString("reset"))
@@ -288,7 +288,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
         });
 }
 
-// A canvas comes when the one before it has gone, so that nobody sees half of both.
+// A canvas appears when the one before it has left, so that they never mix.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
     ScreenMotion& motion = slots[screen].motion;
@@ -298,7 +298,7 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
     const ScreenRow* row = FindScreenRow(screen);
     if (!row || row->kind == ScreenKind::Bar || row->isSudden || (isIn && slots[screen].hasOwnArrival))
-        PostEvent({.layout = &layout, .name = "transition_finished"}); // who waits for its end must not wait for ever
+        PostEvent({.layout = &layout, .name = "transition_finished"}); // someone may be waiting for the end
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
@@ -345,7 +345,7 @@ void ScreenFlow::SetInputLock(ScreenId screen, const AsciiString& element, bool 
            });
 }
 
-// Queued like the lock itself: one that is set and released in the same frame mustn't stay.
+// Queued like SetInputLock, so that setting and releasing the lock in one frame leaves it free.
 void ScreenFlow::ReleaseInputLock()
 {
     Queue(
@@ -372,7 +372,7 @@ void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)
     for (; speaker && event.inheritedUserData.IsEmpty(); speaker = speaker->GetUIParent())
         event.inheritedUserData = speaker->userData;
 
-    // The element that had the input for itself was pressed: nothing takes any until the game has answered.
+    // The only element that takes touches was pressed. Until the game reacts, nothing else may be pressed.
     if (!inputLock.IsEmpty() && source && source == UserInterfaceManager::GetInstance().GetInputRestriction() &&
         trigger.GetName() != "focus")
         SetInputLock(BarEffects, "button_dummy", true);

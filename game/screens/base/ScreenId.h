@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Names a screen, a bar or a popup by its layout. All that the game knows of it besides its class is its row in
+// Identifies a screen, a bar or a popup by its layout's name. Everything else about it is in its class and its row in
 // ScreenTable.cpp.
 class ScreenId
 {
@@ -24,8 +24,8 @@ private:
 
 inline constexpr ScreenId NoScreen;
 
-// Those that are opened from many places. A new one needs no line here: "popup_example" is an id, too, and nothing but
-// its own files is compiled for it.
+// Names for screens that many files open. A new screen doesn't need one: "popup_example" is an id as well, and then
+// only its own files have to be compiled.
 inline constexpr ScreenId CanvasLoading = "canvas_loading";
 inline constexpr ScreenId CanvasIntro = "canvas_intro";
 inline constexpr ScreenId PopupInfoTutorial = "popup_info_vpro";

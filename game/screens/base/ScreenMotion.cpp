@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float ContentsWay = 16; // units of the layout, downwards
+constexpr float ContentsWay = 16; // how far contents slide, in units of the layout
 constexpr float BarWay = -56;
 }
 
@@ -63,7 +63,7 @@ void ScreenMotion::Show()
 
     const float part = std::clamp((time - delay) / (isOut ? SecondsOut : SecondsIn), 0.0f, 1.0f);
     const float away = isOut ? LerpModes::Apply(LeavingCurve, part) : 1 - LerpModes::Apply(ArrivalCurve, part);
-    // A popup's wall or shade comes before the rest and goes after it, so that nobody sees half of two screens.
+    // The background of a popup appears before its contents and leaves after them, so that two screens never mix.
     const auto ramp = [part](float from, float to) { return std::clamp((part - from) / (to - from), 0.0f, 1.0f); };
     const bool isPopup = subject == Subject::Popup;
     const float backdrop = !isPopup ? 1 : isOut ? 1 - ramp(0.5f, 1) : ramp(0, 0.4f);

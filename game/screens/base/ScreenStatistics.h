@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// For analytics: which screens the player opens, and which doors he tries.
+// For analytics: which screens the player opens, and which buttons he tries
 void CountVisit(ScreenId screen);
 void CountPress(ScreenId screen, const ScreenEvent& event);
 }

@@ -19,7 +19,7 @@ constexpr uint32_t BarWayWithTips = BarWay | BarInfo;
 constexpr uint32_t BarCurrencies = BarEnergy | BarMoney | BarXp | BarTubes | BarBlueprints | BarStickies | BarKudos;
 
 constexpr ScreenRow Rows[] = {
-    // The way into the game, and runs
+    // Start of the game, and runs
     {.id = CanvasLoading, .kind = Canvas, .isRemembered = false, .isSudden = true},
     {.id = CanvasIntro, .kind = Canvas, .isRemembered = false, .isSudden = true},
     {.id = PopupInfoTutorial, .kind = Canvas, .bar = 0u, .isRemembered = false, .isSudden = true},
@@ -27,7 +27,7 @@ constexpr ScreenRow Rows[] = {
     {.id = CanvasResults, .kind = Canvas, .bar = BarProgress | BarPurses, .isRemembered = false, .isSudden = true},
     {.id = CanvasAdResults, .kind = Canvas, .bar = BarProgress | BarPurses, .isRemembered = false, .isSudden = true},
 
-    // Menus. Their pictures are read in this order while the player looks at the first one.
+    // Menus. Their pictures are loaded in this order while the player looks at the main menu.
     {CanvasJetpack, Canvas, "SCREEN_TITLE_GEAR", BarWayWithTips | BarMoney | BarKudos, "info_jetpacks"},
     {CanvasMission, Canvas, "SCREEN_TITLE_MISSIONS", BarProgress | BarWayWithTips | BarMoney | BarBlueprints,
      "info_missions"},

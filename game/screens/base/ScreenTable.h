@@ -14,24 +14,24 @@ enum class ScreenKind
     Popup
 };
 
-// What the game knows of a screen besides its class. A new screen needs a row with the first two.
+// Everything about a screen that isn't in its class. A new screen needs at least the first two.
 struct ScreenRow
 {
     ScreenId id;
     ScreenKind kind;
 
-    // The bar on top, while the screen is open
-    const char* title = "";        // a key of the texts; without one the last title stays
-    std::optional<uint32_t> bar{}; // its parts, see MainBarScreen.h; without them popups change nothing
-    const char* tips = "";         // the group of popup_tips that its button for help shows
-    uint32_t barKeeps = 0;         // parts that stay as they were
+    // What the bar on top shows while the screen is open
+    const char* title = "";        // a key; if empty, the last title stays
+    std::optional<uint32_t> bar{}; // parts, see MainBarScreen.h; by default, popups don't change them
+    const char* tips = "";         // what the help button shows: a group of popup_tips
+    uint32_t barKeeps = 0;         // parts that stay as they are
 
-    bool isRemembered = true; // the way back leads to it, and links from outside may
-    bool isSudden = false;    // is there at once, where others slide into place
+    bool isRemembered = true; // the way back and links can lead to it
+    bool isSudden = false;    // appears at once instead of sliding in
 };
 
 std::span<const ScreenRow> GetScreenTable();
-const ScreenRow* FindScreenRow(ScreenId id); // null for an id without one
+const ScreenRow* FindScreenRow(ScreenId id); // null if it has none
 ScreenId FindScreenId(const AsciiString& layoutName);
 ScreenKind GetScreenKind(ScreenId id);
 }

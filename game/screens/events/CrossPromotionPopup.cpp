@@ -16,7 +16,7 @@ namespace
 constexpr size_t PromotedReward = 3;
 constexpr int MissionsNeeded = 3;
 
-// The fourth reward of an event: for a look at another game, or for the event's first missions.
+// The fourth reward of an event: for visiting another game, or for completing the event's first missions
 class CrossPromotionPopup final : public ScreenBase
 {
 public:
@@ -72,7 +72,7 @@ void CrossPromotionPopup::Fill()
     layout.FireTrigger(CanTakeReward() || IsForVisit(*event) ? "set_button_go_enable" : "set_button_go_disable");
 }
 
-// Once for each event
+// The reward is given once per event.
 bool CrossPromotionPopup::CanTakeReward() const
 {
     const PlayerProfile& profile = *GetProfile();
@@ -104,7 +104,7 @@ void CrossPromotionPopup::TakeReward()
     GrantEventReward(*event, PromotedReward);
 }
 
-// Two other games by the same makers
+// Two other games from the same makers
 class MoreGamesPopup final : public ScreenBase
 {
 public:
@@ -114,7 +114,7 @@ private:
     struct Game
     {
         const char* button;
-        const char* page; // a setting
+        const char* page; // the setting with its address
     };
     static constexpr Game Games[] = {{"button_zv", "store_page_classic"}, {"button_pv", "store_page_plumvex"}};
 

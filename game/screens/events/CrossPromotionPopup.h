@@ -6,6 +6,6 @@ class DefEvent;
 
 struct CrossPromotionRequest
 {
-    const DefEvent* event = nullptr; // which brings the other game
+    const DefEvent* event = nullptr; // the one that advertises the other game
 };
 }

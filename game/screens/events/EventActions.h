@@ -4,11 +4,11 @@
 
 namespace Tavrel
 {
-// Gives one of an event's rewards, and shows it. A reward with nothing in it gives some coins.
+// Gives and shows one of an event's rewards. If it's empty, the player gets some coins instead.
 void GrantEventReward(const DefEvent& event, size_t reward);
 
-void OpenCurrentEvent(); // or tells that there is none
+void OpenCurrentEvent(); // or says that there is none
 
-// What the player gets with it, as a row of the screens shows it: the greatest of the amounts, or empty
+// The largest amount in the reward, as lists show it; empty if there is none
 AsciiString DescribeAmount(const DefEventReward& reward);
 }

@@ -15,8 +15,7 @@ namespace Tavrel
 {
 namespace
 {
-// The event that goes on: its points, the fifteen rewards along the way, and the missions, of which there is a new one
-// twice a day.
+// The current event: its points, fifteen rewards along the way, and missions, with a new one twice a day
 class EventsScreen final : public ScreenBase
 {
 public:
@@ -25,7 +24,7 @@ public:
 private:
     struct LockedMission
     {
-        Element text;     // counts down
+        Element text;     // shows the countdown
         int64_t time = 0; // seconds since 1970
     };
 
@@ -55,7 +54,7 @@ private:
     void PressMission(int index);
 
     const DefEvent* event = nullptr;
-    const DefDialogue* dialogue = nullptr; // to be heard as soon as no rewards are shown
+    const DefDialogue* dialogue = nullptr; // starts as soon as no rewards are shown
     int64_t shownTime = -1;
 
     int level = 0;
@@ -63,7 +62,7 @@ private:
     float barStart = 0; // points
     float barShown = 0;
     int barTarget = 0;
-    int barLevel = -1; // that was shown last
+    int barLevel = -1; // the last level shown
     bool isBarMoving = false;
     int barSound = 0;
 
@@ -78,7 +77,7 @@ constexpr int LastLevel = int(MetaTables::SeasonTiers) - 1;
 constexpr int Missions = std::tuple_size_v<decltype(DefEvent::days)>;
 constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
-constexpr float BarTime = 2; // for any way
+constexpr float BarTime = 2; // however far the bar has to go
 
 void EventsScreen::OnEnterRunning()
 {
@@ -159,7 +158,7 @@ void EventsScreen::ShowTimes()
             mission.text.SetTextByKey("EVENT_MISSIONS_UNLOCK", FormatDuration(mission.time - shownTime));
 }
 
-// What can be found now, and when there is more
+// How much can be found now, and when there will be more
 void EventsScreen::ShowSupply()
 {
     Seasons::Supply supply;
@@ -184,7 +183,7 @@ void EventsScreen::ShowNews()
         layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
 }
 
-// The bar runs from the points that were seen last to those that there are.
+// The bar runs from the points that the player saw last to those he has now.
 
 void EventsScreen::StartBar()
 {

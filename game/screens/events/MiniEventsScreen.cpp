@@ -15,7 +15,7 @@ namespace Tavrel
 {
 namespace
 {
-// A small event: three missions with a reward each, a fourth reward behind a popup of its own, and a game to play.
+// A small event: three missions with a reward each, a fourth reward in its own popup, and a game to play
 class MiniEventsScreen final : public ScreenBase
 {
 public:
@@ -151,7 +151,7 @@ void MiniEventsScreen::PressMission(int index)
     ShowBonus();
 }
 
-// The reward for a look at another game, or for all missions
+// For visiting another game, or for all missions
 void MiniEventsScreen::ShowBonus()
 {
     const PlayerProfile& profile = *GetProfile();
@@ -172,7 +172,7 @@ void MiniEventsScreen::ShowBonus()
     layout["bonus_dot"].FireTrigger(isReady && !isClaimed ? "notification_enable" : "notification_disable");
 }
 
-// The game of the event
+// The event's own game
 
 void MiniEventsScreen::ShowGame()
 {
@@ -194,7 +194,7 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
     else if (screenEvent.Is("play_pressed"))
         StartLobbyRun({.gameMode = event->gameMode.Get(), .isMiniEvent = true}, GetEnergyCost(event->gameMode.Get()));
     else if (screenEvent.Is("leaderboard_pressed"))
-        ShowLeaderboard(Leaderboard::Endless);
+        ShowLeaderboard(Leaderboard::Event);
 }
 }
 }

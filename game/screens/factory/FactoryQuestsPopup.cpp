@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// The errands of which the player may take one.
+// Offers quests, of which the player can accept one.
 class FactoryQuestsPopup final : public ScreenBase
 {
 public:

@@ -18,7 +18,7 @@ namespace
 {
 const RegisterScreen<FactoryScreen> registration(CanvasFactory);
 
-constexpr int TroublePay = 150; // coins for the one who stops a thief
+constexpr int TroublePay = 150; // coins for stopping a thief
 }
 
 void FactoryScreen::OnEnterRunning()
@@ -45,7 +45,7 @@ void FactoryScreen::OnUpdateRunning(float, float)
         Refresh();
 }
 
-// The factory comes with its first building; others come with the player's levels, and stand at once.
+// The first building opens the factory. The others come with the player's levels and need no building time.
 void FactoryScreen::OpenNewBuildings()
 {
     PlayerProfile& profile = *GetProfile();
@@ -101,7 +101,7 @@ void FactoryScreen::RefreshPlace(const Place& place)
     ShowStock(place);
 }
 
-// Under a sheet, of which only the last one is in the drawing: the others are seen as shadows.
+// Locked buildings hide under a sheet. Only the last one has a drawing of that; the others appear as shadows.
 void FactoryScreen::ShowLockedPlace(const Place& place)
 {
     constexpr Colour Shadow = Colour::FromBytes(90, 79, 168);
@@ -131,7 +131,7 @@ void FactoryScreen::ShowStock(const Place& place)
     place.page.FireTrigger(stock == 0 ? "set_empty" : isFull ? "set_full" : "set_brewing");
 }
 
-// Somebody holds what the first building needs.
+// A thief has taken what the first building needs.
 void FactoryScreen::ShowTrouble()
 {
     if (!places.empty())
@@ -194,11 +194,10 @@ void FactoryScreen::PressPlate(const Place& place)
 {
     if (!GetProfile()->factory.IsUnlocked(place.building))
         return PressBuilding(place);
-    selected = place.building;
-    Screens().OpenOrTell(PopupFactoryUpgrade);
+    Screens().OpenOrTell(PopupFactoryUpgrade, FactoryUpgradeRequest{place.building});
 }
 
-// The errand
+// The quest
 
 void FactoryScreen::RefreshQuests()
 {
@@ -236,7 +235,7 @@ void FactoryScreen::ClaimQuest()
     const FactoryQuestMeta* meta = GetMetaTables()->FindFactoryQuest(running->quest.Get());
     const Reward reward = meta ? Reward{meta->rewardType, {}, meta->amount} : Reward();
     ++profile.factory.quests.timesDone;
-    profile.factory.quests.Roll(); // none of them runs
+    profile.factory.quests.Roll(); // no quest is running
     MissionsService::GetInstance()->ReportEvent(MissionType::ClaimFactoryReward);
     GiveRewards({&reward, 1}, RewardSource::FactoryQuest);
     Refresh();

@@ -8,15 +8,14 @@ namespace Tavrel
 {
 class DefFactoryBuilding;
 
-// The factory brews while the player is away. A press on a building empties it, one on its plate opens its next level.
-// Below runs the errand that the player has chosen.
+// The factory produces while the player is away. Pressing a building collects its goods; pressing its plate offers its
+// next level. The current quest is shown below.
 class FactoryScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    const DefFactoryBuilding* GetSelected() const { return selected; } // for the upgrade
-    void RefreshQuests();                                              // after one was accepted
+    void RefreshQuests(); // call this after accepting one
 
 private:
     struct Place
@@ -45,7 +44,6 @@ private:
     void ClaimQuest();
 
     std::vector<Place> places;
-    const DefFactoryBuilding* selected = nullptr;
     int64_t shownTime = -1;
     int shownCoins = -1;
 };

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A building of the factory as it is, and what its next level takes.
+// The current level of a factory building, and what the next one costs
 struct BuildingTerms
 {
     explicit BuildingTerms(const DefFactoryBuilding* building);
@@ -17,11 +17,16 @@ struct BuildingTerms
     const FactoryBuildingMeta* meta = nullptr;
     int level = -1; // from 0
     const FactoryBuildingMeta::Level* now = nullptr;
-    const FactoryBuildingMeta::Level* next = nullptr; // null for the highest
-    bool hasLevel = false;                            // of the player
+    const FactoryBuildingMeta::Level* next = nullptr; // null at the highest level
+    bool hasLevel = false;                            // the player has reached the level that this needs
     bool hasMoney = false;
 };
 
-AsciiString GetRunningQuestId();                       // empty while none runs
-int GetXpLevelFor(const DefFactoryBuilding& building); // that brings it, as the player knows it; 0 for none
+struct FactoryUpgradeRequest // for the popup
+{
+    const DefFactoryBuilding* building = nullptr;
+};
+
+AsciiString GetRunningQuestId();                       // empty if none is running
+int GetXpLevelFor(const DefFactoryBuilding& building); // counts from 1; 0: no level unlocks it
 }

@@ -2,7 +2,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
-#include "game/screens/factory/FactoryScreen.h"
 #include "game/screens/factory/FactoryTerms.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -12,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-// The building whose plate was pressed: what it holds and how fast it is, now and with its next level.
+// Upgrades the building whose plate was pressed, and compares its stock and speed with those of the next level.
 class FactoryUpgradePopup final : public ScreenBase
 {
 public:
@@ -24,27 +23,23 @@ private:
     void OnLanguageChanged() override { Show(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    static const DefFactoryBuilding* GetBuilding();
+    const DefFactoryBuilding* GetBuilding() const { return GetRequest<FactoryUpgradeRequest>().building; }
     void Show();
     void ShowLevel(const char* when, int level, const FactoryBuildingMeta::Level& values);
     void Buy();
     void TellWhatIsMissing() const;
 
     int shownCoins = 0;
-    bool isSold = false; // in this frame; the next level has a price that the player hasn't seen yet
+    bool isSold = false; // already sold in this frame; the player hasn't seen the next price yet
 };
 
 const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
 
-const DefFactoryBuilding* FactoryUpgradePopup::GetBuilding()
-{
-    const ScreenBase* screen = Screens().GetScreen(CanvasFactory);
-    return screen ? static_cast<const FactoryScreen*>(screen)->GetSelected() : nullptr;
-}
-
 void FactoryUpgradePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    if (const DefFactoryBuilding* building = GetBuilding())
+        GetAnalytics().SendDiscovery(AsciiString("building") + building->GetId());
     Show();
 }
 

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 class DefBadge;
 
-// The next level of a badge: what it takes, and whether the player has that.
+// What the next level of a badge costs, and whether the player can pay that
 struct BadgeUpgrade
 {
     explicit BadgeUpgrade(const DefBadge* badge);
@@ -16,10 +16,15 @@ struct BadgeUpgrade
     bool IsHighest() const;
     bool IsAffordable() const { return hasCoins && hasMaterials; }
 
-    int level;     // from 0; -1 when it isn't owned
+    int level;     // from 0; -1 if the player doesn't own it
     int price = 0; // in coins
     std::vector<MaterialCost> materials;
     bool hasCoins = false;
     bool hasMaterials = false;
+};
+
+struct BadgeUpgradeRequest // for the popup
+{
+    const DefBadge* badge = nullptr;
 };
 }

@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// The badge whose card was pressed: what it does, now and with its next level, which takes coins and materials.
+// Upgrades the badge whose card was pressed, for coins and materials.
 class BadgeUpgradePopup final : public ScreenBase
 {
 public:
@@ -23,10 +23,7 @@ private:
     void OnLanguageChanged() override { ShowBadge(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    static const DefBadge* GetBadge()
-    {
-        return BadgesScreen::GetOpen() ? BadgesScreen::GetOpen()->GetSelectedBadge() : nullptr;
-    }
+    const DefBadge* GetBadge() const { return GetRequest<BadgeUpgradeRequest>().badge; }
     void ShowBadge();
     void Buy();
 };

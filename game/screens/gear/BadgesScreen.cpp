@@ -22,7 +22,7 @@ constexpr size_t CardsInRow = 3;
 
 void PlaySound(const char* cue) { GameSoundManager::GetInstance()->PlaySound(cue); }
 
-// Those that the player has come first.
+// The player's own badges come first.
 std::vector<const DefBadge*> GetBadgesInOrder()
 {
     std::vector<const DefBadge*> badges;
@@ -48,7 +48,6 @@ void BadgesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
-    selectedBadge = nullptr;
     wereRewardsOpen = false;
     ShowEventBackground();
     ShowHero(layout["spine_telmo"]);
@@ -71,7 +70,7 @@ void BadgesScreen::OnBack()
         ScreenBase::OnBack();
 }
 
-// Rewards may have brought badges, places and materials.
+// Rewards may have brought badges, slots or materials.
 void BadgesScreen::OnUpdateRunning(float, float)
 {
     const bool wereOpen = std::exchange(wereRewardsOpen, Screens().IsOpenOrPending(PopupReward));
@@ -95,7 +94,7 @@ void BadgesScreen::SelectSlot(int slot)
     for (const char* element : {"button_exit_select_mode", "slots_badge", "swipie_badge"})
         layout.FireTrigger(Format(IsSelecting() ? "set_input_front_{0}" : "set_input_default_{0}", element));
     if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
-        bar->SetNavigationAllowed(!IsSelecting()); // the way back leads out of the choice first
+        bar->SetNavigationAllowed(!IsSelecting()); // back first cancels the choice
     FillSlots();
     RefreshCards();
 }
@@ -187,7 +186,7 @@ void BadgesScreen::OnEvent(const ScreenEvent& event)
         SelectSlot(-1);
 }
 
-// The first press chooses the place, the second empties it.
+// The first press selects the slot, the second one empties it.
 void BadgesScreen::PressSlot(int slot)
 {
     const int former = selectedSlot;
@@ -213,13 +212,12 @@ void BadgesScreen::PressBadge(const DefBadge* badge)
         PlaySound("uiBadgeSlotEquip");
         return;
     }
-    selectedBadge = badge;
     if (!profile.badges.IsDiscovered(badge))
     {
         profile.badges.SetDiscovered(badge, true);
         RefreshCards();
     }
-    Screens().OpenOrTell(PopupBadgeUpgrade);
+    Screens().OpenOrTell(PopupBadgeUpgrade, BadgeUpgradeRequest{badge});
     PlaySound("uiSelect");
 }
 

@@ -7,18 +7,16 @@
 
 namespace Tavrel
 {
-// The player's badges: three places where the hero wears them, and a card for each badge there is. Who presses a place
-// chooses what comes there; otherwise a card opens the badge's upgrade.
+// Three slots for the badges that the hero wears, and a card for every badge. Pressing a slot lets the player choose a
+// badge for it; otherwise, pressing a card opens the badge's upgrade.
 class BadgesScreen : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
-    static BadgesScreen* GetOpen(); // the popup, or those of the canvas that has the jetpacks, too
-    void OnBack() override;         // first from the choice for a place
+    static BadgesScreen* GetOpen(); // either the popup, or the badges on the gear canvas
+    void OnBack() override;         // cancels the choice for a slot first
 
-    // For the upgrade
-    const DefBadge* GetSelectedBadge() const { return selectedBadge; }
-    void RefreshList() { FillList(); }
+    void RefreshList() { FillList(); } // after an upgrade
 
 protected:
     void OnEnterRunning() override;
@@ -48,7 +46,6 @@ private:
     void ScrollTo(const DefBadge* badge);
 
     int selectedSlot = -1;
-    const DefBadge* selectedBadge = nullptr;
     std::vector<Card> cards; // row by row
     bool wereRewardsOpen = false;
 };

@@ -17,7 +17,7 @@ namespace
 const RegisterScreen<GarageScreen> registration(CanvasGarage);
 
 constexpr int RowsInColumn = 2;
-constexpr int Colours = 3; // of the rides' cards, in turn
+constexpr int Colours = 3; // of the cards, one after the other
 
 const char* GetStateTrigger(const RideUpgrade& upgrade)
 {
@@ -30,7 +30,7 @@ const char* GetStateTrigger(const RideUpgrade& upgrade)
     return upgrade.hasCoins ? "wow_set_upgrade_available" : "wow_set_upgrade_filled";
 }
 
-// The player's level that brings the ride, as he knows it; 0 when none does
+// The player's level that unlocks the ride, counted from 1; 0 if none does
 int GetXpLevelFor(const DefWowMoment& moment)
 {
     const XpLevelMeta* level = GetMetaTables()->FindXpLevelWithReward(RewardType::Wow, moment.GetId().View(), 0);
@@ -78,12 +78,12 @@ void GarageScreen::Fill()
     }
 }
 
-// Elements are named after their records, so that scripts can point to them.
+// Buttons are named after their records, so that scripts can point to them.
 void GarageScreen::AddRide(const DefWowMoment& moment, const Element& column, int row)
 {
     const Element list = column["swipie_wow_row"];
     if (row == 0)
-        list.ClearPages(); // of the one in the layout
+        list.ClearPages(); // the layout's own page
     const Element page = list.AddPage();
     const Element button = page["button_wow"].Rename(Format("button_{0}", moment.GetId()));
     button.SetUserData(moment.GetId());
@@ -131,7 +131,7 @@ void GarageScreen::RefreshRide(const Ride& ride)
     ride.element.FireTrigger(isNew ? "new_enabled" : "new_disabled");
 }
 
-void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null: of all rides
+void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null for all rides
 {
     const PlayerProfile& profile = *GetProfile();
     for (const Look& look : looks)
@@ -169,13 +169,12 @@ void GarageScreen::OnEvent(const ScreenEvent& event)
 
 void GarageScreen::Select(const Ride& ride)
 {
-    selected = ride.moment;
     if (!GetProfile()->wowMoments.IsDiscovered(ride.moment))
     {
         GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
-    Screens().OpenOrTell(PopupGarageUpgrade);
+    Screens().OpenOrTell(PopupGarageUpgrade, RideUpgradeRequest{ride.moment});
 }
 
 void GarageScreen::TellLock(const DefWowMoment* moment) const

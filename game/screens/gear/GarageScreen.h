@@ -10,19 +10,17 @@ namespace Tavrel
 class DefWowMoment;
 class DefWowSkin;
 
-// The rides that turn up in runs: each with its level and its looks. A press opens the ride's upgrade.
+// The rides that appear in runs, with their levels and looks. Pressing one opens its upgrade.
 class GarageScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    const DefWowMoment* GetSelected() const { return selected; } // for the upgrade
-
 private:
     struct Ride
     {
         const DefWowMoment* moment;
-        Element column; // a page, in which the rows are pages
+        Element column; // a page that contains the rows as pages
         int row;
         Element element;
     };
@@ -49,7 +47,6 @@ private:
 
     std::vector<Ride> rides;
     std::vector<Look> looks;
-    const DefWowMoment* selected = nullptr;
     std::optional<int> shownCoins;
     std::optional<int> shownBlueprints;
 };

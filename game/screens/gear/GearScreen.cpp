@@ -28,7 +28,8 @@ void GearScreen::OnEnterRunning()
     JetpackScreen::OnEnterRunning();
     const bool wereBadgesSeen = GetProfile()->sections.IsDiscovered(GameSection::Badges);
     badges.OnEnterRunning();
-    GetProfile()->sections.SetDiscovered(GameSection::Badges, wereBadgesSeen); // until their panel is shown
+    GetProfile()->sections.SetDiscovered(GameSection::Badges,
+                                         wereBadgesSeen); // not before their tab is open
     ShowPanel(panel);
     ShowSkin();
     ShowNews();
@@ -112,7 +113,7 @@ void GearScreen::OnEvent(const ScreenEvent& event)
     }
 }
 
-// Badges come with the arcade.
+// The level that opens the arcade also opens the badges.
 void GearScreen::TellBadgesLock() const
 {
     const XpLevelMeta* level =

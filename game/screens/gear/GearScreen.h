@@ -5,17 +5,17 @@
 
 namespace Tavrel
 {
-// The jetpacks and the badges on one canvas, behind two tabs. Each half does what its own popup does.
+// The jetpacks and the badges on one canvas, behind two tabs. They work as in their own popups.
 class GearScreen final : public JetpackScreen
 {
 public:
     using JetpackScreen::JetpackScreen;
-    void OnBack() override; // only out of the choice for a badge's place: the bar on top leads back
+    void OnBack() override; // only cancels the choice for a slot
 
     BadgesScreen& GetBadges() { return badges; }
 
 private:
-    // The popup's code on this canvas
+    // The popup's code, working on this canvas
     struct Badges final : BadgesScreen
     {
         using BadgesScreen::BadgesScreen;
@@ -44,6 +44,6 @@ private:
     void TellBadgesLock() const;
 
     Badges badges{GetId()};
-    Panel panel = Panel::Stats; // stays from visit to visit
+    Panel panel = Panel::Stats; // kept between visits
 };
 }

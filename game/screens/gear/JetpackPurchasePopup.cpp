@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// Sells the jetpack that was pressed on the jetpack screen, for gems. The player must also have reached its kudos.
+// Sells the jetpack that was pressed, for gems, to players who have enough kudos.
 class JetpackPurchasePopup final : public ScreenBase
 {
 public:
@@ -26,11 +26,11 @@ private:
         const DefJetpack* jetpack = nullptr;
         const JetpackMeta* meta = nullptr;
 
-        bool IsOpen() const; // to this player
+        bool IsOpen() const; // unlocked, and not bought yet
         bool HasKudos() const { return GetProfile()->jetpacks.GetKudos() >= meta->kudosNeeded; }
         bool HasGems() const { return GetProfile()->wallet.Get(Currency::HC) >= meta->price; }
     };
-    static Offer GetOffer();
+    Offer GetOffer() const;
 
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
@@ -52,10 +52,9 @@ bool JetpackPurchasePopup::Offer::IsOpen() const
            index < GetProfile()->jetpacks.GetNumUnlocked();
 }
 
-JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer()
+JetpackPurchasePopup::Offer JetpackPurchasePopup::GetOffer() const
 {
-    const JetpackScreen* opener = JetpackScreen::GetOpen();
-    const int index = opener ? opener->GetPressedJetpack() : GetProfile()->jetpacks.GetNumPurchased();
+    const int index = GetRequest<JetpackPurchaseRequest>().jetpack.value_or(GetProfile()->jetpacks.GetNumPurchased());
     const DefJetpack* jetpack = GetDefs<DefJetpack>().GetNearest(index);
     return {index, jetpack, GetMetaTables()->FindJetpack(jetpack)};
 }
@@ -66,7 +65,7 @@ void JetpackPurchasePopup::OnEnterRunning()
     Show();
 }
 
-// Gems may come from the shop meanwhile.
+// The player may have bought gems in the meantime.
 void JetpackPurchasePopup::OnUpdateRunning(float, float)
 {
     if (GetProfile()->wallet.Get(Currency::HC) != gemsShown)
@@ -92,7 +91,7 @@ void JetpackPurchasePopup::Show()
     layout.FireTrigger(offer.IsOpen() && offer.HasKudos() && offer.HasGems() ? "buy_enable" : "buy_disable");
 }
 
-// Beside that of the jetpack in use
+// Compares its stats with those of the current jetpack.
 void JetpackPurchasePopup::ShowStrength(const DefJetpack& jetpack)
 {
     const PlayerProfile& profile = *GetProfile();
@@ -115,7 +114,7 @@ void JetpackPurchasePopup::OnEvent(const ScreenEvent& event)
         TellWhatIsMissing();
 }
 
-// The new jetpack begins with its lowest stats.
+// A new jetpack starts with the lowest stats.
 void JetpackPurchasePopup::Buy()
 {
     const Offer offer = GetOffer();

@@ -23,7 +23,7 @@ constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
 
 MainMenuScreen* GetMenu() { return static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)); }
 
-// The player's level that brings a jetpack, as he knows it; 0 for those that he has from the start
+// The player's level that unlocks a jetpack, counted from 1; 0 for those he has from the start
 int GetXpLevelFor(int jetpack)
 {
     const AsciiString reward = Format("jetpack_{0}", jetpack + 1);
@@ -89,7 +89,7 @@ void JetpackScreen::ShowInfo()
         return;
     const auto [health, attack] =
         isFilling ? filling : Levels{profile.jetpacks.GetHealthLevel(), profile.jetpacks.GetCannonLevel()};
-    const int jetpacksBefore = isFilling ? 1 : 0; // the one just bought doesn't count while the former is shown
+    const int jetpacksBefore = isFilling ? 1 : 0; // ignore the new jetpack while the old one is still shown
     layout.FireTrigger(profile.jetpacks.GetNumPurchased() > jetpacksBefore ? "set_info_unlocked" : "set_info_locked");
     layout["jetpack_core_name"].SetText(GetGameText(jetpack->name));
     const JetpackMeta::Level *healthRow = meta->GetLevel(health), *attackRow = meta->GetLevel(attack);
@@ -126,7 +126,7 @@ void JetpackScreen::FillList()
         const Element page = layout["swipie_jetpack"].AddPage();
         const int index = int(pages.size());
         FillPage(page, index, jetpack, *meta);
-        pages.push_back(page.Rename(Format("button_{0}", jetpack.GetId()))); // by which scripts find it
+        pages.push_back(page.Rename(Format("button_{0}", jetpack.GetId()))); // scripts find it by this name
         if (&jetpack == GetProfile()->jetpacks.GetSelected())
             layout["swipie_jetpack"].GoToPage(index, false);
     }
@@ -155,7 +155,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
 
     const bool hasKudos = profile.jetpacks.GetKudos() >= meta.kudosNeeded;
     if (isForSale && index >= purchased && !isInUse && !hasKudos)
-        page.FireTrigger("kudos_missing"); // looks locked, but can be pressed: the popup tells more
+        page.FireTrigger("kudos_missing"); // looks locked but can be pressed, since the popup explains it
 
     const bool canBuy =
         index == purchased && isForSale && !isInUse && hasKudos && profile.wallet.Get(Currency::HC) >= meta.price;
@@ -188,7 +188,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
-        Screens().OpenOrTell(PopupJetpackPurchase);
+        Screens().OpenOrTell(PopupJetpackPurchase, JetpackPurchaseRequest{pressed});
     }
     else if (event.Is("jetpack_locked"))
     {
@@ -212,7 +212,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("anim_event_upgrade_finished"))
     {
         SetInputAllowed(true);
-        Refresh(); // there may be gems for the next jetpack
+        Refresh(); // the player may be able to afford the next jetpack
     }
 }
 
@@ -275,11 +275,11 @@ void JetpackScreen::ShowNewJetpack()
     if (MainMenuScreen* menu = GetMenu())
     {
         menu->RefreshCore();
-        menu->RefreshSkins(); // he wears it at once
+        menu->RefreshSkins(); // the hero wears it at once
     }
 }
 
-// The lower stat catches up with the higher one; then both rise until they are full.
+// First the lower stat catches up with the higher one, then both rise to the last level.
 void JetpackScreen::FillSlot()
 {
     const int lowest = std::min(filling.health, filling.attack);

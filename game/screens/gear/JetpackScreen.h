@@ -2,6 +2,7 @@
 
 #include "game/screens/base/ScreenBase.h"
 
+#include <optional>
 #include <vector>
 
 namespace Tavrel
@@ -9,18 +10,21 @@ namespace Tavrel
 class DefJetpack;
 struct JetpackMeta;
 
-// The jetpacks in the order in which they are bought, and the two stats of the one in use, which coins improve.
+struct JetpackPurchaseRequest
+{
+    std::optional<int> jetpack{}; // its place among all; by default, the next one to buy
+};
+
+// The jetpacks, in the order in which they can be bought, and the two stats of the current one, which coins improve.
 //
-// A new jetpack begins with its lowest stats. Before it takes its place, those of the former one fill up to the last.
+// A new jetpack starts with the lowest stats. Before it takes over, the stats of the old one fill up to the last level.
 class JetpackScreen : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
-    static JetpackScreen* GetOpen(); // the popup, or the canvas that has the badges, too
+    static JetpackScreen* GetOpen(); // either the popup, or the jetpacks on the gear canvas
 
-    int GetPressedJetpack() const { return pressed; } // which the purchase popup offers
-
-    // For the purchase popup, which then closes: what was in use before, and its levels
+    // The purchase popup calls this when it closes, with the old jetpack and its levels.
     void BeginPurchaseAnimation(int formerJetpack, int healthLevel, int attackLevel);
 
     void OnBack() override;
@@ -57,12 +61,12 @@ private:
     int selected = 0;
     int coinsShown = 0;
 
-    // After a purchase
+    // Animation after a purchase
     int former = 0;
-    Levels filling; // of the former jetpack; shown in place of the player's
+    Levels filling; // of the old jetpack, shown instead of the player's
     bool isFilling = false;
-    bool isAnimationPending = false; // until the purchase popup has closed
-    bool isBusy = false;             // with any animation that mustn't be interrupted
+    bool isAnimationPending = false; // waits for the purchase popup to close
+    bool isBusy = false;             // playing an animation that mustn't be interrupted
     int fillSound = 0;
 };
 }

@@ -4,7 +4,6 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/PowerupUpgrade.h"
-#include "game/screens/gear/PowerupsScreen.h"
 #include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -12,14 +11,14 @@ namespace Tavrel
 {
 namespace
 {
-// The power-up whose card was pressed. Its next level takes coins, and cards of the same power-up.
+// Upgrades the power-up whose card was pressed, for coins and cards of the same power-up.
 class PowerupCardPopup final : public UpgradePopup
 {
 public:
     explicit PowerupCardPopup(ScreenId id) : UpgradePopup(id, {"powerup", "cards", "POWERUP_MESSAGE_COINS"}) {}
 
 private:
-    static const DefPowerup* GetPowerup();
+    const DefPowerup* GetPowerup() const { return GetRequest<PowerupUpgradeRequest>().powerup; }
 
     void ShowSubject() override;
     Terms GetTerms() const override;
@@ -29,12 +28,6 @@ private:
 };
 
 const RegisterScreen<PowerupCardPopup> registration(PopupPowerupUpgrade);
-
-const DefPowerup* PowerupCardPopup::GetPowerup()
-{
-    const ScreenBase* screen = Screens().GetScreen(CanvasPowerup);
-    return screen ? static_cast<const PowerupsScreen*>(screen)->GetSelected() : nullptr;
-}
 
 void PowerupCardPopup::ShowSubject()
 {
@@ -81,7 +74,7 @@ void PowerupCardPopup::Buy()
         GetAnalytics().SendPowerupUpgrade(*upgrade.meta, upgrade.level + 1);
 }
 
-// The first upgrade is part of the story: the player sees all of it.
+// The story shows the first upgrade, so the player has to see all of it.
 bool PowerupCardPopup::CanSkipAnimation() const
 {
     const DefSeqTrigger* checkpoint = GameProperties::Get().skipPowerupsCheckpoint.Get();

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 class DefPowerup;
 
-// The next level of a power-up: what it takes, and what the player has of it.
+// What the next level of a power-up costs, and how much of that the player has
 struct PowerupUpgrade
 {
     explicit PowerupUpgrade(const DefPowerup* powerup);
@@ -15,15 +15,20 @@ struct PowerupUpgrade
     bool IsHighest() const;
     bool HasCards() const { return cards >= cardsNeeded; }
 
-    const PowerupMeta* meta; // null when there is no such power-up
-    int level;               // from 0; -1 when it isn't owned
+    const PowerupMeta* meta; // null if the tables don't have it
+    int level;               // from 0; -1 if the player doesn't own it
     int cards;
     int cardsNeeded = 0;
     int price = 0; // in coins
     bool hasCoins = false;
 };
 
-// As cards and bars show them
+struct PowerupUpgradeRequest // for the popup
+{
+    const DefPowerup* powerup = nullptr;
+};
+
+// For cards and bars
 AsciiString GetRarityTrigger(const PowerupMeta* powerup);
 int GetPercent(int amount, int needed); // 100 at most
 }

@@ -21,7 +21,7 @@ const RegisterScreen<PowerupsScreen> registration(CanvasPowerup);
 
 constexpr size_t CardsInRow = 4;
 
-// Those that the player has come first, and of these the common ones.
+// The player's own power-ups come first, then the rest; common ones before rare ones.
 std::vector<const DefPowerup*> GetPowerupsInOrder()
 {
     std::vector<const DefPowerup*> powerups;
@@ -61,7 +61,7 @@ void PowerupsScreen::OnEnterRunning()
     OnUpdateRunning(0, 0);
 }
 
-// The room, or what the event that goes on has put in its place
+// The room, or the current event's background
 void PowerupsScreen::ShowBackground()
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
@@ -71,7 +71,7 @@ void PowerupsScreen::ShowBackground()
                                        hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
 }
 
-// The reward screen shows new cards first; until then nothing changes below it.
+// New cards are revealed on the reward screen. Until that's closed, the list stays as it was.
 void PowerupsScreen::OnUpdateRunning(float, float)
 {
     if (RewardQueue::GetInstance()->CountBundles(RewardSource::Research) > 0 && !cards.empty())
@@ -103,7 +103,7 @@ void PowerupsScreen::ShowCards()
         FillCard(card);
 }
 
-// A card's element is named after its power-up, so that scripts can point to it.
+// Buttons are named after their power-ups, so that scripts can point to them.
 void PowerupsScreen::AddCards(const std::vector<const DefPowerup*>& powerups)
 {
     layout["swipie_powerup_row"].ClearPages();
@@ -135,13 +135,12 @@ void PowerupsScreen::FillCard(const Card& card)
 
 void PowerupsScreen::Select(const DefPowerup* powerup)
 {
-    selected = powerup;
     if (powerup && !GetProfile()->powerups.IsDiscovered(powerup))
     {
         GetProfile()->powerups.SetDiscovered(powerup, true);
         ShowCards();
     }
-    Screens().Open(PopupPowerupUpgrade);
+    Screens().Open(PopupPowerupUpgrade, PowerupUpgradeRequest{powerup});
 }
 
 void PowerupsScreen::ScrollTo(const DefPowerup* powerup)
@@ -168,7 +167,7 @@ void PowerupsScreen::Research(bool isBulk)
     if (screens.IsOpenOrPending(PopupReward) || !ResearchRoll::Research(isBulk))
         return;
     MissionsService::GetInstance()->ReportEvent(MissionType::PlayGacha);
-    shownCoins.reset(); // it may have brought cards alone
+    shownCoins.reset(); // cards alone don't change the coins
     screens.Open(PopupReward);
 }
 

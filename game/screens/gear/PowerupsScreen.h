@@ -8,13 +8,11 @@ namespace Tavrel
 {
 class DefPowerup;
 
-// All power-ups as cards, those that the player has first, and the research that finds more of them.
+// All power-ups as cards, the player's own first, and the research that finds new cards
 class PowerupsScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
-
-    const DefPowerup* GetSelected() const { return selected; } // whose card was pressed last; null before
 
 private:
     struct Card
@@ -38,8 +36,7 @@ private:
     void Research(bool isBulk);
 
     std::vector<Card> cards;
-    std::optional<int> shownCoins; // for which the cards were filled
+    std::optional<int> shownCoins; // when the cards were last filled
     std::optional<int> shownTokens;
-    const DefPowerup* selected = nullptr;
 };
 }

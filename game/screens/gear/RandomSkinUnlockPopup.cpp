@@ -5,7 +5,7 @@ namespace Tavrel
 {
 namespace
 {
-// Tells once that the player has so many skins, of the hero or of the jetpack, that one may be drawn for each run.
+// Tells the player once that he has enough skins, for the hero or the jetpack, to get a random one in each run.
 class RandomSkinUnlockPopup final : public ScreenBase
 {
 public:
@@ -25,7 +25,7 @@ private:
             Close();
     }
 
-    bool ShowNext() // false when there is no more news
+    bool ShowNext() // false if there is nothing left to tell
     {
         PlayerProfile& profile = *GetProfile();
         struct

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-// How likely research finds a card of each rarity, and after how many others it is sure to.
+// The chance for each rarity in research, and after how many cards one is guaranteed
 class ResearchRatesPopup final : public ScreenBase
 {
 public:

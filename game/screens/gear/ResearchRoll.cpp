@@ -28,7 +28,7 @@ bool HasCardsToWin(PowerupRarity rarity)
                        [rarity](const PowerupMeta& row) { return row.rarity == rarity && CanImprove(row); });
 }
 
-// Whoever waits long for a rarity gets it in the end.
+// The longer a rarity hasn't come up, the surer it gets.
 void CountRarities(PowerupRarity drawn)
 {
     for (const PowerupRarity rarity : Rarities)

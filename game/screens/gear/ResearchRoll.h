@@ -6,15 +6,15 @@
 
 namespace Tavrel
 {
-// Research: the player spends test tubes, and gets cards of power-ups and coins. They are his at once, and wait in the
-// reward queue to be shown.
+// Research turns test tubes into power-up cards and coins. The player owns them at once; the reward queue then shows
+// them.
 class ResearchRoll
 {
 public:
-    static int GetPrice(bool isBulk); // of one research, or of five together
+    static int GetPrice(bool isBulk); // of one box, or of five
 
-    // Pays and draws. When a script has already put the result into the queue, that is what the player pays for. False
-    // when he has too few tubes.
+    // Pays and draws. If a script has already queued a result, the player pays for that one. False if he has too few
+    // tubes.
     static bool Research(bool isBulk);
 
 private:
@@ -30,7 +30,7 @@ private:
     void AddPick(const Pick& pick);
     void GiveRewards(bool isBulk) const;
 
-    std::vector<Pick> picks; // each power-up once
+    std::vector<Pick> picks; // at most one entry per power-up
     int coins = 0;
 };
 }

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 class DefWowSkin;
 
-// What the next level of a ride takes, and what the player has of it.
+// What the next level of a ride costs, and how much of that the player has
 struct RideUpgrade
 {
     explicit RideUpgrade(const DefWowMoment* moment);
@@ -24,7 +24,12 @@ struct RideUpgrade
     bool hasCoins;
 };
 
-// Looks of a ride come with its levels: the second one with the fourth level, the third one with the eighth.
+struct RideUpgradeRequest // for the popup
+{
+    const DefWowMoment* ride = nullptr;
+};
+
+// Levels unlock a ride's looks: the fourth level the second look, the eighth level the third.
 int GetLevelOfLook(const DefWowSkin& skin); // from 0
 bool IsLookOpen(const DefWowSkin& skin);
 }

@@ -2,7 +2,6 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/gear/GarageScreen.h"
 #include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/RideUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"
@@ -12,14 +11,14 @@ namespace Tavrel
 {
 namespace
 {
-// The ride whose card was pressed in the garage. Its next level takes coins and blueprints.
+// Upgrades the ride whose card was pressed in the garage, for coins and blueprints.
 class RideUpgradePopup final : public UpgradePopup
 {
 public:
     explicit RideUpgradePopup(ScreenId id) : UpgradePopup(id, {"wow", "level", "WOW_MESSAGE_COINS"}) {}
 
 private:
-    static const DefWowMoment* GetRide();
+    const DefWowMoment* GetRide() const { return GetRequest<RideUpgradeRequest>().ride; }
 
     void ShowSubject() override;
     Terms GetTerms() const override;
@@ -29,12 +28,6 @@ private:
 };
 
 const RegisterScreen<RideUpgradePopup> registration(PopupGarageUpgrade);
-
-const DefWowMoment* RideUpgradePopup::GetRide()
-{
-    const ScreenBase* screen = Screens().GetScreen(CanvasGarage);
-    return screen ? static_cast<const GarageScreen*>(screen)->GetSelected() : nullptr;
-}
 
 void RideUpgradePopup::ShowSubject()
 {

@@ -23,7 +23,7 @@ struct SkinPage::Kind
 {
     const char* name;
     RewardType reward;
-    SkinGetBy lastEvent; // of the ways to get one that are events
+    SkinGetBy lastEvent; // the last of the ways to get a skin that are events
     std::vector<const DefSkin*> (*getAll)();
     const DefSkin* (*getWorn)(const PlayerProfile& profile);
     void (*wear)(PlayerProfile& profile, const DefSkin& skin);

@@ -7,8 +7,7 @@
 
 namespace Tavrel
 {
-// One page of the skins screen, for heroes or for jetpacks: the skins that pass its filters, and the one that is tried
-// on.
+// One page of the skins screen, for heroes or for jetpacks: its filters, and the skin that is being tried on
 class SkinPage
 {
 public:
@@ -17,14 +16,14 @@ public:
         Locked,
         Unlocked
     };
-    struct Kind; // what heroes' skins and jetpacks' differ in
+    struct Kind; // the differences between skins of heroes and of jetpacks
     static const Kind Heroes;
     static const Kind Jetpacks;
-    static constexpr int SkinsForRandomOne = 5; // of the player's own; then there is one that changes by itself
+    static constexpr int SkinsForRandomOne = 5; // with this many of his own, the player can also choose a random one
 
     explicit SkinPage(const Kind& kind) : kind(kind) {}
 
-    const char* GetName() const; // in the elements and triggers of the layout
+    const char* GetName() const; // as in the names of the layout's elements and triggers
     std::vector<const DefSkin*> FindListed() const;
     bool IsOwned(const DefSkin& skin) const;
     bool IsWorn(const DefSkin& skin) const { return GetWorn() == &skin; }
@@ -33,11 +32,11 @@ public:
     bool IsFromEvent(const DefSkin& skin) const;
 
     const DefSkin* GetSelected() const { return selected; }
-    void Select(std::string_view id); // one that there isn't: none
+    void Select(std::string_view id); // an unknown id selects nothing
     void ClearSelection() { selected = nullptr; }
-    bool WearSelected(); // false when it isn't the player's
+    bool WearSelected(); // false if the player doesn't own it
 
-    // Filters; the same choice again takes it back
+    // Filters. Choosing the same one again switches it off.
     void Toggle(DefCharacterSkin::Character value) { Toggle(character, value); }
     void Toggle(SkinRarity value) { Toggle(rarity, value); }
     void Toggle(Locks value) { Toggle(locks, value); }

@@ -73,7 +73,7 @@ void SkinsScreen::OnEnterRunning()
     GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
 }
 
-// What was only tried on is taken off again.
+// Takes off what was only tried on.
 void SkinsScreen::OnExitRunning()
 {
     heroes.ClearSelection();
@@ -125,7 +125,7 @@ void SkinsScreen::ShowFilters()
     show(LocksButtons);
 }
 
-// The hero in what he tries on, here and in the menu behind this screen
+// Shows the hero with the skin that he tries on, here and in the menu behind.
 void SkinsScreen::ShowChoice()
 {
     if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
@@ -146,7 +146,7 @@ void SkinsScreen::ShowChoice()
     ShowWay(page, *skin);
 }
 
-// The button below the hero: what can be done about a skin
+// The button below the hero: wear it, buy it, or how to get it
 void SkinsScreen::ShowWay(const SkinPage& page, const DefSkin& skin)
 {
     const bool isForSale = skin.getBy == SkinGetBy::HC;

@@ -7,20 +7,20 @@ namespace Tavrel
 {
 struct SkinsRequest
 {
-    bool isForJetpacks = false; // the page that is shown first
+    bool isForJetpacks = false; // opens with this page
 };
 
-// The wardrobe: a page of cards for the hero's skins, and one for those of his jetpack. A card that is pressed is tried
-// on; the button below the hero wears it, buys it, or tells how to get it.
+// The wardrobe, with one page for the hero's skins and one for the jetpacks'. Pressing a card tries the skin on; the
+// button below the hero then wears it, sells it, or says how to get it.
 class SkinsScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    // For who sells skins; one at most is tried on
+    // For the purchase popup. At most one of them is set.
     const DefHeroSkin* GetSelectedHeroSkin() const;
     const DefJetpackSkin* GetSelectedJetpackSkin() const;
-    void RefreshSoon() { isRefreshDue = true; } // the player has got one
+    void RefreshSoon() { isRefreshDue = true; } // after a purchase
 
 private:
     struct Cell
@@ -55,8 +55,8 @@ private:
 
     SkinPage heroes{SkinPage::Heroes};
     SkinPage jetpacks{SkinPage::Jetpacks};
-    bool isForJetpacks = false; // the page that is shown
-    std::vector<Cell> cells;    // of the page that is shown
+    bool isForJetpacks = false; // otherwise the heroes' page is shown
+    std::vector<Cell> cells;    // of the current page
     bool isRefreshDue = false;
     bool isPromotionOpen = false;
 };

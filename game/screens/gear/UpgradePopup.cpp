@@ -32,7 +32,7 @@ void UpgradePopup::OnBack()
 
 void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(Format("{0}", GetTerms().price)); }
 
-// Whether there is a next level, and what the player lacks for it
+// Whether there is a next level, and what the player still needs for it
 void UpgradePopup::ShowOffer()
 {
     const Terms terms = GetTerms();
@@ -53,7 +53,7 @@ void UpgradePopup::ShowOffer()
         layout.FireTrigger(Format(terms.hasCoins ? "message_{0}_enable" : "message_coins_{0}_enable", names.missing));
 }
 
-// Values of this level and of the next one
+// Compares this level with the next one.
 
 void UpgradePopup::ShowValue(const char* name, const char* unit, const AsciiString& current, const AsciiString& next)
 {

@@ -4,41 +4,41 @@
 
 namespace Tavrel
 {
-// Shows something that the player has, beside what its next level would bring, and sells him that level. A sale is an
-// animation in two steps: first the values rise one by one, then the popup shows what the level after that takes.
+// Compares something that the player owns with its next level, and sells him that level. The sale is an animation in
+// two steps: the values rise one by one, then the popup shows the level after that.
 class UpgradePopup : public ScreenBase
 {
 public:
-    void OnBack() override; // not during a sale
+    void OnBack() override; // ignored during a sale
 
 protected:
     struct Names
     {
-        const char* value;        // how elements with values begin: "powerup" of "powerup_level_current"
-        const char* missing;      // in messages, what is paid beside coins: "cards" of "message_cards_enable"
-        const char* coinsMessage; // a key
+        const char* value;   // the beginning of elements with values: "powerup" in "powerup_level_current"
+        const char* missing; // what the upgrade costs besides coins, as in messages: "cards" in "message_cards_enable"
+        const char* coinsMessage; // a key, shown if the player has too few coins
     };
-    struct Terms // of the next level
+    struct Terms // for the next level
     {
-        int level = -1; // that the player has, from 0
+        int level = -1; // the current one, from 0
         int price = 0;  // in coins
         bool hasCoins = false;
-        bool hasOthers = false; // whatever is paid beside coins
+        bool hasOthers = false; // enough of what is paid besides coins
         bool isHighest = true;  // there is no next level
     };
     struct Values
     {
         float seconds = 0;
-        float kudos = 0; // what is added to the factor
+        float kudos = 0; // added to the factor
         float coins = 0;
     };
 
     UpgradePopup(ScreenId id, const Names& names) : ScreenBase(id), names(names) {}
 
-    virtual void ShowSubject() = 0; // all but its values
+    virtual void ShowSubject() = 0; // everything except the values
     virtual Terms GetTerms() const = 0;
     virtual Values GetValues(int level) const = 0;
-    virtual void Buy() = 0; // the terms are met
+    virtual void Buy() = 0; // called only if the player can pay
     virtual bool CanSkipAnimation() const { return true; }
 
     void OnEnterRunning() override;

@@ -8,7 +8,7 @@ namespace Tavrel
 class DefShopItem;
 struct ShopItemMeta;
 
-// What the shop's screens show alike of a ware. Its elements are found within "where".
+// What the shop's screens have in common. "where" is the element that shows the item.
 class WareScreen : public ScreenBase
 {
 protected:
@@ -16,7 +16,7 @@ protected:
 
     void ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation);
     void ShowTag(const Element& where, const DefShopItem& look);
-    // True once the store knows it. Where there is no store, the ware is shown as locked.
+    // True once the store has told the price. Without a store, the item is shown as locked.
     bool ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware);
 
     static std::vector<Reward> GetContents(const ShopItemMeta& ware); // what the player gets

@@ -12,8 +12,8 @@ namespace Tavrel
 {
 namespace
 {
-// Before the first menu: how old the player is, and whether the game may count what he does. Who doesn't want to say
-// it now is asked again with the next start.
+// Before the first menu, asks for the player's age and whether the game may collect statistics. If he skips it, he is
+// asked again at the next start.
 class ConsentScreen final : public ScreenBase
 {
 public:
@@ -35,9 +35,9 @@ private:
 const RegisterScreen<ConsentScreen> registration(CanvasConsent);
 
 constexpr int OldestAge = 100;
-constexpr int FirstAge = 12; // at which the slider begins
+constexpr int FirstAge = 12; // the slider starts here
 
-// Who looks like it
+// The avatar beside the age
 struct AgeLook
 {
     int until;

@@ -25,10 +25,10 @@ Json::Value ReadRow(const TiXmlElement& credit)
                    credit.Attribute("localise") != nullptr);
 }
 
-// Gives the layout a row for each line of the file, with gaps between the blocks and after the last one.
+// Gives the layout a row for each line of the file, with gaps between and after the blocks.
 void LoadCredits()
 {
-    constexpr int GapsAtEnd = 16; // until the last names are out of sight
+    constexpr int GapsAtEnd = 16; // so that the last names scroll out of sight
     const Json::Value gap = MakeRow({}, White, "false");
 
     TiXmlDocument document;
@@ -49,7 +49,7 @@ void LoadCredits()
     VelloUI::DataSource::GetOrCreate("zv2_credits")->Edit().Child("allRows").Set(rows);
 }
 
-// Who has made the game; the names pass by.
+// Names of those who made the game, scrolling by
 class CreditsPopup final : public ScreenBase
 {
 public:

@@ -24,8 +24,8 @@ namespace Tavrel
 {
 namespace
 {
-// The title. While its bar fills, the player's account and saved game are waited for; then the content's start sequence
-// takes over. What comes after the title is told there alone.
+// The title screen. While its bar fills, it waits for the player's account and saved game. Then the content's start
+// sequence takes over, which alone decides what comes next.
 class IntroScreen final : public ScreenBase
 {
 public:
@@ -55,21 +55,21 @@ private:
     void SetTarget(float target, bool isAtOnce = false);
     void UpdateBar(float seconds);
 
-    bool isLoading = false; // once the title was seen
+    bool isLoading = false; // after the player has seen the title
     Step step = Step::Start;
-    float delay = 0; // until the step's work begins
+    float delay = 0; // before the step starts its work
     float totalTime = 0;
-    float target = 0; // of the bar, from 0 to 1
+    float target = 0; // where the bar is heading, from 0 to 1
     float shown = 0;
     int shownPercent = -1;
-    bool isConflictTold = false; // that the cloud's game is of a newer version
+    bool isConflictTold = false; // the player knows that the save in the cloud is from a newer version
     bool isConnectionChecked = false;
 };
 
 const RegisterScreen<IntroScreen> registration(CanvasIntro);
 
 constexpr float StepDelay = 0.3f;
-constexpr float ShortestTime = 2; // that the bar takes, however fast the machine is
+constexpr float ShortestTime = 2; // seconds for the bar, however fast the machine is
 constexpr float BarInertia = 0.2f;
 constexpr int LabOfClip = 14;
 
@@ -79,7 +79,7 @@ AsciiString GetVersion()
     return Format("v{0}{1}", version, GetRemoteConfigString("is_developer") == "1" ? " [ DEVELOPER ]" : "");
 }
 
-// An automatic test of the whole game has a sequence of its own; a player goes on where the story has brought him.
+// Automatic tests of the whole game have their own sequence. Otherwise the player goes on where his story is.
 const DefSeqTrigger* FindStart()
 {
     const DefSeqTriggersList& triggers = GetDefs<DefSeqTrigger>();
@@ -93,7 +93,7 @@ const DefSeqTrigger* FindStart()
 void StartClip()
 {
     const bool isThere = LabOfClip < GetDefs<DefLab>().GetStoryLabCount();
-    GetProfile()->story.labIndex = isThere ? LabOfClip : 0; // a short story's last one is no place to begin
+    GetProfile()->story.labIndex = isThere ? LabOfClip : 0; // the last laboratory of a short story is no place to begin
     if (RunControl* runs = RunControl::GetInstance())
         runs->StartRun({});
     else
@@ -103,7 +103,7 @@ void StartClip()
 void IntroScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    isLoading = GameRestart::GetInstance().GetCount() > 0; // who has just chosen another game knows the title
+    isLoading = GameRestart::GetInstance().GetCount() > 0; // no need to show the title again after a restart
     layout.FireTrigger(isLoading ? "intro_skip_arcade" : "intro_start");
     GetProfile()->isFirstSession = false;
     SaveCommonProperties(*GetProfile());
@@ -159,14 +159,14 @@ void IntroScreen::RunStep()
     }
 }
 
-// The menu's layout is shown behind the title for a moment, so that its pictures are there when it opens.
+// Shows the menu's layout behind the title for a moment, so that its pictures are loaded when it opens.
 void IntroScreen::PrepareMenu(bool isShown)
 {
     Screens().GetOrCreateScreen(CanvasMain);
     flow.Show(CanvasMain, isShown);
 }
 
-// The player has asked for it in the menu. Without it, or when it doesn't come, he goes on with what he has.
+// The player has asked for this patch in the menu. If it fails, he goes on with the content he has.
 void IntroScreen::FetchPatch()
 {
     PatchDownload& download = PatchDownload::GetInstance();
@@ -232,7 +232,7 @@ void IntroScreen::EnterGame()
         screens.Open(BarEffects);
 }
 
-// The bar runs after its target; a step that comes early doesn't let it jump back.
+// The bar follows its target and never jumps back.
 void IntroScreen::SetTarget(float newTarget, bool isAtOnce)
 {
     target = newTarget;

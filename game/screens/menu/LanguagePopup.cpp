@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-// The languages of the game's texts. The one that is pressed is taken at once, by all that is shown.
+// The languages of the game. Pressing one changes all texts at once.
 class LanguagePopup final : public ScreenBase
 {
 public:

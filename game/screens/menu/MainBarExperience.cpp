@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The bar's experience: how far the player is on the way to the next level, and what that gives.
+// The experience on the bar: how far it is to the next level, and what that brings
 namespace Tavrel
 {
 namespace

@@ -25,7 +25,7 @@ const RegisterScreen<MainBarScreen> registration(BarMain);
 struct PartName
 {
     BarPart part;
-    const char* name; // of its triggers, or the element of a currency
+    const char* name; // of its triggers; for currencies, of the element
 };
 constexpr PartName Parts[] = {
     {BarProfile, "user_profile"},
@@ -61,7 +61,7 @@ constexpr CurrencyRow Currencies[] = {
     {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.materials.GetStickies(); }},
 };
 
-// Where the shop begins for the plus button of a currency
+// Which section of the shop a currency's plus button opens
 struct ShopWay
 {
     const char* currency;
@@ -86,7 +86,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
     if (!Screens().HasScreen(PopupLeaderboards))
-        parts &= ~uint32_t(BarGameCenter); // it would lead nowhere
+        parts &= ~uint32_t(BarGameCenter); // there are no leaderboards to open
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
     {
         constexpr int MostBesideTitle = 3;
@@ -109,7 +109,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
             continue;
         }
         layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
-        const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // these cost real money
+        const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // gems cost real money
         if (part.part < BarXp)
             layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
@@ -160,7 +160,7 @@ void MainBarScreen::OnEnterRunning()
     RefreshEnergyTimer();
     RefreshPrestige();
     RefreshGameCenterSize();
-    Screens().ConfigureMainBar(); // the canvas was there before it
+    Screens().ConfigureMainBar(); // the canvas was open first
 }
 
 void MainBarScreen::OnLanguageChanged()
@@ -182,7 +182,7 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
     RefreshGameCenterSize();
 }
 
-// Coins and gems that the player gets fly to their purse as soon as he can see it.
+// New coins and gems fly to the purse as soon as the player can see it.
 void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
 {
     PurseFlight& flight = flights[currency];
@@ -233,7 +233,7 @@ void MainBarScreen::RefreshMaterials()
     }
 }
 
-// The tooltip says how fast energy comes back, and when there is some more.
+// The tooltip says how fast energy comes back, and when the next one is due.
 void MainBarScreen::RefreshEnergyTimer()
 {
     const PlayerProfile& profile = *GetProfile();
@@ -275,7 +275,7 @@ void MainBarScreen::RefreshProfile()
         layout["user_profile_avatar"].SetPicture(avatar->icon);
 }
 
-// Beside the service's own button ours is a small one.
+// Our own button is small beside the one of the service.
 void MainBarScreen::RefreshGameCenterSize()
 {
     const bool isActive = GameCenterServices::GetInstance().IsAccessPointActive();

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// What the bar on top consists of. Each part has two triggers in its layout, for showing and hiding it.
+// The parts of the bar on top. For each one, its layout has a trigger to show it and one to hide it.
 enum BarPart : uint32_t
 {
     BarProfile = 1u << 0,
@@ -19,35 +19,35 @@ enum BarPart : uint32_t
     BarTitle = 1u << 5,
     BarBack = 1u << 6,
     BarInfo = 1u << 7,
-    BarEnergy = 1u << 8, // from here on currencies
+    BarEnergy = 1u << 8, // currencies start here
     BarCoins = 1u << 9,
     BarGems = 1u << 10,
     BarTubes = 1u << 11,
     BarBlueprints = 1u << 12,
-    BarXp = 1u << 13, // from here on such as can't be bought
+    BarXp = 1u << 13, // from here on, they can't be bought
     BarStickies = 1u << 14,
     BarKudos = 1u << 15,
     BarMaterials = 1u << 16,
-    BarPlus = 1u << 17, // the buttons that lead from a currency to the shop
+    BarPlus = 1u << 17, // buttons beside the currencies that open the shop
     BarEverything = (1u << 18) - 1
 };
 
-// The bar that stays over the menus: who the player is, how far he has come, what he owns, and the way back.
+// The bar on top of the menus: who the player is, what he owns, and the way back
 class MainBarScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    // How it looks for another screen
+    // For the screen that is open
     void SetOverPopups(bool isOver);
-    void ShowParts(uint32_t parts, uint32_t changed = BarEverything); // the others stay as they are
-    void SetTitle(const AsciiString& key);                            // an empty one changes nothing
-    void SetTips(const AsciiString& group); // that the button for help shows; an empty one changes nothing
+    void ShowParts(uint32_t parts, uint32_t changed = BarEverything); // all others stay as they are
+    void SetTitle(const AsciiString& key);                            // if empty, the last one stays
+    void SetTips(const AsciiString& group); // for the help button; if empty, the last ones stay
     void SetNavigationAllowed(bool isAllowed) { isNavigationAllowed = isAllowed; }
     bool HandlesBack() const { return isBackShown && isNavigationAllowed; }
 
-    // Experience that the player has just got runs into the bar; it waits at each new level until somebody has shown
-    // its rewards.
+    // New experience runs into the bar. At each new level it stops until AcknowledgeLevels, so that the rewards can be
+    // shown.
     void StartXpAnimation();
     bool IsXpAnimationDone() const { return !xpAnimation; }
     int GetGainedLevels() const { return gainedLevels; }
@@ -86,7 +86,7 @@ private:
     void FinishXpAnimation();
     void SetFillSound(bool isOn);
 
-    template <typename T> // true when the layout doesn't show the value yet
+    template <typename T> // true if the layout has to be updated
     static bool HasChanged(std::optional<T>& shown, const T& value)
     {
         return shown != value && (shown = value, true);
@@ -105,7 +105,7 @@ private:
     std::optional<bool> shownAccessPoint;
     std::optional<bool> shownLevelUp;
     std::optional<XpAnimation> xpAnimation;
-    int gainedLevels = 0; // that the animation has reached and nobody has shown
+    int gainedLevels = 0; // reached by the animation, but not acknowledged yet
     int fillSound = 0;
     bool isGameCenterShown = false;
     bool isBackShown = false;

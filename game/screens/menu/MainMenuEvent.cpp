@@ -6,8 +6,7 @@
 
 #include <algorithm>
 
-// The panel over the play button: the event that goes on, or else the next one, or the boss that waits at the end of
-// the laboratory.
+// The panel above the play button: the current event, the next one, or the boss at the end of the laboratory
 namespace Tavrel
 {
 void MainMenuScreen::RefreshEvent()

@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// What the menu shows of the player's things: doors with their locks and marks, the hero, his jetpack and badges.
+// How the menu shows the player's progress: doors with locks and marks, the hero, his jetpack and badges
 namespace Tavrel
 {
 namespace
@@ -37,11 +37,11 @@ bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefEvent* event = profile.seasons.GetCurrent();
-    if (event && event->type == DefEvent::Type::MiniEvent) // until nothing is left to do or to take
+    if (event && event->type == DefEvent::Type::MiniEvent) // marked as long as there is something to do or take
     {
         const int missions = profile.seasons.GetDay(event);
         return profile.seasons.CountMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
-               !profile.seasons.IsRewardClaimed(event, missions); // the bonus comes after theirs
+               !profile.seasons.IsRewardClaimed(event, missions); // the bonus, after the missions' rewards
     }
     return event && (profile.seasons.HasUnclaimedReward(event) ||
                      profile.seasons.CountMissions(event, SeasonMissionProgress::State::Completed) > 0);
@@ -56,7 +56,7 @@ bool HasGameModeNews()
            profile.bossRush.HasNews();
 }
 
-// Marks on doors: something to take is behind them.
+// Marks on doors with something to take behind them
 struct Mark
 {
     const char* element;
@@ -81,7 +81,7 @@ constexpr Mark Marks[] = {
     {"notification_game_modes", [](const PlayerProfile&) { return HasGameModeNews(); }},
 };
 
-// Parts of the game that a player opens on his way
+// Sections that the player unlocks step by step
 struct SectionDoor
 {
     GameSection section;
@@ -95,7 +95,7 @@ constexpr SectionDoor SectionDoors[] = {
     {GameSection::Stickers, "stickers_unlocked", "stickers_locked"},
 };
 
-// Of a hundred, by the level of the upgrade
+// Percentages for the bars, by upgrade level
 constexpr int JetpackStats[] = {9, 15, 20, 26, 31, 37, 43, 50, 57, 65, 73, 82, 91, 100};
 
 float GetJetpackStat(int level) { return float(JetpackStats[std::clamp(level, 0, int(std::size(JetpackStats)) - 1)]); }
@@ -112,7 +112,7 @@ void MainMenuScreen::Switch(const Element& element, bool isOn, const char* onTri
 
 // Doors
 
-// What everybody has, and what comes with the first levels
+// What everybody has, and what the first levels unlock
 void MainMenuScreen::UnlockSections()
 {
     PlayerProfile& profile = *GetProfile();
@@ -194,7 +194,7 @@ void MainMenuScreen::RefreshPrestige()
     RefreshDrawerHeight();
 }
 
-// Offers and prestige share a column with three others.
+// Offers and prestige share a column with three other buttons.
 void MainMenuScreen::RefreshDrawerHeight()
 {
     Switch(layout, isPrestigeShown && !shownOffers.empty(), "drawer_five_rows", "drawer_four_rows");
@@ -216,7 +216,7 @@ void MainMenuScreen::RefreshNextRun()
         layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
 
-// The offers that run now, each with a page of its own. They are for real money.
+// The current offers, each with its own page. They cost real money.
 void MainMenuScreen::RefreshOffers()
 {
     std::vector<AsciiString> offers;
@@ -242,7 +242,7 @@ void MainMenuScreen::RefreshOffers()
     }
 }
 
-// The hero and his things
+// The hero and his gear
 
 void MainMenuScreen::RefreshCore()
 {

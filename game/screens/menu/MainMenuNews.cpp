@@ -20,13 +20,13 @@
 
 #include <algorithm>
 
-// What the menu tells by itself when the player comes back to it.
+// What the menu tells the player when he comes back
 namespace Tavrel
 {
 namespace
 {
-constexpr int FirstLabShownOnMap = 31;  // by itself, when it has opened
-constexpr int HoursBetweenPrompts = 23; // for notifications
+constexpr int FirstLabShownOnMap = 31;  // opens the map by itself to show that it's unlocked
+constexpr int HoursBetweenPrompts = 23; // about notifications
 constexpr int RunsBeforePrompt = 2;
 
 bool IsNotificationPromptDue(const PlayerProfile& profile)
@@ -41,7 +41,7 @@ bool IsDailyLoginDue(const PlayerProfile& profile)
            !profile.calendar.GetLogin().isRewardClaimed && profile.experience.GetLevel() > 1;
 }
 
-// The wheel shows the first new level, and then its reward, unless the player has seen that after his run.
+// The wheel shows the first new level before its reward, unless the player saw it after his run.
 bool IsLevelUpNext(const PlayerProfile& profile)
 {
     const RewardBundle* first = RewardQueue::GetInstance()->GetFirst();
@@ -64,13 +64,13 @@ bool IsRandomSkinDue(const PlayerProfile& profile)
             profile.wardrobe.CountJetpackSkins() >= SkinPage::SkinsForRandomOne);
 }
 
-// Once for each story that he finishes; afterwards the menu's button leads there.
+// Once after each finished story. Later, the menu has a button for it.
 bool IsPrestigeOfferDue(const PlayerProfile& profile)
 {
     return profile.story.IsPrestigeAvailable() && !profile.story.isEndgamePopupShown;
 }
 
-// Popups that open by themselves, the most urgent first. Those without a question tell what is new.
+// Popups that open by themselves, the most urgent first. Those without isDue wait for an entry in news.
 struct Notice
 {
     ScreenId screen;
@@ -92,9 +92,9 @@ constexpr Notice Notices[] = {
     {PopupPrestigeUnlock, false, IsPrestigeOfferDue},
 };
 
-constexpr std::string_view EventLink = "quillmere://event"; // whoever follows it wants to see the event
+constexpr std::string_view EventLink = "quillmere://event"; // leads to the current event
 
-// Links by which friends challenge each other: they lead to a lobby of the game modes.
+// Links with which friends challenge each other lead to a lobby.
 struct ChallengeLink
 {
     const char* url;
@@ -116,7 +116,7 @@ void Tell(const AsciiString& title, const AsciiString& message, const char* butt
     InfoPopup::Ask({.title = title, .message = message, .button1 = {GetGameText(button)}, .visual = visual});
 }
 
-// Before anything else: what became of his game
+// First of all: whether something is wrong with his save
 bool TellSaveTrouble()
 {
     constexpr const char* Messages[] = {"SAVE_GOES_ON", "SAVE_BEGINS_ANEW", "SAVE_NEWER", "SAVE_IMPOSSIBLE"}; // by kind
@@ -163,7 +163,7 @@ void MainMenuScreen::GiveDefaultThings()
             profile.identity.avatars.Set(&avatar, true);
 }
 
-// An endless laboratory and an album open when the story's laboratory with their number has been left behind.
+// Endless laboratories and albums open when the player has passed the story laboratory with their number.
 
 void MainMenuScreen::DetectEndlessLabs()
 {
@@ -227,7 +227,7 @@ void MainMenuScreen::DetectChallenges()
 
 // Notices
 
-// At most one in a frame, and only when the one before is closed.
+// At most one per frame, and only after the last popup has closed
 void MainMenuScreen::TellNext()
 {
     [[maybe_unused]] const bool hasTold = TellSaveTrouble() || ShopScreen::DeliverPurchases() || OpenNotice(true) ||
@@ -236,7 +236,7 @@ void MainMenuScreen::TellNext()
                                           RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
 }
 
-// Rewards come as long as there are some, anything else once in a visit.
+// Rewards open as long as there are some, other popups once per visit.
 bool MainMenuScreen::OpenNotice(bool isUrgent)
 {
     PlayerProfile& profile = *GetProfile();
@@ -270,7 +270,7 @@ bool MainMenuScreen::AskForRating()
     if (!profile.prompts.IsRatingDue())
         return false;
     profile.prompts.CountRatingRequest();
-    profile.prompts.SetAppRated(true); // nobody is asked twice
+    profile.prompts.SetAppRated(true); // so nobody is asked twice
     RequestStoreReview();
     return true;
 }
@@ -299,10 +299,10 @@ bool MainMenuScreen::GiveAnniversaryGift()
     for (const DefAvatar& avatar : GetDefs<DefAvatar>())
         if (avatar.GetId().StartsWith(AvatarPrefix))
             queue.AddReward(gift, {RewardType::Avatar, avatar.GetId(), 1});
-    return true; // the reward screen shows it next
+    return true; // the reward screen shows it
 }
 
-// A message from the game's makers, and what came with it
+// A message from the makers, and the gift that came with it
 bool MainMenuScreen::ShowMessage()
 {
     const std::optional<Inbox::Message> message = Inbox::GetInstance().Take();
@@ -320,7 +320,7 @@ bool MainMenuScreen::ShowMessage()
     return true;
 }
 
-// Only late in the story: before, the player comes from the map.
+// Only late in the story. Until then the results lead to the map.
 bool MainMenuScreen::ShowLabUnlock()
 {
     if (!std::exchange(GetProfile()->story.isLabDialoguePending, false))
@@ -333,7 +333,7 @@ bool MainMenuScreen::ShowLabUnlock()
     return true;
 }
 
-// Early in the story, who loses again and again and could improve his jetpack is told so, once.
+// Early in the story, players who keep losing are reminded once that they can upgrade their jetpack.
 bool MainMenuScreen::RemindOfUpgrades()
 {
     const GameProperties& properties = GameProperties::Get();
@@ -351,7 +351,7 @@ bool MainMenuScreen::RemindOfUpgrades()
 
 bool MainMenuScreen::FollowLink()
 {
-    static bool isFollowed = false; // once, however often the menu is opened
+    static bool isFollowed = false; // follow it only once, however often the menu opens
     const AsciiString& url = OpenedUrl::GetInstance().GetLast();
     if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->seasons.GetCurrent())
     {

@@ -24,10 +24,10 @@ namespace
 {
 const RegisterScreen<MainMenuScreen> registration(CanvasMain);
 
-// Whoever is about to be shown something stays for it.
+// A script is about to show something, so the player can't leave now.
 bool HasToStay() { return GameCommandRunner::GetInstance()->IsAboutToShow(); }
 
-// A door to another screen. One that isn't open yet tells why.
+// Buttons that open other screens, or say why they are locked
 struct Door
 {
     const char* event;
@@ -51,7 +51,7 @@ constexpr Door Doors[] = {
 
 AsciiString NumberOf(const XpLevelMeta* level)
 {
-    return Format("{0}", level ? level->level + 1 : 0); // levels count from 1 for players
+    return Format("{0}", level ? level->level + 1 : 0); // players count levels from 1
 }
 
 AsciiString GetSectionLevel(GameSection section)
@@ -63,7 +63,7 @@ AsciiString GetBadgeSlotLevel(const ScreenEvent& event)
 {
     const int slot = event.inheritedUserData.ToInt();
     const XpLevelMeta* level = slot > 0 ? GetMetaTables()->FindXpLevelWithBadgeSlot(slot) : nullptr;
-    return level ? NumberOf(level) : GetSectionLevel(GameSection::Arcade); // badges come with it
+    return level ? NumberOf(level) : GetSectionLevel(GameSection::Arcade); // badges come with the arcade
 }
 
 AsciiString GetFirstAlbumLab(const ScreenEvent&)
@@ -73,7 +73,7 @@ AsciiString GetFirstAlbumLab(const ScreenEvent&)
     return lab ? GetGameText(lab->name) : AsciiString();
 }
 
-// What the player hears of a door that is locked, and of things that are still to come
+// Messages for locked doors, and for things that are still to come
 struct Lock
 {
     const char* event;
@@ -94,7 +94,7 @@ constexpr Lock Locks[] = {
     {"news_pressed", "COMING_SOON", [](const ScreenEvent&) { return AsciiString(); }},
 };
 
-// What the layout's animations ask of the jetpack
+// How the layout's animations move the jetpack
 constexpr std::pair<const char*, MainMenuScreen::JetpackMove> JetpackEvents[] = {
     {"anim_event_jetpack_main_idle", MainMenuScreen::JetpackMove::Idle},
     {"anim_event_jetpack_upgrade_idle", MainMenuScreen::JetpackMove::UpgradeIdle},
@@ -119,7 +119,7 @@ void MainMenuScreen::OnEnterRunning()
     shownEvent = nullptr;
     offerTime = FirstOfferTime;
     isOfferHeld = false;
-    Inbox::GetInstance().Take(); // it was for the last visit
+    Inbox::GetInstance().Take(); // drop what was meant for the last visit
     GameCenterServices::GetInstance().ShowAccessPoint(true);
 
     PlayerProfile& profile = *GetProfile();
@@ -181,12 +181,12 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     GameCenterServices::GetInstance().ShowAccessPoint(isAlone);
     if (!isAlone)
         return;
-    if (!GameCommandRunner::GetInstance()->IsRunning()) // who is being shown around hears one thing at a time
+    if (!GameCommandRunner::GetInstance()->IsRunning()) // don't interrupt a script that shows the player around
         TellNext();
     ShowNewExperience();
 }
 
-// What came with rewards runs into the bar when they are closed.
+// After the rewards are closed, new experience runs into the bar.
 void MainMenuScreen::ShowNewExperience()
 {
     auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
@@ -198,7 +198,7 @@ void MainMenuScreen::ShowNewExperience()
         bar->StartXpAnimation();
 }
 
-// One offer of the shop after the other, unless a finger holds one.
+// Shows one offer after the other, unless the player is touching them.
 void MainMenuScreen::TurnOffers(float seconds)
 {
     if (isOfferHeld || shownOffers.size() < 2)
@@ -257,7 +257,7 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
     Screens().ConfigureMainBar();
 }
 
-// On a tablet the bar's button for the leaderboards would lie over it.
+// On tablets, the bar's leaderboard button would cover the drawer.
 uint32_t MainMenuScreen::GetBarPartsInTheWay() const
 {
     return isDrawerOpen && GetRenderer().GetDeviceClass() == IRenderer::Tablet ? uint32_t(BarGameCenter) : 0;

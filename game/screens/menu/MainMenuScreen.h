@@ -10,12 +10,12 @@
 
 namespace Tavrel
 {
-// The hub between runs: the hero as he will fly, the way into the next run, and the doors to all other screens, each
-// with a mark when there is something to take.
+// The main menu: the hero as he will fly, the next run, and doors to all other screens, with marks where there's
+// something to take
 class MainMenuScreen final : public ScreenBase
 {
 public:
-    // What the jetpack does on its own in the menu
+    // The jetpack's own animations in the menu
     enum class JetpackMove
     {
         Idle,
@@ -26,12 +26,12 @@ public:
 
     using ScreenBase::ScreenBase;
 
-    // The skins, badges and jetpack screens show here what they offer; null or -1 means what the player has.
+    // Previews for the skins, badges and jetpack screens; null or -1 means what the player has.
     void RefreshSkins(const DefHeroSkin* heroSkin = nullptr, const DefJetpackSkin* jetpackSkin = nullptr);
     void RefreshJetpackAnimation(JetpackMove move, const DefJetpackSkin* jetpackSkin = nullptr);
     void RefreshJetpackStats(int healthLevel = -1, int attackLevel = -1);
     void RefreshCore();
-    void ShowDoor(const AsciiString& element); // opens the drawer if it lies in there
+    void ShowDoor(const AsciiString& element); // opens the drawer if it's in there
     void RefreshBadges();
 
     void OnBack() override { OpenDrawer(false); }
@@ -68,14 +68,14 @@ private:
     void RefreshOffers();
     void TurnOffers(float seconds);
 
-    // What is new since the last visit
+    // New content since the last visit
     void DetectNewContent();
     void GiveDefaultThings();
     void DetectEndlessLabs();
     void DetectAlbums();
     void DetectChallenges();
 
-    // What the menu tells by itself
+    // What the menu tells by itself, see MainMenuNews.cpp
     void TellNext();
     bool OpenNotice(bool isUrgent);
     bool AskForRating();
@@ -95,20 +95,20 @@ private:
     void OpenNote(const char* picture);
     void StartRun();
 
-    std::map<AsciiString, bool> shownSwitches; // a trigger is fired only when its state changes
-    std::map<ScreenId, NewsRequest> news;      // popups that tell of something new
+    std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
+    std::map<ScreenId, NewsRequest> news;      // popups about new content
     std::set<ScreenId> shownNotices;           // in this visit
-    int64_t shownSecond = -1;                  // of the clock, by which some things change
+    int64_t shownSecond = -1;                  // some things change with the clock
     int shownEnergy = -1;
-    int shownMoney = -1; // coins, gems and experience together: any change may open or close something
+    int shownMoney = -1; // coins, gems and experience together; if it changes, doors may open or close
 
     const DefEvent* shownEvent = nullptr;
     const DefEvent* shownNextEvent = nullptr;
-    int64_t shownEventTime = -1; // before the event's panel was filled
+    int64_t shownEventTime = -1; // -1 until the event's panel is filled
 
     std::vector<AsciiString> shownOffers;
     bool isPrestigeShown = false;
-    float offerTime = 0; // seconds until the next one
+    float offerTime = 0; // seconds until the next offer
     bool isOfferHeld = false;
     bool isDrawerOpen = false;
 

@@ -4,7 +4,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/events/EventActions.h"
 
-// Popups in which the menu tells of one new thing. A button closes them.
+// Popups about one new thing each. A button closes them.
 namespace Tavrel
 {
 namespace
@@ -82,7 +82,7 @@ private:
     }
 };
 
-// Whether the game may tell the player something while he is away
+// Asks whether the game may send notifications.
 class NotificationsPopup final : public NewsPopup
 {
 public:

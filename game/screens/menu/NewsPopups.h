@@ -4,16 +4,16 @@
 
 namespace Tavrel
 {
-// For the popups that tell what has opened: a laboratory, an album, a set of challenges
+// For popups about new content: a laboratory, an album, or a set of challenges
 struct NewsRequest
 {
     Picture picture{};
-    AsciiString name{}; // a key of the texts; the endless laboratory's
+    AsciiString name{}; // a key; only for laboratories
 };
 
-// For the note from the makers of the game
+// For the note from the game's makers
 struct NoteRequest
 {
-    AsciiString picture; // of art/notes
+    AsciiString picture; // a file in art/notes
 };
 }

@@ -13,9 +13,9 @@ namespace Tavrel
 namespace
 {
 constexpr int MostPieces = 8;
-constexpr float Gap = 0.05f;    // seconds between two of them
-constexpr float Burst = 0.18f;  // they spread before they fly
-constexpr float Flight = 0.42f; // with that
+constexpr float Gap = 0.05f;    // seconds between two pieces
+constexpr float Burst = 0.18f;  // seconds in which they spread out first
+constexpr float Flight = 0.42f; // seconds, including the burst
 
 Vector2 GetSpread(int piece)
 {

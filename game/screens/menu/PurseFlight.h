@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Coins or gems that fly from the middle of the screen to their purse on the bar, which counts up as they arrive.
+// Coins or gems that fly from the middle of the screen to their purse on the bar, which counts up as they arrive
 class PurseFlight
 {
 public:
@@ -14,15 +14,15 @@ public:
     void Start(int from, int to);
     void Update(float seconds);
     bool IsUnderWay() const { return isUnderWay; }
-    int GetShownValue(int end) const; // of the purse, on its way to the end
-    bool TakeArrival();               // true once for each piece that has come
+    int GetShownValue(int end) const; // what the purse shows while it counts up to the end value
+    bool TakeArrival();               // true once for each piece that has arrived
 
 private:
     void ShowPiece(int piece) const;
 
     const char* purse;
     const char* picture;
-    int firstPiece; // of those in the layout
+    int firstPiece; // the first of its pieces in the layout
     int start = 0;
     int pieces = 0;
     int arrived = 0;

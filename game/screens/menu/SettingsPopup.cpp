@@ -14,7 +14,7 @@ namespace Tavrel
 {
 namespace
 {
-// Music, sound and language, and the ways to all that is asked for once in a while.
+// Music, sound and language, and buttons for what players rarely need
 class SettingsPopup final : public ScreenBase
 {
 public:
@@ -35,15 +35,15 @@ private:
 
     float music = 1;
     float effects = 1;
-    bool hasChanged = false; // since the volumes were stored
+    bool hasChanged = false; // the volumes aren't stored yet
     float sinceChange = 0;
     int versionPresses = 0;
 };
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
-constexpr int PressesForMail = 5;  // on the version, for those whom the support has told of it
-constexpr float QuietTime = 0.25f; // after the last move of a slider, until its volume is heard and kept
+constexpr int PressesForMail = 5;  // on the version; the support tells players about this
+constexpr float QuietTime = 0.25f; // how long a slider has to rest before its volume is stored
 
 struct Way
 {
@@ -86,21 +86,21 @@ void SettingsPopup::ShowTexts()
     layout["text_version"].SetTextByKey("VERSION", version);
 }
 
-// The coloured part of the track ends below the knob.
+// The coloured part of the track ends under the knob.
 void SettingsPopup::ShowVolume(const char* element, float volume)
 {
     layout[Format("{0}_value", element)].SetText(Format("{0}", int(std::lround(volume * 100))));
     layout[Format("{0}_fill", element)].SetAnimationTime("fill", volume);
 }
 
-// The hero wears headphones as long as there is something to hear.
+// The hero wears headphones while the music is on.
 void SettingsPopup::ShowListener()
 {
     layout["spine_telmo"].SetSkeletonAnimation(music > 0 ? "listen" : "idle");
     layout["notes"].SetProperty("visible", music > 0);
 }
 
-// The window of the main menu leads into a laboratory that moves, or shows a still sky.
+// Whether the main menu's window shows the moving laboratory or a still picture
 void SettingsPopup::ShowLaboratory()
 {
     layout["view_3d"].SetProperty("visible", GameProperties::Get().has3DSettings);
@@ -142,7 +142,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     for (const Way& way : Ways)
         if (event.Is(way.event))
         {
-            if (GetScreenKind(way.screen) == ScreenKind::Canvas) // it would lie below this popup
+            if (GetScreenKind(way.screen) == ScreenKind::Canvas) // otherwise it would open below this popup
                 Close();
             return Screens().OpenOrTell(way.screen);
         }

@@ -4,12 +4,12 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/NewsPopups.h"
 
-// Screens that do little more than show their layout.
+// Screens that do little more than show their layout
 namespace Tavrel
 {
 namespace
 {
-// The end of the story; a tap goes on.
+// The end of the story. A tap closes it.
 class EndgamePopup final : public ScreenBase
 {
 public:
@@ -31,14 +31,14 @@ private:
     }
 };
 
-// Covers the change from the menu to a run; nothing leads away from it.
+// Covers the change from the menu to a run.
 class LoadingScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 };
 
-// Turns while a purchase is under way; nothing else takes input then.
+// Turns during a purchase and blocks all input.
 class SpinningWheelBar final : public ScreenBase
 {
 public:
@@ -52,7 +52,7 @@ private:
     }
 };
 
-// The player's account can't be reached: his game is kept on this device alone.
+// Says that the player's account can't be reached, so his game is only saved on this device.
 class SaveConnectionWarning final : public ScreenBase
 {
 public:
@@ -72,7 +72,7 @@ private:
     }
 };
 
-// A picture in which the game's makers tell of something new.
+// A picture with news from the game's makers
 class DevNotesPopup final : public ScreenBase
 {
 public:

@@ -23,7 +23,7 @@ void Write(const char* name, float value)
 {
     Json::Value section = UserDeviceSettings::GetInstance().GetSection(Section);
     if (!section.isObject())
-        section = Json::objectValue; // somebody has damaged it
+        section = Json::objectValue; // the file was damaged
     section[name] = value;
     UserDeviceSettings::GetInstance().SetSection(Section, std::move(section));
 }

@@ -2,8 +2,8 @@
 
 namespace Tavrel
 {
-// How loud the player wants it, on this device.
-void ApplySoundSettings(); // those of the last time
+// The player's volumes, which are stored on this device
+void ApplySoundSettings(); // from the last time
 void SetPlayersMusicVolume(float volume);
 void SetPlayersEffectsVolume(float volume);
 }

@@ -2,8 +2,8 @@
 
 namespace Tavrel
 {
-// Mails to the game's support, in the program that the player writes his mails with: nothing is sent without him. What
-// the support needs to know stands in them already.
+// Opens a mail to the support in the player's own mail program, filled with what the support needs to know. Nothing is
+// sent without him.
 void WriteSupportMail();
-void WriteShortSupportMail(); // which product, and which version
+void WriteShortSupportMail(); // only the product and the version
 }

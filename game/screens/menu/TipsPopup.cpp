@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-// What the player may want to know about the screen from which he has asked: a group of the layout for each of them.
+// Help for the screen that was open: the layout has a group of tips for each.
 class TipsPopup final : public ScreenBase
 {
 public:

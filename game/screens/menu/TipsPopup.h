@@ -6,6 +6,6 @@ namespace Tavrel
 {
 struct TipsRequest
 {
-    AsciiString group = "info_powerups"; // of the popup's layout
+    AsciiString group = "info_powerups"; // one of the layout's groups
 };
 }

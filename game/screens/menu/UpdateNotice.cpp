@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int64_t Pause = 181; // seconds between two questions
+constexpr int64_t Pause = 181; // seconds between two checks
 }
 
 bool UpdateNotice::Update(int64_t now)
@@ -53,7 +53,8 @@ bool UpdateNotice::Tell()
     return true;
 }
 
-// The player has seen it: the game begins anew with a patch or without it, a new version comes from the store.
+// The player has read the message. The game restarts, with a patch or without one, or opens the store for a new
+// version.
 void UpdateNotice::Act()
 {
     state = State::Idle;
@@ -64,7 +65,7 @@ void UpdateNotice::Act()
         return StopProgram();
     }
     if (query.GetAnswer() == PatchQuery::Answer::PatchReady)
-        PatchDownload::GetInstance().Start(query.GetPatch()); // the title shows how far it is
+        PatchDownload::GetInstance().Start(query.GetPatch()); // the title screen shows the progress
     else
         InstalledContent::Get().DeletePatch();
     GameRestart::GetInstance().Request();

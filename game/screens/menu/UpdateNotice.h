@@ -4,13 +4,13 @@
 
 namespace Tavrel
 {
-// Looks for newer content, and for a newer game, when the program starts and after runs, and tells the player.
+// Checks for new content and new versions of the game, at the start and after runs, and tells the player.
 class UpdateNotice
 {
 public:
-    void RequestAfterRun() { isRequested = true; } // not more often than every three minutes
+    void RequestAfterRun() { isRequested = true; } // but not more often than every three minutes
 
-    // Once a frame while no popup is open. True when it has opened one.
+    // Call it once a frame while no popup is open. True if it has opened one.
     bool Update(int64_t now);
 
 private:

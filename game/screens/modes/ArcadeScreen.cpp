@@ -14,8 +14,8 @@ namespace Tavrel
 {
 namespace
 {
-// The three games that the arcade offers now. One that has come since the last visit lies under a bottle cap with some
-// coins in it.
+// The three games that the arcade offers at the moment. One that is new since the last visit is hidden under a bottle
+// cap, with some coins.
 class ArcadeScreen final : public ScreenBase
 {
 public:
@@ -26,7 +26,7 @@ private:
     {
         Unknown,
         New,
-        Opening, // its cap turns
+        Opening, // the cap turns over
         Opened,
         Shown
     };
@@ -118,7 +118,7 @@ void ArcadeScreen::OnUpdateRunning(float, float)
             ShowGame(game);
 }
 
-// False when the tables have no game for this time
+// False if the tables have no games for this time
 bool ArcadeScreen::ChooseGames()
 {
     const MetaTables& tables = *GetMetaTables();
@@ -144,7 +144,7 @@ void ArcadeScreen::TellThatItIsClosed()
     isClosed = true;
 }
 
-// The menu tells of games that the player hasn't seen here.
+// So that the menu can mark games that are new
 void ArcadeScreen::RememberGames()
 {
     if (!games.front().row)
@@ -194,7 +194,7 @@ void ArcadeScreen::ShowCard(const Game& game)
     ShowMaterials(game);
 }
 
-// Those of which there is the most come first.
+// The most frequent ones come first.
 void ArcadeScreen::ShowMaterials(const Game& game)
 {
     const ArcadeRewardSetMeta* rewards = GetRewards(*game.row);

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-// The bosses in three rounds of twelve, with a gift for each round that the player has beaten.
+// Three rounds of twelve bosses, with a gift for each round that the player has beaten
 class BossRushScreen final : public ScreenBase
 {
 public:
@@ -84,7 +84,7 @@ void BossRushScreen::ShowGift(int round)
     button.FireTrigger(isClaimed ? "set_claimed" : isReady ? "set_claim" : "set_disabled");
 }
 
-// Only who has beaten all of them flies for a time.
+// The time only counts once all bosses are beaten.
 void BossRushScreen::ShowBest()
 {
     const int time = GetProfile()->bossRush.bestTime;

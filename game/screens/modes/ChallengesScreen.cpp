@@ -19,7 +19,7 @@ namespace Tavrel
 {
 namespace
 {
-// Short flights with odd rules, five in a set. Who has beaten a set gets what it gives as soon as he is back here.
+// Short flights with odd rules, in sets of five. The player gets the reward for a set when he comes back here.
 class ChallengesScreen final : public ScreenBase
 {
 public:
@@ -60,7 +60,7 @@ bool IsOpen(const DefChallengeSet& set)
     return set.isEnabled && (set.storyLabIndex < profile.story.labIndex || profile.story.GetPrestige() > 0);
 }
 
-// The first that isn't beaten, or the first of all
+// The first one that isn't beaten; if all are, the first one
 int FindNextChallenge(int set)
 {
     for (int i = 0; i < PerSet; ++i)
@@ -90,7 +90,7 @@ void ChallengesScreen::OnEnterRunning()
     areDialoguesHeard = false;
 }
 
-// Who has beaten a challenge or a set hears about it, after the rewards.
+// After the rewards, a dialogue congratulates on each challenge and set that was beaten.
 void ChallengesScreen::OnUpdateRunning(float, float)
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();

@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// Where endless flights begin: the best one, the laboratories that they lead through, and the stickers left for today.
+// The lobby of endless flights: the player's best one, the laboratories on the way, and the stickers left for today
 class EndlessScreen final : public ScreenBase
 {
 public:

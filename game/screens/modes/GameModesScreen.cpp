@@ -18,7 +18,7 @@ namespace Tavrel
 {
 namespace
 {
-// The doors to the four modes beside the story. Other screens may have the player led on to one of them at once.
+// The doors to the four modes besides the story. GameModesRequest leads straight on to one of them.
 class GameModesScreen final : public ScreenBase
 {
 public:
@@ -61,7 +61,7 @@ bool HasChallengeNews(const PlayerProfile& profile)
     return profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending;
 }
 
-// What a locked mode asks of the player
+// What is needed to unlock a mode
 
 AsciiString TellLabToBeat(int storyLab)
 {
@@ -90,13 +90,13 @@ AsciiString TellChallengesLock()
     return first ? TellLabToBeat(first->storyLabIndex) : AsciiString();
 }
 
-// What the player has done in a mode, or how long he still can
+// The player's progress in a mode, or how long it's still open
 
 AsciiString TellArcadeTime(const PlayerProfile& profile)
 {
     const MetaTables& tables = *GetMetaTables();
     const uint64_t now = tables.GetScheduleTime(uint64_t(profile.Now())).time;
-    uint64_t end = 0; // of the game that goes first
+    uint64_t end = 0; // of the game that ends first
     if (const ArcadeSnapshot* snapshot = tables.FindSnapshot(now))
         for (const ArcadeSnapshot::Slot& slot : snapshot->slots)
             if (slot.mode >= 0 && slot.end > now)

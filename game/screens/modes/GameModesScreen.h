@@ -6,6 +6,6 @@ namespace Tavrel
 {
 struct GameModesRequest
 {
-    ScreenId lobby; // the mode to go on to at once
+    ScreenId lobby; // opens at once
 };
 }

@@ -7,13 +7,13 @@
 
 namespace Tavrel
 {
-// What the lobbies of the modes have in common.
+// What the modes' lobbies have in common
 
-void StartLobbyRun(const RunRequest& request, int energy = 0); // that it costs
-void OpenLobby(const RunRequest& request); // from which the run was started; the story's is the menu
-void BringBackMenu();                      // its bars and its music, which a run has taken away
-void OfferEnergy(int needed);              // to who hasn't enough: the shop has some, even for nothing
+void StartLobbyRun(const RunRequest& request, int energy = 0); // its cost
+void OpenLobby(const RunRequest& request); // the lobby from which the run was started; for the story, the menu
+void BringBackMenu();                      // the bars and the music that a run has switched off
+void OfferEnergy(int needed);              // when there isn't enough: the shop has some, even for free
 
 void ShowLeaderboard(Leaderboard board);
-std::string GetPlayTogetherPage(const char* mode); // on which friends challenge each other
+std::string GetPlayTogetherPage(const char* mode); // where friends can challenge each other
 }

@@ -18,8 +18,8 @@ namespace Tavrel
 {
 namespace
 {
-// The laboratories of the story along a pipe: beaten ones, the one that is played, and those to come. Nothing is chosen
-// here. After a victory the screen shows how the next laboratory opens.
+// The story's laboratories along a pipe: beaten, current and future ones. It's just for looking. After a victory, it
+// shows how the next laboratory opens.
 class MapScreen final : public ScreenBase
 {
 public:
@@ -47,7 +47,7 @@ private:
     void InviteToSwipe(float seconds);
     void OnSwiped();
 
-    std::vector<Element> pages; // of each laboratory and, after them, of those still to come
+    std::vector<Element> pages; // of the laboratories, and after them of those still to come
     int currentLab = 0;
 
     bool isUnlocking = false;
@@ -55,7 +55,7 @@ private:
     float unlockTime = 0;
     size_t nextUnlockStep = 0;
 
-    bool hasUnlocked = false; // in this visit: only then is the player invited to look around
+    bool hasUnlocked = false; // in this visit; only then is the player invited to look around
     bool isHandShown = false;
     float idleTime = 0;
 };
@@ -64,7 +64,7 @@ const RegisterScreen<MapScreen> registration(CanvasMap);
 
 constexpr const char* Swipie = "swipie_laboratory";
 constexpr float IdleTimeUntilHand = 3; // seconds
-constexpr int FirstLabWithLock = 2;    // before, the first steps in the game lead the player themselves
+constexpr int FirstLabWithLock = 2;    // earlier ones are part of the guided start
 
 const char* GetContent(int index) { return index == 0 ? "content_tutorial" : "content_default"; }
 }
@@ -116,7 +116,7 @@ void MapScreen::FillLabs()
         pages.back().FireTrigger("marker_set_coming_soon");
         pages.back()["bar"].SetPercentageSize({0, 100});
     }
-    if (!pages.empty()) // a new one is unlocked from the one before
+    if (!pages.empty()) // if a new one opens, start at the one before it
         layout[Swipie].GoToPage(pages[size_t(GetNearestPage(std::max(currentLab - int(isUnlocking), 0)))], false);
 }
 
@@ -189,7 +189,7 @@ void MapScreen::ScrollToNewLab()
         layout[Swipie].GoToPage(pages[size_t(GetNearestPage(currentLab))]);
 }
 
-// After the last one there is nothing to open.
+// After the last one, there's nothing to open.
 void MapScreen::OpenNewLab()
 {
     if (currentLab >= GetDefs<DefLab>().GetStoryLabCount())
@@ -205,7 +205,7 @@ void MapScreen::ShowDialogue()
     if (!beaten || !beaten->mapDialogue)
         return;
     if (isInputLocked)
-        flow.ReleaseInputLock(); // the dialogue is turned by touches, and covers the rest
+        flow.ReleaseInputLock(); // the dialogue needs touches, and covers everything else
     DialoguePopup::Play(*beaten->mapDialogue);
 }
 

@@ -4,7 +4,7 @@ namespace Tavrel
 {
 struct MapRequest
 {
-    bool showsUnlock = false;      // plays how the last laboratory has opened
-    bool isStoryCompleted = false; // and goes on to the end of the story
+    bool showsUnlock = false;      // shows how the latest laboratory opens
+    bool isStoryCompleted = false; // then also shows the end of the story
 };
 }

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// All avatars in rows of five. The player takes one that he has, or hears how to get another.
+// All avatars in rows of five. Pressing one chooses it, or says how to get it.
 class AvatarScreen final : public ScreenBase
 {
 public:

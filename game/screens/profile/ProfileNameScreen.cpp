@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-// Here the player gives himself a name.
+// Lets the player choose his name.
 class ProfileNameScreen final : public ScreenBase
 {
 public:
@@ -31,7 +31,7 @@ void ProfileNameScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     name = GetProfile()->identity.isNameFirstEdit ? AsciiString() : GetProfile()->identity.name;
     layout[Input].SetInputText(name);
-    layout[Input].SubscribeTextInput(true); // after it has its text: only what the player types is judged
+    layout[Input].SubscribeTextInput(true); // only now, so that the old name isn't checked
     SetFocusTarget(layout[Input]);
     layout.FireTrigger("accept_default");
     layout.FireTrigger("message_disable");

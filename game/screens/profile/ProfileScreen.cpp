@@ -17,7 +17,7 @@ namespace
 {
 const RegisterScreen<ProfileScreen> registration(PopupProfile);
 
-// What the player has done, each number in the element of its name
+// What the player has done; each number has its own element
 struct Count
 {
     const char* element;
@@ -33,7 +33,7 @@ constexpr Count Counts[] = {
     {"catastrophes", [](const PlayerProfile& profile) { return profile.factory.events.timesDone; }},
 };
 
-// What he has collected, out of what there is. The layout also has a bar for each.
+// How much he has collected; the layout also has a bar for each
 struct Part
 {
     int owned = 0;
@@ -45,7 +45,7 @@ struct Collection
     Part (*count)(const PlayerProfile& profile);
 };
 
-// Those that nobody has from the start
+// Only skins that players have to earn count.
 template <typename Skin>
 Part CountSkins(const PlayerProfile& profile)
 {
@@ -127,7 +127,7 @@ void ProfileScreen::OnEnterRunning()
     ShowCollections();
 }
 
-// New experience may still run into the bar.
+// New experience may still be running into the bar.
 void ProfileScreen::OnUpdateRunning(float, float)
 {
     if (GetProfile()->experience.Get(true) != shownXp)

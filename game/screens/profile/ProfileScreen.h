@@ -4,13 +4,13 @@
 
 namespace Tavrel
 {
-// Who the player is, and all that he has done and collected.
+// Who the player is, and everything he has done and collected
 class ProfileScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    void RefreshNameAndAvatar(); // after he has chosen others
+    void RefreshNameAndAvatar(); // call this after a change
 
 private:
     void OnEnterRunning() override;

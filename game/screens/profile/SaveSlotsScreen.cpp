@@ -12,8 +12,8 @@ namespace Tavrel
 {
 namespace
 {
-// The three games that a player can keep. He goes on with another one, begins one or clears one; the program then
-// starts again with the game that he has chosen.
+// The player's three saved games. He can switch to another one, start a new one or delete one. The program then
+// restarts with the game he has chosen.
 class SaveSlotsScreen final : public ScreenBase
 {
 public:
@@ -24,8 +24,8 @@ private:
     enum class Stage
     {
         Idle,
-        Fetches, // what the player's account has of each game
-        Waits,   // so that the wheel doesn't just flicker
+        Fetches, // each game's copy from the player's account
+        Waits,   // so that the wheel doesn't just flash up
         Asks,
         Restarts
     };
@@ -58,23 +58,23 @@ private:
     void Delete();
     void Restart();
 
-    std::array<std::unique_ptr<PlayerProfile>, SaveSlotCount> games; // none for the one that is played: it is live
+    std::array<std::unique_ptr<PlayerProfile>, SaveSlotCount> games; // null for the game that is being played
     Stage stage = Stage::Idle;
-    float time = 0; // in the stage; fetching and waiting share theirs
+    float time = 0; // in this stage; fetching and waiting are counted together
     int slotToFetch = 0;
     bool isFetching = false;
     float fetchTime = 0;
     int chosen = 0;
     Question question = Question::Switch;
-    int deleteAnswers = 0; // that were yes
+    int deleteAnswers = 0; // how often he has said yes
 };
 
 const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
 
-constexpr float WheelTime = 1;     // at least
-constexpr float CloudPatience = 5; // for each game
+constexpr float WheelTime = 1;     // seconds, at least
+constexpr float CloudPatience = 5; // seconds for each game
 
-// The game that is played has its own talk with the account, which mustn't get another game's answer.
+// The game that is being played also talks to the account, and mustn't receive another game's answer.
 bool IsAccountTaken()
 {
     const SaveRecord::CloudState state = GetProfile()->GetCloudState();
@@ -91,7 +91,7 @@ void SaveSlotsScreen::OnExitRunning()
 {
     EndFetching();
     if (stage == Stage::Asks)
-        Screens().Close(PopupInfo); // it shows a game that goes now
+        Screens().Close(PopupInfo); // it shows a game that is about to be released
     stage = Stage::Idle;
     Screens().Close(BarSpinningWheel);
     games = {};
@@ -153,8 +153,12 @@ void SaveSlotsScreen::FetchCopies(float seconds)
         EndFetching();
     else if (cloud.GetReadState() == ICloudSave::Transfer::Finished)
     {
+        const SaveRecord::CloudAnswer answer = GetGame(slotToFetch).MergeCloudAnswer();
+        if (answer == SaveRecord::CloudAnswer::Pending)
+            return;
         isFetching = false;
-        if (GetGame(slotToFetch++).MergeCloudAnswer() == SaveRecord::CloudAnswer::Damaged)
+        ++slotToFetch;
+        if (answer == SaveRecord::CloudAnswer::Damaged)
             EndFetching();
     }
 }
@@ -281,7 +285,7 @@ void SaveSlotsScreen::TakeAnswer()
         ++deleteAnswers;
         return AskToDelete();
     }
-    SaveSlotIndex(chosen); // an empty one gets its new game when it is loaded
+    SaveSlotIndex(chosen); // an empty slot gets a new game when it's loaded
     Restart();
 }
 
@@ -290,6 +294,7 @@ void SaveSlotsScreen::Delete()
     PlayerProfile& game = GetGame(chosen);
     game.NewProfile();
     game.FinishSaving();
+    game.ReplaceCloudCopy(); // or the player's other devices would go on with the old one
     if (IsPlayed(chosen))
         Restart();
     else

@@ -16,7 +16,7 @@ namespace Tavrel
 {
 namespace
 {
-// After a run: a film, and what it would bring. Who doesn't choose in time has declined.
+// After a run: an offer to watch a video for more rewards. If the player doesn't choose in time, the answer is no.
 class AdResultsScreen final : public ScreenBase
 {
 public:
@@ -27,7 +27,7 @@ private:
     {
         Choosing,
         Watching,
-        Interrupted, // by a film that brings nothing
+        Interrupted, // the video ended early, so there's no reward
         Rewarded,
         Leaving
     };
@@ -192,7 +192,7 @@ void AdResultsScreen::CountDecision(bool isAccepted) const
         Placement);
 }
 
-// The story's runs put by what their next film will bring; it is lost with this one.
+// Runs of the story add up what the next video brings. Declining this one loses it.
 void AdResultsScreen::Decline()
 {
     PlayerProfile& profile = *GetProfile();
@@ -246,7 +246,7 @@ void AdResultsScreen::GiveRewards()
         Screens().Open(PopupReward);
 }
 
-// The rewards of a new level come one after another.
+// Shows the rewards of each new level.
 void AdResultsScreen::ShowNextLevel(float seconds)
 {
     if (Screens().IsOpenOrPending(PopupReward))

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-// A reward for each day on which the player comes back. Who owns a day's skin already gets something else instead.
+// A reward for each day on which the player comes back. If he owns a day's skin already, he gets something else.
 class DailyLoginScreen final : public ScreenBase
 {
 public:
@@ -54,7 +54,7 @@ Reward GetReplacement(int day)
     return replacement ? Reward{replacement->type, {}, replacement->amount} : Reward{RewardType::Gold, {}, 2000};
 }
 
-// A skin that came from this calendar stays on its day.
+// A skin that the player got from this calendar stays visible on its day.
 Reward GetShownReward(int day)
 {
     const Reward& reward = GetMetaTables()->dailyLoginRewards[size_t(day)];

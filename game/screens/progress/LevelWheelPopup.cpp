@@ -8,8 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-// Ten levels and the next one as slices of a wheel. Its rim fills up to the level that the player has just reached;
-// then comes the reward.
+// A wheel with the last ten levels and the next one. Its rim fills up to the new level, then the reward opens.
 class LevelWheelPopup final : public ScreenBase
 {
 public:
@@ -24,9 +23,9 @@ private:
     void ShowReward(const Element& slice, int sliceLevel);
     void ShowFill();
 
-    int level = 1;         // before the new one
-    int levelSlice = 1;    // where it lies; the new one is next to it
-    float fillSeconds = 0; // takes one
+    int level = 1;         // the one before the new level
+    int levelSlice = 1;    // its slice; the new level is on the next one
+    float fillSeconds = 0; // from 0 to 1
     bool isFilling = false;
     int waitingBundles = 0;
 };
@@ -38,12 +37,12 @@ constexpr int LevelsOfTurn = Slices - 1;
 
 AsciiString GetSliceName(int slice) { return Format("wheel_slice_{0}", slice); }
 
-// The layout's animations turn once in a second.
+// The layout's animations make a full turn in one second.
 float GetMiddleOf(float slice) { return (slice - 0.5f) / float(Slices); }
 
 int CountWaitingBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp); }
 
-// Nothing beyond the highest level
+// Null beyond the highest level
 const Reward* FindReward(int level)
 {
     const auto& levels = GetMetaTables()->xpLevels;
@@ -79,7 +78,7 @@ void LevelWheelPopup::ShowSlice(int number, int sliceLevel)
     slice.SetAnimationTime("wheel_slice_rotate", GetMiddleOf(float(number)));
     if (number > 1)
         return ShowReward(slice, sliceLevel);
-    // The turn before ended with its reward.
+    // The first slice belongs to the last turn, whose reward has been shown.
     slice["wheel_slice_reward_icon"].SetTexture({});
     slice["wheel_slice_reward_value"].SetText({});
     slice.FireTrigger("set_wheel_slice_reward_none");

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 namespace
 {
-// The arcade's games with the player's best score and his medals.
+// The arcade's games with the player's high scores and medals
 class MedalsScreen final : public ScreenBase
 {
 public:

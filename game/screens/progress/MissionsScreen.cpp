@@ -12,8 +12,8 @@ namespace Tavrel
 {
 namespace
 {
-// The three missions of the day, with what they bring. What a claimed one brings is shown step by step before another
-// takes its place: the rewards, the experience on the bar, and each new level.
+// The day's three missions and their rewards. After a claim, the player first sees all that it brings step by step: the
+// rewards, the experience on the bar, and each new level. Then a new mission takes its place.
 class MissionsScreen final : public ScreenBase
 {
 public:
@@ -46,13 +46,13 @@ private:
     std::array<Element, 3> rows; // by mission
     Claim claim = Claim::None;
     int claimedSlot = 0;
-    bool wasWheelShown = false; // which tells of the first new level
+    bool wasWheelShown = false; // the wheel shows the first new level
     float levelDelay = 0;
 };
 
 const RegisterScreen<MissionsScreen> registration(CanvasMission);
 
-constexpr float LevelDelay = 0.5f; // between two levels, and before the first
+constexpr float LevelDelay = 0.5f; // seconds between two levels, and before the first one
 
 struct RewardElement
 {
@@ -94,7 +94,7 @@ void MissionsScreen::OnExitRunning()
     MissionsService::GetInstance()->TakeNewDayFlag();
 }
 
-// The room, or what the event that goes on has put in its place
+// The room, or the current event's background
 void MissionsScreen::ShowBackground()
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();
@@ -115,7 +115,7 @@ void MissionsScreen::ShowMission(int slot)
 {
     const MissionSlot& shown = MissionsService::GetMissions().slots[size_t(slot)];
     const Element& row = rows[size_t(slot)];
-    ShowState(slot); // first: what it switches off keeps its values
+    ShowState(slot); // must come first: what it hides keeps its values
     row["button_claim"].SetUserData(Format("{0}", slot));
     if (const DefMission* mission = shown.mission.Get())
     {
@@ -157,14 +157,14 @@ void MissionsScreen::ClaimMission(int slot)
         MissionsService::GetMissions().slots[size_t(slot)].state != MissionSlot::State::Completed)
         return;
     MissionsService::GetInstance()->ClaimMission(slot);
-    ShowState(slot); // the row keeps what it has paid
+    ShowState(slot); // until then the row shows what was claimed
     claim = Claim::ShowingRewards;
     wasWheelShown = false;
     claimedSlot = slot;
     AllowInput(false);
 }
 
-// Nothing but the rewards takes touches until all has been shown.
+// Until everything is shown, the player can only press the rewards.
 void MissionsScreen::AllowInput(bool isAllowed)
 {
     if (isAllowed)
@@ -198,7 +198,7 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
     levelDelay = LevelDelay;
 }
 
-// The bar waits at each new level until its rewards were shown.
+// The bar stops at each new level until its rewards are shown.
 void MissionsScreen::ShowNextLevel(MainBarScreen& bar, float seconds)
 {
     const bool isBarDone = bar.IsXpAnimationDone();

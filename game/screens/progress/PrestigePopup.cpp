@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// The end of the story. The player may begin anew with all that he has collected, and gets a star for it.
+// The end of the story. The player can start again with everything he has collected, and gets a star for it.
 class PrestigePopup final : public ScreenBase
 {
 public:
@@ -31,7 +31,7 @@ private:
 
 const RegisterScreen<PrestigePopup> registration(PopupPrestigeUnlock);
 
-// What the next star comes with; after the last one it is the same again.
+// The reward for the next star; after the last one it repeats
 const PrestigeReward& GetNextReward()
 {
     const auto& rewards = GameProperties::Get().prestigeRewards;
@@ -86,16 +86,16 @@ void PrestigePopup::BeginAnew()
     const std::vector<Reward> looks = ListLooks(GetNextReward());
     PlayerProfile& profile = *GetProfile();
     profile.PrestigeReset();
-    profile.energy.Add(GetMetaTables()->energy.max, EarnReason::LevelRewards); // to fly at once
+    profile.energy.Add(GetMetaTables()->energy.max, EarnReason::LevelRewards); // so that the player can fly at once
     std::vector<Reward> rewards{{RewardType::Prestige, {}, profile.story.GetPrestige()}};
     rewards.insert(rewards.end(), looks.begin(), looks.end());
     if (const auto& levels = GetMetaTables()->xpLevels; !levels.empty() && levels[0].rewards[1].amount > 0)
-        rewards.push_back(levels[0].rewards[1]); // he stands on the first level again
+        rewards.push_back(levels[0].rewards[1]); // the player is back on the first level
     GiveRewards(rewards, RewardSource::Prestige);
     Close();
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (ScreenBase* menu = screens.IsOpenOrPending(CanvasMain) ? screens.GetScreen(CanvasMain) : nullptr)
-        menu->EnterAgain(); // it shows another player now
+        menu->EnterAgain(); // to show the player's new state
     screens.Open(CanvasMain);
 }
 }

@@ -12,13 +12,13 @@ namespace Tavrel
 {
 namespace
 {
-// Shows the first bundle of the reward queue: what research brought comes in a box, then each reward by itself, then
-// all together. A tap hurries each of these along.
+// Shows the first bundle of the reward queue: research comes in a box; then each reward appears by itself, and in the
+// end all of them together. A tap speeds things up.
 class RewardRecapScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
-    void OnBack() override {} // there is a button for taking the rewards
+    void OnBack() override {} // rewards have to be taken with the button
 
 private:
     enum class Stage
@@ -47,20 +47,20 @@ private:
     void ShowRecap(const char* trigger, Stage nextStage);
     void Finish();
 
-    // Of a power-up: how many of the cards for its next level there are
+    // How many cards the player has for the power-up's next level
     void ShowCardCount(const Element& where, int cards, int needed);
 
     const RewardBundle* bundle = nullptr;
     Stage stage = Stage::RewardArrives;
-    size_t next = 0;            // reward to show
-    std::vector<Element> cells; // of the recap; empty when there is none
+    size_t next = 0;            // the next reward to show
+    std::vector<Element> cells; // of the overview; empty if there is none
     size_t nextCell = 0;
-    AsciiString soundCue; // of the reward that is shown
+    AsciiString soundCue; // of the current reward
     const char* revealTrigger = "";
     bool isNewCard = false;
     bool isRevealedAsNew = false;
 
-    struct CardCounter // counts up to what there are now
+    struct CardCounter // counts up to the player's new number of cards
     {
         int from = 0;
         int to = 0;
@@ -75,7 +75,7 @@ const RegisterScreen<RewardRecapScreen> registration(PopupReward);
 constexpr size_t CellsInRow = 8;
 constexpr float CountTime = 0.5f;
 
-// Each side of the world keeps its colour: gold, gems, what fizzes, and the rest.
+// One colour each for gold, gems, drinks and everything else
 Colour GetCardColour(RewardType type)
 {
     switch (type)
@@ -89,7 +89,7 @@ Colour GetCardColour(RewardType type)
     }
 }
 
-// Amounts are "+5", names stand alone; what is worn has its name above already.
+// Amounts look like "+5", names stay as they are. Skins already have theirs above.
 AsciiString GetValueText(const RewardLook& look)
 {
     if (look.value.IsEmpty() || look.type == RewardType::Section || look.type == RewardType::Building)
@@ -204,7 +204,7 @@ void RewardRecapScreen::FillRecap()
         cells.push_back(row["swipie_recap_column"].AddPage());
         FillCell(cells.back(), reward);
     }
-    constexpr size_t Few = 3; // stay as large as they are
+    constexpr size_t Few = 3; // few cards keep their full size
     layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"
                        : cells.size() <= CellsInRow ? "set_cells_row"
                                                     : "set_cells_rows");
@@ -254,7 +254,7 @@ void RewardRecapScreen::ShowRecap(const char* trigger, Stage nextStage)
     layout.FireTrigger("skip_hide");
     layout.FireTrigger("ok_show");
     layout.FireTrigger(trigger);
-    constexpr size_t Few = 3; // these have room
+    constexpr size_t Few = 3; // few cards keep their full size
     layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"
                        : cells.size() <= CellsInRow ? "set_cells_row"
                                                     : "set_cells_rows");
@@ -336,7 +336,7 @@ void RewardRecapScreen::OnEvent(const ScreenEvent& event)
     }
 }
 
-// The bundle that was shown goes, whatever has come after it.
+// Removes the bundle that was shown, even if others were added in the meantime.
 void RewardRecapScreen::Finish()
 {
     RewardQueue::GetInstance()->Remove(std::exchange(bundle, nullptr));

@@ -15,8 +15,7 @@ namespace Tavrel
 {
 namespace
 {
-// The albums page by page. Beside the page stands the sticker that the player has chosen: what must be done for it and
-// what it costs.
+// The sticker albums, page by page. Beside the page is the selected sticker, with its task and its price.
 class StickersScreen final : public ScreenBase
 {
 public:
@@ -85,7 +84,7 @@ void StickersScreen::Refresh()
     ShowChosen();
 }
 
-// An album shows its first page that has come out; others come with later versions of the content.
+// Albums show their first page that is released. The others come with later content.
 const DefAlbumPage* StickersScreen::GetPage() const
 {
     if (const DefAlbum* shown = GetDefs<DefAlbum>().GetNearest(album))
@@ -175,7 +174,7 @@ void StickersScreen::ShowChosen()
                                                                                          : "buy_disable");
 }
 
-// What the player must do before he can buy it
+// What the player has to do before he can buy it
 void StickersScreen::ShowTask(const DefSticker& sticker)
 {
     const PlayerProfile& profile = *GetProfile();

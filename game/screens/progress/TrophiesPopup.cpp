@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// The cupboard of trophies: two shelves, and one trophy large beside them.
+// The trophy cabinet: two shelves, and a large view of the selected trophy
 class TrophiesPopup final : public ScreenBase
 {
 public:
@@ -42,7 +42,7 @@ private:
 
 const RegisterScreen<TrophiesPopup> registration(PopupTrophies);
 
-// Beside each trophy's picture lies one of the same name for those still to win.
+// Trophies that the player hasn't won have a second picture with "_locked" in its name.
 AsciiString GetPicture(const DefTrophy& trophy, bool isUnlocked)
 {
     const std::string_view won = trophy.icon.texture.View();

@@ -9,8 +9,8 @@ namespace Tavrel
 {
 namespace
 {
-// All levels of experience along a road, each with what it gives. Rewards are given when a level is reached; the road
-// shows where the player stands, and follows the bar on top while new experience runs into it.
+// All levels along a road, with their rewards. The player gets these when he reaches the level; the road shows how far
+// he is, and follows the bar on top while experience runs into it.
 class XpRoadScreen final : public ScreenBase
 {
 public:
@@ -25,18 +25,18 @@ private:
     void BuildRoad();
     void ShowStop(int index, int level);
 
-    Element start;              // the page before the first stop; the road that was covered begins there
-    std::vector<Element> stops; // a page for each level
+    Element start;              // the page before the first stop, where the road's fill begins
+    std::vector<Element> stops; // one page per level
     int shownXp = -1;
     int shownPrestige = -1;
 };
 
 const RegisterScreen<XpRoadScreen> registration(CanvasXpRoad);
 
-constexpr float FirstStop = 150; // in the layout, from the start
+constexpr float FirstStop = 150; // distance from the start, in the layout's units
 constexpr float StopDistance = 100;
 
-// These have a name, and need more room than an amount.
+// Rewards with a name, which need more room than an amount
 bool IsBig(RewardType type)
 {
     constexpr RewardType Big[] = {RewardType::Jetpack,   RewardType::Wow,        RewardType::Badge,
@@ -96,11 +96,11 @@ void XpRoadScreen::ShowStop(int index, int level)
     const RewardLook look = DescribeReward(reward);
     const Element& stop = stops[size_t(index)];
     const bool isBig = IsBig(reward.type);
-    const bool hasOwnName = !look.value.IsEmpty() && reward.type != RewardType::BadgeSlot; // beside "New badge!"
+    const bool hasOwnName = !look.value.IsEmpty() && reward.type != RewardType::BadgeSlot; // besides "New badge!"
     const Element card = stop[isBig ? "reward_big" : "reward_small"];
 
     stop.FireTrigger(isBig ? "set_big" : "set_small");
-    if (reward.type == RewardType::Jetpack) // whose price is still to be paid
+    if (reward.type == RewardType::Jetpack) // it's unlocked, but has to be bought
         card["reward_title"].SetText(Format(GetGameText("JETPACK_FOR_SALE"), GetGameText(look.value)));
     else if (isBig)
         card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));

@@ -11,7 +11,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/story/DialoguePopup.h"
 
-// How the display begins and ends, what it is told, and what its buttons do.
+// How the display starts and ends, and what its buttons do
 namespace Tavrel
 {
 namespace
@@ -56,7 +56,8 @@ void HudScreen::ShowPicture(const Element& element, const Picture& picture)
         element.SetPicture(picture);
 }
 
-// A stay on the screen is one run. Who comes back from another canvas finds the pause as he has left it.
+// Usually a new run starts here. But when the player comes back from another canvas, the run is still paused as he left
+// it.
 void HudScreen::OnEnterRunning()
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();
@@ -142,7 +143,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
         UpdateClip(seconds);
 }
 
-// Game modes end with something to look at, which says when it is over.
+// Game modes end with an animation, which tells when it's over.
 void HudScreen::EndFinishedRun(GameplayWorld& world)
 {
     using Reason = DefAppCommand::EndReason;
@@ -216,7 +217,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
             return row.answer(*this, event);
 }
 
-// A line in the middle, which scripts use for small tasks
+// A line of text in the middle, with which scripts set small tasks
 
 void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
 {

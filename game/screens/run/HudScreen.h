@@ -14,15 +14,15 @@ class GameplayWorld;
 class JetpackHero;
 struct Picture;
 
-// The display of a run: health, points and what each mode counts, the controls on the screen, the pause, and what the
-// player is asked on the way. It reads the run in every frame and tells its layout what has changed.
+// The display of a run: health, points and whatever else the mode counts, the controls on the screen, the pause, and
+// questions to the player. It reads the run in every frame and passes changes on to its layout.
 class HudScreen final : public ScreenBase, public HudControl
 {
 public:
     explicit HudScreen(ScreenId id);
     ~HudScreen() override;
 
-    void OnBack() override; // pauses, or flies on
+    void OnBack() override; // pauses the run, or resumes it
     void OnLanguageChanged() override;
 
     // For scripts
@@ -74,12 +74,12 @@ private:
     void ShowPoints(GameplayWorld& world);
     void ShowRide(GameplayWorld& world);
     void ShowPowerup(GameplayWorld& world);
-    void ShowTaken(const AsciiString& name, const Picture& icon); // for a moment
+    void ShowTaken(const AsciiString& name, const Picture& icon); // disappears by itself
     void ShowBoss(GameplayWorld& world, float seconds);
     void WarnOfBoss(const DefLab& lab);
     void ShowAnnouncements(float seconds);
 
-    // What the modes show (HudScreenModes.cpp)
+    // Parts for the modes (HudScreenModes.cpp)
     void ShowHeads(GameplayWorld& world);
     void ShowMode(GameplayWorld& world);
     void ShowLives(int lives);
@@ -90,14 +90,14 @@ private:
     void ShowEndless(GameplayWorld& world);
     void ShowEvent(GameplayWorld& world);
 
-    // Three to choose from (HudScreenChoices.cpp)
+    // Choices between three things (HudScreenChoices.cpp)
     struct Choice
     {
         bool isOpen = false;
         float timeLeft = 0;
-        float time = 0; // 0: as long as the player likes
+        float time = 0; // 0: there is no limit
 
-        // A tap that was meant for the flight chooses nothing.
+        // At first, taps are ignored, since they were meant for the flight.
         bool TakesTaps() const { return time <= 0 || time - timeLeft > 0.4f; }
     };
     void UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int));
@@ -106,7 +106,7 @@ private:
     void TakeUpgrade(int index);
     void StepRoulette();
 
-    // When the hero is down (HudScreenRevive.cpp)
+    // After the hero's fall (HudScreenRevive.cpp)
     bool MayRevive() const;
     int GetRevivePrice() const;
     void BeginRevive();
@@ -117,7 +117,7 @@ private:
 
     // Controls on the screen (HudScreenControls.cpp)
     void ReleaseControls();
-    void HearTouch(const ScreenEvent& event); // as soon as it comes
+    void HearTouch(const ScreenEvent& event); // called at once, not with the other events
     void OnTouch(const ScreenEvent& event);
     void UpdateControls();
     void UpdateButtons(const JetpackHero& hero);
@@ -126,7 +126,7 @@ private:
     bool HoldStick(const ScreenEvent& event);
     void MoveStick(Vector2 point);
 
-    // The clip: a run without a menu (HudScreenClip.cpp)
+    // The clip: a run without menus (HudScreenClip.cpp)
     void BeginClip();
     void StartClipRun();
     void UpdateClip(float seconds);
@@ -136,11 +136,11 @@ private:
     enum class Phase
     {
         Flying,
-        Down // the player is asked whether he wants to go on
+        Down // asking whether the player wants to continue
     };
     Phase phase = Phase::Flying;
     bool isRunEnded = false;
-    bool isRunLeft = false; // from the pause, for another canvas: it goes on afterwards
+    bool isRunLeft = false; // the player went from the pause to another canvas and will come back
 
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // in this frame
@@ -159,10 +159,10 @@ private:
         HudValue message = HudValue::WithRate(200);
         HudTrail healthTrail;
         HudTrail bossTrail;
-        bool wasHeroDown = true; // at first they are just there
+        bool wasHeroDown = true; // true at the start, so that the first values appear at once
     } values;
 
-    // What the layout shows of this run
+    // What the layout currently shows
     struct Shown
     {
         LastTold<float> health;
@@ -217,17 +217,17 @@ private:
 
     int messageValue = 0;
     int messageEnd = 0;
-    float startDelay = 0; // until the run's first message; 0: none
+    float startDelay = 0; // until the run's first message; 0 if there is none
     float endDelay = 0;
     float shownExtraTime = 0;
-    bool isTimeAdded = false; // its animation plays
+    bool isTimeAdded = false; // its animation is playing
 
     Choice powerupChoice;
     Choice upgradeChoice;
     int rouletteSteps = 0;
 
-    bool isReviveFree = false; // from now on, as scripts say
-    bool isOfferFree = false;  // the present one
+    bool isReviveFree = false; // set by scripts, for future offers
+    bool isOfferFree = false;  // the current offer
     bool isRevivePaid = false;
     float reviveTime = 0;
     int revivesUsed = 0;
@@ -236,7 +236,7 @@ private:
     {
         bool isBoostHeld = false;
         uint32_t boostTouch = 0;
-        Vector2 boostPoint; // in parts of the screen
+        Vector2 boostPoint; // from 0 to 1 across the display
         bool isShootHeld = false;
         uint32_t shootTouch = 0;
         bool isStickHeld = false;
@@ -248,7 +248,7 @@ private:
     struct Clip
     {
         bool isOn = false;
-        bool isStartAwaited = false; // nobody has touched it yet
+        bool isStartAwaited = false; // waiting for the first touch
         bool isOver = false;
         float lessonDelay = 0;
     } clip;

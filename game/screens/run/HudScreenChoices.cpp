@@ -14,8 +14,8 @@
 
 #include <algorithm>
 
-// Three power-ups, or three upgrades, to choose from: when the time is over, the one in the middle is taken. The world
-// stands still meanwhile, and its effects are gone afterwards.
+// A choice between three power-ups or three upgrades. When the time is up, the middle one is taken. The world stands
+// still in the meantime.
 namespace Tavrel
 {
 namespace
@@ -127,8 +127,8 @@ void HudScreen::TakeUpgrade(int index)
     }
 }
 
-// Pictures that change quickly on the power-up's button, before it shows what was drawn. The layout's animation asks
-// for each of them.
+// Before the power-up's button shows what was drawn, pictures flash by on it. The layout's animation asks for each of
+// them.
 
 void HudScreen::StartRoulette()
 {

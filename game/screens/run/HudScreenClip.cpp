@@ -4,11 +4,12 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/run/HudScreen.h"
+#include "game/services/GameCenterServices.h"
 
 #include <algorithm>
 
-// The clip is a small build that begins with a run at once and knows no menu: it waits for the first touch, shows how
-// to fly, and tells the points on a page of its own.
+// The clip is a small edition that starts with a run and has no menu. It waits for the first touch, shows how to fly,
+// and ends with a page of its own for the points.
 namespace Tavrel
 {
 namespace
@@ -74,9 +75,10 @@ void HudScreen::ShowClipEnd()
     layout["gameover_results_kudos"].SetText(Format("{0}", kudos));
     layout["gameover_results_kudos_best"].SetText(Format("{0}", profile.jetpacks.GetKudos()));
     GameSoundManager::GetInstance()->StopAllSounds();
+    GameCenterServices::GetInstance().ReportClipScore(profile.jetpacks.GetKudos());
 }
 
-// Another run begins at once.
+// Starts another run at once.
 void HudScreen::RetryClip()
 {
     layout.FireTrigger("message_gameover_out");

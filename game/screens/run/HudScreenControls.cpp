@@ -12,8 +12,8 @@
 
 #include <cmath>
 
-// The controls on the screen, as the hero's present control scheme wants them. Without one of its own, a touch anywhere
-// is the jetpack. Each finger has one thing that it holds.
+// The controls on the screen, as the hero's current control scheme wants them. If it has none, a touch anywhere is the
+// jetpack. Each finger holds one control.
 namespace Tavrel
 {
 namespace
@@ -84,7 +84,7 @@ void HudScreen::UpdateControls()
     if (!hero)
         return;
     if (Screens().IsOpenOrPending(PopupDialogue))
-        controls.isBoostHeld = false; // though the finger may still be down
+        controls.isBoostHeld = false; // although the finger may still be down
     GameInput::GetInstance()->SetVirtualDown(GameInputButton::Jump, controls.isBoostHeld);
     hero->drag.isHeld = controls.isBoostHeld;
     if (controls.isBoostHeld)

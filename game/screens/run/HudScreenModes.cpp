@@ -14,13 +14,13 @@
 
 #include <algorithm>
 
-// What each kind of run shows of its own. The layout begins every run with none of it.
+// What only some kinds of runs show. At the start of each run, the layout hides all of it.
 namespace Tavrel
 {
 namespace
 {
 constexpr int BossesInRound = 12;
-constexpr int ShortTime = 5; // seconds left, which are counted aloud
+constexpr int ShortTime = 5; // the last seconds are counted aloud
 constexpr int LongestTime = 99 * 60 + 59;
 
 AsciiString FormatTwoDigits(int number) { return Format(number < 10 ? "0{0}" : "{0}", number); }
@@ -111,7 +111,7 @@ void HudScreen::ShowTimer(GameplayWorld& world, const DefGameMode& mode)
     const bool isShort = mode.isTimerCountdown && seconds <= ShortTime && !isTimeAdded;
     if (world.extraTime > std::exchange(shownExtraTime, world.extraTime) && !isTimeAdded)
     {
-        isTimeAdded = true; // until the layout says that it was seen
+        isTimeAdded = true; // until the layout has shown it
         layout.FireTrigger("play_add_time_animation");
     }
     SetPanel(shown.isTimeShort, isShort, "play_timeless_animation", "stop_timeless_animation");
@@ -151,7 +151,7 @@ void HudScreen::ShowBossRush(GameplayWorld& world)
         layout["timer_boss_rush"].SetText(FormatRaceTime(time));
 }
 
-// The round's twelve bosses in a row; some give a life back.
+// The twelve bosses of the round in a row; some restore a life.
 void HudScreen::ShowDefeatedBoss(int defeated)
 {
     const int interval = GetDefs<DefBossRushBoss>().numWavesRecoverLife;
@@ -206,7 +206,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     }
 }
 
-// The event that goes on, and what was found for it in this run
+// The current event, and what the player has found for it in this run
 void HudScreen::ShowEvent(GameplayWorld& world)
 {
     const DefEvent* event = GetProfile()->seasons.GetCurrent();

@@ -7,7 +7,7 @@
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/run/HudScreen.h"
 
-// The pause: the missions of the day, or the switches for sound where there are none, and the way out.
+// The pause: the day's missions, or the sound switches if there are none, and the way out
 namespace Tavrel
 {
 namespace
@@ -35,7 +35,7 @@ void HudScreen::OnBack()
         SetPaused(!world->IsPaused());
 }
 
-// Whoever looks away or minimises the window finds the run as he has left it.
+// Pauses when the window is minimised or loses the focus.
 void HudScreen::PauseByItself()
 {
     if (const GameplayWorld* world = IsShown() ? GetWorld() : nullptr; world && !world->IsPaused())
@@ -122,7 +122,7 @@ void HudScreen::TakeLeave()
     EndRun(DefAppCommand::EndReason::Quit);
 }
 
-// The pages turn by themselves unless a finger holds them.
+// The pages turn by themselves unless the player is touching them.
 void HudScreen::UpdatePause(float seconds)
 {
     const GameplayWorld* world = GetWorld();

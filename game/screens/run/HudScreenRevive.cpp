@@ -10,8 +10,8 @@
 #include <algorithm>
 #include <cmath>
 
-// The hero is down: for some gems he flies on, while a few seconds are counted. Scripts may make it free; then there is
-// no hurry.
+// The hero is down. For some gems he flies on, if the player decides within a few seconds. Scripts can make that free,
+// without a time limit.
 namespace Tavrel
 {
 namespace
@@ -47,7 +47,7 @@ void HudScreen::BeginRevive()
     if (revivesUsed >= limit && !isReviveFree)
         return EndRun(DefAppCommand::EndReason::Die);
 
-    isOfferFree = isReviveFree; // and stays so, whatever scripts say meanwhile
+    isOfferFree = isReviveFree; // later changes by scripts don't affect this offer
     reviveTime = CountdownTime;
     isRevivePaid = false;
     shown.reviveSecond = {};
@@ -56,7 +56,7 @@ void HudScreen::BeginRevive()
     layout.FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
     layout["revive_cost"].SetText(Format("{0}", GetRevivePrice()));
     ShowGems();
-    // Whoever is still shown around has nothing to decide.
+    // New players get help and don't have to decide yet.
     layout.FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
     layout.FireTrigger("message_revive_in");
     const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= GetRevivePrice();
@@ -102,7 +102,7 @@ void HudScreen::UpdateRevive(float seconds)
         EndRun(DefAppCommand::EndReason::Die);
 }
 
-// A second press before he is up again costs nothing.
+// Pressing twice costs only once.
 void HudScreen::Revive()
 {
     PlayerProfile& profile = *GetProfile();
@@ -126,7 +126,7 @@ void HudScreen::ShowGems()
         return;
     layout["user_hc_value"].SetText(Format("{0}", gems));
     if (isRevivePaid)
-        return; // another one isn't offered yet
+        return; // too soon for another offer
     const bool canPay = gems >= GetRevivePrice();
     layout.FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
     layout["revive_hint"].SetText(GetGameText(isOfferFree ? "REVIVE_HINT_FREE"

@@ -16,17 +16,17 @@
 
 #include <algorithm>
 
-// The numbers that every run has: health, points, coins, the ride, the boss.
+// The numbers of every run: health, points, coins, the ride, the boss
 namespace Tavrel
 {
 namespace
 {
 constexpr float LowHealth = 0.3f;
-constexpr float SmallestBar = 0.04f; // of somebody who is alive
+constexpr float SmallestBar = 0.04f; // anyone alive still sees a bit of his bar
 
 float GetPart(float value, float whole) { return whole > 0 ? std::clamp(value / whole, 0.0f, 1.0f) : 0; }
 
-// A pixel more or less doesn't show.
+// Ignores changes that are too small to see.
 float Rounded(float part) { return std::round(part * 500) / 500; }
 }
 
@@ -124,7 +124,7 @@ void HudScreen::ShowPoints(GameplayWorld& world)
         layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
 }
 
-// A ride shows what is left of it in place of the health.
+// On a ride, its strength replaces the hero's health.
 void HudScreen::ShowRide(GameplayWorld& world)
 {
     const DefWowMoment* ride = world.GetWaves().GetWowMoment();
@@ -204,7 +204,7 @@ void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
         layout["boss_health_fill"].SetAnimationTime("health_pale", values.bossTrail.Get());
 }
 
-// The place and its act at the start; the missions follow. A word of praise in the end.
+// The place and the act at the start, then the missions; a word of praise at the end
 void HudScreen::ShowAnnouncements(float seconds)
 {
     const auto isDue = [seconds](float& delay)

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A number of the display on its way to another one, so that the player sees it move.
+// A number on the display that runs to its new value instead of jumping
 class HudValue
 {
 public:
@@ -24,13 +24,13 @@ private:
 
     double current = 0;
     double target = 0;
-    double distance = 0; // when the target last changed
-    double rate;         // a second; 0: each way takes as long as the last two say
+    double distance = 0; // at the last change of target
+    double rate;         // per second; if 0, the durations apply
     double duration;
     double durationWhileDown;
 };
 
-// The pale part of a bar: it stays for a moment where the bar has been, and then runs after it.
+// The pale part of a bar: after a loss it stays for a moment, then follows the bar.
 class HudTrail
 {
 public:
@@ -42,12 +42,12 @@ private:
     float delay = 0;
 };
 
-// What the layout was told last, so that it hears only of changes.
+// Remembers the last value that the layout got, so that only changes are passed on.
 template <typename T>
 class LastTold
 {
 public:
-    bool Set(const T& value) // true when it has to be told
+    bool Set(const T& value) // true if the value is new
     {
         if (last == value)
             return false;

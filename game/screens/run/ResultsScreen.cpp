@@ -18,7 +18,7 @@
 
 #include <algorithm>
 
-// What the screen shows when it opens, and where it leads. How it counts stands in ResultsScreenSteps.cpp.
+// What the screen shows when it opens, and where it leads. ResultsScreenSteps.cpp has the steps in between.
 namespace Tavrel
 {
 namespace
@@ -126,7 +126,7 @@ void ResultsScreen::FillEarnings()
     layout["material_bonus.value"].SetText(Format("+{0}%", int(results.medalBonus)));
 }
 
-// The way to the boss, with the place that was reached before
+// The way to the boss, with the best attempt so far
 void ResultsScreen::FillWay()
 {
     const RunResults& results = Results();
@@ -201,7 +201,7 @@ void ResultsScreen::OnEvent(const ScreenEvent& event)
         GetPanel()["results_kudos_best"].SetText(FormatScore(best));
 }
 
-// To the new laboratory after a victory, to the lobby after a game of the modes, else to the menu
+// To the map after a victory, to the lobby for other modes, otherwise to the menu
 void ResultsScreen::Leave()
 {
     if (step != Step::Done || !LockTriggers())

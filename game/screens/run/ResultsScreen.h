@@ -7,8 +7,8 @@ namespace Tavrel
 {
 class MainBarScreen;
 
-// What a run has brought. The points count up to the goal and the old record, the earnings follow, then the experience
-// and the rewards of new levels; a tap hurries. After that the way leads on.
+// The results of a run. The points count up past the old record towards the goal; then come the earnings, the
+// experience and the rewards of new levels. A tap speeds this up. At the end, the player chooses where to go.
 class ResultsScreen final : public ScreenBase, public ResultsControl
 {
 public:
@@ -45,7 +45,7 @@ private:
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
-    // What is seen at the start
+    // At the start
     void Fill();
     void FillEarnings();
     void FillWay();
@@ -67,14 +67,14 @@ private:
     void StopSounds();
     static MainBarScreen* GetBar();
 
-    // The way on
+    // Where to go next
     void Leave();
     void TryAgain();
     void Skip();
 
     Kind kind = Kind::Story;
     Step step = Step::Arriving;
-    float stepTime = 0; // left
+    float stepTime = 0; // seconds left
     int score = 0;
     int goal = 0;
     int best = 0;
@@ -85,7 +85,7 @@ private:
     float countTime = 0;
     int shownScore = -1;
     int medal = -1;
-    float earningsTime = -1; // since they began to count; below 0: they haven't
+    float earningsTime = -1; // seconds since they started counting up; negative before that
     std::array<int, 4> shownEarnings{};
     int countSound = 0;
     int recordSound = 0;

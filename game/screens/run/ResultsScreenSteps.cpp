@@ -12,12 +12,12 @@
 #include <algorithm>
 #include <cmath>
 
-// The steps of the results, from the first point to the last reward.
+// The steps of the results, from the first point to the last reward
 namespace Tavrel
 {
 namespace
 {
-constexpr int SmallScore = 25; // which needs no long count
+constexpr int SmallScore = 25; // small scores count up faster
 constexpr float EarningsTime = 0.6f;
 constexpr float RewardDelay = 0.5f;
 constexpr const char* Medals[] = {"bronze", "silver", "gold", "platinum"};
@@ -170,7 +170,7 @@ void ResultsScreen::UpdateEarnings(float seconds)
             layout[earned[i].first].SetText(Format("{0}", shown));
 }
 
-// The bar fills with experience and waits at each new level until its rewards were shown.
+// Experience runs into the bar, which stops at each new level until its rewards are shown.
 void ResultsScreen::UpdateRewards(float)
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();

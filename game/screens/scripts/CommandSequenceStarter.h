@@ -4,12 +4,12 @@
 
 namespace Tavrel
 {
-// Decides whether a scripted sequence may start now, and keeps in the profile which points of the story the player has
-// passed.
+// Decides whether a scripted sequence may start now, and records in the profile which points of the story the player
+// has reached.
 class CommandSequenceStarter
 {
 public:
-    static bool TryStart(const DefSeqTrigger& trigger); // not while another one runs
+    static bool TryStart(const DefSeqTrigger& trigger); // false while another one is running
     static void RecordCheckpoint(const DefSeqTrigger& trigger);
 
 private:

@@ -4,12 +4,12 @@
 
 namespace Tavrel
 {
-// Starts one of the game's scripted sequences from a screen's file, without code.
+// Starts one of the game's scripted sequences from a layout, without code.
 class ComponentSeqTrigger : public Component
 {
 public:
-    Property<AsciiString> sequenceTrigger{this, "sequenceTrigger"}; // its id; or any name, and its guid behind it
-    Property<bool> run{this, "run", false};                         // starts it, and is false again
+    Property<AsciiString> sequenceTrigger{this, "sequenceTrigger"}; // its id, or any name followed by its guid
+    Property<bool> run{this, "run", false};                         // set it to start the sequence; it resets itself
 
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 

@@ -8,42 +8,43 @@ namespace Tavrel
 {
 class GameScreenManager;
 
-// Carries out the scripted sequences of the content: the start of the game, the first minutes of a new player, story
-// moments. A command is carried out in each frame until it has finished; the next one begins a frame later.
+// Runs the scripted sequences of the content: the start of the game, the guided first minutes, moments of the story. A
+// command is called once a frame until it has finished; the next one starts a frame later.
 class GameCommandRunner final : public ScriptControl
 {
 public:
-    // What a command sees of its own progress
+    // What a command knows about its progress
     struct Step
     {
         const DefAppCommand& command;
         bool isFirstFrame;
-        float time; // seconds since it began
+        float time; // seconds since it started
     };
-    using Action = bool (*)(const Step& step); // true when the command has finished
+    using Action = bool (*)(const Step& step); // true once the command has finished
 
-    static GameCommandRunner* GetInstance() // null before and after
+    static GameCommandRunner* GetInstance() // null if there is no game
     {
         return static_cast<GameCommandRunner*>(ScriptControl::GetInstance());
     }
 
     bool IsRunning() const { return sequence.IsSet(); }
-    bool IsAboutToShow() const;                        // it talks, gives or points to something, now or after a wait
+    bool IsAboutToShow() const; // the current command, or the next one after a wait, talks to the player, gives him
+                                // something or points at something
     bool BelongsToRun() const { return belongsToRun; } // it began during a run, or has started one
-    void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // in place of one that runs
+    void Start(const DefAppCommandSeq& sequence, const DefSeqTrigger* trigger); // replaces a running one
     void Update(float seconds);
     void StartScript(const DefSeqTrigger& newTrigger) override;
     void ResumeScript() override { isResumed = true; }
-    bool TakeResumed() { return std::exchange(isResumed, false); } // once after each
-    void Skip(); // to the end, with what the player was to get on the way
+    bool TakeResumed() { return std::exchange(isResumed, false); } // true once after each Resume
+    void Skip(); // jumps to the end, but still gives the player what he would have got
 
-    Event<const AsciiString&> onAnalytics; // something that scripts want to have counted, for whoever keeps account
+    Event<const AsciiString&> onAnalytics; // an event that a script reports for the statistics
 
 private:
     void Finish();
 
     DefRef<DefAppCommandSeq> sequence;
-    DefRef<DefSeqTrigger> trigger; // on whose behalf it runs
+    DefRef<DefSeqTrigger> trigger; // what started the sequence
     size_t current = 0;
     float time = 0;
     bool isFirstFrame = true;
@@ -51,14 +52,14 @@ private:
     bool belongsToRun = false;
 };
 
-// Enters what a type of command does, beside the code that it concerns. A type that nobody carries out is told in the
-// log and passed by.
+// Ties a function to a type of command, in the file that the command is about. Types without a function are logged and
+// skipped.
 struct RegisterCommand
 {
     enum class Kind
     {
-        Shown,  // left out when the player skips the sequence
-        Lasting // carried out all the same, once
+        Shown,  // left out if the player skips the sequence
+        Lasting // runs once, even then
     };
     RegisterCommand(DefAppCommand::Type type, GameCommandRunner::Action action, Kind kind = Kind::Shown);
 };

@@ -10,7 +10,7 @@
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "game/services/AnalyticsEvent.h"
 
-// The commands that open screens and give things to the player.
+// Commands that open screens and give things to the player
 namespace Tavrel
 {
 namespace
@@ -91,8 +91,8 @@ bool SetJetpack(const Step& step)
     return true;
 }
 
-// Only from the title: whoever is further doesn't come back to the menu by a script. Where somebody counts what players
-// do, they are asked first.
+// Only from the title screen; later, scripts can't bring the player back here. If statistics are collected, the player
+// is asked first.
 bool OpenMainMenu(const Step&)
 {
     if (!Screens().IsOpenOrPending(CanvasIntro))
@@ -102,7 +102,7 @@ bool OpenMainMenu(const Step&)
     return true;
 }
 
-// The menu looks for what it has to tell by itself, in every frame.
+// The menu updates itself in every frame.
 bool RefreshMainMenu(const Step&) { return true; }
 
 bool GiveReward(const Step& step)

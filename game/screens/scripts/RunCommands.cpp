@@ -9,8 +9,8 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 
-// The commands that steer runs, their screens and the missions. One for something that isn't there finishes without
-// effect; the results screen alone is waited for.
+// Commands for runs, their screens and the missions. If their target doesn't exist, they finish without effect; only
+// the results screen is waited for.
 namespace Tavrel
 {
 namespace
@@ -179,7 +179,7 @@ bool ForceMission(const Step& step)
     return true;
 }
 
-constexpr auto Lasting = RegisterCommand::Kind::Lasting; // the sequence sets it back in the end
+constexpr auto Lasting = RegisterCommand::Kind::Lasting; // the sequence itself undoes it at the end
 const RegisterCommand commands[] = {
     {Type::StartRun, StartRun},
     {Type::EndRun, EndRun},

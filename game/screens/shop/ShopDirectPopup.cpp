@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// The player hasn't enough of something; the shop has.
+// The player has too little of something. Offers to go to the shop.
 class ShopDirectPopup final : public ScreenBase
 {
 public:
@@ -20,7 +20,7 @@ private:
     void OnEnterRunning() override;
     void OnEvent(const ScreenEvent& event) override;
 
-    bool isSold = true; // gems aren't where there is no store, but missions give some
+    bool isSold = true; // without a store there are no gems, so the popup suggests missions
 };
 
 const RegisterScreen<ShopDirectPopup> registration(PopupShopDirect);

@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-// An offer of the shop with all that is in it: the one that was chosen, or the first that there is.
+// The contents of a special offer: the requested one, or the first that is available
 class ShopOffersPopup final : public WareScreen
 {
 public:
@@ -38,7 +38,7 @@ private:
     void Buy(const ShopItemMeta& offer);
 
     std::vector<Page> pages;
-    AsciiString selected; // the offer that is shown
+    AsciiString selected; // id of the current offer
     int64_t shownSecond = -1;
 };
 
@@ -90,7 +90,7 @@ void ShopOffersPopup::BuildPages()
     Refresh();
 }
 
-// Skins come first: nobody buys a crate for its coins.
+// Skins come first, since they are what makes the offer interesting.
 void ShopOffersPopup::ShowContents(const Page& page)
 {
     constexpr size_t MostBullets = 5;
@@ -144,7 +144,7 @@ void ShopOffersPopup::OnEvent(const ScreenEvent& event)
             return Buy(offer);
 }
 
-// The shop waits for the store's answer, and gives the player what is his.
+// The shop then waits for the store's answer and delivers the goods.
 void ShopOffersPopup::Buy(const ShopItemMeta& offer)
 {
     if (!StorePurchases::IsOpen())

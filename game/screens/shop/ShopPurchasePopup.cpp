@@ -9,7 +9,7 @@ namespace Tavrel
 {
 namespace
 {
-// Asks before gems are spent: on what was chosen in the shop, or on the skin that is tried on.
+// Asks before gems are spent, either on an item in the shop or on the skin that is being tried on.
 class ShopPurchasePopup final : public ScreenBase
 {
 public:
@@ -36,7 +36,7 @@ private:
 
 const RegisterScreen<ShopPurchasePopup> registration(PopupShopPurchase);
 
-// Null until they were opened
+// Null until they were first opened
 ShopScreen* GetShop() { return static_cast<ShopScreen*>(Screens().GetScreen(CanvasShop)); }
 SkinsScreen* GetWardrobe() { return static_cast<SkinsScreen*>(Screens().GetScreen(PopupSkins)); }
 
@@ -74,7 +74,7 @@ void ShopPurchasePopup::OnEnterRunning()
     layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
 }
 
-// The purchase was finished, or the shop has given it up.
+// Closes when the purchase is finished or cancelled.
 void ShopPurchasePopup::OnUpdateRunning(float, float)
 {
     if (!IsForSkin() && !(GetShop() && GetShop()->GetPendingItem()))
@@ -100,7 +100,7 @@ void ShopPurchasePopup::OfferGems()
     Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Gems, price});
 }
 
-// It is put on at once.
+// The hero puts it on at once.
 void ShopPurchasePopup::BuySkin()
 {
     const DefSkin* skin = GetSkin();

@@ -4,12 +4,12 @@
 
 #include <optional>
 
-// With what the shop and its popups open
+// Requests for the shop and its popups
 namespace Tavrel
 {
 struct ShopRequest
 {
-    enum class Source // what has sent the player there
+    enum class Source // how the player got there
     {
         MainMenu,
         Popup,
@@ -17,26 +17,26 @@ struct ShopRequest
         PlusButton
     };
     Source source = Source::MainMenu;
-    std::optional<ShopCategory> section{}; // none: from the top
+    std::optional<ShopCategory> section{}; // opens there; by default at the beginning
 };
 template <>
 inline constexpr auto NamesOf<ShopRequest::Source> = MakeNames("source_canvas_main", "source_popup_direct",
                                                                "source_popup_offer", "source_plus_button");
 
-// The player hasn't enough of something.
+// The player has too little of something.
 struct ShopDirectRequest
 {
     std::optional<ShopCategory> missing{};
-    int price = 0; // for which it doesn't suffice; 0 when nothing was to be bought
+    int price = 0; // of what he wanted to buy; 0 if it was nothing in particular
 };
 
 struct ShopOfferRequest
 {
-    AsciiString offer; // by its id; empty: the first that there is
+    AsciiString offer; // its id; if empty, the first available one
 };
 
 struct ShopPurchaseRequest
 {
-    bool isForSkin = false; // the one that is tried on; else what was chosen in the shop
+    bool isForSkin = false; // for the skin that is being tried on, not for an item in the shop
 };
 }

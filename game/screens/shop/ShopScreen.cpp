@@ -44,6 +44,13 @@ void ShopScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
 }
 
+// If the player has left during a purchase, the menu delivers it. The wheel would block all input for ever.
+void ShopScreen::OnActiveChanged(bool isActive)
+{
+    if (!isActive && Screens().IsOpenOrPending(BarSpinningWheel))
+        Screens().Close(BarSpinningWheel);
+}
+
 void ShopScreen::OnUpdateRunning(float seconds, float)
 {
     tabTime -= seconds;
@@ -60,7 +67,7 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.kind == ScreenEvent::Kind::PageChanged && event.name == "swipie_shop")
     {
-        if (tabTime <= 0) // the last shelf never comes to the front
+        if (tabTime <= 0) // while scrolling to a tab, ignore the shelves on the way
             MarkTab(event.page);
     }
     else if (event.Is("pack_pressed"))
@@ -70,7 +77,7 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
         const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
         layout["swipie_shop"].GoToPage(int(shelf));
         MarkTab(shelves[shelf].page.GetPath());
-        tabTime = 0.6f; // on its way it passes others
+        tabTime = 0.6f; // long enough to scroll there
     }
 }
 

@@ -6,20 +6,20 @@
 
 namespace Tavrel
 {
-// The shop: a shelf for each kind of ware, side by side, and tabs that lead to them. Wares cost gems, real money or the
-// time for a video.
+// The shop: one shelf for each kind of item, side by side, and tabs that lead to them. Items cost gems, real money or
+// watching a video.
 class ShopScreen final : public WareScreen
 {
 public:
     using WareScreen::WareScreen;
 
-    // What the player has chosen and not got yet. A popup asks him before his gems are spent.
+    // The item that the player has chosen but not bought yet. A popup asks him before his gems are spent.
     const ShopItemMeta* GetPendingItem() const { return pendingItem; }
     void DropPendingItem() { pendingItem = nullptr; }
     void GrantPendingPurchase();
 
-    // Gives the player what he has paid for, also when that was elsewhere or before the game was closed. True when
-    // there was something; the reward screen shows it.
+    // Gives the player everything he has paid for, even outside the shop or before a restart. True if there was
+    // something; the reward screen then shows it.
     static bool DeliverPurchases();
 
 private:
@@ -27,28 +27,29 @@ private:
     {
         Element page; // in the row of shelves
         Element tab;
-        float width = -1; // of its cards; 0 when it is closed
+        float width = -1; // of all its cards; 0 if the shelf is closed
     };
     struct Card
     {
         const ShopItemMeta* ware;
-        Element button; // its elements are found within it
+        Element button; // contains all other elements of the card
         bool isPriceKnown = false;
     };
 
+    void OnActiveChanged(bool isActive) override;
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override { BuildShelves(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    // ShopShelves.cpp
+    // See ShopShelves.cpp
     void BuildShelves();
     void MarkTab(const AsciiString& openPage);
     void AddCard(const ShopItemMeta& ware, const Element& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
     void RefreshCard(const Card& card);
-    void ShowShelf(std::optional<ShopCategory> section); // none: it stays where it is
+    void ShowShelf(std::optional<ShopCategory> section); // without a section, it stays at the beginning
 
     void Choose(const AsciiString& id);
     void FollowPurchase();
@@ -56,7 +57,7 @@ private:
     static void Grant(const ShopItemMeta& ware, RewardSource source);
 
     std::vector<Shelf> shelves;
-    float tabTime = 0; // for which the tab that was pressed stays marked
+    float tabTime = 0; // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
     const ShopItemMeta* pendingItem = nullptr;
     int64_t shownSecond = -1;

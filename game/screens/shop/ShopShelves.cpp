@@ -8,12 +8,12 @@
 
 #include <algorithm>
 
-// What stands on the shop's shelves, and what is written on it.
+// The shop's shelves and cards
 namespace Tavrel
 {
 namespace
 {
-// The first wares of a shelf have a card of full height; the others are in two rows, the cheaper ones above.
+// A shelf starts with cards of full height. The rest is in two rows, with the cheaper items on top.
 struct ShelfPlan
 {
     ShopCategory category;
@@ -31,7 +31,7 @@ constexpr ShelfPlan Plans[] = {
     {ShopCategory::Energy, "SHOP_ENERGY", "SHOP_ENERGY", "template_large", All},
 };
 
-// In the units of the shelves, which the layout scales
+// In units of the shelves, which the layout scales
 constexpr float SpecialWidth = 335;
 constexpr float CardWidth = 230;
 constexpr float BackingMargin = 20;
@@ -51,7 +51,7 @@ bool IsLive(const ShopItemMeta& offer)
     return state && !state->isFinished;
 }
 
-float MeasureCards(const ShelfPlan& plan) // 0: the shelf is closed
+float MeasureCards(const ShelfPlan& plan) // 0 if the shelf is closed
 {
     const auto& wares = GetWares(plan);
     const auto isForMoney = [](const ShopItemMeta& ware) { return ware.currency == ShopCurrency::RealMoney; };
@@ -157,7 +157,7 @@ void ShopScreen::RefreshShelf(Shelf& shelf, float width)
     shelf.page.SetWidth(width + ShelfMargin);
 }
 
-// Offers end, and videos come back with time.
+// Offers expire, and videos become available again.
 void ShopScreen::RefreshCard(const Card& card)
 {
     const ShopItemMeta& ware = *card.ware;
@@ -187,7 +187,7 @@ void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
         {
             layout["swipie_shop"].GoToPage(shelves[i].page, false);
             MarkTab(shelves[i].page.GetPath());
-            tabTime = 0.6f; // the last shelf never comes to the front
+            tabTime = 0.6f; // the last shelf can't scroll far enough to mark its own tab
         }
 }
 }

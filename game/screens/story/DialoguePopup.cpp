@@ -17,7 +17,8 @@ const RegisterScreen<DialoguePopup> registration(PopupDialogue);
 
 constexpr float LettersPerSecond = 40;
 constexpr const char* SideNames[] = {"left", "right"};
-constexpr const char* PaperColour = "<255,241,222>"; // letters to come are there already, so that no word jumps
+constexpr const char* PaperColour = "<255,241,222>"; // the rest of the text is already there in the paper's colour, so
+                                                     // that words don't jump to the next line
 
 GameplayWorld* GetWorld()
 {
@@ -30,7 +31,7 @@ void DialoguePopup::Play(const DefDialogue& dialogue)
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupDialogue))
-        return; // nobody interrupts
+        return; // dialogues aren't interrupted
     screens.Open(PopupDialogue, DialogueRequest{&dialogue});
 }
 
@@ -48,7 +49,7 @@ void DialoguePopup::OnEnterRunning()
     }
     speakers = {dialogue->lines.front().speaker.Get()};
     speaking.reset();
-    for (const DefDialogue::Line& later : dialogue->lines) // the other one listens from the beginning
+    for (const DefDialogue::Line& later : dialogue->lines) // the other speaker is there from the start
         if (later.speaker.Get() != speakers[Left] && !speakers[Right])
         {
             ShowFigure(Right, later);

@@ -12,8 +12,8 @@ struct DialogueRequest
     const DefDialogue* dialogue = nullptr;
 };
 
-// Two figures talk to each other. Letters appear one by one; a tap shows the whole sentence, the next one goes on. A
-// run waits meanwhile.
+// A dialogue between two figures. Letters appear one by one; a tap first completes the sentence, then continues. A run
+// pauses in the meantime.
 class DialoguePopup final : public ScreenBase
 {
 public:
@@ -21,13 +21,13 @@ public:
 
     using ScreenBase::ScreenBase;
 
-    void OnBack() override { GoOn(); } // never past what wasn't read
+    void OnBack() override { GoOn(); } // like a tap; nothing is skipped
     void OnLanguageChanged() override;
 
 private:
     enum Side
     {
-        Left, // of who speaks first
+        Left, // speaks first
         Right
     };
 
@@ -45,7 +45,7 @@ private:
     const DefDialogue* dialogue = nullptr;
     size_t line = 0;
     std::u32string words;
-    float letters = 0; // that are shown
+    float letters = 0; // number of letters shown
     size_t shownLetters = 0;
     std::array<const DefHeroSkin*, 2> speakers{}; // by Side
     std::optional<Side> speaking;

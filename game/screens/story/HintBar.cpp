@@ -160,7 +160,7 @@ void HintBar::PlaceOnEntity(const Part& part)
                 });
 }
 
-// A hint about a screen that has gone would point to nothing.
+// Removes hints about screens that have closed.
 void HintBar::OnUpdateRunning(float seconds, float)
 {
     if (!hint)

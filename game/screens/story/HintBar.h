@@ -5,15 +5,15 @@
 
 namespace Tavrel
 {
-// Lies over everything, for hints and for effects that fly from screen to screen. A hint is a pointing hand, a line of
-// text and a shadow, each at a place of the screen, on an element, or with something that flies. While a spotlight
-// shows one element, nothing else takes touches but the way out.
+// Lies over everything, for hints and for things that fly from screen to screen. A hint has a hand, a line of text and
+// a shadow, each at a fixed place, on an element, or attached to something that flies. With a spotlight on an element,
+// only this element and the way out can be pressed.
 class HintBar final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
 
-    void ShowHint(const DefUIFX& newHint, int variant); // the variant says over which layers it lies
+    void ShowHint(const DefUIFX& newHint, int variant); // the variant decides which layers it covers
     void HideHint();
     bool IsHintShown() const { return hint.IsSet(); }
 
@@ -40,6 +40,6 @@ private:
     void ShowShadow();
 
     DefRef<DefUIFX> hint;
-    float settleTime = 0; // in which the elements that it points to may still move
+    float settleTime = 0; // seconds in which the elements may still move
 };
 }

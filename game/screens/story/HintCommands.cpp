@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// The commands that talk to the player, show him something, and wait until he has done it.
+// Commands that talk to the player, show him something and wait until he has done it
 namespace Tavrel
 {
 namespace
@@ -16,7 +16,7 @@ using Type = DefAppCommand::Type;
 
 HintBar* GetHints() { return static_cast<HintBar*>(Screens().GetOrCreateScreen(BarEffects)); }
 
-// A popup lies over the canvas that the hint points to: the player closes it first.
+// Hints point to the canvas, so the player has to close popups first.
 bool IsCovered(const DefUIFX& hint)
 {
     const ScreenId screen = FindScreenId(hint.shadow.place.screen);
@@ -37,7 +37,7 @@ bool ShowHint(const Step& step)
     if (!Screens().IsOpenOrPending(BarEffects))
         Screens().Open(BarEffects);
     if (step.isFirstFrame)
-        return false; // the bar begins with no hint at all
+        return false; // at the start, the bar has no hint
     if (step.command.hint && IsCovered(*step.command.hint))
         return false;
     if (HintBar* hints = GetHints(); hints && step.command.hint)
@@ -52,15 +52,15 @@ bool HideHint(const Step&)
     return true;
 }
 
-// Until a screen tells the game so, as a button does that is pressed; or until the screen is gone, and with it the
-// chance. Without a screen, an entity of the run says that the script can go on.
+// Waits for an event of a screen, such as a pressed button. If the screen closes, the script goes on. Without a screen,
+// it waits for a signal from the run.
 bool WaitEvent(const Step& step)
 {
     if (step.command.canvas.IsEmpty())
     {
         GameCommandRunner& scripts = *GameCommandRunner::GetInstance();
         if (step.isFirstFrame)
-            scripts.TakeResumed(); // what was said before the script waits isn't meant
+            scripts.TakeResumed(); // ignore earlier signals
         return scripts.TakeResumed();
     }
     const ScreenId screen = FindScreenId(step.command.canvas);

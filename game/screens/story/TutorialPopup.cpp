@@ -9,7 +9,7 @@ namespace
 {
 const RegisterScreen<TutorialPopup> registration(PopupInfoTutorial);
 
-constexpr float LastLook = 1; // seconds for the second page, when it has ended by itself
+constexpr float LastLook = 1; // seconds to look at the second page, if it ended by itself
 
 bool isDone = false;
 }
@@ -32,7 +32,7 @@ void TutorialPopup::OnEvent(const ScreenEvent& event)
     if (!std::exchange(isSecondPage, true))
         return layout.FireTrigger("tuto_02_start");
     isFinished = true;
-    finishedTime = isSkipped ? LastLook : 0; // a second tap would find the settings under it
+    finishedTime = isSkipped ? LastLook : 0; // don't wait, or a second tap would hit the settings
 }
 
 void TutorialPopup::OnUpdateRunning(float seconds, float)
@@ -57,7 +57,7 @@ void TutorialPopup::OnBack()
 void TutorialPopup::Leave()
 {
     if (!LockTriggers())
-        return; // it is on its way
+        return; // leaving already
     GameScreenManager& screens = GameScreenManager::GetInstance();
     screens.GoBack();
     screens.Open(PopupSettings);

@@ -4,12 +4,11 @@
 
 namespace Tavrel
 {
-// How to fly, on two pages. Each ends by itself, or when the player has seen enough; a moment after the second one the
-// way leads back to the settings, over the canvas on which they were opened.
+// How to fly, on two pages. Each ends by itself or can be skipped. After that the settings open again.
 class TutorialPopup final : public ScreenBase
 {
 public:
-    static bool IsDone(); // somebody has seen it to its end since the program started
+    static bool IsDone(); // the player has seen it to the end since the program started
 
     using ScreenBase::ScreenBase;
     void OnBack() override;
