@@ -136,6 +136,8 @@ void GameScreenManager::Update(float seconds)
     if (!HoldsScript())
         commands.Update(seconds);
     CanvasManager::Update(seconds);
+    if (IsOpenOrPending(CanvasResults))
+        GameplayController::GetInstance()->KeepAssets(); // many fly again
     if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
 }
