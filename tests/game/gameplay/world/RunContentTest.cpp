@@ -2,6 +2,7 @@
 
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/GameContent.h"
 #include "tests/support/CompiledRecords.h"
 
 #include <gmock/gmock.h>
@@ -11,7 +12,7 @@ using namespace Tavrel;
 TEST(RunContent, IsAllThatALaboratoryLeadsTo)
 {
     const CompiledRecords records;
-    CreateDefDatabase();
+    const GameContent game;
     RunContent content;
     content.Add(GetDefs<DefLab>().FindById("bottling_hall"));
     std::vector<AsciiString> figures;
@@ -20,5 +21,4 @@ TEST(RunContent, IsAllThatALaboratoryLeadsTo)
     EXPECT_THAT(figures, testing::Contains("skeletons/glover")); // by way of waves, entities and behaviors
     EXPECT_THAT(content.GetPictures(), testing::Contains("backgrounds/hall_1.etc"));
     EXPECT_THAT(content.GetSounds(), testing::Contains("enemy_pop_1"));
-    DestroyDefDatabase();
 }
