@@ -39,6 +39,8 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
+    bool IsReadAhead() const; // by a bundle
+
     // Reading a skeleton takes milliseconds. Of those that appear at once, each gets a frame of its own, after the
     // pictures beside them.
     class LoadTurn
