@@ -65,6 +65,7 @@ void ProfilingReport::OnScreenAttached()
 {
     graphs.clear();
     const Vector2 size = UserInterfaceManager::GetInstance().GetLayoutSize();
+    GetScreen()->inputEnabled = true;
     pages = &Make<ComponentSwipie>(*GetScreen(), "displaysSwipie", {0, 0, size.x, size.y});
     pages->inputEnabled = true;
     auto& close = Make<ComponentButton>(*GetScreen(), "closeBtn", {size.x - TitleHeight, 0, size.x, TitleHeight});
