@@ -8,9 +8,7 @@
 
 namespace
 {
-std::string screen; // the one to show alone; empty for the game
-
-std::unique_ptr<Tavrel::TavrelGame> CreateGame()
+std::unique_ptr<Tavrel::TavrelGame> CreateGame(const std::string& screen) // the one to show alone; empty for the game
 {
     if (screen == "testcard")
         return std::make_unique<Tavrel::TestCard>();
@@ -40,9 +38,7 @@ int main(int count, char** arguments)
         return 1;
     }
 
-    screen = options->screen;
-    Tavrel::SetGameCreator(CreateGame);
-    Tavrel::TavrelAppDelegate delegate(*application);
+    Tavrel::TavrelAppDelegate delegate(*application, CreateGame(options->screen));
     const int status = delegate.didFinishLaunching() ? application->Run(delegate) : 1;
     Tavrel::GetWorkerPool().Shutdown(); // jobs that still run use what is destroyed after main
     return status;

@@ -1,7 +1,7 @@
 #include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/models/GltfFile.h"
-#include "engine/models/LabModel.h"
+#include "engine/models/LabExtras.h"
 #include "engine/render/TextureLibrary.h"
 
 #include <algorithm>
@@ -13,146 +13,6 @@ namespace Tavrel
 {
 namespace
 {
-// Keeps empty parts, except for the last one.
-std::vector<AsciiString> Split(std::string_view text, std::string_view separator)
-{
-    std::vector<AsciiString> parts;
-    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
-        parts.push_back(text.substr(0, end));
-    if (!text.empty())
-        parts.push_back(text);
-    return parts;
-}
-
-LabAction MakeAction(const std::vector<AsciiString>& key, const AsciiString& text)
-{
-    LabAction action{.commands = Split(text, ";"), .conditionVariable = {}, .conditionValue = {}};
-    if (key.size() > 1)
-        if (const std::vector<AsciiString> sides = Split(key[1], "=="); sides.size() == 2)
-        {
-            action.conditionVariable = sides[0];
-            action.conditionValue = sides[1];
-        }
-    return action;
-}
-
-void AddAction(std::vector<LabAction>& actions, LabAction action)
-{
-    if (!action.commands.empty())
-        actions.push_back(std::move(action));
-}
-
-void AddNames(std::vector<AsciiString>& names, const AsciiString& text)
-{
-    for (AsciiString& name : Split(text, ";"))
-        names.push_back(std::move(name));
-}
-
-// A custom property of a node, a clip or a material: the words of its name, and its value
-struct Extra
-{
-    std::vector<AsciiString> words;
-    AsciiString text;
-    double number = 0;
-    bool isText = false;
-    bool isNumber = false;
-    bool isTrue = false;
-};
-
-std::vector<Extra> ReadExtras(const tinygltf::Value& extras)
-{
-    std::vector<Extra> result;
-    if (!extras.IsObject())
-        return result;
-    for (const auto& [name, value] : extras.Get<tinygltf::Value::Object>())
-    {
-        Extra extra{.words = Split(name, " "), .text = {}};
-        extra.isText = value.IsString();
-        extra.isNumber = value.IsNumber();
-        if (extra.isText)
-            extra.text = value.Get<std::string>().c_str();
-        if (extra.isNumber)
-            extra.number = value.GetNumberAsDouble();
-        extra.isTrue = value.IsBool() && value.Get<bool>();
-        if (!extra.words.empty())
-            result.push_back(std::move(extra));
-    }
-    return result;
-}
-
-template <typename Target>
-struct ExtraRow
-{
-    const char* word;
-    bool Extra::*kind; // type that the value must have; null: any
-    void (*apply)(Target& target, const Extra& extra);
-    bool isScript = false; // counts as a script of the node
-};
-
-constexpr ExtraRow<LabNodeScript> NodeExtras[] = {
-    {"on_init", &Extra::isText,
-     [](LabNodeScript& node, const Extra& extra)
-     {
-         if (extra.words.size() == 1)
-             AddAction(node.onInit, MakeAction(extra.words, extra.text));
-     },
-     true},
-    {"on_exit", &Extra::isText,
-     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onExit, MakeAction({}, extra.text)); }, true},
-    {"on_press", &Extra::isText,
-     [](LabNodeScript& node, const Extra& extra) { AddAction(node.onPress, MakeAction(extra.words, extra.text)); },
-     true},
-    {"load_model", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.loadModel = extra.text; }, true},
-    {"load_model_scale", &Extra::isNumber,
-     [](LabNodeScript& node, const Extra& extra) { node.loadModelScale = float(extra.number); }, true},
-    {"radius", &Extra::isNumber, [](LabNodeScript& node, const Extra& extra) { node.radius = float(extra.number); }},
-    {"nodes", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { AddNames(node.nodes, extra.text); }},
-    {"node_type", &Extra::isText, [](LabNodeScript& node, const Extra& extra) { node.nodeType = extra.text; }},
-};
-
-constexpr ExtraRow<LabAnimation> AnimationExtras[] = {
-    {"play_mode", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra)
-     {
-         if (extra.text == "one_shot" || extra.text == "loop")
-             clip.isLooping = extra.text == "loop";
-     }},
-    {"loop_time", &Extra::isNumber,
-     [](LabAnimation& clip, const Extra& extra) { clip.loopTime = int(std::clamp(extra.number, -1.0, 1e6)); }},
-    {"stop_at_end", nullptr, [](LabAnimation& clip, const Extra& extra) { clip.stopAtEnd = extra.isTrue; }},
-    {"on_start", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onStart, MakeAction(extra.words, extra.text)); }},
-    {"on_finished", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra) { AddAction(clip.onFinished, MakeAction(extra.words, extra.text)); }},
-    {"on_frame", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra)
-     {
-         LabAction action = MakeAction({}, extra.text);
-         if (extra.words.size() == 2 && !action.commands.empty())
-             clip.onFrame.try_emplace(extra.words[1].ToInt(), std::move(action));
-     }},
-    {"start_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playOn, extra.text); }},
-    {"play_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playOn, extra.text); }},
-    {"play_add_on", &Extra::isText,
-     [](LabAnimation& clip, const Extra& extra) { AddNames(clip.playAddOn, extra.text); }},
-    {"stop_on", &Extra::isText, [](LabAnimation& clip, const Extra& extra) { AddNames(clip.stopOn, extra.text); }},
-    {"fade_in", &Extra::isNumber, [](LabAnimation& clip, const Extra& extra) { clip.fadeIn = float(extra.number); }},
-};
-
-template <typename Target, size_t Count>
-bool ApplyExtras(Target& target, const std::vector<Extra>& extras, const ExtraRow<Target> (&rows)[Count])
-{
-    bool hasScript = false;
-    for (const Extra& extra : extras)
-        for (const ExtraRow<Target>& row : rows)
-            if (extra.words[0] == row.word && (!row.kind || extra.*row.kind))
-            {
-                row.apply(target, extra);
-                hasScript |= row.isScript;
-            }
-    return hasScript;
-}
-
 // "two%20colours.png" is a file with a space in its name.
 std::string DecodeUri(std::string_view uri)
 {
@@ -248,12 +108,12 @@ private:
             for (const int child : node.children)
                 hasTwoParents |= std::exchange(model.nodeTransforms[size_t(child)].parent, int(i)) != -1;
 
-            const std::vector<Extra> extras = ReadExtras(node.extras);
-            if (ApplyExtras(model.nodeScripts[i], extras, NodeExtras))
+            const std::vector<LabExtra> extras = ReadLabExtras(node.extras);
+            if (ApplyLabExtras(model.nodeScripts[i], extras))
                 model.scriptedNodes.push_back(int(i));
             isIgnored[i] =
                 std::any_of(extras.begin(), extras.end(),
-                            [](const Extra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
+                            [](const LabExtra& extra) { return extra.words[0] == "ignore_mesh" && extra.isTrue; });
         }
     }
 
@@ -293,7 +153,7 @@ private:
         {
             LabAnimation& clip = model.animations.emplace_back();
             clip.name = source.name.c_str();
-            ApplyExtras(clip, ReadExtras(source.extras), AnimationExtras);
+            ApplyLabExtras(clip, ReadLabExtras(source.extras));
             for (const tinygltf::AnimationChannel& channel : source.channels)
                 if (channel.target_node >= 0)
                     ReadChannel(clip, channel, source.samplers[size_t(channel.sampler)]);
@@ -501,7 +361,7 @@ private:
 
         material.textures[MeshMaterial::Diffuse].texture =
             FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
-        for (const Extra& extra : ReadExtras(source.extras))
+        for (const LabExtra& extra : ReadLabExtras(source.extras))
             if (extra.words[0] == "lightmap" && extra.isText)
             {
                 if (SmartPtr<Texture2D> own = LoadIfThere(folder + extra.text + ".tex"))
@@ -515,7 +375,7 @@ private:
     void ReadExtraTextures(MeshMaterial& material, const AsciiString& names) const
     {
         size_t slot = MeshMaterial::Diffuse;
-        for (const AsciiString& name : Split(names, ";"))
+        for (const AsciiString& name : SplitLabText(names, ";"))
             if (++slot < MeshMaterial::TextureSlotCount)
                 material.textures[slot] = {name, LoadIfThere(file.GetFolder() + name + ".tex")};
     }

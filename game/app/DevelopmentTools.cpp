@@ -6,6 +6,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/TouchHeatMaps.h"
+#include "game/gameplay/world/GameplayController.h"
 
 namespace Tavrel
 {
@@ -84,5 +85,7 @@ void DevelopmentTools::OnKeyChanged(App::Key key, bool isDown)
         isHeatMapShown = !isHeatMapShown;
     else if (key == App::Key::F3)
         report.SetShown(!report.IsScreenEnabled());
+    else if (key == App::Key::F4 && GameplayController::GetInstance())
+        GameplayController::GetInstance()->LogBehaviors();
 }
 }

@@ -11,29 +11,14 @@
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "game/app/DevelopmentTools.h"
-#include "game/app/GameServices.h"
-#include "game/defs/ContentFaults.h"
-#include "game/defs/MetaTables.h"
-#include "game/gameplay/missions/MissionsService.h"
-#include "game/gameplay/particles/ParticleSystem.h"
-#include "game/gameplay/sound/GameSoundManager.h"
-#include "game/gameplay/world/GameInput.h"
-#include "game/gameplay/world/GameplayController.h"
-#include "game/profile/AdState.h"
-#include "game/profile/GameRestart.h"
+#include "game/app/GameObjects.h"
 #include "game/profile/PlatformShortcuts.h"
-#include "game/profile/PlayerProfile.h"
-#include "game/profile/SaveSlots.h"
-#include "game/profile/SaveTrouble.h"
-#include "game/screens/base/GameScreenManager.h"
-#include "game/services/InstalledContent.h"
 
 namespace Tavrel
 {
 namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
-constexpr const char* ParticleFileName = "particles/particles.ptc";
 constexpr float FixedStep = 1.0f / 60;
 constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
 constexpr int TabletHeight = 360;
@@ -44,8 +29,6 @@ constexpr bool IsForPlayers = true;
 constexpr bool IsForPlayers = false;
 #endif
 
-GameApp* instance = nullptr;
-
 bool IsTablet() { return GetRenderer().GetDeviceClass() == IRenderer::Tablet; }
 
 // Pictures are made for the finest phones; coarser screens load them at half their size.
@@ -55,27 +38,16 @@ void ChoosePictureSize()
     UserInterfaceManager::GetInstance().GetTextures().SetDownScale(
         GetRenderer().GetViewportWidth() < FineScreenWidth ? 2 : 1);
 }
+}
 
-// A patch that the game can't be played with.
-bool SetPatchAside()
+GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen) {}
+
+GameApp::~GameApp()
 {
-    if (!InstalledContent::Get().GetPatch().IsValid())
-        return false;
-    InstalledContent::Get().SetPatchAside();
-    UserInterfaceManager::GetInstance().ReloadStringTables();
-    return true;
+    developmentTools.reset();
+    game.reset();
+    Bundle::BundleManager::GetInstance().Shutdown();
 }
-}
-
-GameApp& GameApp::GetInstance() { return *instance; }
-
-GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen)
-{
-    instance = this;
-    GameRestart::GetInstance().Reset();
-}
-
-GameApp::~GameApp() { instance = nullptr; }
 
 void GameApp::SetPaths(const AsciiString& bundle, const AsciiString& documents, const AsciiString&)
 {
@@ -98,10 +70,8 @@ bool GameApp::Init()
         Log("{0}: the game can't start without this file; is its bundle there?", ProjectFile);
         return false;
     }
-    InstalledContent::Get().Mount();
-    SetContentFallback(SetPatchAside);
-    startTimes.Finish("mount");
-    services = std::make_unique<GameServices>(savePath);
+    program = std::make_unique<ProgramObjects>(savePath.CString());
+    program->installedContent.Mount();
     startTimes.Finish("services");
     const bool hasRenderer = GetRenderer().Initialise();
     startTimes.Finish("renderer");
@@ -121,105 +91,66 @@ bool GameApp::PostInit()
         project.workspaceWidth = TabletWidth;
         project.workspaceHeight = TabletHeight;
     }
-    ChoosePictureSize();
     if (!IsForPlayers)
         DevelopmentTools::Prepare(project);
-    UserInterfaceManager::GetInstance().Initialise(project, IsTablet() ? "~4_3_tablet" : "~base");
+    interface = std::make_unique<UserInterfaceManager>(project, IsTablet() ? "~4_3_tablet" : "~base");
+    ChoosePictureSize();
     if (!IsForPlayers)
         developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
     Bundle::BundleManager::GetInstance().Initialise();
-    GameInput::Create();
     startTimes.Finish("interface");
-    CreateGameData();
+    BeginGame();
     if (singleScreen.IsEmpty())
-        screens->Start();
-    else if (!UserInterfaceManager::GetInstance().LoadAndShowScreen(singleScreen))
+        game->screens.Start();
+    else if (!interface->LoadAndShowScreen(singleScreen))
         return false;
     return true;
 }
 
-void GameApp::CreateGameData()
+void GameApp::BeginGame()
 {
-    CreateDefDatabase();
-    startTimes.Finish("records");
-    CreateMetaTables();
-    startTimes.Finish("tables");
-    GameSoundManager::Create();
-    startTimes.Finish("sound");
-    ParticleSystem::GetInstance().OpenParticleFile(ParticleFileName);
-    startTimes.Finish("particles");
-    CreateAdState();
-    LoadProfile();
-    startTimes.Finish("profile");
-    missions = std::make_unique<MissionsService>();
-    gameplay = std::make_unique<GameplayController>();
-    flow = std::make_unique<ScreenFlow>();
-    screens = std::make_unique<GameScreenManager>();
-    services->BeginGame(*gameplay, *missions);
-}
-
-void GameApp::LoadProfile()
-{
-    ForgetSaveTroubles();
-    PlayerProfile& profile = CreateProfile();
-    LoadCommonProperties(profile);
-    LoadSlotIndex();
-    profile.Load(GetCurrentSlot(), !IsAppClip());
-    GameSoundManager::GetInstance()->SetMusicOn(profile.isMusicOn);
-    GameSoundManager::GetInstance()->SetEffectsOn(profile.isSfxOn);
-}
-
-void GameApp::DestroyGameData()
-{
-    screens.reset();
-    flow->ProcessFrame(); // the screens have asked for their layouts to be unloaded
-    flow.reset();
-    gameplay.reset();
-    missions.reset();
-    DestroyProfile();
-    DestroyAdState();
-    GameSoundManager::Destroy();
-    DestroyMetaTables();
-    DestroyDefDatabase();
+    game = std::make_unique<GameObjects>();
+    program->services.BeginGame(game->gameplay, game->missions);
+    startTimes.Finish("game");
 }
 
 void GameApp::Restart()
 {
-    DestroyGameData();
-    InstalledContent::Get().Mount();
-    UserInterfaceManager::GetInstance().ReloadStringTables();
-    CreateGameData();
-    screens->Start();
+    game.reset();
+    program->installedContent.Mount();
+    interface->ReloadStringTables();
+    BeginGame();
+    game->screens.Start();
 }
 
 void GameApp::Update(float seconds)
 {
-    if (GameRestart::GetInstance().TakeRequest())
+    if (program->restart.TakeRequest())
         Restart();
-    nowSeconds = Timing::GetWallClockSeconds();
+    const int64_t now = Timing::GetWallClockSeconds();
     Bundle::BundleManager::GetInstance().Update();
     InputManager::GetInstance().Update(TavrelViewController::mainInstance()->controllers());
-    GameInput::GetInstance()->Update(gameplay->IsRunning());
+    game->input.Update(game->gameplay.IsRunning());
     FileSystem::GetInstance().Update(seconds);
-    GameSoundManager::GetInstance()->Update(gameplay->GetListener(), FixedStep);
-    ParticleSystem::GetInstance().Update(seconds);
-    services->Update(seconds, nowSeconds);
+    game->sound.Update(game->gameplay.GetListener(), FixedStep);
+    game->particles.Update(seconds);
+    program->services.Update(seconds, now);
 
     if (developmentTools)
         developmentTools->Update();
 
-    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
-    screens->Update(seconds);
-    gameplay->Update(seconds);
+    GameScreenManager& screens = game->screens;
+    screens.Update(seconds);
+    game->gameplay.Update(seconds);
     ChoosePictureSize(); // the window may have grown
-    interface.Update(seconds);
-    flow->ProcessFrame();
-    screens->ProcessEvents();
-    missions->Update();
-    const bool isInMenu = screens->IsOpenOrPending(CanvasIntro) || screens->IsOpenOrPending(CanvasMain);
-    GetProfile()->Update(seconds, nowSeconds, isInMenu);
+    interface->Update(seconds);
+    game->flow.ProcessFrame();
+    screens.ProcessEvents();
+    game->missions.Update();
+    const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
+    game->game.profile.Update(seconds, now, isInMenu);
 
-    if (!startTimes.IsTold() && screens->IsIdleAtHome())
+    if (!startTimes.IsTold() && screens.IsIdleAtHome())
     {
         startTimes.Finish("title and pictures");
         startTimes.Tell();
@@ -228,24 +159,15 @@ void GameApp::Update(float seconds)
 
 void GameApp::Render()
 {
-    gameplay->Render();
-    UserInterfaceManager::GetInstance().DrawAllLayers();
+    game->gameplay.Render();
+    interface->DrawAllLayers();
     if (developmentTools)
         developmentTools->Render();
 }
 
-void GameApp::OnResignActive() { services->OnPlayerLeaves(); }
+void GameApp::OnResignActive() { program->services.OnPlayerLeaves(); }
 
-void GameApp::OnBecameActive() { services->OnPlayerReturns(); }
+void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
-void GameApp::Shutdown()
-{
-    services->OnPlayerLeaves();
-    developmentTools.reset();
-    DestroyGameData();
-    services.reset();
-    GameInput::Destroy();
-    Bundle::BundleManager::GetInstance().Shutdown();
-    UserInterfaceManager::GetInstance().Shutdown();
-}
+void GameApp::Shutdown() { program->services.OnPlayerLeaves(); }
 }

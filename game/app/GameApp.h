@@ -9,19 +9,15 @@
 namespace Tavrel
 {
 class DevelopmentTools;
-class GameScreenManager;
-class GameServices;
-class GameplayController;
-class MissionsService;
-class ScreenFlow;
+struct GameObjects;
+struct ProgramObjects;
+class UserInterfaceManager;
 
-// The game itself, as the shell drives it: it mounts the content, brings up what the game consists of in a fixed order,
-// and moves all of it once a frame.
+// The game itself, as the shell drives it: it mounts the content, owns what the game consists of, and moves all of it
+// once a frame.
 class GameApp final : public TavrelGame
 {
 public:
-    static GameApp& GetInstance();
-
     // With a screen's name only that screen is shown, for whoever edits content.
     explicit GameApp(const AsciiString& singleScreen);
     ~GameApp() override;
@@ -36,25 +32,17 @@ public:
     void OnResignActive() override;
     void OnBecameActive() override;
 
-    int64_t GetNowSeconds() const { return nowSeconds; } // on the calendar
-    const AsciiString& GetSavePath() const { return savePath; }
-
 private:
-    void CreateGameData();
-    void LoadProfile();
-    void DestroyGameData();
+    void BeginGame();
     void Restart();
 
     const AsciiString singleScreen;
     AsciiString bundlePath;
     AsciiString savePath;
-    std::unique_ptr<GameServices> services;
-    std::unique_ptr<MissionsService> missions;
-    std::unique_ptr<GameplayController> gameplay;
-    std::unique_ptr<ScreenFlow> flow;
-    std::unique_ptr<GameScreenManager> screens;
+    std::unique_ptr<ProgramObjects> program;
+    std::unique_ptr<UserInterfaceManager> interface;
+    std::unique_ptr<GameObjects> game;
     std::unique_ptr<DevelopmentTools> developmentTools; // players have none
     StartTimes startTimes;
-    int64_t nowSeconds = 0;
 };
 }

@@ -80,21 +80,16 @@ std::optional<RunFigures> GetRunFigures()
 }
 }
 
-GameServices::GameServices(const AsciiString& saveFolder)
+GameServices::GameServices()
 {
-    const std::filesystem::path folder = saveFolder.CString();
     if (const auto addresses = ServiceConfiguration::Addresses::FromSettings(); addresses.AreSet())
         ServiceRegistry::GetInstance().InstallConfiguration(addresses);
     ServiceRegistry::GetInstance().Register(
         std::make_unique<CloudKeyStore>(GetServiceSetting("cloud_folder").CString()));
     if (!IsAppClip())
         ICloudSave::GetInstance().SignIn();
-    GameCenterServices::GetInstance().Start(folder);
     GameCenterServices::GetInstance().AuthenticateLocalPlayer();
-    PushNotifications::GetInstance().Start(folder);
-    OpenDeviceStore(folder);
     GetAnalytics().getRun = GetRunFigures;
-    GetAnalytics().LoadState();
 
     AppEventHub& hub = GetAppEventHub();
     hub.enteredBackground.Add({this, &GameServices::OnMinimised});
@@ -112,12 +107,6 @@ GameServices::~GameServices()
     hub.waiting.Remove({this, &GameServices::OnWaiting});
     hub.notification.Remove({this, &GameServices::OnNotification});
     OpenedUrl::GetInstance().RemoveListener({this, &GameServices::OnUrl});
-
-    GetAnalytics().Finish();
-    CloseDeviceStore();
-    PushNotifications::GetInstance().Finish();
-    GameCenterServices::GetInstance().Finish();
-    ServiceRegistry::DestroyInstance();
 }
 
 void GameServices::BeginGame(GameplayController& gameplay, MissionsService& missions)

@@ -9,13 +9,13 @@ namespace Tavrel
 class GameplayController;
 class MissionsService;
 
-// Brings up what the game has to do with the world outside, moves it once a frame, and tells it of the game: of runs
-// and missions, and of a player who leaves and comes back.
+// Starts and moves what the game has to do with the world outside, and tells it of the game: of runs and missions, and
+// of a player who leaves and comes back.
 class GameServices
 {
 public:
-    explicit GameServices(const AsciiString& saveFolder);
-    ~GameServices(); // waits until all is written
+    GameServices();
+    ~GameServices();
     GameServices(const GameServices&) = delete;
     GameServices& operator=(const GameServices&) = delete;
 

@@ -14,11 +14,4 @@ struct ContentFault
     bool isGrave = false; // a record or a whole file is missing for it
 };
 using ContentFaults = std::vector<ContentFault>;
-
-// Whoever has put other content over the bundle's own takes it away when it has grave faults. True when there was some.
-void SetContentFallback(bool (*takeAway)());
-
-// Logs each fault. The game goes on with what it could read. True: there is other content now, and all of it has to be
-// read again.
-bool HasToReadAgain(const ContentFaults& faults);
 }

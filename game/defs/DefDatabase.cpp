@@ -1,7 +1,6 @@
 #include "game/defs/DefDatabase.h"
 
 #include "engine/core/Log.h"
-#include "game/defs/ContentFaults.h"
 #include "game/defs/Def3DModel.h"
 #include "game/defs/DefAchievement.h"
 #include "game/defs/DefAmount.h"
@@ -46,11 +45,6 @@
 
 namespace Tavrel
 {
-namespace
-{
-std::unique_ptr<DefDatabase> theDatabase;
-}
-
 template <typename... Records>
 void DefDatabase::AddLists()
 {
@@ -123,22 +117,4 @@ AsciiString DefDatabase::Describe() const
         }
     return text;
 }
-
-void CreateDefDatabase()
-{
-    bool isFaulty = true;
-    while (isFaulty)
-    {
-        DestroyDefDatabase(); // before the new one: its lists and settings take back their places
-        theDatabase = std::make_unique<DefDatabase>();
-        DefReading reading;
-        theDatabase->Load(reading);
-        isFaulty = HasToReadAgain(reading.GetFaults());
-    }
-    LogText(theDatabase->Describe());
-}
-
-void DestroyDefDatabase() { theDatabase.reset(); }
-
-DefDatabase* GetDefDatabase() { return theDatabase.get(); }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/defs/DefList.h"
 
 namespace Tavrel
@@ -11,8 +12,8 @@ struct DefListOf
     using Type = DefList<T>;
 };
 
-// All content records of the game. There is one database at a time; it is filled at start-up and only read afterwards.
-class DefDatabase
+// All content records of the game. It is filled at start-up and only read afterwards.
+class DefDatabase : public OptionalSingleton<DefDatabase>
 {
 public:
     DefDatabase();
@@ -37,10 +38,7 @@ private:
     std::vector<Entry> entries;
 };
 
-// Loads the content. A record that names what doesn't exist ends the program with status 1 and says where it stands.
-void CreateDefDatabase();
-void DestroyDefDatabase();
-DefDatabase* GetDefDatabase(); // null before and after
+inline DefDatabase* GetDefDatabase() { return DefDatabase::GetInstance(); }
 
 // The list of a kind: GetDefs<DefSprite>().
 template <typename T>

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "game/defs/ContentFaults.h"
 #include "game/defs/DefBadge.h"
 #include "game/defs/DefFactory.h"
 #include "game/defs/DefJetpack.h"
@@ -17,8 +16,6 @@ namespace Tavrel
 {
 namespace
 {
-std::unique_ptr<MetaTables> theTables;
-
 template <typename Row, typename Record>
 const Row* FindRow(const std::vector<Row>& rows, DefRef<Record> Row::*member, const Record* wanted)
 {
@@ -37,22 +34,6 @@ const Row* FindById(const std::vector<Row>& rows, const DefRecord* wanted)
     return nullptr;
 }
 }
-
-void CreateMetaTables()
-{
-    theTables = std::make_unique<MetaTables>();
-    ContentFaults faults;
-    theTables->Load(faults);
-    if (!HasToReadAgain(faults))
-        return;
-    DestroyMetaTables(); // before the records that they name
-    CreateDefDatabase();
-    CreateMetaTables();
-}
-
-void DestroyMetaTables() { theTables.reset(); }
-
-MetaTables* GetMetaTables() { return theTables.get(); }
 
 void MetaTables::Load(ContentFaults& faults)
 {

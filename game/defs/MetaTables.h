@@ -11,7 +11,7 @@ class CsvTable;
 
 // What things cost, give and need: the three tables of the folder "csv". Whoever asks with a level or an index that a
 // table doesn't reach gets its nearest entry; of an empty table, 0 or null.
-class MetaTables
+class MetaTables : public OptionalSingleton<MetaTables>
 {
 public:
     // Reads a table; a missing one leaves its fields alone. The faults name the cells that can't be right.
@@ -138,9 +138,5 @@ private:
     const LabCurrencyMeta* FindLabCurrency(const DefLab* lab) const;
 };
 
-// Reads the tables. A cell or a keyword that is wrong ends the program with status 1 and says where it stands. The
-// definition database must be there.
-void CreateMetaTables();
-void DestroyMetaTables();
-MetaTables* GetMetaTables(); // null before and after
+inline MetaTables* GetMetaTables() { return MetaTables::GetInstance(); }
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <string_view>
+#include "engine/core/Singleton.h"
 
 namespace Tavrel
 {
-// When advertisements may be offered. One for the whole program, while the game's data lives.
-struct AdState
+// When advertisements may be offered.
+struct AdState : OptionalSingleton<AdState>
 {
     enum class Offer // a video for which the player gets something
     {
@@ -24,7 +24,5 @@ struct AdState
     bool areAdsEnabled = true; // until the player buys something
 };
 
-void CreateAdState();
-void DestroyAdState();
-AdState* GetAdState(); // null before and after
+inline AdState* GetAdState() { return AdState::GetInstance(); }
 }

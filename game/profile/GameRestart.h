@@ -1,18 +1,14 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
+
 namespace Tavrel
 {
 // Brings the game's data down and up again, as after a change of the save slot or a new patch. Screens ask for it, and
 // the game does it before its next frame.
-class GameRestart
+class GameRestart : public Singleton<GameRestart>
 {
 public:
-    static GameRestart& GetInstance()
-    {
-        static GameRestart restart;
-        return restart;
-    }
-
     void Request() { isRequested = true; }
     bool TakeRequest()
     {
@@ -22,7 +18,6 @@ public:
         return wasRequested;
     }
     int GetCount() const { return count; } // since the program began
-    void Reset() { *this = {}; }
 
 private:
     bool isRequested = false;

@@ -76,7 +76,7 @@ private:
     const std::shared_ptr<State> state = std::make_shared<State>(); // answers may come after the end
 };
 
-std::unique_ptr<ICloudSave> MakeCloud()
+std::unique_ptr<ICloudSave> MakeAccount()
 {
     const AsciiString folder = GetServiceSetting("cloud_folder");
     if (folder.IsEmpty())
@@ -85,16 +85,9 @@ std::unique_ptr<ICloudSave> MakeCloud()
         folder.CString(),
         Services::CloudRecords::Conditions{GetServiceNumber("cloud_delay"), GetServiceNumber("cloud_failures")});
 }
-
-std::unique_ptr<ICloudSave> theCloud;
 } // namespace
 
-ICloudSave& ICloudSave::GetInstance()
-{
-    if (!theCloud)
-        theCloud = MakeCloud();
-    return *theCloud;
-}
+PlayersCloud::PlayersCloud() : account(MakeAccount()) {}
 
-void ICloudSave::SetInstance(std::unique_ptr<ICloudSave> cloud) { theCloud = std::move(cloud); }
+ICloudSave& ICloudSave::GetInstance() { return *PlayersCloud::GetInstance().account; }
 } // namespace Tavrel

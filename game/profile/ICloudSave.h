@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/FileSystem.h"
+#include "engine/core/Singleton.h"
 
 namespace Tavrel
 {
@@ -19,10 +20,7 @@ public:
     };
     static constexpr int AccountUnavailable = 36; // the error code when the account can't be reached
 
-    static ICloudSave& GetInstance();
-    // Null: the account of the settings' folder, or without one an account that
-    // this device forgets when the program ends.
-    static void SetInstance(std::unique_ptr<ICloudSave> cloud);
+    static ICloudSave& GetInstance(); // the player's; see PlayersCloud
     virtual ~ICloudSave() = default;
 
     virtual void SignIn() = 0; // asks who the player is
@@ -44,5 +42,15 @@ public:
 
     // For the makers' support, who can read it. Nobody waits for the outcome.
     virtual void WriteSupportRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
+};
+
+// Has the account that the game uses: that of the settings' folder, or without one an account that this device forgets
+// when the program ends.
+struct PlayersCloud : Singleton<PlayersCloud>
+{
+    PlayersCloud();
+    explicit PlayersCloud(std::unique_ptr<ICloudSave> account) : account(std::move(account)) {}
+
+    const std::unique_ptr<ICloudSave> account;
 };
 } // namespace Tavrel

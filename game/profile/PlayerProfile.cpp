@@ -12,8 +12,6 @@ namespace Tavrel
 {
 namespace
 {
-std::unique_ptr<PlayerProfile> theProfile;
-
 // Every part of the profile is in this list: it is reset, saved and merged by it.
 template <typename Function>
 void ForEachPart(Function use)
@@ -71,21 +69,11 @@ constexpr const char* KeyOrder =
     "runs_btw_xp_level_up install_version debug_control_schemes boss_rush challenge_mode";
 }
 
-PlayerProfile& CreateProfile()
+PlayedGame::PlayedGame(int slot, bool fetchesCloud)
 {
-    if (!theProfile)
-        theProfile = std::make_unique<PlayerProfile>();
-    return *theProfile;
+    LoadCommonProperties(profile);
+    profile.Load(slot, fetchesCloud);
 }
-
-void DestroyProfile()
-{
-    if (theProfile)
-        theProfile->FinishSaving();
-    theProfile.reset();
-}
-
-PlayerProfile* GetProfile() { return theProfile.get(); }
 
 PlayerProfile::PlayerProfile() : PlayerProfile(Timing::GetWallClockSeconds()) {}
 

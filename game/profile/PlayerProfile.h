@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/profile/SaveRecord.h"
 #include "game/profile/parts/Advertising.h"
 #include "game/profile/parts/ArcadeRecords.h"
@@ -94,8 +95,19 @@ private:
     bool MergeCopy(JsonSerializer& copy) override;
 };
 
-// The player's profile: there is one from the start of the game data to its end.
-PlayerProfile& CreateProfile();
-void DestroyProfile();       // writes what still waits
-PlayerProfile* GetProfile(); // null before and after
+// The game that is being played. Other profiles are those of other slots, and copies from the cloud.
+struct PlayedGame : OptionalSingleton<PlayedGame>
+{
+    PlayedGame() = default; // an empty one
+    PlayedGame(int slot, bool fetchesCloud);
+    ~PlayedGame() { profile.FinishSaving(); }
+
+    PlayerProfile profile;
+};
+
+inline PlayerProfile* GetProfile() // null before and after
+{
+    PlayedGame* game = PlayedGame::GetInstance();
+    return game ? &game->profile : nullptr;
+}
 }

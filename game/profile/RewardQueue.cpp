@@ -14,8 +14,6 @@ namespace Tavrel
 {
 namespace
 {
-RewardQueue* instance = nullptr;
-
 EarnReason GetEarnReason(RewardSource source)
 {
     constexpr int Reasons[] = {5, 3, 9, 10, 8, 7, 4, 11, 12, 3, 14, 15, 16}; // of the sources from 1 on
@@ -201,12 +199,6 @@ RewardLook DescribeReward(const Reward& reward)
     default: return {};
     }
 }
-
-RewardQueue* RewardQueue::GetInstance() { return instance; }
-
-RewardQueue::RewardQueue() { instance = this; }
-
-RewardQueue::~RewardQueue() { instance = nullptr; }
 
 RewardBundle& RewardQueue::AddBundle(RewardSource source) { return bundles.emplace_back(RewardBundle{source, {}}); }
 

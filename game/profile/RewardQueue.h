@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 #include "game/defs/DefBlocks.h"
 #include "game/defs/Reward.h"
 
@@ -59,16 +60,9 @@ RewardLook DescribeReward(const Reward& reward);
 
 // What the player got outside a run. A reward is his at once; its bundle waits here until the reward screen has shown
 // it.
-class RewardQueue
+class RewardQueue : public OptionalSingleton<RewardQueue>
 {
 public:
-    static RewardQueue* GetInstance(); // null before and after
-
-    RewardQueue();
-    RewardQueue(const RewardQueue&) = delete;
-    RewardQueue& operator=(const RewardQueue&) = delete;
-    ~RewardQueue();
-
     RewardBundle& AddBundle(RewardSource source);
     void AddReward(RewardBundle& bundle, const Reward& reward); // not what the player has already
     void AddLevelRewards(int firstLevel, int endLevel, int prestige);

@@ -62,11 +62,12 @@ JsonPtr WriteObject(auto bind)
 
 int GetCurrentSlot() { return currentSlot; }
 
-void LoadSlotIndex()
+int LoadSlotIndex()
 {
     const JsonPtr file = LoadSaveJson(SlotFile);
     JsonSerializer(file.get(), JsonSerializer::Mode::Read).Field("slot", currentSlot);
     currentSlot = std::clamp(currentSlot, 0, SaveSlotCount - 1);
+    return currentSlot;
 }
 
 void SaveSlotIndex(int slot)

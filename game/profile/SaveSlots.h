@@ -10,7 +10,7 @@ class SaveRecord;
 constexpr int SaveSlotCount = 3;
 
 int GetCurrentSlot();
-void LoadSlotIndex();              // the slot that was played last
+int LoadSlotIndex();               // the slot that was played last
 void SaveSlotIndex(int slot);      // the game goes there with its next restart
 AsciiString GetSlotName(int slot); // of its record in the player's cloud, too
 AsciiString GetProfileFileName(int slot);

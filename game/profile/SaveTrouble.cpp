@@ -4,19 +4,12 @@
 #include "engine/core/Hash.h"
 
 #include <cstdlib>
-#include <deque>
-#include <mutex>
-#include <set>
 #include <string>
 
 namespace Tavrel
 {
 namespace
 {
-std::mutex mutex;
-std::deque<SaveTrouble> waiting;
-std::set<std::pair<SaveTrouble::Kind, AsciiString>> known;
-
 // As players write it
 AsciiString GetFolder()
 {
@@ -30,21 +23,14 @@ AsciiString GetFolder()
 }
 }
 
-void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file)
+void SaveTroubles::Report(SaveTrouble::Kind kind, const AsciiString& file)
 {
     const std::scoped_lock lock(mutex);
     if (known.emplace(kind, file).second)
         waiting.push_back({kind, GetFolder() + "/\n" + file});
 }
 
-void ForgetSaveTroubles()
-{
-    const std::scoped_lock lock(mutex);
-    waiting.clear();
-    known.clear();
-}
-
-std::optional<SaveTrouble> TakeSaveTrouble()
+std::optional<SaveTrouble> SaveTroubles::Take()
 {
     const std::scoped_lock lock(mutex);
     if (waiting.empty())
@@ -52,5 +38,17 @@ std::optional<SaveTrouble> TakeSaveTrouble()
     SaveTrouble first = waiting.front();
     waiting.pop_front();
     return first;
+}
+
+void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file)
+{
+    if (SaveTroubles* troubles = SaveTroubles::GetInstance())
+        troubles->Report(kind, file);
+}
+
+std::optional<SaveTrouble> TakeSaveTrouble()
+{
+    SaveTroubles* troubles = SaveTroubles::GetInstance();
+    return troubles ? troubles->Take() : std::nullopt;
 }
 }

@@ -1,8 +1,12 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Singleton.h"
 
+#include <deque>
+#include <mutex>
 #include <optional>
+#include <set>
 
 namespace Tavrel
 {
@@ -21,8 +25,19 @@ struct SaveTrouble
     AsciiString place; // the folder, and below it the kept file if there is one
 };
 
-// From any thread. The same trouble is told once while the program runs.
-void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file = {});
+// Those that the player hasn't been told of yet. Each is told once.
+class SaveTroubles : public OptionalSingleton<SaveTroubles>
+{
+public:
+    void Report(SaveTrouble::Kind kind, const AsciiString& file); // from any thread
+    std::optional<SaveTrouble> Take();
+
+private:
+    std::mutex mutex;
+    std::deque<SaveTrouble> waiting;
+    std::set<std::pair<SaveTrouble::Kind, AsciiString>> known;
+};
+
+void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file = {}); // from any thread
 std::optional<SaveTrouble> TakeSaveTrouble();
-void ForgetSaveTroubles(); // of the games before
 }

@@ -15,12 +15,6 @@ constexpr const char* MapFile = "xml/services/provider_kontagent_tavrel.xml";
 constexpr size_t MostWaiting = 100;
 } // namespace
 
-AnalyticsEventQueue& AnalyticsEventQueue::GetInstance()
-{
-    static AnalyticsEventQueue queue;
-    return queue;
-}
-
 void AnalyticsEventQueue::Load()
 {
     FileSystem& files = FileSystem::GetInstance();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/ui/core/EventArgument.h"
 
 #include <deque>
@@ -17,11 +18,9 @@ namespace Tavrel
 //     </events></provider>
 //
 // Events wait until it can be read. Without it they are dropped.
-class AnalyticsEventQueue
+class AnalyticsEventQueue : public Singleton<AnalyticsEventQueue>
 {
 public:
-    static AnalyticsEventQueue& GetInstance();
-
     void Queue(const AsciiString& name, EventValues values);
     void Flush();
     void OnControllersChanged(const std::vector<std::string>& names); // once a frame; tells when there is one more

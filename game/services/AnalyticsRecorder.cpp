@@ -55,23 +55,10 @@ AnalyticsSink& AnalyticsSink::Get()
     return sink;
 }
 
-AnalyticsRecorder& AnalyticsRecorder::GetInstance()
-{
-    static AnalyticsRecorder recorder;
-    return recorder;
-}
-
 AnalyticsRecorder::AnalyticsRecorder()
 {
     if (const auto& forward = AnalyticsSink::Get().onUserProperty)
         forward("version_number", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION)));
-}
-
-void AnalyticsRecorder::LoadState()
-{
-    playedRuns.clear();
-    discoveries.clear();
-    day = dayCount = lastEnergy = lastRunTime = 0;
     const JsonPtr file = LoadSaveJson(StateFile);
     JsonSerializer json(file.get(), JsonSerializer::Mode::Read);
     BindState(json);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/defs/DefMission.h"
 #include "game/defs/MetaRows.h"
 #include "game/profile/PlayerProfile.h"
@@ -70,15 +71,10 @@ struct VideoReward
 // Keeps account of what the player does: makes events of it, with how he stands
 // at that moment, and counts days, runs and visits in "analytics.json". The
 // player is known by what he plays, never by who he is.
-class AnalyticsRecorder
+class AnalyticsRecorder : public Singleton<AnalyticsRecorder>
 {
 public:
-    static AnalyticsRecorder& GetInstance();
-
-    AnalyticsRecorder();
-
-    void Finish() { writer.Finish(); } // until all is written
-    void LoadState();
+    AnalyticsRecorder(); // with what it counted in the save folder before
 
     // The run that is being played tells of itself; nothing when there is none.
     std::function<std::optional<RunFigures>()> getRun;

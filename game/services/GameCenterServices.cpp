@@ -5,24 +5,23 @@
 
 namespace Tavrel
 {
-GameCenterServices& GameCenterServices::GetInstance()
-{
-    static GameCenterServices services;
-    return services;
-}
-
-void GameCenterServices::Start(const std::filesystem::path& folder) { service.emplace(folder / "game_service.json"); }
+GameCenterServices::GameCenterServices(const std::filesystem::path& folder) : service(folder / "game_service.json") {}
 
 void GameCenterServices::AuthenticateLocalPlayer()
 {
     isFinished = false;
-    MainThreadQueue::GetInstance().Post([this] { isFinished = isAuthenticated = true; }); // this device's own player
+    MainThreadQueue::GetInstance().Post(
+        []
+        {
+            if (GameCenterServices* services = FindInstance())
+                services->isFinished = services->isAuthenticated = true; // this device's own player
+        });
 }
 
 void GameCenterServices::Report(const char* board, int score, bool isWeekly)
 {
-    if (service && isAuthenticated)
-        service->SubmitScore(board, score, Timing::GetWallClockSeconds(), isWeekly);
+    if (isAuthenticated)
+        service.SubmitScore(board, score, Timing::GetWallClockSeconds(), isWeekly);
 }
 
 void GameCenterServices::ReportEndlessScore(int score)
@@ -47,25 +46,23 @@ void GameCenterServices::ReportEventScore(int score, const AsciiString& board)
 
 void GameCenterServices::ReportAchievement(const AsciiString& id)
 {
-    if (service && isAuthenticated)
-        service->ReportAchievement(std::string(id.View()));
+    if (isAuthenticated)
+        service.ReportAchievement(std::string(id.View()));
 }
 
 std::vector<GameCenterServices::Score> GameCenterServices::GetScores() const
 {
     std::vector<Score> scores;
-    if (service)
-        for (const auto& [board, score] : service->GetScores())
-            scores.push_back({AsciiString(board), score.best, score.time});
+    for (const auto& [board, score] : service.GetScores())
+        scores.push_back({AsciiString(board), score.best, score.time});
     return scores;
 }
 
 std::vector<AsciiString> GameCenterServices::GetAchievements() const
 {
     std::vector<AsciiString> achievements;
-    if (service)
-        for (const std::string& id : service->GetAchievements())
-            achievements.emplace_back(id);
+    for (const std::string& id : service.GetAchievements())
+        achievements.emplace_back(id);
     return achievements;
 }
 } // namespace Tavrel

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Singleton.h"
 #include "platform/services/GameService.h"
 
-#include <optional>
 #include <vector>
 
 namespace Tavrel
@@ -11,13 +11,10 @@ namespace Tavrel
 // The game service that knows the player: who he is decides whether scores and
 // achievements can be reported. On this machine it keeps them in
 // "game_service.json", and the game itself shows them.
-class GameCenterServices
+class GameCenterServices : public Singleton<GameCenterServices>
 {
 public:
-    static GameCenterServices& GetInstance();
-
-    void Start(const std::filesystem::path& folder); // where it keeps what it knows
-    void Finish() { service.reset(); }               // writes what still waits
+    explicit GameCenterServices(const std::filesystem::path& folder); // where it keeps what it knows
 
     void AuthenticateLocalPlayer(); // answers a frame later at the earliest
     bool IsAuthenticationFinished() const { return isFinished; }
@@ -48,7 +45,7 @@ public:
 private:
     void Report(const char* board, int score, bool isWeekly = false);
 
-    std::optional<Services::GameService> service;
+    Services::GameService service;
     bool isFinished = false;
     bool isAuthenticated = false;
     bool isAccessPointShown = false;

@@ -36,12 +36,6 @@ std::vector<Reward> ReadRewards(json_t* object)
 }
 }
 
-Inbox& Inbox::GetInstance()
-{
-    static Inbox inbox;
-    return inbox;
-}
-
 void Inbox::Receive(std::string_view json)
 {
     next.reset();

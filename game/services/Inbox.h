@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/defs/Reward.h"
 
 #include <optional>
@@ -11,7 +12,7 @@ namespace Tavrel
 {
 // A message from the game's makers to this player, perhaps with a gift. Whoever fetches messages puts them in here; the
 // main menu shows the first that the player doesn't know yet.
-class Inbox
+class Inbox : public Singleton<Inbox>
 {
 public:
     struct Message
@@ -20,8 +21,6 @@ public:
         AsciiString body;
         std::vector<Reward> rewards;
     };
-
-    static Inbox& GetInstance();
 
     // [{"message": {"title": "...", "body": "..."}, "rewards": {"gold": 100}, "consumed": false}, ...]
     void Receive(std::string_view json);

@@ -74,12 +74,6 @@ Guid ParseGuid(const std::optional<FileBytes>& file)
 AsciiString GetPath(const char* file) { return FileSystem::GetInstance().GetFolder(Saves) + "/" + file; }
 } // namespace
 
-InstalledContent& InstalledContent::Get()
-{
-    static InstalledContent content;
-    return content;
-}
-
 void InstalledContent::Mount()
 {
     Unmount();

@@ -2,13 +2,14 @@
 
 #include "engine/core/FileSystem.h"
 #include "engine/core/Guid.h"
+#include "engine/core/Singleton.h"
 
 namespace Tavrel
 {
 // Which content the game plays with: that of its bundle, and over it a patch,
 // an archive in the save folder whose files come before the bundle's. Contents
 // and patches are known by the guid in their file "guid".
-class InstalledContent
+class InstalledContent : public Singleton<InstalledContent>
 {
 public:
     // What a patch has to be.
@@ -20,7 +21,7 @@ public:
         uint32_t crc = 0;
     };
 
-    static InstalledContent& Get();
+    static InstalledContent& Get() { return GetInstance(); }
 
     void Mount();         // the patch, when it is whole and made for this bundle; any
                           // other changes nothing

@@ -12,12 +12,6 @@ namespace
 constexpr int LongestTime = 3600; // seconds, for slow connections
 }
 
-PatchDownload& PatchDownload::GetInstance()
-{
-    static PatchDownload download;
-    return download;
-}
-
 void PatchDownload::Start(const PatchQuery::Patch& wanted)
 {
     http.CancelAll();

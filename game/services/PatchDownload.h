@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/core/WorkerPool.h"
 #include "game/services/PatchQuery.h"
 
@@ -9,7 +10,7 @@ namespace Tavrel
 {
 // Fetches the patch that the makers' database has told of. The player has asked
 // for it, and watches how far it is.
-class PatchDownload
+class PatchDownload : public Singleton<PatchDownload>
 {
 public:
     enum class State
@@ -19,8 +20,6 @@ public:
         Failed,  // nothing has changed
         Finished // the patch is taken at the next start of the game's data
     };
-
-    static PatchDownload& GetInstance();
 
     void Start(const PatchQuery::Patch& wanted);
     void Update(); // once a frame

@@ -30,12 +30,6 @@ const Json::Value& FindGroup(const Json::Value& groups)
 }
 } // namespace
 
-PatchQuery& PatchQuery::GetInstance()
-{
-    static PatchQuery query;
-    return query;
-}
-
 void PatchQuery::Restart()
 {
     http.CancelAll();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/services/InstalledContent.h"
 #include "platform/net/HttpRequestManager.h"
 
@@ -9,7 +10,7 @@ namespace Tavrel
 // out of date. The remote configuration names the database, and the setting
 // "patch_server" the server that has it; without that nothing newer is ever
 // known.
-class PatchQuery
+class PatchQuery : public Singleton<PatchQuery>
 {
 public:
     enum class Answer
@@ -25,8 +26,6 @@ public:
     {
         FileBytes signature;
     };
-
-    static PatchQuery& GetInstance();
 
     void Restart();
     void Update(); // once a frame until there is an answer

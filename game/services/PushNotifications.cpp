@@ -27,29 +27,22 @@ int64_t GetTime(int year, int month, int day, int hour)
 }
 } // namespace
 
-PushNotifications& PushNotifications::GetInstance()
+PushNotifications::PushNotifications(const std::filesystem::path& folder)
+    : service("Quillmere", folder / "notifications.json")
 {
-    static PushNotifications notifications;
-    return notifications;
-}
-
-void PushNotifications::Start(const std::filesystem::path& folder)
-{
-    service.emplace("Quillmere", folder / "notifications.json");
     Cancel();
 }
 
 void PushNotifications::Cancel()
 {
     count = 0;
-    if (service)
-        service->RemoveAll();
+    service.RemoveAll();
 }
 
 void PushNotifications::Schedule()
 {
     const PlayerProfile* profile = GetProfile();
-    if (!service || !profile || !profile->prompts.allowsNotifications)
+    if (!profile || !profile->prompts.allowsNotifications)
         return;
     Cancel();
     const AsciiString language(DeviceProperties::GetInstance().Get(DeviceProperties::DEVICE_LANGUAGE));
@@ -138,7 +131,7 @@ void PushNotifications::Add(int64_t time, const AsciiString& text, Payload paylo
 {
     const std::string id = "message_" + std::to_string(HashName(Format("{0}{1}", text, count++)));
     payload["identifier"] = id;
-    service->Schedule({id, std::string(text.View()), time, std::move(payload)});
+    service.Schedule({id, std::string(text.View()), time, std::move(payload)});
 }
 
 AsciiString PushNotifications::GetText(const AsciiString& key) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/ui/files/StringTable.h"
 #include "platform/services/Notifications.h"
 
@@ -10,22 +11,19 @@ class PlayerProfile;
 // What the desktop tells the player while he is away: that his energy is full,
 // that an event ends... It is planned anew whenever he leaves, and dropped when
 // he comes back.
-class PushNotifications
+class PushNotifications : public Singleton<PushNotifications>
 {
 public:
-    static PushNotifications& GetInstance();
-
-    void Start(const std::filesystem::path& folder); // where they wait
-    void Finish() { service.reset(); }               // writes what still waits
+    explicit PushNotifications(const std::filesystem::path& folder); // where they wait
 
     void Schedule(); // the player leaves; nothing unless he allows it
     void Cancel();   // he is back
-    size_t CountPending() const { return service ? service->GetPending().size() : 0; }
+    size_t CountPending() const { return service.GetPending().size(); }
 
-    void Minimised() { service->StartShowing(); }
-    void Restored() { service->StopShowing(); }
+    void Minimised() { service.StartShowing(); }
+    void Restored() { service.StopShowing(); }
     // Of one that the player has clicked on the desktop since
-    std::optional<Services::Notifications::Payload> TakeOpened() { return service->TakeOpened(); }
+    std::optional<Services::Notifications::Payload> TakeOpened() { return service.TakeOpened(); }
 
 private:
     void AddForGame(const PlayerProfile& profile);
@@ -38,7 +36,7 @@ private:
     void Add(int64_t time, const AsciiString& text, Payload payload);
     AsciiString GetText(const AsciiString& key) const;
 
-    std::optional<Services::Notifications> service;
+    Services::Notifications service;
     StringTable texts; // in the device's language, whatever the game speaks
     int count = 0;     // of those that are planned
 };

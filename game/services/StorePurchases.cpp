@@ -11,21 +11,11 @@ namespace
 {
 using Payment = Services::Store::Payment;
 
-struct DeviceStore
+float FindPrice(const std::string& product)
 {
-    explicit DeviceStore(const std::filesystem::path& file) : store(FindPrice, file), purchases(store) {}
-
-    static float FindPrice(const std::string& product)
-    {
-        const ShopItemMeta* item = GetMetaTables()->FindStoreItem(product);
-        return item ? item->price : 0;
-    }
-
-    Services::Store store;
-    StorePurchases purchases;
-};
-
-std::unique_ptr<DeviceStore> deviceStore;
+    const ShopItemMeta* item = GetMetaTables()->FindStoreItem(product);
+    return item ? item->price : 0;
+}
 
 bool CanPay()
 {
@@ -37,26 +27,22 @@ bool CanPay()
 }
 } // namespace
 
-void OpenDeviceStore(const std::filesystem::path& folder)
+DeviceStore::DeviceStore(const std::filesystem::path& folder)
+    : store(FindPrice, folder.empty() ? folder : folder / "store.json"), purchases(store)
 {
-    deviceStore = std::make_unique<DeviceStore>(folder.empty() ? folder : folder / "store.json");
     if (CanPay())
         return;
-    deviceStore->store.outcome = Payment::State::Failed;
-    deviceStore->store.error = Services::Store::PaymentNotAllowed;
+    store.outcome = Payment::State::Failed;
+    store.error = Services::Store::PaymentNotAllowed;
 }
-
-void CloseDeviceStore() { deviceStore.reset(); }
-
-Services::Store& GetDeviceStore() { return deviceStore->store; }
 
 bool StorePurchases::IsOpen()
 {
-    const Services::Store& store = deviceStore->store;
+    const Services::Store& store = GetDeviceStore();
     return store.outcome != Payment::State::Failed || store.error != Services::Store::PaymentNotAllowed;
 }
 
-StorePurchases& StorePurchases::GetInstance() { return deviceStore->purchases; }
+StorePurchases& StorePurchases::GetInstance() { return DeviceStore::GetInstance().purchases; }
 
 void StorePurchases::Update(bool isGameSaved)
 {

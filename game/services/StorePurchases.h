@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Singleton.h"
 #include "platform/services/Store.h"
 
 #include <map>
@@ -24,7 +25,7 @@ public:
     };
 
     static bool IsOpen();                 // false where nothing can be paid for
-    static StorePurchases& GetInstance(); // of the device's store; see OpenDeviceStore
+    static StorePurchases& GetInstance(); // of the device's store
     explicit StorePurchases(Services::Store& store) : store(store) {}
 
     void Update(bool isGameSaved = true); // once a frame
@@ -61,7 +62,13 @@ private:
 
 // The store keeps its payments in that folder. Players can't pay; development
 // builds can with the setting "store_pays".
-void OpenDeviceStore(const std::filesystem::path& folder);
-void CloseDeviceStore(); // writes what still waits
-Services::Store& GetDeviceStore();
+struct DeviceStore : Singleton<DeviceStore>
+{
+    explicit DeviceStore(const std::filesystem::path& folder);
+
+    Services::Store store;
+    StorePurchases purchases;
+};
+
+inline Services::Store& GetDeviceStore() { return DeviceStore::GetInstance().store; }
 } // namespace Tavrel

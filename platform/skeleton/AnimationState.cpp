@@ -13,7 +13,7 @@ constexpr int MostLoopsAtOnce = 100; // after a long pause nobody wants to hear 
 
 }
 
-AnimationState::AnimationState(const SkeletonData& newData) : data(newData), below(newData.setup), layer(newData.setup)
+AnimationState::AnimationState(const SkeletonData& newData) : data(newData)
 {
     size_t most = 0;
     for (const Animation& animation : data.animations)
@@ -109,6 +109,7 @@ void AnimationState::CollectEvents(int track, const Entry& entry, float from, fl
 
 void AnimationState::Apply(Skeleton& skeleton)
 {
+    static thread_local Pose below, layer; // only while this runs; every figure uses their memory
     Pose& pose = skeleton.pose;
     pose = data.setup;
     for (const Track& track : tracks)

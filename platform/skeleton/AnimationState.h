@@ -65,7 +65,6 @@ private:
     float defaultMix = 0;
     EventListener listener;
     std::vector<PassedEvent> passedEvents;
-    Pose below, layer;
 };
 
 }

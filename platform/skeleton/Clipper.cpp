@@ -1,6 +1,7 @@
 #include "platform/skeleton/Clipper.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Skeletal
 {
@@ -42,9 +43,10 @@ void Clipper::Start(const Skeleton& skeleton, int slot, const Attachment& polygo
     if (IsClipping() || polygon.vertices.size() < 3)
         return;
     lastSlot = polygon.lastClipped;
-    pieces.clear();
+    pieceCorners.clear();
+    pieceSizes.clear();
 
-    std::vector<Point> rest(polygon.GetVertexCount());
+    rest.resize(polygon.GetVertexCount());
     skeleton.ComputeVertices(slot, polygon, rest.data());
     float area = 0;
     for (size_t i = 2; i < rest.size(); ++i)
@@ -58,10 +60,16 @@ void Clipper::Start(const Skeleton& skeleton, int slot, const Attachment& polygo
         while (corner + 1 < rest.size() && !IsEar(rest, corner))
             ++corner;
         const size_t count = rest.size();
-        pieces.push_back({rest[(corner + count - 1) % count], rest[corner], rest[(corner + 1) % count]});
+        AddPiece(std::array{rest[(corner + count - 1) % count], rest[corner], rest[(corner + 1) % count]});
         rest.erase(rest.begin() + std::ptrdiff_t(corner));
     }
-    pieces.push_back(std::move(rest));
+    AddPiece(rest);
+}
+
+void Clipper::AddPiece(std::span<const Point> corners)
+{
+    pieceCorners.insert(pieceCorners.end(), corners.begin(), corners.end());
+    pieceSizes.push_back(corners.size());
 }
 
 void Clipper::End(int slot)
@@ -76,8 +84,11 @@ void Clipper::Clip(std::span<const Point> vertices, std::span<const Point> textu
     points.clear();
     coordinates.clear();
     triangles.clear();
-    for (const std::vector<Point>& piece : pieces)
+    size_t firstCorner = 0;
+    for (const size_t size : pieceSizes)
     {
+        const std::span<const Point> piece = std::span(pieceCorners).subspan(firstCorner, size);
+        firstCorner += size;
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
         {
             shape.clear();
@@ -100,7 +111,7 @@ void Clipper::Clip(std::span<const Point> vertices, std::span<const Point> textu
 }
 
 // Reduces `shape` to what lies on the inner side of every edge.
-void Clipper::CutTriangle(const std::vector<Point>& piece)
+void Clipper::CutTriangle(std::span<const Point> piece)
 {
     for (size_t edge = 0; edge < piece.size() && !shape.empty(); ++edge)
     {

@@ -11,7 +11,7 @@ class Clipper
 public:
     void Start(const Skeleton& skeleton, int slot, const Attachment& polygon);
     void End(int slot); // for each slot when it has been drawn; the last clipped one ends the clipping
-    void End() { pieces.clear(), lastSlot = -1; }
+    void End() { pieceSizes.clear(), lastSlot = -1; }
     bool IsClipping() const { return lastSlot >= 0; }
 
     // What remains is in `points`, `coordinates` and `triangles`.
@@ -28,9 +28,13 @@ private:
         Point point, coordinate;
     };
 
-    void CutTriangle(const std::vector<Point>& piece);
+    void AddPiece(std::span<const Point> corners);
+    void CutTriangle(std::span<const Point> piece);
 
-    std::vector<std::vector<Point>> pieces; // convex, counter-clockwise
+    // The polygon in convex pieces, counter-clockwise, one after the other
+    std::vector<Point> pieceCorners;
+    std::vector<size_t> pieceSizes;
+    std::vector<Point> rest; // that isn't cut into pieces yet
     std::vector<Vertex> shape, cut;
     int lastSlot = -1;
 };

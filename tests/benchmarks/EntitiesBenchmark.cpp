@@ -1,21 +1,27 @@
-// A step of a run with 200 enemies and 100 shots among them: behaviours, animations, collisions, hits. It has to leave
-// room for everything else in a frame: half a millisecond on one core.
+// A crowded moment of a run: 200 enemies with 100 shots among them. Moving it takes behaviours, animations, collisions
+// and hits, drawing it every vertex and the commands for the GPU. Each has to leave room for everything else in a
+// frame: half a millisecond on one core.
+#include "engine/render/IRenderer.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlayerProfile.h"
 #include "tests/benchmarks/Graphics.h"
+#include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/SkeletonFiles.h"
+#include "tests/support/TestGame.h"
 
 #include <benchmark/benchmark.h>
 
 #include <fstream>
+#include <iterator>
 
 using namespace Tavrel;
 
@@ -23,72 +29,116 @@ namespace
 {
 constexpr int EnemyCount = 200;
 constexpr int ShotCount = 100;
+constexpr float Forever = 1e6f;
+
+std::string Read(const std::filesystem::path& path)
+{
+    std::ifstream stream(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
 
 void MountSkeletons()
 {
     auto skeletons = MakeMemoryRoot();
     for (const auto& file : std::filesystem::directory_iterator(PROJECT_FOLDER "/content/skeletons"))
         if (file.path().extension() == ".skeleton")
-        {
-            std::ifstream stream(file.path());
-            const std::string text{std::istreambuf_iterator<char>(stream), {}};
-            AddSkeletonFiles(*skeletons, "skeletons/" + file.path().stem().string(), text);
-        }
+            AddSkeletonFiles(*skeletons, "skeletons/" + file.path().stem().string(), Read(file.path()));
+    const std::string page = Read(PROJECT_FOLDER "/content/icon.bmp"); // any picture will do
+    const auto bytes = std::as_bytes(std::span(page));
+    skeletons->Add("skeletons/page.png", {bytes.begin(), bytes.end()});
     FileSystem::GetInstance().Mount(std::move(skeletons), "skeletons", 2);
 }
 
 // What a run needs, until the program ends
-void StartGame()
+bool StartGame()
 {
     StartGraphics();
     MountSkeletons();
-    const CompiledRecords records;
-    CreateDefDatabase();
-    CreateMetaTables();
-    CreateProfile();
-    GameSoundManager::Create();
-    GameInput::Create();
+    static const TestGame game;
+    static const GameSoundManager sound;
+    static const ParticleSystem particles("particles/particles.ptc");
+    static const GameInput input;
     AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
+    return true;
+}
+
+// Nobody dies, so that it stays as crowded as it is.
+class Crowd
+{
+public:
+    Crowd()
+    {
+        [[maybe_unused]] static const bool isStarted = StartGame();
+        world.StartRun({.lab = GetDefs<DefLab>().FindById("empty")});
+        world.GetWaves().HoldFor(Forever);
+        world.Update(RunClock::Step);
+        for (int i = 0; i < EnemyCount; ++i)
+            Add(std::array{"glover", "petri", "pinch", "corky"}[size_t(i) % 4], i, EntityKind::Run);
+        for (int i = 0; i < ShotCount; ++i)
+            Add("hero_shot", i * EnemyCount / ShotCount, EntityKind::Hero);
+        for (int i = 0; i < 60; ++i) // until each of them has hit somebody
+            Step();
+    }
+
+    // Those that leave the view come back on its other side.
+    void Step()
+    {
+        for (const auto& entity : world.GetEntities())
+            if (const float x = entity->GetPositionIn(Coordinates::View).x; entity.get() != world.GetHero())
+                entity->SetPositionIn(Coordinates::View, {x < -Edge  ? Edge
+                                                          : x > Edge ? -Edge
+                                                                     : x,
+                                                          entity->GetPositionIn(Coordinates::View).y});
+        world.Update(RunClock::Step);
+    }
+
+    void Draw()
+    {
+        GetRenderer().BeginFrame();
+        world.Render();
+        GetRenderer().EndFrame();
+        GetRenderer().Unlock();
+    }
+
+    size_t GetCount() const { return world.GetEntities().size(); }
+
+private:
+    static constexpr float Edge = 330;
+
+    void Add(const char* id, int number, EntityKind kind)
+    {
+        GameEntity* entity = world.Spawn(GetDefs<DefEntity>().FindById(id), kind);
+        entity->SetPositionIn(Coordinates::View, {float(number % 25) * 26 - 320, float(number / 25) * 30 - 120});
+        entity->SetMaxHealth(Forever);
+        entity->SetHealth(Forever);
+        entity->fliesOn = true;
+    }
+
+    GameplayWorld world;
+};
+
+template <typename Work>
+void Measure(benchmark::State& state, Work work)
+{
+    const uint64_t before = CountAllocations();
+    for (auto _ : state)
+        work();
+    state.counters["allocations"] =
+        benchmark::Counter(double(CountAllocations() - before), benchmark::Counter::kAvgIterations);
 }
 
 void CrowdedStep(benchmark::State& state)
 {
-    static const bool isStarted = (StartGame(), true);
-    GameplayWorld world;
-    world.StartRun({.lab = isStarted ? GetDefs<DefLab>().FindById("empty") : nullptr});
-    constexpr float Forever = 1e6f;
-    world.GetWaves().HoldFor(Forever);
-    world.Update(RunClock::Step);
-
-    const auto& entities = GetDefs<DefEntity>();
-    const char* enemies[] = {"glover", "petri", "pinch", "corky"};
-    const auto fill = [&](int count, auto find, EntityKind kind)
-    {
-        for (int i = 0; i < count; ++i)
-        {
-            const Vector2 place = {float(i % 25) * 20 - 100, float(i / 25) * 30 - 120};
-            GameEntity* entity = world.Spawn(find(i), kind, world.GetView().ToWorld(place));
-            entity->SetMaxHealth(Forever);
-            entity->SetHealth(Forever);
-        }
-    };
-    const auto refill = [&]
-    {
-        int enemyCount = 0, shotCount = 0;
-        for (const auto& entity : world.GetEntities())
-            (entity->GetKind() == EntityKind::Hero ? shotCount : enemyCount) += entity->IsAlive();
-        fill(
-            EnemyCount - enemyCount, [&](int i) { return entities.FindById(enemies[i % 4]); }, EntityKind::Run);
-        fill(
-            ShotCount - shotCount, [&](int) { return entities.FindById("hero_shot"); }, EntityKind::Hero);
-    };
-    for (auto _ : state)
-    {
-        state.PauseTiming();
-        refill();
-        state.ResumeTiming();
-        world.Update(RunClock::Step);
-    }
+    Crowd crowd;
+    Measure(state, [&] { crowd.Step(); });
+    state.counters["entities"] = double(crowd.GetCount());
 }
 BENCHMARK(CrowdedStep)->Unit(benchmark::kMicrosecond);
+
+void CrowdedPicture(benchmark::State& state)
+{
+    Crowd crowd;
+    Measure(state, [&] { crowd.Draw(); });
+}
+BENCHMARK(CrowdedPicture)->Unit(benchmark::kMicrosecond);
 }

@@ -79,18 +79,18 @@ public:
         project.layers.emplace_back().name = "menu";
         project.layers[0].number = project.defaultLayer = 1;
         GetRenderer().SetViewport({0, 0, int(ScreenSize.x), int(ScreenSize.y)});
-        manager.Initialise(project, "~base");
+        manager.emplace(project, "~base");
     }
     ~Interface()
     {
-        manager.Shutdown();
+        manager.reset();
         FileSystem::GetInstance().Unmount("benchmark");
     }
 
     std::vector<ComponentQuad*> ShowScreen()
     {
         std::vector<ComponentQuad*> boxes;
-        ComponentScreen* screen = manager.LoadAndShowScreen("s");
+        ComponentScreen* screen = manager->LoadAndShowScreen("s");
         for (Component* box = screen->GetFirstChild(); box; box = box->GetNextInTree(screen))
             boxes.push_back(static_cast<ComponentQuad*>(box));
         RunFrame();
@@ -103,14 +103,14 @@ public:
         GetRenderer().BeginFrame();
         const double start = ThreadSeconds();
         Timing::GetInstance().Tick(Frame);
-        manager.Update(float(Frame));
-        manager.DrawAllLayers();
+        manager->Update(float(Frame));
+        manager->DrawAllLayers();
         frameSeconds = ThreadSeconds() - start;
         GetRenderer().EndFrame();
         GetRenderer().Unlock();
     }
 
-    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    std::optional<UserInterfaceManager> manager;
     double frameSeconds = 0; // of the last frame, without showing the picture
 };
 
@@ -121,7 +121,7 @@ void LoadAndClose(benchmark::State& state)
     {
         interface.ShowScreen();
         state.PauseTiming();
-        interface.manager.RemoveScreenByName("s");
+        interface.manager->RemoveScreenByName("s");
         interface.RunFrame();
         state.ResumeTiming();
     }

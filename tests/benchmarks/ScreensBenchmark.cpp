@@ -80,15 +80,16 @@ struct Interface
         VelloUIProjectConfiguration project;
         project.layers = {{.name = "menu", .number = 1, .isDefault = true}};
         project.defaultLayer = 1;
-        UserInterfaceManager::GetInstance().Initialise(project, "~base");
+        manager.emplace(project, "~base");
         compiled = ScreenFileWriter::Write(*ComponentInstantiationDefinition::ReadScreen(screen.GetBytes(), "s.xml"));
     }
     ~Interface()
     {
-        UserInterfaceManager::GetInstance().Shutdown();
+        manager.reset();
         FileSystem::GetInstance().Unmount("benchmark");
     }
 
+    std::optional<UserInterfaceManager> manager;
     Screen screen;
     FileBytes compiled;
 };

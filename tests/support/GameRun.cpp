@@ -5,7 +5,6 @@
 #include "engine/entity/SkuDefinition.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
-#include "game/profile/ICloudSave.h"
 #include "tools/compiler/Compiler.h"
 
 #include <fstream>
@@ -45,7 +44,6 @@ private:
 
 GameRun::GameRun()
 {
-    ICloudSave::SetInstance(nullptr); // the player of another run has left his game there
     for (const char* part : {"bundle", "content"})
         std::filesystem::create_directory(folder / part);
     for (const char* part :
@@ -95,7 +93,6 @@ void GameRun::Compile() const
 void GameRun::Play(int frames, std::function<void(int frame)> look)
 {
     Compile();
-    ICloudSave::SetInstance(nullptr);             // without the game of an earlier run
     std::ofstream(folder / "input.txt") << input; // even with an empty one, time goes in equal steps
 
     App::Options options;
@@ -108,8 +105,7 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     std::string problem;
     const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
     ASSERT_TRUE(application) << problem;
-    SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<GameApp>(""); });
-    TavrelAppDelegate delegate(*application);
+    TavrelAppDelegate delegate(*application, std::make_unique<GameApp>(""));
     ASSERT_TRUE(delegate.didFinishLaunching());
     const FrameWatcher watcher(
         [&](int frame)
@@ -119,5 +115,4 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
                 application->Quit();
         });
     EXPECT_EQ(application->Run(delegate), 0);
-    SetGameCreator(nullptr);
 }

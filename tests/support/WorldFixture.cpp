@@ -9,9 +9,9 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/profile/PlayerProfile.h"
-#include "tests/support/CompiledRecords.h"
 #include "tests/support/SkeletonFiles.h"
 
+#include <filesystem>
 #include <fstream>
 
 using namespace Tavrel;
@@ -28,14 +28,7 @@ void WorldFixture::SetUp()
             ASSERT_TRUE(AddSkeletonFiles(*skeletons, "skeletons/" + file.path().stem().string(), text));
         }
     FileSystem::GetInstance().Mount(std::move(skeletons), "skeletons", 2);
-    {
-        const CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-    }
-    CreateProfile();
-    GameSoundManager::Create();
-    GameInput::Create();
+    objects = std::make_unique<Objects>();
     Random::GetGlobal().Seed(1);
     world = std::make_unique<GameplayWorld>();
 }
@@ -43,11 +36,7 @@ void WorldFixture::SetUp()
 void WorldFixture::TearDown()
 {
     world.reset();
-    GameInput::Destroy();
-    GameSoundManager::Destroy();
-    DestroyProfile();
-    DestroyMetaTables();
-    DestroyDefDatabase();
+    objects.reset();
     FileSystem::GetInstance().Unmount("skeletons");
     RendererFixture::TearDown();
 }

@@ -1,12 +1,23 @@
 #pragma once
 
+#include "game/gameplay/particles/ParticleSystem.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "tests/engine/render/RendererFixture.h"
+#include "tests/support/TestGame.h"
 
 // A run with the project's records, and figures whose parts are squares. Steps are a sixtieth of a second.
 class WorldFixture : public RendererFixture
 {
 protected:
+    struct Objects : TestGame
+    {
+        Tavrel::GameSoundManager sound;
+        Tavrel::ParticleSystem particles{"particles/particles.ptc"};
+        Tavrel::GameInput input;
+    };
+
     void SetUp() override;
     void TearDown() override;
 
@@ -20,5 +31,6 @@ protected:
     Tavrel::JetpackHero& Hero() const { return *world->GetHeroController(); }
     Tavrel::GameEntity& Body() const { return *world->GetHero(); }
 
+    std::unique_ptr<Objects> objects;
     std::unique_ptr<Tavrel::GameplayWorld> world;
 };

@@ -3,7 +3,7 @@
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefSprite.h"
-#include "game/defs/MetaTables.h"
+#include "game/defs/GameContent.h"
 #include "tests/support/CompiledRecords.h"
 
 #include <gmock/gmock.h>
@@ -50,13 +50,10 @@ TEST(GameContent, HasNoFaultsAndLoads)
 {
     const CompiledRecords records;
     EXPECT_EQ(records.GetErrors(), std::vector<std::string>());
-    CreateDefDatabase();
-    CreateMetaTables();
+    const GameContent content;
     const DefEntity* glover = GetDefs<DefEntity>().FindById("glover");
     ASSERT_TRUE(glover && glover->behavior);
     EXPECT_EQ(glover->behavior->GetId(), "glover");
-    DestroyMetaTables();
-    DestroyDefDatabase();
 }
 
 TEST(GameContent, HasTheTextsThatRecordsAndScreensName)
@@ -83,7 +80,7 @@ TEST(GameContent, HasTheTextsThatRecordsAndScreensName)
 TEST(GameContent, HasTheAnimationsThatItsSpritesName)
 {
     const CompiledRecords records;
-    CreateDefDatabase();
+    const GameContent content;
     for (const DefSprite& sprite : GetDefs<DefSprite>())
     {
         const std::string skeleton = ReadContent(std::string(sprite.filenameSkel.View()) + ".skeleton");
@@ -93,7 +90,6 @@ TEST(GameContent, HasTheAnimationsThatItsSpritesName)
         for (const DefSpriteAnimation& animation : sprite.animations)
             EXPECT_THAT(skeleton, testing::HasSubstr(Format("\nanimation {0} ", animation.GetId()).CString()));
     }
-    DestroyDefDatabase();
 }
 
 TEST_F(RecordStep, TellsWhereAFaultStands)
@@ -125,10 +121,9 @@ TEST_F(RecordStep, TheGameStartsWithWhatItCanRead)
         {"id": "glover", "health": "00000000-0000-0000-0000-00000000000a", "health_bar_type": "huge"},
         {"id": "vent"}]})");
     const CompiledRecords records(folder);
-    CreateDefDatabase();
+    const GameContent content;
     const DefEntity* glover = GetDefs<DefEntity>().FindById("glover");
     ASSERT_TRUE(glover);
     EXPECT_EQ(glover->healthBarType, DefEntity().healthBarType);
     EXPECT_TRUE(GetDefs<DefEntity>().FindById("vent"));
-    DestroyDefDatabase();
 }

@@ -10,26 +10,13 @@
 
 namespace Tavrel
 {
-FrameDriver& FrameDriver::GetInstance()
+FrameDriver::FrameDriver(bool hasFixedSteps) : hasFixedSteps(hasFixedSteps)
 {
-    static FrameDriver driver;
-    return driver;
-}
-
-void FrameDriver::Start(bool fixedSteps)
-{
-    *this = {};
-    hasFixedSteps = fixedSteps;
-    isRunning = true;
     GetWorkerPool().SetWorkerless(hasFixedSteps);
     Timing::GetInstance().Tick();
 }
 
-void FrameDriver::Stop()
-{
-    isRunning = false;
-    GetWorkerPool().SetWorkerless(false);
-}
+FrameDriver::~FrameDriver() { GetWorkerPool().SetWorkerless(false); }
 
 // The step is the time that the frame before took, which the clock has measured between its last two ticks.
 void FrameDriver::TakeTimeStep()

@@ -1,22 +1,24 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
+
 namespace Tavrel
 {
 class TavrelGame;
 
 // One frame of the engine in its three steps, and the length of time that it stands for.
-class FrameDriver
+class FrameDriver : public Singleton<FrameDriver>
 {
 public:
     static constexpr float FixedStep = 1.0f / 60;
     static constexpr float LongestStep = 0.1f; // a frame that comes later than that slows the game down
 
-    static FrameDriver& GetInstance();
-
     // Fixed steps make a run repeatable: jobs of other threads are then done at the end of the frame that asks for
     // them.
-    void Start(bool hasFixedSteps);
-    void Stop(); // the program ends after this frame
+    explicit FrameDriver(bool hasFixedSteps);
+    ~FrameDriver();
+
+    void Stop() { isRunning = false; } // the program ends after this frame
     bool IsRunning() const { return isRunning; }
 
     bool BeginFrame(TavrelGame& game); // the clock, the game, its interface; false when nothing is due
@@ -30,9 +32,9 @@ public:
 private:
     void TakeTimeStep();
 
-    bool isRunning = false;
+    const bool hasFixedSteps;
+    bool isRunning = true;
     bool isInFrame = false;
-    bool hasFixedSteps = false;
     float lastStep = 0;
     float totalTime = 0;
 };

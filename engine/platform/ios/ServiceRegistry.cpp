@@ -10,8 +10,6 @@ namespace
 {
 constexpr size_t LongestText = 511;
 
-ServiceRegistry* instance = nullptr;
-
 std::string ToText(const Json::Value& value)
 {
     if (value.isString())
@@ -21,15 +19,6 @@ std::string ToText(const Json::Value& value)
     return Json::writeString(compact, value);
 }
 }
-
-ServiceRegistry& ServiceRegistry::GetInstance()
-{
-    if (!instance)
-        instance = new ServiceRegistry;
-    return *instance;
-}
-
-void ServiceRegistry::DestroyInstance() { delete std::exchange(instance, nullptr); }
 
 ServiceRegistry::~ServiceRegistry()
 {
@@ -72,7 +61,8 @@ void ServiceRegistry::Update(float seconds, int64_t now)
 
 AsciiString GetRemoteConfigString(const char* name)
 {
-    const ServiceConfiguration* configuration = instance ? instance->GetConfiguration() : nullptr;
+    const ServiceRegistry* registry = ServiceRegistry::FindInstance();
+    const ServiceConfiguration* configuration = registry ? registry->GetConfiguration() : nullptr;
     if (configuration && configuration->Get().isObject() && configuration->Get().isMember(name))
         return AsciiString(ToText(configuration->Get()[name]).substr(0, LongestText));
     return AsciiString(GetSettingDefault(name));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/platform/ios/ServiceConfiguration.h"
 
 #include <vector>
@@ -18,11 +19,10 @@ public:
 };
 
 // The services that run, and the configuration that all of them follow. Without addresses there is none.
-class ServiceRegistry
+class ServiceRegistry : public Singleton<ServiceRegistry>
 {
 public:
-    static ServiceRegistry& GetInstance();
-    static void DestroyInstance();
+    ~ServiceRegistry();
 
     void Register(std::unique_ptr<IService> service);
     template <typename Service> // which has a static GetServiceName
@@ -37,8 +37,6 @@ public:
     void Update(float seconds, int64_t now); // once a frame
 
 private:
-    ServiceRegistry() = default;
-    ~ServiceRegistry();
     IService* Find(std::string_view name) const;
     void TellServices();
 

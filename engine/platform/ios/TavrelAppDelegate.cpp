@@ -9,16 +9,10 @@
 
 namespace Tavrel
 {
-namespace
+TavrelAppDelegate::TavrelAppDelegate(App::Application& running, std::unique_ptr<TavrelGame> game)
+    : app(running), controller(running, std::move(game))
 {
-TavrelAppDelegate* instance = nullptr;
 }
-
-TavrelAppDelegate* TavrelAppDelegate::sharedInstance() { return instance; }
-
-TavrelAppDelegate::TavrelAppDelegate(App::Application& running) : app(running), controller(running) { instance = this; }
-
-TavrelAppDelegate::~TavrelAppDelegate() { instance = nullptr; }
 
 bool TavrelAppDelegate::didFinishLaunching()
 {

@@ -8,13 +8,12 @@
 namespace Tavrel
 {
 // Hears what the device tells the program and hands it to the view controller, the event hub and the keyboard.
-class TavrelAppDelegate final : public App::Delegate
+class TavrelAppDelegate final : public App::Delegate, public OptionalSingleton<TavrelAppDelegate>
 {
 public:
-    explicit TavrelAppDelegate(App::Application& running);
-    ~TavrelAppDelegate() override;
+    TavrelAppDelegate(App::Application& running, std::unique_ptr<TavrelGame> game);
 
-    static TavrelAppDelegate* sharedInstance(); // none in tools and most tests
+    static TavrelAppDelegate* sharedInstance() { return GetInstance(); } // none in tools and most tests
 
     App::Application& application() const { return app; }
     TavrelViewController& viewController() { return controller; }

@@ -35,9 +35,6 @@ VersionParts ParseVersion(std::string_view text)
     parts.patch = ReadFraction(TakePart(text));
     return parts;
 }
-
-std::unique_ptr<TavrelGame> (*createGame)() = nullptr;
-std::unique_ptr<TavrelGame> game;
 }
 
 void TavrelGame::SetSafeArea(int left, int right, int top, int bottom) { safeArea = {left, right, top, bottom}; }
@@ -55,15 +52,4 @@ int TavrelGame::GetVersionNumber() const
     const VersionParts parts = ParseVersion(GetVersion());
     return parts.major * 10000 + parts.minor * 100 + parts.patch;
 }
-
-void SetGameCreator(std::unique_ptr<TavrelGame> (*create)()) { createGame = create; }
-
-TavrelGame* GetGameInstance()
-{
-    if (!game && createGame)
-        game = createGame();
-    return game.get();
-}
-
-void DestroyGame() { game.reset(); }
 }

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
-
-#include <memory>
+#include "engine/core/Singleton.h"
 
 namespace Tavrel
 {
-// The game as the shell drives it. The program tells which class of it to make.
-class TavrelGame
+// The game as the shell drives it.
+class TavrelGame : public OptionalSingleton<TavrelGame>
 {
 public:
     virtual ~TavrelGame() = default;
@@ -46,8 +45,5 @@ private:
     Insets safeArea;
 };
 
-// The one game. It is made when it is first asked for, by what SetGameCreator was given, and lives until DestroyGame.
-void SetGameCreator(std::unique_ptr<TavrelGame> (*create)());
-TavrelGame* GetGameInstance(); // none without a creator
-void DestroyGame();
+inline TavrelGame* GetGameInstance() { return TavrelGame::GetInstance(); }
 }

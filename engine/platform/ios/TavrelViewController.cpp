@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalRenderer.h"
@@ -18,23 +17,9 @@
 
 namespace Tavrel
 {
-namespace
+TavrelViewController::TavrelViewController(App::Application& running, std::unique_ptr<TavrelGame> newGame)
+    : application(running), ownGame(std::move(newGame))
 {
-TavrelViewController* firstInstance = nullptr;
-}
-
-TavrelViewController* TavrelViewController::mainInstance() { return firstInstance; }
-
-TavrelViewController::TavrelViewController(App::Application& running) : application(running)
-{
-    if (!firstInstance)
-        firstInstance = this;
-}
-
-TavrelViewController::~TavrelViewController()
-{
-    if (firstInstance == this)
-        firstInstance = nullptr;
 }
 
 bool TavrelViewController::startGameView()
@@ -55,7 +40,7 @@ bool TavrelViewController::startGameView()
 bool TavrelViewController::initialiseGame()
 {
     const App::Options& options = application.GetOptions();
-    FrameDriver::GetInstance().Start(options.HasFixedSteps());
+    frames.emplace(options.HasFixedSteps());
     if (options.seed || options.HasFixedSteps())
         Random::GetGlobal().Seed(options.seed.value_or(0));
     mountFolders();
@@ -95,20 +80,19 @@ void TavrelViewController::drawInMTKView(bool isSeen)
         return;
     }
     updateActiveTouches();
-    FrameDriver& driver = FrameDriver::GetInstance();
-    driver.BeginFrame(*game());
-    driver.RunFrame(*game());
-    if (!driver.IsRunning())
+    frames->BeginFrame(*game());
+    frames->RunFrame(*game());
+    if (!frames->IsRunning())
         application.Quit();
 }
 
 void TavrelViewController::destroyGame()
 {
-    FrameDriver::GetInstance().Stop();
+    frames.reset();
     if (isInitialised)
         game()->Shutdown();
     isInitialised = false;
-    DestroyGame();
+    ownGame.reset();
     MainThreadQueue::GetInstance().Clear();
     GetRenderer().Shutdown();
 }

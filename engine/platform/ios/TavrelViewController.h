@@ -1,28 +1,29 @@
 #pragma once
 
+#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelGame.h"
 #include "platform/app/Application.h"
 #include "platform/gpu/View.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace Tavrel
 {
-// Owns the view that the game is drawn into, brings engine and game up with the first frame, and runs every frame.
-class TavrelViewController
+// Owns the game and the view that it is drawn into, brings both up with the first frame, and runs every frame.
+class TavrelViewController : public OptionalSingleton<TavrelViewController>
 {
 public:
-    explicit TavrelViewController(App::Application& application);
-    ~TavrelViewController();
+    TavrelViewController(App::Application& application, std::unique_ptr<TavrelGame> game);
 
-    static TavrelViewController* mainInstance();
+    static TavrelViewController* mainInstance() { return GetInstance(); }
 
     bool startGameView(); // false, after a line in the log, without a usable graphics driver
     void drawInMTKView(bool isSeen);
     void destroyGame();
 
-    TavrelGame* game() const { return GetGameInstance(); }
+    TavrelGame* game() const { return ownGame.get(); } // none after destroyGame
     bool isGameInitialised() const { return isInitialised; }
     Gpu::View& view() { return *gpuView; }
     const std::vector<App::Controller>& controllers() const { return application.GetControllers(); }
@@ -54,6 +55,8 @@ private:
     void updateActiveTouches();
 
     App::Application& application;
+    std::unique_ptr<TavrelGame> ownGame;
+    std::optional<FrameDriver> frames;
     std::shared_ptr<Gpu::Device> gpuDevice;
     std::unique_ptr<Gpu::View> gpuView;
     std::vector<ActiveTouch> activeTouches;

@@ -33,20 +33,14 @@ void FollowPrefabs(GameCoreEntity& root)
 }
 }
 
-Prefabs& Prefabs::GetInstance()
+Prefabs::Prefabs(const AsciiString& interfaceRoot) : folder(interfaceRoot + "/prefabs/")
 {
-    static Prefabs& prefabs = *new Prefabs;
-    return prefabs;
-}
-
-void Prefabs::Start(const AsciiString& interfaceRoot)
-{
-    folder = interfaceRoot + "/prefabs/";
     EntityLink::SetResolver({this, &Prefabs::Find});
 }
 
-void Prefabs::Stop()
+Prefabs::~Prefabs()
 {
+    EntityLink::SetResolver({});
     for (const auto& [file, prefab] : std::exchange(loaded, {}))
         ComponentDeletion::DeleteNow(prefab.Get());
 }

@@ -21,10 +21,10 @@ class Prefabs
 public:
     static constexpr const char* PropertyName = "prefab"; // of descriptions: the prefab that they are a copy of
 
-    static Prefabs& GetInstance();
-
-    void Start(const AsciiString& interfaceRoot);
-    void Stop();
+    explicit Prefabs(const AsciiString& interfaceRoot);
+    Prefabs(const Prefabs&) = delete;
+    Prefabs& operator=(const Prefabs&) = delete;
+    ~Prefabs();
 
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description); // none: it has no prefab
     void OnFileChanged(const AsciiString& path, Component& root); // the copies below the root follow
@@ -33,7 +33,7 @@ private:
     GameCore::GameCoreEntity* Find(const AsciiString& prefab, const AsciiString& path);
     static SmartPtr<GameCore::GameCoreEntity> Load(const AsciiString& file);
 
-    AsciiString folder;
+    const AsciiString folder;
     std::map<AsciiString, SmartPtr<GameCore::GameCoreEntity>> loaded; // by file; none while it loads, or when it can't
 };
 }

@@ -24,38 +24,23 @@ namespace Tavrel
 namespace
 {
 constexpr int MostPasses = 16; // of queues that refill themselves
-
-bool isAlive = false;
 }
 
-UserInterfaceManager& UserInterfaceManager::GetInstance()
+bool UserInterfaceManager::Exists()
 {
-    static UserInterfaceManager& manager = *new UserInterfaceManager;
-    return manager;
+    const UserInterfaceManager* manager = FindInstance();
+    return manager && !manager->isEnding;
 }
 
-bool UserInterfaceManager::Exists() { return isAlive; }
-
-UserInterfaceManager::UserInterfaceManager()
-    : project(std::make_unique<VelloUIProjectConfiguration>()), dpadFocus(std::make_unique<DpadFocusManager>()),
-      textures(std::make_unique<UITextures>())
+UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& newProject, const AsciiString& sku)
+    : project(std::make_unique<VelloUIProjectConfiguration>(newProject)),
+      dpadFocus(std::make_unique<DpadFocusManager>()), textures(std::make_unique<UITextures>())
 {
-    isAlive = true;
     SetScreenSize({480, 640});
-}
-
-UserInterfaceManager::~UserInterfaceManager() = default;
-
-void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProject, const AsciiString& sku)
-{
-    if (IsInitialised())
-        return;
-    isAlive = true;
-    project = std::make_unique<VelloUIProjectConfiguration>(newProject);
     Skus::GetInstance().Use(project->skuDefinitions, sku, project->primarySku);
     ComponentDefinitions::GetInstance().SetFolder(project->rootPath);
     styles = std::make_unique<ComponentStyles>(project->rootPath);
-    Prefabs::GetInstance().Start(project->rootPath);
+    prefabs = std::make_unique<Prefabs>(project->rootPath);
     CreateLayers();
     LoadProjectStringTables();
     StartTexts();
@@ -80,44 +65,25 @@ void UserInterfaceManager::Initialise(const VelloUIProjectConfiguration& newProj
                     other.componentType.Get());
 }
 
-void UserInterfaceManager::Shutdown()
+UserInterfaceManager::~UserInterfaceManager()
 {
-    if (!IsInitialised())
-        return;
     debugger.reset();
-    isAlive = false;
-    for (const auto& layer : layers)
-        layer->ForgetComponents();
-    focus = {};
-    dpadFocus = std::make_unique<DpadFocusManager>();
+    isEnding = true; // components needn't say any more that they go
     heatMaps.reset();
-    touches.clear();
-    pointer = {};
-    dialog = {};
-    toFront.clear();
     animationEvents.clear();
     queuedCalls.clear();
     for (const auto& entry : screens)
         if (entry->job)
             entry->job->Cancel();
     screens.clear();
-    screensToRemove.clear();
-    Prefabs::GetInstance().Stop();
+    prefabs.reset();
     ComponentDeletion::DeleteNow(root.Get());
     ComponentDeletion::FlushDeletions();
     ComponentDeletion::FlushUnloads();
     root.Reset();
-    boundComponents.clear();
-    layers.clear();
-    styles.reset();
-    stringTables.clear();
-    defaultStringTable = nullptr;
-    textures->Clear();
-    addColourEffect.Reset();
     StopTexts();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
-    areDrawListsDirty = true;
 }
 
 // Frames

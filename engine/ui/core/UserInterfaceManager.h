@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Mutex.h"
+#include "engine/core/Singleton.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/InputEvent.h"
@@ -16,6 +17,7 @@ namespace Tavrel
 {
 class ComponentStyles;
 class DpadFocusManager;
+class Prefabs;
 class StringTable;
 class TouchHeatMaps;
 class UIDebuggerController;
@@ -26,15 +28,13 @@ struct VelloUIProjectConfiguration;
 // does. The game calls HandleInputEvent, Update and the drawing functions in this order.
 //
 // Screens may be loaded by workers; everything else belongs to the main thread.
-class UserInterfaceManager
+class UserInterfaceManager : public Singleton<UserInterfaceManager>
 {
 public:
-    static UserInterfaceManager& GetInstance();
-    static bool Exists(); // until Shutdown
+    UserInterfaceManager(const VelloUIProjectConfiguration& project, const AsciiString& sku);
+    ~UserInterfaceManager();
+    static bool Exists(); // until its end begins
 
-    void Initialise(const VelloUIProjectConfiguration& project, const AsciiString& sku);
-    void Shutdown();
-    bool IsInitialised() const { return root != nullptr; }
     const VelloUIProjectConfiguration& GetProjectInfo() const { return *project; }
     Component* GetRoot() const { return root.Get(); } // holds the screens, the highest one last
 
@@ -172,9 +172,6 @@ private:
         AsciiString finishedAnimation;
     };
 
-    UserInterfaceManager();
-    ~UserInterfaceManager();
-
     // Frames
     void UpdateScreens(float seconds);
     void BeginLateScreens();
@@ -219,7 +216,9 @@ private:
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string&);
     void OnFontCacheRefreshed() { areTextsOutdated = true; }
 
-    std::unique_ptr<VelloUIProjectConfiguration> project;
+    bool isEnding = false;
+    const std::unique_ptr<VelloUIProjectConfiguration> project;
+    std::unique_ptr<Prefabs> prefabs;
     SmartPtr<Component> root;
 
     // Frames

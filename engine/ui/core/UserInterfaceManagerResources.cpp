@@ -38,7 +38,7 @@ void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
     textures->Forget(path);
     for (Component* component = root.Get(); component; component = component->GetNextInTree(root.Get()))
         component->OnFileChanged(path);
-    Prefabs::GetInstance().OnFileChanged(path, *root);
+    prefabs->OnFileChanged(path, *root);
     if (!styles)
         return;
     if (path.EndsWith(".uistyle"))

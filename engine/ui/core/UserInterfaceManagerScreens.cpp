@@ -311,7 +311,7 @@ SmartPtr<Component> UserInterfaceManager::CreateComponent(ComponentTypeId typeNa
 
 SmartPtr<Component> UserInterfaceManager::Instantiate(const Description& description)
 {
-    SmartPtr<Component> component = Prefabs::GetInstance().Instantiate(description);
+    SmartPtr<Component> component = prefabs->Instantiate(description);
     const bool isCopy = bool(component);
     if (!isCopy)
         component = CreateComponent(description.typeName, &description);

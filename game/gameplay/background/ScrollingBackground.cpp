@@ -343,7 +343,7 @@ void ScrollingBackground::Recycle()
 // Drawing. Pieces lie edge to edge from the newest to the oldest, whatever was rounded on the way.
 void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, float depth) const
 {
-    std::vector<const BackgroundChunk*> row;
+    row.clear();
     for (const Scene& scene : scenes)
         for (const Layer& layer : scene.layers)
             for (const auto& chunk : layer.chunks)

@@ -78,6 +78,7 @@ private:
     DefRef<DefBackground> current;
     DefRef<DefBackground> pending;
     Phase phase = Phase::Steady;
+    mutable std::vector<const BackgroundChunk*> row; // to be drawn; kept from layer to layer for its memory
     Vector2 previousCamera;
     int lastId = 0;
     int lastCategory = -1;

@@ -65,7 +65,11 @@ void BehaviorController::UpdateTasks(float seconds)
     for (size_t i = 0; i < count; ++i)
         if (tasks[i]->IsRunning())
             tasks[i]->Update(seconds);
-    std::erase_if(tasks, [](const auto& task) { return task->IsFinished(); });
+    if (GetWorld().recordsBehaviors)
+        for (auto& task : tasks)
+            if (task->IsFinished())
+                finishedTasks.push_back(std::move(task));
+    std::erase_if(tasks, [](const auto& task) { return !task || task->IsFinished(); });
 }
 
 void BehaviorController::CheckEntersView()
@@ -176,7 +180,7 @@ void BehaviorController::StartTask(const DefTask& definition, const DefAction* s
     if (!maker)
         return LogOnce("Behaviour \"{0}\": nothing in a run carries out its task \"{1}\"", GetBehavior()->GetId(),
                        definition.GetId());
-    std::unique_ptr<BehaviorTask> made = maker({*this, definition, starter});
+    std::unique_ptr<BehaviorTask> made = maker({*this, definition, starter, ++startedTasks});
     BehaviorTask& task = *made;
     task.Start(); // an event that it sends isn't for itself
     tasks.push_back(std::move(made));
@@ -213,6 +217,16 @@ bool BehaviorController::ResumeTask(const DefTask& task)
             isThere = true;
         }
     return isThere;
+}
+
+void BehaviorController::LogTasks() const
+{
+    if (!GetBehavior())
+        return;
+    Log("{0} {1}, state {2}", GetBehavior()->GetId(), GetEntity().GetSerial(), state ? state->GetId() : "none");
+    for (const auto* list : {&finishedTasks, &tasks})
+        for (const auto& task : *list)
+            Log("    {0}{1}", task->Describe(), list == &finishedTasks ? ", finished" : "");
 }
 
 // States, counters, variables

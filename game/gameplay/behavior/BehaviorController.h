@@ -31,6 +31,7 @@ public:
     void OnAnimationEvent(const AsciiString& event) override;
     void OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience) override;
     void OnEventHeard(const DefCustomEvent& event) override;
+    void LogTasks() const override;
 
     const DefBehavior* GetBehavior() const; // null when its record is gone
     GameplayWorld& GetWorld() const;
@@ -82,6 +83,8 @@ private:
     void CheckEntersView();
 
     std::vector<std::unique_ptr<BehaviorTask>> tasks;
+    std::vector<std::unique_ptr<BehaviorTask>> finishedTasks; // see GameplayWorld::recordsBehaviors
+    int startedTasks = 0;
     DefRef<DefState> state;
     std::vector<Counter> counters;
     ParamCache cache;

@@ -1,11 +1,14 @@
 #include "game/gameplay/behavior/BehaviorTask.h"
 
+#include "engine/core/Format.h"
+#include "game/gameplay/world/GameplayWorld.h"
+
 #include <algorithm>
 
 namespace Tavrel
 {
 BehaviorTask::BehaviorTask(const TaskStart& start)
-    : controller(start.controller), task(&start.task), starter(start.starter)
+    : controller(start.controller), task(&start.task), starter(start.starter), number(start.number)
 {
 }
 
@@ -29,6 +32,23 @@ void BehaviorTask::Resume()
 {
     if (!IsFinished())
         state = State::Running;
+}
+
+bool BehaviorTask::Fire(const DefRef<DefTrigger>& trigger)
+{
+    if (trigger && GetWorld().recordsBehaviors)
+        fired.push_back(trigger);
+    return controller.Fire(trigger);
+}
+
+AsciiString BehaviorTask::Describe() const
+{
+    AsciiString text = Format("{0}: [{1}] {2}", number, NamesOf<TaskKind>.texts[size_t(task->kind)], task->GetId());
+    if (state == State::Paused)
+        text += ", paused";
+    for (const DefRef<DefTrigger>& trigger : fired)
+        text += Format(" -> {0}", trigger->GetId());
+    return text;
 }
 
 const VariableValue* BehaviorTask::FindValue(ParamSource source, const DefRef<DefVariable>& variable) const

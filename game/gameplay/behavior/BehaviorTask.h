@@ -10,6 +10,7 @@ struct TaskStart
     BehaviorController& controller;
     const DefTask& task;
     const DefAction* starter; // may be none
+    int number = 0;           // of the controller's tasks, in the order in which they started
 };
 
 // One thing that an entity does for a while, as its content describes it: moves, waits, shoots, watches for a
@@ -41,6 +42,7 @@ public:
     void Finish(bool runsOnFinished = true); // once
     void Pause();                            // its state stays until somebody resumes it
     void Resume();                           // a finished one stays finished
+    AsciiString Describe() const;            // for the log
 
 protected:
     GameEntity& GetEntity() const { return controller.GetEntity(); }
@@ -51,7 +53,7 @@ protected:
     {
         return task->Get<Settings>();
     }
-    bool Fire(const DefRef<DefTrigger>& trigger) { return controller.Fire(trigger); }
+    bool Fire(const DefRef<DefTrigger>& trigger);
 
     // The value of a setting: a constant, a parameter of the task, or a variable of the behaviour. Chance is asked once
     // a task.
@@ -75,6 +77,8 @@ private:
     DefRef<DefAction> starter;
     ParamCache cache;
     State state = State::Running;
+    const int number;
+    std::vector<DefRef<DefTrigger>> fired; // see GameplayWorld::recordsBehaviors
 };
 
 using TaskMaker = std::unique_ptr<BehaviorTask> (*)(const TaskStart& start);

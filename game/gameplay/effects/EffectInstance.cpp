@@ -63,7 +63,8 @@ Vector2 EffectInstance::GetPlace(const Element& element) const
 
 void EffectInstance::Update(float seconds)
 {
-    if (!definition)
+    isFinished = !definition;
+    if (isFinished)
         return;
     for (Element& element : elements)
     {
@@ -73,6 +74,8 @@ void EffectInstance::Update(float seconds)
             Follow(element, seconds);
     }
     time += seconds;
+    isFinished =
+        std::all_of(elements.begin(), elements.end(), [this](const Element& element) { return HasEnded(element); });
 }
 
 void EffectInstance::Start(Element& element)
@@ -179,14 +182,10 @@ void EffectInstance::Stop()
     }
 }
 
-bool EffectInstance::IsFinished() const
+bool EffectInstance::HasEnded(const Element& element) const
 {
-    return std::all_of(elements.begin(), elements.end(),
-                       [this](const Element& element)
-                       {
-                           return (element.hasStarted || isStopped) && !element.isLooping && !element.emitter &&
-                                  !element.sprite && !world.GetEffects().IsPlaying(element.effect);
-                       });
+    return (element.hasStarted || isStopped) && !element.isLooping && !element.emitter && !element.sprite &&
+           !world.GetEffects().IsPlaying(element.effect);
 }
 
 bool EffectInstance::HasParticles() const

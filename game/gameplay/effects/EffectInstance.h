@@ -22,9 +22,9 @@ public:
 
     int GetId() const { return id; }
     int GetRenderLayer() const { return renderLayer; }
-    bool IsFinished() const;
-    void Update(float seconds); // once a step
-    void Stop();                // lets it finish
+    bool IsFinished() const { return isFinished; } // with its last update
+    void Update(float seconds);                    // once a step
+    void Stop();                                   // lets it finish
     void SetWorldPosition(Vector2 newPosition);
     bool HasParticles() const;
     void Draw(ParticleBatch& batch) const;
@@ -58,6 +58,7 @@ private:
     void StartSprite(Element& element);
     void Follow(Element& element, float seconds);
     void Drift(Element& element, float seconds) const;
+    bool HasEnded(const Element& element) const;
 
     GameplayWorld& world;
     DefRef<DefEffect> definition;
@@ -68,5 +69,6 @@ private:
     std::vector<Element> elements;
     float time = 0;
     bool isStopped = false;
+    bool isFinished = false;
 };
 }

@@ -44,9 +44,7 @@ void WorldEffects::Update(float seconds)
     for (size_t i = 0; i < effects.size() && !isHeld; ++i)
         effects[i]->Update(seconds);
     std::erase_if(screenEffects, [](const auto& effect) { return effect->IsFinished(); });
-    const auto finished =
-        std::stable_partition(effects.begin(), effects.end(), [](const auto& effect) { return !effect->IsFinished(); });
-    effects.erase(finished, effects.end());
+    std::erase_if(effects, [](const auto& effect) { return effect->IsFinished(); });
     UpdateSounds();
 }
 

@@ -1,5 +1,7 @@
 #include "game/gameplay/entity/EntityBoxes.h"
 
+#include "game/gameplay/skeleton/SpineInstance.h"
+
 #include <cmath>
 #include <utility>
 
@@ -28,20 +30,31 @@ void EntityBoxes::SetScale(float newScale)
     isPlaced = false;
 }
 
-const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collision, Vector2 position, float rotation)
+const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collision, Vector2 position, float rotation,
+                                                 const SpineInstance* figure, Vector2 figurePosition)
 {
     if (std::exchange(isPlaced, true))
         return boxes;
     boxes.clear();
     const float cosine = std::cos(rotation), sine = std::sin(rotation);
+    const bool hasAttacks = figure && figure->GetAttackReach() > 0;
     for (size_t i = 0; i < collision.boxes.GetCount(); ++i)
     {
         if (!IsActive(i))
             continue;
         const DefBBox& box = collision.boxes[i];
+        Vector2 centre = position;
+        Vector2 hit;
+        const SpineInstance::Attack attack =
+            hasAttacks ? figure->FindAttack(box.GetId(), hit) : SpineInstance::Attack::Unknown;
+        if (attack == SpineInstance::Attack::Resting)
+            continue;
+        if (attack == SpineInstance::Attack::Hitting)
+            centre = figurePosition + hit;
         const Vector2 offset = {box.offset.x * cosine - box.offset.y * sine,
                                 box.offset.x * sine + box.offset.y * cosine};
-        boxes.push_back({position + offset, box.size * (scale * 0.5f), rotation, &box});
+        boxes.push_back(
+            {centre + offset, box.size * (scale * 0.5f), rotation, &box, attack == SpineInstance::Attack::Hitting});
     }
     return boxes;
 }

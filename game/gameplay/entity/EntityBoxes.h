@@ -7,6 +7,8 @@
 
 namespace Tavrel
 {
+class SpineInstance;
+
 // One of an entity's boxes where it is now.
 struct PlacedBox
 {
@@ -14,6 +16,7 @@ struct PlacedBox
     Vector2 halfSize;
     float rotation = 0; // radians
     const DefBBox* definition = nullptr;
+    bool isAttack = false; // it hits, and nothing can hit it
 };
 bool DoBoxesOverlap(const PlacedBox& a, const PlacedBox& b);
 
@@ -25,7 +28,9 @@ public:
     void SetContext(const EntityCollision& collision, const DefBBoxContext* context);
     void Invalidate() { isPlaced = false; } // the entity has moved
 
-    const std::vector<PlacedBox>& Place(const EntityCollision& collision, Vector2 position, float rotation);
+    // A box that has the name of an attack of the figure is where the figure hits, and only while it does.
+    const std::vector<PlacedBox>& Place(const EntityCollision& collision, Vector2 position, float rotation,
+                                        const SpineInstance* figure, Vector2 figurePosition);
 
     void SetScale(float newScale);
     float GetScale() const { return scale; }

@@ -54,6 +54,8 @@ public:
     virtual bool GetPoint(const AsciiString&, Vector2&) const { return false; } // of something the entity carries
     virtual void UpdateVisual() {} // once a frame, after the entity's own figure was placed
 
+    virtual void LogTasks() const {} // for those who write the content
+
 private:
     GameEntity& entity;
 };

@@ -121,7 +121,7 @@ public:
     void SetBoxContext(const AsciiString& id); // empty: the definition's own
     void SetBoxScale(float scale) { boxes.SetScale(scale); }
     float GetBoxScale() const { return boxes.GetScale(); }
-    float GetReach() const { return boxes.GetReach(); } // no box is farther from its position
+    float GetReach() const; // no box is farther from its position
     bool isCollidable = true;
     std::optional<bool> emitsDamage; // in place of the definition's
     bool growsWithEnemies = false;   // its hits are as much harder as the laboratory's enemies are

@@ -12,6 +12,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunLoot.h"
 #include "game/gameplay/world/RunPowerups.h"
+#include "game/gameplay/world/WorldSprite.h"
 
 #include <algorithm>
 
@@ -32,7 +33,14 @@ void GameEntity::SetBoxContext(const AsciiString& id)
 const std::vector<PlacedBox>& GameEntity::GetBoxes()
 {
     static const EntityCollision none;
-    return boxes.Place(definition ? definition->collision : none, GetPosition(), rotation);
+    return boxes.Place(definition ? definition->collision : none, GetPosition(), rotation,
+                       sprite ? &sprite->figure : nullptr, GetAnchor());
+}
+
+float GameEntity::GetReach() const
+{
+    const float ofAttacks = sprite ? sprite->figure.GetAttackReach() : 0;
+    return ofAttacks > 0 ? boxes.GetReach() + ofAttacks + definition->sprite.offset.Length() : boxes.GetReach();
 }
 
 bool GameEntity::IsCollidable() const { return isCollidable && IsAlive() && !isNew; }
@@ -119,7 +127,7 @@ const DefBBox* GameEntity::FindTouchedBox(GameEntity& other)
     const std::vector<PlacedBox>& theirs = other.GetBoxes();
     for (const PlacedBox& box : GetBoxes())
         for (const PlacedBox& their : theirs)
-            if (DoBoxesOverlap(box, their))
+            if (!their.isAttack && DoBoxesOverlap(box, their))
                 return their.definition;
     return nullptr;
 }

@@ -223,7 +223,9 @@ void GameEntity::PlaceShadow(bool isPaused)
 
 Vector2 GameEntity::GetAnchor() const
 {
-    const Vector2 pivot = definition ? definition->sprite.offset : Vector2::Zero;
+    Vector2 pivot = definition ? definition->sprite.offset : Vector2::Zero;
+    if (isFlipped)
+        pivot.y = -pivot.y;
     const float cosine = std::cos(rotation), sine = std::sin(rotation) * (isFlipped ? -1.0f : 1.0f);
     return GetPosition() + Vector2{GetRecoilOffset() + pivot.x * cosine - pivot.y * std::sin(rotation),
                                    pivot.x * sine + pivot.y * cosine};

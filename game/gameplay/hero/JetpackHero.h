@@ -135,6 +135,8 @@ private:
     float GetHalfHeight() const;
     JetpackFlight::Settings GetFlightSettings(float seconds);
     float GetMinimumSpeed() const;
+    GameEntity* FindForce(std::string_view tag) const; // that works on him; null for none
+    void FeelForces(JetpackFlight::Settings& flying, float seconds);
     void CheckDeath();
 
     // Hurt, dead and alive again (JetpackHeroDeath.cpp)

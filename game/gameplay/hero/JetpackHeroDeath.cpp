@@ -184,6 +184,7 @@ constexpr float Stillness = 1.0f / 15;
 
 void JetpackHero::EnterDying()
 {
+    GetEntity().isFlipped = false;
     ReleaseCamera();
     weapon->PutAway();
     speedAtDeath = targetSpeed;

@@ -4,6 +4,7 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
@@ -191,6 +192,31 @@ JetpackFlight::Settings JetpackHero::GetFlightSettings(float seconds)
     return flying;
 }
 
+GameEntity* JetpackHero::FindForce(std::string_view tag) const
+{
+    const DefEntityTag* const wanted = GetDefs<DefEntityTag>().FindById(tag);
+    const std::span<GameEntity* const> found =
+        wanted ? GetWorld().GetEntitiesWithTag(wanted) : std::span<GameEntity* const>();
+    return found.empty() ? nullptr : found.front();
+}
+
+// Some bosses turn gravity over, or draw him to a height.
+void JetpackHero::FeelForces(JetpackFlight::Settings& flying, float seconds)
+{
+    constexpr float DrawingSpeed = 60;
+    GetEntity().isFlipped = FindForce("turns_gravity");
+    if (GetEntity().isFlipped)
+    {
+        flying.gravity = -flying.gravity;
+        flying.thrust = -flying.thrust;
+    }
+    if (const GameEntity* drawing = FindForce("draws_hero"))
+    {
+        const float way = drawing->GetPosition().y - flight.position.y;
+        flight.position.y += std::clamp(way, -DrawingSpeed * seconds, DrawingSpeed * seconds);
+    }
+}
+
 bool JetpackHero::WantsThrust() const
 {
     constexpr float EarliestThrust = 1; // after the start
@@ -218,7 +244,9 @@ void JetpackHero::Fly(float seconds)
             flight.velocity.y = 0;
     }
     flight.position = GetEntity().GetPosition();
-    flight.Step(GetFlightSettings(seconds), wantsThrust, GetHalfHeight(), GetWorld().GetView(), seconds);
+    JetpackFlight::Settings flying = GetFlightSettings(seconds);
+    FeelForces(flying, seconds);
+    flight.Step(flying, wantsThrust, GetHalfHeight(), GetWorld().GetView(), seconds);
     GetEntity().SetPosition(flight.position);
     isThrusting = isFinger ? IsAirborne() && drag.idleTime <= MoveStaysVisible : wantsThrust;
     if (state != State::Frozen && (!powerup || powerup->heroAnims.usesHeroRunAnims))

@@ -37,7 +37,9 @@ private:
 
     const SpineView view;
     const float depth;
-    std::vector<Particles::Vertex> vertices;
-    std::vector<Part> parts;
+
+    // There is one batch at a time, and the next one uses the same memory.
+    static inline std::vector<Particles::Vertex> vertices;
+    static inline std::vector<Part> parts;
 };
 }

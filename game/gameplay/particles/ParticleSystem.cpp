@@ -53,17 +53,7 @@ SmartPtr<const ParticleFile> LoadParticleFile(const AsciiString& path)
 }
 }
 
-ParticleSystem& ParticleSystem::GetInstance()
-{
-    static auto& system = *new ParticleSystem; // outlives every emitter
-    return system;
-}
-
-bool ParticleSystem::OpenParticleFile(const AsciiString& path)
-{
-    file = LoadParticleFile(path);
-    return !file->emitters.empty();
-}
+ParticleSystem::ParticleSystem(const AsciiString& path) : file(LoadParticleFile(path)) {}
 
 SmartPtr<ParticleEmitter> ParticleSystem::CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner)
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Singleton.h"
 #include "engine/core/WeakPtr.h"
 #include "engine/render/Texture2D.h"
 #include "game/gameplay/particles/ParticleEmitter.h"
@@ -20,16 +21,13 @@ public:
 };
 
 // Hands out emitters by name, and runs those that lie on one of the layers in which the world is drawn. Main thread.
-class ParticleSystem
+class ParticleSystem : public Singleton<ParticleSystem>
 {
 public:
     static constexpr int LayerCount = 164;
     static constexpr int NoLayer = -1; // whoever has the emitter updates and draws it
 
-    static ParticleSystem& GetInstance();
-
-    // Whether the file holds any emitter. Those that are playing keep the file that they came from.
-    bool OpenParticleFile(const AsciiString& path);
+    explicit ParticleSystem(const AsciiString& path); // of the file with the emitters; the log says what is wrong in it
 
     // None, with a line in the log, when there is no such emitter or layer. It lives as long as the caller keeps it.
     SmartPtr<ParticleEmitter> CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner = nullptr);
@@ -38,7 +36,7 @@ public:
     void DrawEmitters(int layer, const SpineView& view, float depth);
 
 private:
-    SmartPtr<const ParticleFile> file = MakeSmart<ParticleFile>();
+    const SmartPtr<const ParticleFile> file;
     std::array<std::vector<WeakPtr<ParticleEmitter>>, LayerCount> layers;
 };
 }

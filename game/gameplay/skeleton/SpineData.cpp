@@ -94,10 +94,13 @@ constexpr SpineBounds NoBounds = {std::numeric_limits<float>::max(), std::numeri
 
 // The keys of the bone that an attack's event belongs to, moved to where the bone stands.
 SpineAttackTrack MakeAttackTrack(const Skeletal::SkeletonData& skeleton, const Skeletal::Animation& animation,
-                                 const Skeletal::Curves& curves, std::string_view eventName)
+                                 const Skeletal::Curves& curves, const Skeletal::EventKey& event)
 {
     SpineAttackTrack track;
-    track.name = eventName;
+    track.name = std::string_view(skeleton.events[size_t(event.event)]);
+    track.attack = track.name.View().substr(SizePrefix.size());
+    track.bone = std::string_view(skeleton.bones[size_t(curves.target)].name);
+    track.start = event.time;
     const Skeletal::BonePose& bone = skeleton.setup.bones[size_t(curves.target)];
     const Skeletal::BonePose& root = skeleton.setup.bones.front();
     for (size_t key = 0; key < curves.times.size(); ++key)
@@ -106,6 +109,19 @@ SpineAttackTrack MakeAttackTrack(const Skeletal::SkeletonData& skeleton, const S
             track.frames.insert(track.frames.end(), {time, curves.GetValue(key, 0) + bone.x + root.x,
                                                      curves.GetValue(key, 1) + bone.y + root.y});
     return track;
+}
+
+// How far from the figure's place its attacks are in the present pose.
+float FindAttackReach(const Skeletal::SkeletonData& data, const Skeletal::Skeleton& skeleton)
+{
+    float reach = 0;
+    for (size_t bone = 0; bone < data.bones.size(); ++bone)
+        if (std::string_view(data.bones[bone].name).starts_with(PositionPrefix))
+        {
+            const Skeletal::Point place = skeleton.GetPosition(int(bone));
+            reach = std::max(reach, std::hypot(place.x, place.y));
+        }
+    return reach;
 }
 
 std::vector<SpineAttackTrack> FindAttackTracks(const Skeletal::SkeletonData& skeleton,
@@ -123,7 +139,7 @@ std::vector<SpineAttackTrack> FindAttackTracks(const Skeletal::SkeletonData& ske
             if (curves.channel != Skeletal::Curves::Channel::Translate ||
                 skeleton.bones[size_t(curves.target)].name != bone)
                 continue;
-            tracks.push_back(MakeAttackTrack(skeleton, animation, curves, name));
+            tracks.push_back(MakeAttackTrack(skeleton, animation, curves, key));
             break;
         }
     }
@@ -204,7 +220,10 @@ void BuildSpineAnimationTables(SpineData& data, Skeletal::Skeleton& skeleton, Sk
         bounds = NoBounds;
         state.SetAnimation(0, animation, false, 0);
         for (float seconds : {0.0f, animation.duration / 2, animation.duration / 2})
+        {
             Sample(seconds, skeleton, state, bounds);
+            data.attackReach = std::max(data.attackReach, FindAttackReach(*data.skeletonData, skeleton));
+        }
         data.boundsByAnimation[&animation] = bounds;
     }
     state.ClearTrack(0);

@@ -27,6 +27,9 @@ struct SpineAttackTrack
 {
     AsciiString name;          // the event's, "attack_size_" and more
     std::vector<float> frames; // time, x and y for each key
+    AsciiString attack;        // its name alone
+    AsciiString bone;          // that leads it
+    float start = 0;           // of the hit in the animation; it ends with the last key
 };
 
 // A page of an atlas on the GPU.
@@ -49,6 +52,7 @@ struct SpineData
 
     bool tablesBuilt = false;
     std::map<AsciiString, std::vector<SpineAttackTrack>> attackTables;   // by animation
+    float attackReach = 0;                                               // of all of them from the figure's place
     std::map<const Skeletal::Animation*, SpineBounds> boundsByAnimation; // none is the setup pose
 };
 

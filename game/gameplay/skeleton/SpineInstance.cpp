@@ -229,6 +229,34 @@ AsciiString SpineInstance::GetBoneName(int index) const
     return std::string_view(data->skeletonData->bones[size_t(index)].name);
 }
 
+SpineInstance::Attack SpineInstance::FindAttack(std::string_view name, Vector2& offset) const
+{
+    Attack found = Attack::Unknown;
+    if (!figure)
+        return found;
+    for (const auto& [animation, attacks] : data->attackTables)
+        for (const SpineAttackTrack& attack : attacks)
+        {
+            if (attack.attack != name)
+                continue;
+            found = Attack::Resting;
+            for (const SpineTrack& track : tracks)
+            {
+                const float time =
+                    track.loop && track.duration > 0 ? std::fmod(track.time, track.duration) : track.time;
+                const bool isOn = time >= attack.start && time <= attack.frames[attack.frames.size() - 3];
+                if (track.animation && track.name == animation && isOn && GetBonePosition(attack.bone, offset))
+                    return Attack::Hitting;
+            }
+        }
+    return found;
+}
+
+float SpineInstance::GetAttackReach() const
+{
+    return figure ? data->attackReach * WorldUnitsPerSkeletonUnit * std::max(scale.x, scale.y) : 0;
+}
+
 void SpineInstance::SetSlotVisible(std::string_view name, bool isOn)
 {
     if (!figure)

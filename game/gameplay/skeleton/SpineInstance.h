@@ -95,6 +95,16 @@ public:
     int GetBoneCount() const;
     AsciiString GetBoneName(int index) const;
 
+    // Attacks, which the skeleton names
+    enum class Attack
+    {
+        Unknown,
+        Resting,
+        Hitting
+    };
+    Attack FindAttack(std::string_view name, Vector2& offset) const; // where it hits, as for bones
+    float GetAttackReach() const;                                    // 0: the figure has none
+
     // Slots
     void SetSlotVisible(std::string_view name, bool isOn);
     bool IsSlotVisible(int slot) const { return slotMask.empty() || slotMask[size_t(slot)]; }

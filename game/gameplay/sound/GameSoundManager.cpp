@@ -8,21 +8,6 @@
 
 namespace Tavrel
 {
-namespace
-{
-std::unique_ptr<GameSoundManager> instance;
-}
-
-void GameSoundManager::Create()
-{
-    if (!instance)
-        instance.reset(new GameSoundManager());
-}
-
-void GameSoundManager::Destroy() { instance.reset(); }
-
-GameSoundManager* GameSoundManager::GetInstance() { return instance.get(); }
-
 GameSoundManager::GameSoundManager() { SoundBank::GetInstance().Init(); }
 
 GameSoundManager::~GameSoundManager()

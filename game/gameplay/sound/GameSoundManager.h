@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/gameplay/sound/SoundCueInstance.h"
 
 #include <memory>
@@ -8,14 +9,12 @@ namespace Tavrel
 {
 // All sound of the game: menus, the run and scripts play cues by name or definition, and ask for music. A cue is known
 // by a handle, 0 stands for none.
-class GameSoundManager
+class GameSoundManager : public OptionalSingleton<GameSoundManager>
 {
 public:
-    static void Create();
-    static void Destroy();
-    static GameSoundManager* GetInstance(); // null before and after
-
+    GameSoundManager();
     ~GameSoundManager();
+
     void Update(Vector2 listener, float seconds); // once a frame
 
     // Cues
@@ -61,7 +60,6 @@ private:
         Steady
     };
 
-    GameSoundManager();
     bool MayPlay(const DefSoundCue& cue, Vector2 position);
     void UpdateDucking(float seconds);
 

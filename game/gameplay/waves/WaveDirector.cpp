@@ -84,7 +84,7 @@ void WaveDirector::Update(float seconds)
     const bool canGoOn = hero && hero->AcceptsWaves() && (!world.GetGameMode() || world.IsLogicStarted());
     if (canGoOn && hold <= 0 && world.GetOutcome() == RunOutcome::Running)
         chooser->QueueNext();
-    while (!current && !queue.empty())
+    while (canGoOn && !current && !queue.empty()) // what a script has queued waits for the hero
     {
         current = std::move(queue.front());
         queue.pop_front();
@@ -130,8 +130,14 @@ void WaveDirector::PlayWave(float seconds, bool canGoOn)
     if (wave.isFinished)
         wave.timeSinceFinished += seconds;
     const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty() && !isBeaten;
-    if (isOver && !isHeld)
-        EndWave();
+    if (!isOver || isHeld)
+        return;
+    if (!isBeaten && !wave.isFinished) // the hero's death cuts it short, and earns nothing
+    {
+        wave.counts = false;
+        points->Cancel();
+    }
+    EndWave();
 }
 
 bool WaveDirector::IsFinishConditionMet() const

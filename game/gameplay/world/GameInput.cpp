@@ -1,7 +1,5 @@
 #include "game/gameplay/world/GameInput.h"
 
-#include <memory>
-
 namespace Tavrel
 {
 namespace
@@ -12,8 +10,6 @@ constexpr float Tilted = 0.5f;
 
 using Button = GameInputButton;
 constexpr Button Nothing = Button::Count;
-
-std::unique_ptr<GameInput> instance;
 
 struct ActionRow
 {
@@ -55,16 +51,6 @@ constexpr KeyRow Keys[] = {{Button::Left, InputCode::Left},    {Button::Right, I
                            {Button::Up, InputCode::Up},        {Button::Down, InputCode::Down},
                            {Button::Pause, InputCode::Escape}, {Button::Skip, InputCode::Escape}};
 }
-
-void GameInput::Create()
-{
-    if (!instance)
-        instance.reset(new GameInput());
-}
-
-void GameInput::Destroy() { instance.reset(); }
-
-GameInput* GameInput::GetInstance() { return instance.get(); }
 
 GameInput::GameInput()
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/ui/input/InputManager.h"
 
 #include <array>
@@ -26,13 +27,10 @@ enum class GameInputButton
 
 // The buttons that gameplay and screens read: keyboard, controllers and the controls on the screen press the same ones.
 // What was pressed between two steps of the game is kept for the next one ("latched").
-class GameInput
+class GameInput : public OptionalSingleton<GameInput>
 {
 public:
-    static void Create();
-    static void Destroy();
-    static GameInput* GetInstance(); // none before Create
-
+    GameInput();
     ~GameInput();
 
     void Update(bool isRunning); // once a frame, after the input manager; the latched states change during a run only
@@ -58,8 +56,6 @@ private:
         bool wasHeld = false;       // at any time since the latched states were reset
         bool isEnabled = true;
     };
-
-    GameInput();
 
     Button& Get(GameInputButton button) { return buttons[size_t(button)]; }
     const Button& Get(GameInputButton button) const { return buttons[size_t(button)]; }

@@ -45,6 +45,8 @@ AsciiString GetPlaceName(const RunRequest& request)
 }
 }
 
+RunResults& RunResults::GetInstance() { return GameplayController::GetInstance()->GetResults(); }
+
 GameplayController::GameplayController() : assets(std::make_unique<RunAssets>()) {}
 GameplayController::~GameplayController() = default;
 
@@ -90,7 +92,7 @@ void GameplayController::End(EndReason reason)
     const RunScore& score = world->GetScore();
     constexpr const char* Names[] = {"won", "lost", "quit"};
     Log("The run is {0} after {1} s, with {2} points, {3} coins and {4} waves", Names[size_t(reason)],
-        int(world->GetRunTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
+        int(world->GetPlayTime()), score.GetPoints(), score.GetCoins(), world->GetWaves().GetCompletedWaves());
     if (!IsAppClip())
         RunSettlement(*world, request, reason).Settle();
     GameSoundManager::GetInstance()->SetInRun(false);
@@ -143,6 +145,16 @@ void GameplayController::Render()
 {
     if (phase == Phase::Running)
         world->Render();
+}
+
+void GameplayController::LogBehaviors()
+{
+    if (!GetWorld())
+        return;
+    world->recordsBehaviors = true;
+    for (const auto& entity : world->GetEntities())
+        if (entity->GetController())
+            entity->GetController()->LogTasks();
 }
 
 // For scripts

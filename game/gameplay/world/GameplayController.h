@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/world/RunControl.h"
+#include "game/gameplay/world/RunResults.h"
 
 #include <memory>
 
@@ -34,9 +35,12 @@ public:
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
     const RunRequest& GetRequest() const { return request; } // of the present run, or the last one
     EndReason GetLastEnd() const { return lastEnd; }
+    RunResults& GetResults() { return results; } // of the last run
 
     void Update(float seconds); // once a frame
     void Render();
+
+    void LogBehaviors(); // of what is alive; from the first call on, with what they have done since
 
     // For the run that is played
     void QueueWave(const DefWave& wave, WavesType section, bool replacesOthers) override;
@@ -64,6 +68,7 @@ private:
     std::unique_ptr<RunAssets> assets;
     std::unique_ptr<GameplayWorld> world;
     RunRequest request;
+    RunResults results;
     Phase phase = Phase::Idle;
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;

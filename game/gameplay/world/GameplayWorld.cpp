@@ -62,7 +62,7 @@ void GameplayWorld::StartRun(const RunRequest& request)
     gameMode = request.gameMode;
     kind = request.kind;
     outcome = RunOutcome::Running;
-    runTime = extraTime = 0;
+    runTime = playTime = extraTime = 0;
     isPaused = isHeroReleased = isLogicStarted = isGameModeComplete = false;
     clock.Reset();
     view.Reset();
@@ -163,6 +163,8 @@ void GameplayWorld::StepRunTime(float seconds)
     const JetpackHero* controller = GetHeroController();
     if (outcome != RunOutcome::Running || !controller)
         return;
+    if (controller->HasStarted() && !controller->IsDead())
+        playTime += seconds;
     const bool isUnderWay =
         controller->GetState() != JetpackHero::State::Intro && !controller->IsDying() && !controller->IsDead();
     if (isUnderWay && (!gameMode || isLogicStarted))
@@ -178,12 +180,13 @@ void GameplayWorld::RemoveDeadEntities()
 {
     if (hero && hero->GetState() == EntityState::Removed)
         hero = nullptr;
-    std::vector<std::unique_ptr<GameEntity>> dead; // their last words may bring in others
     for (auto& entity : entities)
         if (entity->GetState() == EntityState::Removed)
             dead.push_back(std::move(entity));
-    if (!dead.empty())
-        std::erase(entities, nullptr);
+    if (dead.empty())
+        return;
+    std::erase(entities, nullptr);
+    dead.clear(); // their last words may bring in others
 }
 
 void GameplayWorld::EnsureHero()
@@ -323,10 +326,13 @@ void GameplayWorld::Render()
     ++frame;
     drawOrder.clear();
     for (const auto& sprite : sprites)
+    {
+        sprite->order = drawOrder.size();
         drawOrder.push_back(sprite.get());
-    std::stable_sort(drawOrder.begin(), drawOrder.end(),
-                     [](const WorldSprite* a, const WorldSprite* b)
-                     { return std::tie(a->layer, a->depth) < std::tie(b->layer, b->depth); });
+    }
+    std::sort(drawOrder.begin(), drawOrder.end(),
+              [](const WorldSprite* a, const WorldSprite* b)
+              { return std::tie(a->layer, a->depth, a->order) < std::tie(b->layer, b->depth, b->order); });
 
     const SpineView spineView = MakeSpineView();
     BeginSpineDrawing();

@@ -73,9 +73,11 @@ public:
     bool IsStoryRun() const { return !gameMode && kind == RunKind::Story; }
     RunOutcome GetOutcome() const { return outcome; }
     FinishReason GetFinishReason() const { return finishReason; }
-    float GetRunTime() const { return runTime; } // seconds that count for the run
-    double GetTime() const { return time; }      // seconds in which the world has moved
+    float GetRunTime() const { return runTime; }   // seconds that count for the run
+    float GetPlayTime() const { return playTime; } // seconds since the hero came, while he was up
+    double GetTime() const { return time; }        // seconds in which the world has moved
     int GetFrame() const { return frame; }
+    bool recordsBehaviors = false; // their tasks remember what they have fired, for those who write the content
 
     void SetPaused(bool isIt) { isPaused = isIt; } // by the player
     bool IsPaused() const { return isPaused; }
@@ -135,6 +137,7 @@ private:
     std::vector<std::unique_ptr<WorldSprite>> sprites;
     std::vector<WorldSprite*> drawOrder; // kept from frame to frame for its memory
     std::vector<std::unique_ptr<GameEntity>> entities;
+    std::vector<std::unique_ptr<GameEntity>> dead; // empty between steps; kept for its memory
     GameEntity* hero = nullptr;
 
     EntityLists lists{entities};
@@ -152,6 +155,7 @@ private:
     RunOutcome outcome = RunOutcome::Running;
     FinishReason finishReason = FinishReason::HeroDie;
     float runTime = 0;
+    float playTime = 0;
     double time = 0;
     int frame = 0;
     bool isPaused = false;

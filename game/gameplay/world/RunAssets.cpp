@@ -11,6 +11,7 @@
 #include "game/defs/DefCoinPattern.h"
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefEntity.h"
+#include "game/defs/DefEvent.h"
 #include "game/defs/DefGFFX.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefItemSpawner.h"
@@ -20,6 +21,7 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
+#include "game/defs/DefSticker.h"
 #include "game/defs/DefUpgrade.h"
 #include "game/defs/DefWave.h"
 #include "game/defs/ScreenSettings.h"
@@ -139,8 +141,10 @@ void VisitCommonThings(RecordWalk& walk)
     for (const DefRecord* record : std::initializer_list<const DefRecord*>{
              labs.loot.Get(), labs.powerupEntity.Get(), labs.powerupSelectionEntity.Get(), labs.wowMomentWave.Get(),
              labs.powerupSelectionWave.Get(), GetDefs<DefCoinPattern>().coin.Get(), GetDefs<DefUpgrade>().wave.Get(),
-             GetDefs<DefWowMoment>().startGFFX.Get()})
+             GetDefs<DefWowMoment>().startGFFX.Get(), GetDefs<DefSticker>().stickyLootEntity.Get()})
         walk.Visit(record);
+    for (const DefEvent& event : GetDefs<DefEvent>())
+        walk.Visit(event.spawnFlyingEntity.Get());
     for (const DefRef<DefSprite>& sprite : {labs.healthBar, labs.healthBarElite, ShadowSettings::Get().sprite})
         if (sprite)
             walk.sprites.push_back(sprite.Get());

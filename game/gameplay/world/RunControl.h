@@ -1,31 +1,15 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "game/defs/DefAppCommand.h"
 #include "game/gameplay/world/RunRequest.h"
 
 namespace Tavrel
 {
-// The parts of the game that scripts steer during and after a run, and that aren't there all the time. Such a part
-// derives from its class below, and is found for as long as it lives.
-template <typename T>
-class ScriptTarget
-{
-public:
-    static T* GetInstance() { return instance; } // null while there is none
-
-    ScriptTarget(const ScriptTarget&) = delete;
-    ScriptTarget& operator=(const ScriptTarget&) = delete;
-
-protected:
-    ScriptTarget() { instance = static_cast<T*>(this); }
-    ~ScriptTarget() { instance = nullptr; }
-
-private:
-    inline static T* instance = nullptr;
-};
+// The parts of the game that scripts steer during and after a run. Each derives from its class below.
 
 // The scripts themselves, as the run's entities know them
-class ScriptControl : public ScriptTarget<ScriptControl>
+class ScriptControl : public OptionalSingleton<ScriptControl>
 {
 public:
     virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
@@ -36,7 +20,7 @@ protected:
 };
 
 // Begins runs, and changes the one that is played: GameplayController, as scripts and screens know it.
-class RunControl : public ScriptTarget<RunControl>
+class RunControl : public OptionalSingleton<RunControl>
 {
 public:
     virtual void StartRun(const RunRequest& request) = 0;
@@ -57,7 +41,7 @@ protected:
 };
 
 // The screen of a run
-class HudControl : public ScriptTarget<HudControl>
+class HudControl : public OptionalSingleton<HudControl>
 {
 public:
     // For scripts
@@ -84,7 +68,7 @@ protected:
 };
 
 // The screen with what a run has brought
-class ResultsControl : public ScriptTarget<ResultsControl>
+class ResultsControl : public OptionalSingleton<ResultsControl>
 {
 public:
     virtual void Continue() = 0;
@@ -96,7 +80,7 @@ protected:
 };
 
 // The player's missions, and the panel that tells of them
-class MissionControl : public ScriptTarget<MissionControl>
+class MissionControl : public OptionalSingleton<MissionControl>
 {
 public:
     virtual void PauseRecap(bool isPaused) = 0;

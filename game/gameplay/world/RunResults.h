@@ -13,11 +13,7 @@ class DefGameMode;
 // has got all of it already.
 struct RunResults
 {
-    static RunResults& GetInstance()
-    {
-        static RunResults results;
-        return results;
-    }
+    static RunResults& GetInstance(); // GameplayController's
 
     // Earned
     int coins = 0;

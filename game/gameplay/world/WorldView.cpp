@@ -25,7 +25,7 @@ void WorldView::Reset()
     zoomOffsetFactor = 1;
     climb = 0;
     isHeroOffsetSet = false;
-    heroOffset = heroOffsetTarget = ScreenSettings::Get().heroOffset;
+    heroOffset = heroOffsetTarget = GetScreenOffset();
     camera.x = GetSize().x * 0.5f - (GetMiddle().x - camera.x);
 }
 
@@ -52,6 +52,14 @@ float WorldView::GetRightEdge() const { return GetMiddle().x + GetSize().x * 0.5
 
 // Following
 
+// The same for all screens, but for the narrowest, on which the hero would fly with his back at the edge.
+float WorldView::GetScreenOffset() const
+{
+    constexpr float LeastRoomBehind = 84;
+    const float leftEdge = GetLogicSize().x * 0.5f - GetSize().x; // from the camera
+    return std::min(ScreenSettings::Get().heroOffset, -leftEdge - LeastRoomBehind);
+}
+
 void WorldView::SetHeroOffset(float target)
 {
     heroOffsetTarget = target;
@@ -77,7 +85,7 @@ void WorldView::FollowHero(float seconds)
     if (!hero || !controller)
         return;
     const float heroX = hero->GetPosition().x;
-    const float screenOffset = ScreenSettings::Get().heroOffset;
+    const float screenOffset = GetScreenOffset();
     if (!isHeroOffsetSet)
         heroOffsetTarget = screenOffset;
     if (controller->IsDying() || controller->IsDead()) // he slides to the middle of what is seen

@@ -58,6 +58,7 @@ private:
         float bottom;
     };
     const std::vector<Gap>& GetGapsAt(float x) const; // from above; until the next call
+    float GetScreenOffset() const;
     void FollowHeight(float seconds);
 
     GameplayWorld& world;

@@ -15,19 +15,14 @@ namespace Tavrel
 {
 namespace
 {
-CanvasManager* instance = nullptr;
-
 bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 {
     return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 }
 
-CanvasManager& CanvasManager::GetInstance() { return *instance; }
-
 CanvasManager::CanvasManager()
 {
-    instance = this;
     DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
 }
 
@@ -36,7 +31,6 @@ CanvasManager::~CanvasManager()
     DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
                                                    {this, &CanvasManager::OnLanguageChanged});
     screens.clear();
-    instance = nullptr;
 }
 
 template <typename Action>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Singleton.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "game/screens/base/ScreenBase.h"
 #include "game/screens/base/ScreenTable.h"
@@ -13,14 +14,10 @@ namespace Tavrel
 {
 // Opens and closes screens, bars and popups. That happens once a frame and with transitions. A canvas replaces the one
 // before it, to which the way back leads.
-class CanvasManager
+class CanvasManager : public Singleton<CanvasManager>
 {
 public:
-    static CanvasManager& GetInstance();
-
     CanvasManager();
-    CanvasManager(const CanvasManager&) = delete;
-    CanvasManager& operator=(const CanvasManager&) = delete;
     virtual ~CanvasManager();
 
     // Open and Close cancel each other within a frame. A screen that is open already changes only if there is a

@@ -51,15 +51,13 @@ AsciiString GetText(Component& component, const char* property)
     const auto* entry = component.GetPropertyMap().Find<AsciiString>(property);
     return entry ? entry->GetValue() : AsciiString();
 }
-
-ScreenFlow* instance = nullptr;
 }
 
-ScreenFlow& ScreenFlow::GetInstance() { return *instance; }
-
-ScreenFlow::ScreenFlow() { instance = this; }
-
-ScreenFlow::~ScreenFlow() { instance = nullptr; }
+ScreenFlow::~ScreenFlow()
+{
+    for (const auto& [screen, slot] : slots)
+        UnloadNow(screen);
+}
 
 void ScreenFlow::ProcessFrame()
 {

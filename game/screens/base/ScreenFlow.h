@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 #include "game/screens/base/ScreenEvent.h"
 #include "game/screens/base/ScreenId.h"
 #include "game/screens/base/ScreenMotion.h"
@@ -19,16 +20,13 @@ class GameSoundManager;
 // Connects the game's screens with their layouts. Screens queue changes to named elements, layouts queue what the
 // player does, and both are carried out once a frame. Since a screen never touches a component itself, its layout can
 // be loaded late, changed or reloaded. A name that the layout doesn't have is logged once.
-class ScreenFlow
+class ScreenFlow : public Singleton<ScreenFlow>
 {
 public:
     using Action = Delegate<void(Component& element)>;
 
-    static ScreenFlow& GetInstance();
-    ScreenFlow();
-    ~ScreenFlow();
-    ScreenFlow(const ScreenFlow&) = delete;
-    ScreenFlow& operator=(const ScreenFlow&) = delete;
+    ScreenFlow() = default;
+    ~ScreenFlow(); // unloads the layouts
 
     // Once a frame
     void MoveScreens(float seconds); // before the interface is updated

@@ -1,15 +1,10 @@
 #include "platform/gpu/gl/GlBackend.h"
 
-#include <EGL/egl.h>
-
 #include <algorithm>
 #include <string_view>
 
 namespace Gpu
 {
-
-// Tests and tools may have several contexts; the one used last is current.
-static GlBackend* activeBackend = nullptr;
 
 std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
 {
@@ -17,23 +12,15 @@ std::shared_ptr<Backend> CreateGlBackend(Surface& surface, std::string& error)
     return backend->Start(error) ? backend : nullptr;
 }
 
-GlBackend::~GlBackend()
-{
-    if (activeBackend == this)
-        activeBackend = nullptr;
-}
-
+// Tests hold several contexts, and each new window makes its own one current.
 void GlBackend::Activate()
 {
-    if (activeBackend == this)
-        return;
-    surface.MakeCurrent();
-    activeBackend = this;
+    if (eglGetCurrentContext() != context)
+        surface.MakeCurrent();
 }
 
 bool GlBackend::Start(std::string& error)
 {
-    activeBackend = nullptr;
     const char* version = surface.MakeCurrent() ? reinterpret_cast<const char*>(glGetString(GL_VERSION)) : nullptr;
     if (!version)
     {
@@ -47,7 +34,7 @@ bool GlBackend::Start(std::string& error)
         error = "The graphics driver offers only " + std::string(version) + "; OpenGL ES 3 is needed.";
         return false;
     }
-    activeBackend = this;
+    context = eglGetCurrentContext();
     driverName = std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) + ", " + version;
 
     GLint count = 0;

@@ -2,6 +2,7 @@
 
 #include "platform/gpu/Backend.h"
 
+#include <EGL/egl.h>
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>
 #include <GLES3/gl32.h>
@@ -37,7 +38,6 @@ class GlBackend final : public Backend
 {
 public:
     explicit GlBackend(Surface& target) : surface(target) {}
-    ~GlBackend();
 
     bool Start(std::string& error);
 
@@ -97,6 +97,7 @@ private:
     void SendData(GlProgram::Data& data, const Pass& pass, ByteRange range) const;
 
     Surface& surface;
+    EGLContext context = EGL_NO_CONTEXT; // of the surface
     PFNGLBUFFERSTORAGEEXTPROC bufferStorage = nullptr;
     bool hasAstc = false;
     int maxTextureSize = 0;

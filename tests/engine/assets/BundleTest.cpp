@@ -9,6 +9,7 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/WorkerPool.h"
 #include "engine/entity/ComponentDeletion.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "tests/engine/render/PictureFiles.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
@@ -61,6 +62,9 @@ protected:
         return names;
     }
 
+    UserInterfaceManager interface {
+        VelloUIProjectConfiguration(), "~base"
+    };
     BundleManager& manager = BundleManager::GetInstance();
     MemoryRoot* files;
 };

@@ -3,6 +3,8 @@
 #include "engine/audio/SoundBank.h"
 #include "engine/core/FileRoots.h"
 #include "engine/ui/animation/UICallback.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +31,9 @@ protected:
 
     size_t CountSounds() const { return bank.GetEffectsMixer()->GetInputCount(); }
 
+    UserInterfaceManager interface {
+        VelloUIProjectConfiguration(), "~base"
+    };
     SoundBank& bank = SoundBank::GetInstance();
     SmartPtr<Component> parent = GameCore::MakeEntity<Component>();
     SmartPtr<ComponentSound> sound = GameCore::MakeEntity<ComponentSound>();

@@ -12,14 +12,17 @@ namespace Tavrel
 namespace
 {
 constexpr const char* Root = "interfacetest";
-}
 
-InterfaceFixture::InterfaceFixture()
+MemoryRoot* MountFiles()
 {
     auto memory = MakeMemoryRoot();
-    files = memory.get();
+    MemoryRoot* files = memory.get();
     FileSystem::GetInstance().Mount(std::move(memory), "interface test", 100);
+    return files;
+}
 
+VelloUIProjectConfiguration MakeProject()
+{
     VelloUIProjectConfiguration project;
     project.rootPath = Root;
     project.workspaceWidth = 800;
@@ -28,8 +31,13 @@ InterfaceFixture::InterfaceFixture()
     project.defaultLayer = 1;
     project.skuDefinitions = {{"~base", {}}, {"~4_3_tablet", "~base"}};
     GetRenderer().SetViewport({0, 0, 800, 600});
-    manager.Initialise(project, "~base");
+    return project;
+}
+}
 
+InterfaceFixture::InterfaceFixture()
+    : files(MountFiles()), interface(std::in_place, MakeProject(), "~base"), manager(*interface)
+{
     for (const ComponentTypeDescriptor* type : GetComponentTypes())
         AddFile(Format("{0}/components/{1}.xml", Root, type->GetName().ToLower()),
                 ToText(MakeComponentDefinition(*type)));
@@ -37,7 +45,7 @@ InterfaceFixture::InterfaceFixture()
 
 InterfaceFixture::~InterfaceFixture()
 {
-    manager.Shutdown();
+    interface.reset();
     FileSystem::GetInstance().Unmount("interface test");
 }
 

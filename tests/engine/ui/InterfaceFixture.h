@@ -27,7 +27,8 @@ protected:
     void Lift(Vector2 position) { Touch(UIInputEvent::Kind::TouchUp, position); }
     void Touch(UIInputEvent::Kind kind, Vector2 position, uint32_t finger = 1);
 
-    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
     MemoryRoot* files;
+    std::optional<UserInterfaceManager> interface;
+    UserInterfaceManager& manager; // the same
 };
 }

@@ -25,8 +25,7 @@ protected:
         project.heatMapsEnabled = true;
         project.heatMaps = {{"menu", 0, 300, true}, {"game", 100, 20, false}};
         project.saveFilePath = "touches.heat";
-        manager.Shutdown();
-        manager.Initialise(project, "~base");
+        interface.emplace(project, "~base");
     }
 
     void Run(const char* function, std::vector<DefaultId> arguments = {})

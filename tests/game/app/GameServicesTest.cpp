@@ -75,6 +75,7 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
     const std::string patch = PatchGuid;
     const std::string bytes = MakeArchive({{"guid", patch}});
     bool isAsked = false;
+    Guid installed;
     run.Play(FrameOfOpenMenu + 900,
              [&](int frame)
              {
@@ -92,9 +93,10 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
                      EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid());
                      Screens().Close(PopupInfo);
                  }
+                 installed = InstalledContent::Get().GetPatch();
              });
     EXPECT_TRUE(isAsked);
-    EXPECT_EQ(InstalledContent::Get().GetPatch(), Guid::FromString(patch));
+    EXPECT_EQ(installed, Guid::FromString(patch));
 
     run.Write("xml/credits.xml", "<credits/>"); // the next version comes with other content
     run.Play(5, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });

@@ -17,11 +17,9 @@ TEST(TestCard, LooksTheSameInTheWindowAndInATargetWithinATarget)
     std::string problem;
     const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
     ASSERT_TRUE(application) << problem;
-    SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<TestCard>(); });
-    TavrelAppDelegate delegate(*application);
+    TavrelAppDelegate delegate(*application, std::make_unique<TestCard>());
     ASSERT_TRUE(delegate.didFinishLaunching());
     EXPECT_EQ(application->Run(delegate), 0);
-    SetGameCreator(nullptr);
 
     const std::shared_ptr<Gpu::Texture> picture = delegate.viewController().view().Picture();
     ASSERT_TRUE(picture);

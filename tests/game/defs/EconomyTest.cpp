@@ -4,7 +4,7 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/defs/MetaTables.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -318,9 +318,7 @@ private:
 
 TEST(Economy, CarriesANewPlayerToTheLastJetpackWithoutALongWait)
 {
-    const CompiledRecords records;
-    CreateDefDatabase();
-    CreateMetaTables();
+    const std::unique_ptr<GameContent> content = LoadProjectContent();
     Player player(*GetMetaTables());
     player.PlayRun();
     EXPECT_GE(player.upgrades, 1) << "the first run pays an upgrade";
@@ -335,15 +333,11 @@ TEST(Economy, CarriesANewPlayerToTheLastJetpackWithoutALongWait)
     }
     EXPECT_GE(player.runs, 100);
     EXPECT_LT(player.runs, 400) << "there is a dead end";
-    DestroyMetaTables();
-    DestroyDefDatabase();
 }
 
 TEST(Economy, HasSomethingToSaveForOnEachOfSixtyDays)
 {
-    const CompiledRecords records;
-    CreateDefDatabase();
-    CreateMetaTables();
+    const std::unique_ptr<GameContent> content = LoadProjectContent();
     Random::GetGlobal().Seed(1);
     Regular player(*GetMetaTables());
     while (player.days < 60)
@@ -353,6 +347,4 @@ TEST(Economy, HasSomethingToSaveForOnEachOfSixtyDays)
     }
     EXPECT_GE(player.GetOwnedPart(), 0.4f);
     EXPECT_LE(player.GetOwnedPart(), 0.9f) << "nothing is left to wish for";
-    DestroyMetaTables();
-    DestroyDefDatabase();
 }

@@ -10,8 +10,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
-#include "tests/support/CompiledRecords.h"
 #include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -174,29 +174,14 @@ struct Collection
 class CloudSaveTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-    }
-    static void TearDownTestSuite()
-    {
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-    CloudSaveTest()
-    {
-        ICloudSave::SetInstance(std::make_unique<Line>());
-        GetWorkerPool().EnsureWorkers(1);
-    }
-    ~CloudSaveTest() override
-    {
-        ICloudSave::SetInstance(nullptr);
-        FileSystem::GetInstance().Unmount("save");
-    }
+    static void SetUpTestSuite() { content = LoadProjectContent(); }
+    static void TearDownTestSuite() { content.reset(); }
+    CloudSaveTest() { GetWorkerPool().EnsureWorkers(1); }
+    ~CloudSaveTest() override { FileSystem::GetInstance().Unmount("save"); }
 
+    static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
+    PlayersCloud cloud{std::make_unique<Line>()};
 };
 
 // Thousands of saves are written, so they lie in memory where there is a place for them.

@@ -20,6 +20,7 @@
 #include "game/profile/SaveSlots.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
 
 #include <gmock/gmock.h>
 #include <sys/wait.h>
@@ -68,9 +69,7 @@ class PlayerProfileTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
+        content = LoadProjectContent();
         AddRecords("events", Format(R"({"events": [{"id": "spring", "num_days_currency": 28,
             "start_time": {"h": 0, "l": {0}}, "end_time": {"h": 0, "l": {1}}}]})",
                                     Noon - Hour, Noon + 28 * Day));
@@ -81,32 +80,25 @@ protected:
         FactoryBuildingMeta bottler{"bottler", RewardType::Gold, {{3, 2, 0, false, 0}, {5, 1, 1000, true, 1}}};
         GetMetaTables()->factoryBuildings = {bottler};
     }
-    static void TearDownTestSuite()
-    {
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
+    static void TearDownTestSuite() { content.reset(); }
 
     PlayerProfileTest()
     {
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
-        auto newCloud = std::make_unique<Cloud>();
-        cloud = newCloud.get();
-        ICloudSave::SetInstance(std::move(newCloud));
         SaveSlotIndex(0);
         Start();
     }
     ~PlayerProfileTest() override
     {
-        DestroyProfile();
-        ICloudSave::SetInstance(nullptr);
+        game.reset();
         FileSystem::GetInstance().Unmount("save");
     }
 
     void Start()
     {
-        DestroyProfile();
-        CreateProfile().Update(0, Noon);
+        game.reset();
+        game.emplace();
+        GetProfile()->Update(0, Noon);
         GetProfile()->Load(GetCurrentSlot());
     }
     static void PassTime(int64_t seconds) { GetProfile()->Update(0, GetProfile()->Now() + seconds); }
@@ -125,8 +117,11 @@ protected:
         profile.Bind(json);
     }
 
+    static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
-    Cloud* cloud;
+    Cloud* const cloud = new Cloud;
+    PlayersCloud playersCloud{std::unique_ptr<ICloudSave>(cloud)};
+    std::optional<PlayedGame> game;
 };
 
 // Gives every number and switch of a saved game another value, so that none can take another's place unseen.

@@ -1,8 +1,6 @@
 #include "game/profile/RewardQueue.h"
 
-#include "game/defs/MetaTables.h"
-#include "game/profile/PlayerProfile.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -15,20 +13,7 @@ namespace
 class RewardQueueTest : public testing::Test
 {
 protected:
-    RewardQueueTest()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
-    }
-    ~RewardQueueTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
+    TestGame game;
     RewardQueue queue;
 };
 }

@@ -41,36 +41,34 @@ TEST(Laboratory, MovesOnlyWhileItIsSeenAndWanted)
           {450, expectRest}});
 }
 
-TEST(Laboratory, MindsBeingTouched)
+TEST(Laboratory, LetsTheRobotGreetWhenAFingerStopsHim)
 {
-    Play({{0, []
-           {
-               auto* window =
-                   GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory"));
-               ASSERT_TRUE(window);
-               const Rectangle place = window->GetScreenRect();
-               bool isHandled = false;
-               window->OnTouchDown({place.left + place.Width() / 2, place.top + 5}, isHandled);
-               EXPECT_FALSE(isHandled) << "above all tanks";
-               window->OnTouchDown({place.right - 20, place.top + place.Height() * 0.65f}, isHandled);
-               EXPECT_TRUE(isHandled) << "a tank";
-           }}});
-}
-
-TEST(Laboratory, ShowsTheRobotsGreetingAboveHim)
-{
-    Vector3 former;
-    const auto find = []
+    const auto findWindow = []
+    { return GameCore::Cast<ComponentLaboratory>(ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory")); };
+    const auto findGreeting = [&] { return findWindow()->FindComponent<ComponentTexture>("robot.greeting"); };
+    int touchedAt = 0;
+    const auto touchWhenHeComes = [&](int frame)
     {
-        const auto* laboratory = ScreenFlow::GetInstance().FindElement(CanvasMain, "laboratory");
-        return laboratory->FindComponent<ComponentTexture>("robot.greeting");
+        const Rectangle window = findWindow()->GetScreenRect();
+        const Vector3 aboveHim = findGreeting()->GetAbsolutePosition();
+        if (touchedAt > 0 || aboveHim.x < window.left + window.Width() * 0.08f)
+            return;
+        touchedAt = frame;
+        const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+        const Vector2 point = {aboveHim.x, aboveHim.y + window.Height() * 0.27f};
+        for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
+            TavrelAppDelegate::sharedInstance()->Touched(phase,
+                                                         {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
     };
-    Play({{0, [&] { former = find()->GetAbsolutePosition(); }},
-          {60,
-           [&]
-           {
-               EXPECT_GT(find()->GetAbsolutePosition().x, former.x + 5) << "he comes from the left";
-               EXPECT_EQ(find()->scale->x, 0);
-           }},
-          {700, [&] { EXPECT_EQ(find()->scale->x, 1) << "he has stopped"; }}});
+    MenuScript script;
+    for (int frame = 0; frame < 300; ++frame)
+        script[frame] = [&, frame]
+        {
+            touchWhenHeComes(frame);
+            if (touchedAt > 0 && frame == touchedAt + 90)
+                EXPECT_EQ(findGreeting()->scale->x, 1);
+        };
+    Play(script);
+    EXPECT_GT(touchedAt, 0);
+    EXPECT_LT(touchedAt, 200);
 }

@@ -1,12 +1,11 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
 #include "game/defs/DefLab.h"
-#include "game/defs/MetaTables.h"
-#include "game/profile/ICloudSave.h"
 #include "game/services/AnalyticsEventQueue.h"
 #include "game/services/AnalyticsRecorder.h"
-#include "tests/support/CompiledRecords.h"
+#include "game/services/InstalledContent.h"
 #include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
 
 #include <gmock/gmock.h>
 
@@ -23,25 +22,15 @@ constexpr int64_t Noon = 1'700'000'000 / 86400 * 86400 + 43200;
 class AnalyticsTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-    }
-    static void TearDownTestSuite()
-    {
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
+    static void SetUpTestSuite() { content = LoadProjectContent(); }
+    static void TearDownTestSuite() { content.reset(); }
     AnalyticsTest()
     {
         FileSystem::GetInstance().UnmountAll();
         std::filesystem::create_directory(folder / "bundle");
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "base", 1);
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
-        ICloudSave::SetInstance(nullptr);
-        CreateProfile().Update(0, Noon);
+        GetProfile()->Update(0, Noon);
         GetProfile()->Load(0, false);
         AnalyticsSink::Get().onEvent = [this](const AsciiString& event, std::span<const AnalyticsParam> params)
         {
@@ -56,13 +45,15 @@ protected:
     ~AnalyticsTest() override
     {
         AnalyticsSink::Get().onEvent = nullptr;
-        recorder.Finish();
-        DestroyProfile();
         FileSystem::GetInstance().UnmountAll();
     }
 
+    static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
-    AnalyticsRecorder recorder;
+    InstalledContent installed;
+    PlayersCloud cloud;
+    PlayedGame game;
+    std::optional<AnalyticsRecorder> recorder = std::make_optional<AnalyticsRecorder>();
     std::string heard;
     size_t lastCount = 0;
 };
@@ -72,46 +63,45 @@ TEST_F(AnalyticsTest, EventsTellHowThePlayerStands)
 {
     GetProfile()->wallet.Add(Currency::HC, 20, EarnReason::DebugReason);
     const int gems = GetProfile()->wallet.Get(Currency::HC);
-    recorder.SendTransaction({"hc", true, 5, "revive"});
+    recorder->SendTransaction({"hc", true, 5, "revive"});
     EXPECT_THAT(heard, HasSubstr("zv2_transaction_hc transaction_type=spend reason=revive amount=5 current_coins="));
     EXPECT_THAT(heard, HasSubstr(Format(" current_hc={0} ", gems).CString()));
     EXPECT_EQ(lastCount, 3u + 6 + 10);
-    recorder.SendTransaction({"B", false, 2, "end_arcade"});
+    recorder->SendTransaction({"B", false, 2, "end_arcade"});
     EXPECT_THAT(heard,
                 HasSubstr("zv2_transaction_material transaction_type=add reason=end_arcade material_type=B amo"));
 
-    recorder.SendRevive(ReviveDecision::Ad);
+    recorder->SendRevive(ReviveDecision::Ad);
     EXPECT_THAT(heard, HasSubstr("zv2_revive decision=ad revive_cost=-1 "));
     EXPECT_THAT(heard, HasSubstr("zv2_rewarded_ad accepted=1 coins=0 xp=0 hc=0 tokens=0 energy=0 placement=Revive "));
 
     const std::string longName(60, 'x');
-    recorder.SendNamedEvent(longName.c_str());
+    recorder->SendNamedEvent(longName.c_str());
     EXPECT_THAT(heard, HasSubstr("\nzv2_" + longName.substr(0, 35) + "\n"));
 }
 
 TEST_F(AnalyticsTest, RunsAndVisitsAreCountedFromStartToStart)
 {
     const DefLab* lab = GetDefs<DefLab>().GetStoryLab(0);
-    recorder.getRun = [lab] { return RunFigures{.lab = lab, .kudos = lab->bossKudos / 2}; };
+    recorder->getRun = [lab] { return RunFigures{.lab = lab, .kudos = lab->bossKudos / 2}; };
     for (const RunEndReason reason : {RunEndReason::Quit, RunEndReason::Died, RunEndReason::Completed})
     {
-        recorder.SendStartRun();
+        recorder->SendStartRun();
         GetProfile()->Update(0, GetProfile()->Now() + 90);
-        recorder.SendEndRun(reason);
+        recorder->SendEndRun(reason);
     }
     EXPECT_THAT(heard, HasSubstr("zv2_end_run reason=quit revive_times=0 "));
     EXPECT_THAT(heard, HasSubstr(" time=90 "));
     EXPECT_THAT(heard, HasSubstr(" time_runs_diff=90 "));
     EXPECT_THAT(heard, HasSubstr(" kudos_ongoing_perc=50 "));
-    recorder.SendDiscovery("map");
-    recorder.Finish();
+    recorder->SendDiscovery("map");
 
-    AnalyticsRecorder next;
-    next.LoadState();
+    recorder.reset(); // first it writes all
+    recorder.emplace();
     heard.clear();
-    next.SendDiscovery("map");
-    next.SendPurchase("gems80", "source_canvas_main");
-    next.SendStartRun();
+    recorder->SendDiscovery("map");
+    recorder->SendPurchase("gems80", "source_canvas_main");
+    recorder->SendStartRun();
     EXPECT_THAT(heard, HasSubstr("zv2_discovery screen=map count=2 "));
     EXPECT_THAT(heard, HasSubstr(" lab_played_races=2 ")); // one was broken off
     EXPECT_EQ(GetProfile()->statistics.totalPurchases, 1);
@@ -119,9 +109,9 @@ TEST_F(AnalyticsTest, RunsAndVisitsAreCountedFromStartToStart)
 
 TEST_F(AnalyticsTest, EventsOfTheEngineWaitForTheirFile)
 {
-    AnalyticsEventQueue early, late;
+    std::optional<AnalyticsEventQueue> queue(std::in_place);
     FileSystem::GetInstance().UnmountAll();
-    early.OnControllersChanged({"Pad"}); // before there is a bundle
+    queue->OnControllersChanged({"Pad"}); // before there is a bundle
     std::filesystem::create_directories(folder / "bundle/xml/services");
     std::ofstream(folder / "bundle/xml/services/provider_kontagent_tavrel.xml") << R"(
         <provider><events><event trigger="NewControllerEvent">
@@ -130,14 +120,14 @@ TEST_F(AnalyticsTest, EventsOfTheEngineWaitForTheirFile)
             <builder type="second"/>
         </event></events></provider>)";
     FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "base", 1);
-    early.Flush();
+    queue->Flush();
     EXPECT_EQ(heard, "pads name=Pad count=1 x=y\n");
-    early.OnControllersChanged({});
-    early.OnControllersChanged({"Pad"}); // it is back
-    early.OnControllersChanged({"Pad", ""});
+    queue->OnControllersChanged({});
+    queue->OnControllersChanged({"Pad"}); // it is back
+    queue->OnControllersChanged({"Pad", ""});
     EXPECT_EQ(heard, "pads name=Pad count=1 x=y\npads name=unknown_controller count=2 x=y\n");
 
     std::filesystem::remove_all(folder / "bundle/xml");
-    late.OnControllersChanged({"Pad"});
+    queue.emplace().OnControllersChanged({"Pad"});
     EXPECT_THAT(heard, testing::EndsWith("count=2 x=y\n"));
 }

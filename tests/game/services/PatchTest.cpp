@@ -37,7 +37,7 @@ protected:
         files.Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "base", 1);
         files.Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
         MakersKeys::Set(&keys);
-        InstalledContent::Get().Mount();
+        installed.Mount();
 
         Json::Value settings(Json::objectValue);
         settings["patch_server"] = web.GetUrl("/");
@@ -49,21 +49,21 @@ protected:
         FileSystem::GetInstance().UnmountAll();
         MakersKeys::Set(nullptr);
         UserDeviceSettings::GetInstance().SetSection("Services", Json::Value());
-        ServiceRegistry::DestroyInstance();
     }
 
     void Write(const char* file, std::string_view text) const { std::ofstream(folder / file) << text; }
 
     void Configure(const char* configuration)
     {
-        ServiceRegistry::DestroyInstance();
+        registry.reset();
+        registry.emplace();
         const std::string name = "game" + std::to_string(++configurationCount); // none is kept from before
         web.SetBody("/" + name + ".json", Signing::MakeDocument(key, keys.configuration, configuration, 100));
-        ServiceRegistry::GetInstance().InstallConfiguration({name, {web.GetUrl("/"), ""}, ""});
-        const ServiceConfiguration* current = ServiceRegistry::GetInstance().GetConfiguration();
+        registry->InstallConfiguration({name, {web.GetUrl("/"), ""}, ""});
+        const ServiceConfiguration* current = registry->GetConfiguration();
         for (int i = 0; i < 2000 && current->Get().isNull(); ++i)
         {
-            ServiceRegistry::GetInstance().Update(0, Timing::GetWallClockSeconds());
+            registry->Update(0, Timing::GetWallClockSeconds());
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
@@ -75,8 +75,6 @@ protected:
 
     Answer Ask(const std::string& answer)
     {
-        PatchQuery& query = PatchQuery::GetInstance();
-        const InstalledContent& installed = InstalledContent::Get();
         std::string name = std::string("/patches/") + installed.GetBundle().ToString().CString();
         if (installed.GetPatch().IsValid())
             name += std::string("_") + installed.GetPatch().ToString().CString();
@@ -93,8 +91,7 @@ protected:
     State Fetch(const std::string& archive)
     {
         web.SetBody(std::string("/Patches/iOS/") + BundleGuid + "_" + PatchGuid + ".patch", archive);
-        PatchDownload& download = PatchDownload::GetInstance();
-        download.Start(PatchQuery::GetInstance().GetPatch());
+        download.Start(query.GetPatch());
         for (int i = 0; i < 5000 && download.GetState() == State::Running; ++i)
         {
             download.Update();
@@ -103,13 +100,17 @@ protected:
         return download.TakeOutcome();
     }
 
-    static std::string ReadText()
+    std::string ReadText()
     {
-        InstalledContent::Get().Mount();
+        installed.Mount();
         return std::string(AsText(*FileSystem::GetInstance().Load("text")));
     }
 
     const TestFolder folder;
+    InstalledContent installed;
+    std::optional<ServiceRegistry> registry;
+    PatchQuery query;
+    PatchDownload download;
     const Signing::PrivateKey key = Signing::PrivateKey::Generate();
     const MakersKeys keys{key.GetPublicKey(), {}};
     HttpTestServer web;
@@ -126,7 +127,7 @@ TEST_F(PatchTest, ComesStaysAndGoes)
     EXPECT_EQ(Ask(MakeAnswer(archive)), Answer::UpToDate);
 
     EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::PatchWithdrawn);
-    InstalledContent::Get().DeletePatch();
+    installed.DeletePatch();
     EXPECT_EQ(ReadText(), "old");
     EXPECT_EQ(Ask(MakeAnswer("x", "none")), Answer::UpToDate);
 }
@@ -183,7 +184,7 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
     for (const auto& [answer, error] : answers)
     {
         EXPECT_EQ(Ask(answer), Answer::Failed) << answer;
-        EXPECT_EQ(PatchQuery::GetInstance().GetError(), error) << answer;
+        EXPECT_EQ(query.GetError(), error) << answer;
     }
     EXPECT_EQ(Ask(MakeAnswer("x", PatchGuid, OtherGuid)), Answer::NewVersion);
 
@@ -192,7 +193,7 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
     {
         Configure(configuration);
         EXPECT_EQ(Ask(""), Answer::Failed) << configuration;
-        EXPECT_EQ(PatchQuery::GetInstance().GetError(), error) << configuration;
+        EXPECT_EQ(query.GetError(), error) << configuration;
     }
     UserDeviceSettings::GetInstance().SetSection("Services", Json::Value());
     EXPECT_EQ(Ask(""), Answer::UpToDate); // nobody is to be asked

@@ -236,6 +236,13 @@ TEST_F(DrawingTest, BlendsAndKeepsWhatWasThereBefore)
     EXPECT_NEAR(mixed >> 16 & 0xFF, 64, 2);
 }
 
+TEST_F(DrawingTest, GoesOnAfterAnotherWindowHasComeAndGone)
+{
+    std::string error;
+    CreateOffscreenSurface({8, 8}, error)->MakeCurrent();
+    EXPECT_TRUE(device->NewTexture({PixelFormat::Rgba8, 4, 4, false}));
+}
+
 TEST_F(DrawingTest, RefusesPixelsThatDoNotFit)
 {
     std::vector<uint32_t> pixels(4);

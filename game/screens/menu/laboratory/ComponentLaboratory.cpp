@@ -117,9 +117,8 @@ void ComponentLaboratory::Draw()
 
 void ComponentLaboratory::OnTouchDown(Vector2 point, bool& handled)
 {
-    const Vector2 local = ScreenToLocal(point);
     if (scene && IsWanted())
-        handled |= scene->Press({local.x / width * 2 - 1, 1 - local.y / height * 2}, width / height);
+        handled |= scene->Press({point.x / width * 2 - 1, 1 - point.y / height * 2}, width / height);
     ComponentTexture::OnTouchDown(point, handled);
 }
 

@@ -169,16 +169,27 @@ std::optional<LaboratoryScene::Sight> LaboratoryScene::Find(const AsciiString& n
 bool LaboratoryScene::Press(Vector2 point, float aspect)
 {
     const ModelCamera camera = GetCamera(aspect);
+    const auto isTouched = [&](Vector3 place, float radius)
+    {
+        const std::optional<Sight> sight = Look(camera, place);
+        return sight &&
+               Vector2{(point.x - sight->point.x) * aspect, point.y - sight->point.y}.Length() <= radius * sight->unit;
+    };
+
+    constexpr Vector3 ToMiddle = {0, 0.8f, 0}; // of the wanderer
+    if (!wanderers.empty() && isTouched(GetPosition(wanderer.GetPlace()) + ToMiddle, 0.7f))
+    {
+        constexpr float GreetingTime = 3;
+        wanderer.Rest(GreetingTime);
+        return true;
+    }
     for (const LaboratoryFigure& room : rooms)
         if (LabModelInstance* scene = room.GetScene())
             for (const int node : scene->GetModel().scriptedNodes)
             {
                 const LabNodeScript& script = scene->GetModel().nodeScripts[size_t(node)];
-                const std::optional<Sight> sight = Look(camera, GetPosition(scene->GetNodeMatrix(node) * scene->world));
-                if (script.onPress.empty() || !sight)
-                    continue;
-                const Vector2 distance = {(point.x - sight->point.x) * aspect, point.y - sight->point.y};
-                if (distance.Length() > script.radius * sight->unit)
+                if (script.onPress.empty() ||
+                    !isTouched(GetPosition(scene->GetNodeMatrix(node) * scene->world), script.radius))
                     continue;
                 scene->Press(node);
                 return true;

@@ -3,6 +3,8 @@
 #include "engine/core/Random.h"
 #include "engine/models/LabModel.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 // The path of a conveyor belt or a camera: the movement of the first node in a model's first clip.
@@ -29,6 +31,7 @@ public:
     explicit LaboratoryWanderer(SmartPtr<LabModel> ways); // starts at the waypoint of type "spawn"
 
     void Update(float seconds);
+    void Rest(float seconds) { restTime = std::max(restTime, seconds); }
     bool IsWalking() const { return restTime <= 0 && target >= 0; }
     Matrix44 GetPlace() const;
 

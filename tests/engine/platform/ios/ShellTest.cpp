@@ -2,7 +2,6 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
@@ -63,13 +62,11 @@ protected:
         RecordingGame::frames = 0;
         RecordingGame::time = 0;
         RecordingGame::onUpdate = [] {};
-        SetGameCreator([]() -> std::unique_ptr<TavrelGame> { return std::make_unique<RecordingGame>(); });
         options.isOffscreen = true;
         options.documents = folder / "documents";
     }
     void TearDown() override
     {
-        SetGameCreator(nullptr);
         GetAppEventHub().notification.Clear();
         GetAppEventHub().touched.Clear();
         FileSystem::GetInstance().UnmountAll();
@@ -85,7 +82,7 @@ protected:
         application = App::Application::Start(options, problem);
         if (!application)
             throw std::runtime_error(problem);
-        delegate = std::make_unique<TavrelAppDelegate>(*application);
+        delegate = std::make_unique<TavrelAppDelegate>(*application, std::make_unique<RecordingGame>());
         if (!delegate->didFinishLaunching())
             throw std::runtime_error("no graphics");
         beforeRun();

@@ -36,6 +36,9 @@ protected:
             {"id": "thorn", "behavior": "standing",
              "collision": {"bboxes": [{"size": {"x": 10, "y": 10}}]},
              "damage": {"die_when": "never", "emits": [{"against": [{"group": "enemy"}], "damage": "heavy"}]}},
+            {"id": "bird", "behavior": "standing", "sprite": {"def": "ride_hatch", "default_anim": "idle"},
+             "collision": {"bboxes": [{"id": "beak", "size": {"x": 10, "y": 10}}]},
+             "damage": {"die_when": "never", "emits": [{"against": [{"group": "enemy"}], "damage": "heavy"}]}},
             {"id": "icicle", "behavior": "standing",
              "damage": {"type": "ice", "emits": [{"against": [{"group": "enemy"}], "damage": "heavy"}]}}]})");
         StartRun();
@@ -95,6 +98,21 @@ TEST_F(GameEntityTest, LastingTouchHurtsOnceInTwoSeconds)
     EXPECT_EQ(target.GetHealth(), hurt);
     Step(25);
     EXPECT_LT(target.GetHealth(), hurt);
+}
+
+TEST_F(GameEntityTest, AttackHitsWhereTheFigureStrikes)
+{
+    GameEntity& target = Add("target", {363, -59});
+    GameEntity& bird = Add("bird", {300, 0});
+    const float full = target.GetHealth();
+    Step(30);
+    EXPECT_EQ(target.GetHealth(), full);
+    bird.PlayAnimation("attack", false);
+    Step(5);
+    EXPECT_EQ(target.GetHealth(), full) << "the bird lifts its head first";
+    Step(10);
+    EXPECT_LT(target.GetHealth(), full);
+    EXPECT_FALSE(target.FindTouchedBox(bird)) << "nothing can hit the attack";
 }
 
 TEST_F(GameEntityTest, IceFreezesAndTheNextHitShatters)

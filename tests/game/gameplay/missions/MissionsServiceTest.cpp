@@ -4,9 +4,8 @@
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefTag.h"
-#include "game/defs/MetaTables.h"
-#include "game/profile/PlayerProfile.h"
 #include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -26,20 +25,9 @@ class MissionsServiceTest : public testing::Test
 protected:
     MissionsServiceTest()
     {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
         GetProfile()->isOnboardingFinished = true;
         GetProfile()->Update(0, 100 * Day);
     }
-    ~MissionsServiceTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
     // An easy mission with these terms, of which two are needed
     void Give(const AsciiString& terms)
     {
@@ -62,6 +50,7 @@ protected:
         return Find<Record>(id)->GetGuid().ToString();
     }
 
+    TestGame game;
     MissionsService service;
     int given = 0;
 };

@@ -1,7 +1,7 @@
 #include "game/gameplay/particles/ParticleSystem.h"
 
-#include "game/defs/DefDatabase.h"
 #include "game/defs/DefEffect.h"
+#include "game/defs/GameContent.h"
 #include "game/gameplay/particles/ComponentMagicParticle.h"
 #include "tests/engine/ui/InterfacePicture.h"
 #include "tests/support/CompiledRecords.h"
@@ -30,34 +30,35 @@ protected:
         InterfacePicture::SetUp();
         AddFile("particles/particles.ptc", Square);
         AddFile("particles/particles.atlas", "page page.tex 10 10\npart square 0 0 10 10 -5 -5 1\nend\n");
-        EXPECT_TRUE(particles.OpenParticleFile("particles/particles.ptc"));
+        particles.emplace("particles/particles.ptc");
     }
 
-    ParticleSystem& particles = ParticleSystem::GetInstance();
+    std::optional<ParticleSystem> particles;
 };
 
 TEST_F(ParticleSystemTest, RunsEmittersForTheirOwners)
 {
     Follower owner;
-    EXPECT_FALSE(particles.CreateEmitter("square", 0));
-    EXPECT_FALSE(particles.CreateEmitter("folder/square", ParticleSystem::LayerCount));
-    const SmartPtr<ParticleEmitter> emitter = particles.CreateEmitter("folder/square", 70, &owner);
+    EXPECT_FALSE(particles->CreateEmitter("square", 0));
+    EXPECT_FALSE(particles->CreateEmitter("folder/square", ParticleSystem::LayerCount));
+    const SmartPtr<ParticleEmitter> emitter = particles->CreateEmitter("folder/square", 70, &owner);
     emitter->SetState(ParticleEmitter::State::Playing);
-    particles.Update(0.3f);
+    particles->Update(0.3f);
     EXPECT_TRUE(emitter->GetBounds().Intersects({7, 8, 8, 9}));
 
     emitter->SetState(ParticleEmitter::State::Paused);
-    particles.Update(1);
+    particles->Update(1);
     EXPECT_EQ(owner.forgotten, 0);
     emitter->SetState(ParticleEmitter::State::Playing);
-    particles.Update(0.3f);
+    particles->Update(0.3f);
     EXPECT_EQ(owner.forgotten, 1);
     EXPECT_EQ(emitter->GetState(), ParticleEmitter::State::Stopped);
 
     AddFile("particles/particles.ptc", "emitter"); // those that play keep what they show
-    EXPECT_FALSE(particles.OpenParticleFile("particles/particles.ptc"));
+    particles.emplace("particles/particles.ptc");
+    EXPECT_FALSE(particles->CreateEmitter("folder/square", 70));
     emitter->SetState(ParticleEmitter::State::Playing);
-    particles.Update(0.1f);
+    emitter->Update(0.1f);
     EXPECT_FALSE(emitter->GetBounds().IsEmpty());
 }
 
@@ -85,13 +86,12 @@ TEST_F(ParticleSystemTest, HasEveryEmitterThatEffectsName)
     const CompiledRecords content(PROJECT_FOLDER "/content", {"records", "particles"});
     files->Remove("particles/particles.ptc");
     files->Remove("particles/particles.atlas");
-    EXPECT_TRUE(particles.OpenParticleFile("particles/particles.ptc"));
-    CreateDefDatabase();
+    particles.emplace("particles/particles.ptc");
+    const GameContent records;
     for (const DefEffect& effect : GetDefs<DefEffect>())
         for (const EffectElement& element : effect.elements)
             if (element.type == EffectElement::Type::Particles)
-                EXPECT_TRUE(particles.CreateEmitter(element.particles, 0)) << effect.GetId().CString();
-    DestroyDefDatabase();
+                EXPECT_TRUE(particles->CreateEmitter(element.particles, 0)) << effect.GetId().CString();
 
     const auto gallery = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("particles.uiscreen");
     ASSERT_TRUE(gallery);

@@ -3,7 +3,7 @@
 #include "engine/audio/SoundBank.h"
 #include "engine/core/FileRoots.h"
 #include "game/defs/JsonFiles.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -45,11 +45,11 @@ protected:
         Read("soundcue_categories", Categories);
         Read("soundcues", Cues);
         Read("musictracks", Tracks);
-        GameSoundManager::Create();
+        sound.emplace();
     }
     ~GameSoundManagerTest() override
     {
-        GameSoundManager::Destroy();
+        sound.reset();
         FileSystem::GetInstance().Unmount("content");
     }
 
@@ -71,6 +71,7 @@ protected:
 
     DefDatabase database;
     DefReading reading;
+    std::optional<GameSoundManager> sound;
 };
 }
 
@@ -163,8 +164,7 @@ TEST_F(GameSoundManagerTest, MusicWaitsFadesOutAndTheLastRequestCounts)
 
 TEST(GameContent, HasEverySoundThatItsCuesAndTracksName)
 {
-    const CompiledRecords records;
-    CreateDefDatabase();
+    const std::unique_ptr<GameContent> content = LoadProjectContent();
     FileSystem& files = FileSystem::GetInstance();
     files.Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 0);
     for (const DefSoundCue& cue : GetDefs<DefSoundCue>())
@@ -173,6 +173,5 @@ TEST(GameContent, HasEverySoundThatItsCuesAndTracksName)
                 EXPECT_TRUE(files.Exists(AsciiString("sound/") + variation.sample + ".ogg")) << cue.GetId();
     for (const DefMusicTrack& track : GetDefs<DefMusicTrack>())
         EXPECT_TRUE(files.Exists(AsciiString("music/") + track.music + ".ogg")) << track.GetId();
-    DestroyDefDatabase();
     files.Unmount("content");
 }

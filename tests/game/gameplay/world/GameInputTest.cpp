@@ -1,28 +1,17 @@
 #include "game/gameplay/world/GameInput.h"
 
-#include "engine/core/FileRoots.h"
 #include "engine/platform/ios/AppEventHub.h"
-
-#include <gtest/gtest.h>
+#include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Tavrel
 {
-class GameButtons : public testing::Test
+class GameButtons : public InterfaceFixture
 {
 protected:
     GameButtons()
     {
-        constexpr std::string_view Bindings = "weapon: Gamepad_Y; down\nstick_x: Gamepad_LeftStickX; move\n";
-        auto files = MakeMemoryRoot();
-        const auto* first = reinterpret_cast<const std::byte*>(Bindings.data());
-        files->Add("config/game/input.txt", {first, first + Bindings.size()});
-        FileSystem::GetInstance().Mount(std::move(files), "game buttons", 100);
-        GameInput::Create();
-    }
-    ~GameButtons() override
-    {
-        GameInput::Destroy();
-        FileSystem::GetInstance().Unmount("game buttons");
+        AddFile("config/game/input.txt", "weapon: Gamepad_Y; down\nstick_x: Gamepad_LeftStickX; move\n");
+        input.emplace();
     }
 
     void Step(bool isRunning = true)
@@ -33,6 +22,7 @@ protected:
     static GameInput& buttons() { return *GameInput::GetInstance(); }
 
     std::vector<App::Controller> controllers{1};
+    std::optional<GameInput> input;
 };
 
 TEST_F(GameButtons, PressCountsForOneFrame)

@@ -35,8 +35,8 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
     series.isSteered = false;
     for (const PlayedRun& run : series.Play(10))
     {
-        EXPECT_GT(run.seconds, 8);
-        EXPECT_LT(run.seconds, 60);
+        EXPECT_GT(run.seconds, 10);
+        EXPECT_LT(run.seconds, 40);
     }
 }
 

@@ -1,9 +1,7 @@
 #include "game/screens/gear/ResearchRoll.h"
 
-#include "game/defs/MetaTables.h"
-#include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -16,20 +14,6 @@ namespace
 class ResearchRollTest : public testing::Test
 {
 protected:
-    ResearchRollTest()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
-    }
-    ~ResearchRollTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
     static int CountCards()
     {
         int cards = 0;
@@ -38,6 +22,7 @@ protected:
         return cards;
     }
 
+    TestGame game;
     RewardQueue queue;
 };
 }

@@ -1,7 +1,6 @@
 #include "game/screens/gear/SkinPage.h"
 
-#include "game/defs/MetaTables.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>
 
@@ -12,20 +11,6 @@ namespace
 class SkinPageTest : public testing::Test
 {
 protected:
-    SkinPageTest()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateMetaTables();
-        CreateProfile();
-    }
-    ~SkinPageTest() override
-    {
-        DestroyProfile();
-        DestroyMetaTables();
-        DestroyDefDatabase();
-    }
-
     std::string List() const
     {
         std::string ids;
@@ -40,6 +25,7 @@ protected:
             GetProfile()->wardrobe.SetUnlocked(GetDefs<DefHeroSkin>().FindById(id), true);
     }
 
+    TestGame game;
     SkinPage page{SkinPage::Heroes};
 };
 }

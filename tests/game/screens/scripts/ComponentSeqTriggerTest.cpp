@@ -1,26 +1,15 @@
 #include "game/screens/scripts/ComponentSeqTrigger.h"
 
-#include "game/profile/PlayerProfile.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "tests/engine/ui/InterfaceFixture.h"
-#include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 using namespace Tavrel;
 
 class SeqTrigger : public InterfaceFixture
 {
 protected:
-    SeqTrigger()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        CreateProfile();
-    }
-    ~SeqTrigger() override
-    {
-        DestroyProfile();
-        DestroyDefDatabase();
-    }
+    TestGame game;
 };
 
 TEST_F(SeqTrigger, StartsTheSequenceWhoseGuidEndsItsText)

@@ -3,10 +3,10 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/DefWave.h"
-#include "game/defs/MetaTables.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/screens/scripts/GameCommandRunner.h"
 #include "tests/support/CompiledRecords.h"
+#include "tests/support/TestGame.h"
 
 #include <gmock/gmock.h>
 
@@ -59,17 +59,8 @@ private:
 class RunCommands : public testing::Test
 {
 protected:
-    RunCommands()
-    {
-        CompiledRecords records;
-        CreateDefDatabase();
-        notes.clear();
-    }
-    ~RunCommands() override
-    {
-        SetLogSink(former);
-        DestroyDefDatabase();
-    }
+    RunCommands() { notes.clear(); }
+    ~RunCommands() override { SetLogSink(former); }
 
     void Start(const char* commands) // in which {0} stands for a wave and {1} for a laboratory
     {
@@ -81,6 +72,7 @@ protected:
         runner.Start(*GetDefs<DefAppCommandSeq>().FindById("script"), nullptr);
     }
 
+    const std::unique_ptr<GameContent> content = LoadProjectContent();
     GameCommandRunner runner;
     LogSink former = nullptr;
 };

@@ -1,0 +1,35 @@
+#include "game/app/GameObjects.h"
+
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "game/profile/PlatformShortcuts.h"
+#include "game/profile/SaveSlots.h"
+
+namespace Tavrel
+{
+namespace
+{
+constexpr const char* ParticleFileName = "particles/particles.ptc";
+
+// A patch that the game can't be played with goes, and the bundle's own content is read in its place.
+bool SetPatchAside()
+{
+    InstalledContent& installed = InstalledContent::Get();
+    if (!installed.GetPatch().IsValid())
+        return false;
+    installed.SetPatchAside();
+    UserInterfaceManager::GetInstance().ReloadStringTables();
+    return true;
+}
+}
+
+ProgramObjects::ProgramObjects(const std::filesystem::path& saveFolder)
+    : gameCenter(saveFolder), notifications(saveFolder), store(saveFolder)
+{
+}
+
+GameObjects::GameObjects() : content(SetPatchAside), particles(ParticleFileName), game(LoadSlotIndex(), !IsAppClip())
+{
+    sound.SetMusicOn(game.profile.isMusicOn);
+    sound.SetEffectsOn(game.profile.isSfxOn);
+}
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/platform/ios/ServiceRegistry.h"
+#include "game/app/GameServices.h"
+#include "game/defs/GameContent.h"
+#include "game/gameplay/missions/MissionsService.h"
+#include "game/gameplay/particles/ParticleSystem.h"
+#include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/world/GameInput.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/profile/AdState.h"
+#include "game/profile/GameRestart.h"
+#include "game/profile/ICloudSave.h"
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveTrouble.h"
+#include "game/screens/base/GameScreenManager.h"
+#include "game/services/AnalyticsEventQueue.h"
+#include "game/services/AnalyticsRecorder.h"
+#include "game/services/GameCenterServices.h"
+#include "game/services/Inbox.h"
+#include "game/services/InstalledContent.h"
+#include "game/services/PatchDownload.h"
+#include "game/services/PushNotifications.h"
+#include "game/services/StorePurchases.h"
+
+// All objects of the game that last, in the order in which they come to life; they go the other way. Each may use those
+// above it from its constructor to its destructor. Whoever needs one reaches it by its class's GetInstance.
+namespace Tavrel
+{
+// From the program's start to its end: what the game has to do with the device and the world outside.
+struct ProgramObjects
+{
+    explicit ProgramObjects(const std::filesystem::path& saveFolder);
+
+    GameRestart restart;
+    InstalledContent installedContent;
+    ServiceRegistry registry;
+    PlayersCloud cloud;
+    GameCenterServices gameCenter;
+    PushNotifications notifications;
+    DeviceStore store;
+    AnalyticsRecorder analytics;
+    AnalyticsEventQueue analyticsEvents;
+    PatchQuery patchQuery;
+    PatchDownload patchDownload;
+    Inbox inbox;
+    GameServices services;
+};
+
+// The game itself. A restart, as after a change of the save slot, makes all of it anew.
+struct GameObjects
+{
+    GameObjects();
+
+    GameContent content;
+    GameInput input;
+    GameSoundManager sound;
+    ParticleSystem particles;
+    AdState ads;
+    SaveTroubles saveTroubles;
+    PlayedGame game;
+    MissionsService missions;
+    GameplayController gameplay;
+    ScreenFlow flow;
+    GameScreenManager screens;
+};
+}
