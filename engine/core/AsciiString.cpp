@@ -55,7 +55,7 @@ AsciiString& AsciiString::operator=(AsciiString&& other) noexcept
 
 AsciiString& AsciiString::operator=(std::string_view text)
 {
-    // The text may be a part of this string.
+    // The text may be part of this string.
     const char* old = CString();
     if (text.data() >= old && text.data() <= old + length)
     {
@@ -73,7 +73,7 @@ AsciiString& AsciiString::operator=(std::string_view text)
 
 const AsciiString& AsciiString::Empty()
 {
-    static const AsciiString* const empty = new AsciiString; // outlives every static that may still read it
+    static const AsciiString* const empty = new AsciiString; // never destroyed: other static objects may still use it
     return *empty;
 }
 
@@ -159,7 +159,7 @@ AsciiString& AsciiString::AppendBool(bool value) { return Append(value ? "true" 
 uint32_t AsciiString::ComputeHash() const
 {
     const uint32_t value = HashName(CString());
-    std::atomic_ref(hash).store(value, std::memory_order_relaxed); // names are read by several threads
+    std::atomic_ref(hash).store(value, std::memory_order_relaxed); // several threads may read the same name
     return value;
 }
 

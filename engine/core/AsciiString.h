@@ -11,7 +11,7 @@
 namespace Tavrel
 {
 // The engine's string of 8-bit characters: names, paths, keys and messages. Always NUL-terminated; texts of up to 23
-// characters cost no allocation, and a hash without regard to case is kept once it was asked for.
+// characters cost no allocation. The case-insensitive hash is computed on first use and kept.
 class AsciiString
 {
 public:
@@ -38,7 +38,7 @@ public:
 
     // The text
     const char* CString() const { return IsSmall() ? small : heap.block; }
-    char* GetBuffer(); // for writing in place; forgets the hash
+    char* GetBuffer(); // for writing in place; resets the hash
     size_t GetLength() const { return length; }
     bool IsEmpty() const { return length == 0; }
     std::string_view View() const { return {CString(), length}; }
@@ -47,7 +47,7 @@ public:
 
     // Changing it
     void Clear() { SetLength(0); }
-    void SetLength(size_t newLength); // keeps what was there; new characters are whatever the caller writes
+    void SetLength(size_t newLength); // keeps the old text; the caller writes the new characters
     void Reserve(size_t characters);
     AsciiString& Append(std::string_view text);
     AsciiString& Append(const char* text) { return text ? Append(std::string_view(text)) : *this; }
@@ -59,8 +59,8 @@ public:
     AsciiString& operator+=(std::string_view text) { return Append(text); }
     AsciiString& operator+=(char c) { return AppendChar(c); }
 
-    // Comparing: by length, then hash, then text, so the order is not the alphabet's. Sorted files rely on it.
-    uint32_t GetHash() const // HashName of the text up to its first NUL
+    // Comparing: by length, then hash, then text, so it isn't alphabetical. Sorted files rely on this order.
+    uint32_t GetHash() const // HashName of the text up to the first NUL
     {
         const uint32_t cached = std::atomic_ref(hash).load(std::memory_order_relaxed);
         return cached != 0 || length == 0 ? cached : ComputeHash();
@@ -82,16 +82,16 @@ public:
     bool StartsWithNoCase(std::string_view text) const;
     bool EndsWithNoCase(std::string_view text) const;
 
-    // Searching and copying; indices are -1 when there is none
+    // Searching and copying; an index is -1 if nothing was found
     int IndexOf(char c) const;
     int LastIndexOf(char c) const;
     AsciiString Substring(size_t start, size_t end = SIZE_MAX) const;
     AsciiString ToLower() const;
     AsciiString ReplaceChar(char from, char to) const;
-    AsciiString Trim() const;                         // without tabs, line ends and spaces at both ends
-    AsciiString Pad(size_t width, Align align) const; // exactly that wide, filled with spaces or cut
-    int32_t ToInt() const;                            // decimal, 0x hexadecimal or 0 octal; 0 when it is no number
-    float ToFloat() const;                            // 0 when it is no number
+    AsciiString Trim() const;                         // removes tabs, line ends and spaces from both ends
+    AsciiString Pad(size_t width, Align align) const; // exactly this wide: filled with spaces, or cut
+    int32_t ToInt() const;                            // decimal, 0x hexadecimal or 0 octal; 0 if it isn't a number
+    float ToFloat() const;                            // 0 if it isn't a number
 
     friend bool operator==(const AsciiString& a, const AsciiString& b) { return a.Equals(b); }
     friend bool operator==(const AsciiString& a, const char* b) { return a.View() == (b ? b : ""); }

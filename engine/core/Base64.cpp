@@ -51,7 +51,7 @@ FileBytes Base64Decode(std::string_view text)
         const char c = text[i];
         if (c == '=')
         {
-            // Digits behind it mean that the group is damaged.
+            // Digits after padding mean that the group is damaged.
             const size_t next = i + 1;
             if (next < text.size() && Values[uint8_t(text[next])] >= 0)
                 digits = 0;
@@ -64,7 +64,7 @@ FileBytes Base64Decode(std::string_view text)
         if (++digits == 4)
             flush(3);
     }
-    if (digits >= 2) // a single digit is not even a byte
+    if (digits >= 2) // a single digit is less than a byte
     {
         const int left = digits;
         group <<= 6 * (4 - left);

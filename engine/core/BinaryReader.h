@@ -7,8 +7,8 @@
 
 namespace Tavrel
 {
-// Reads binary files and blocks in either byte order. It never reads past the end: it then gives zeros, and HasFailed
-// tells so. Every reader of a binary format goes through it.
+// Reads binary files and blocks in either byte order. It never reads past the end: it returns zeros instead, and
+// HasFailed is true from then on. Every reader of a binary format uses it.
 class BinaryReader
 {
 public:
@@ -27,8 +27,8 @@ public:
     int32_t ReadS32() { return int32_t(ReadU32()); }
     float ReadFloat();
     AsciiString ReadString();                           // a length, then that many bytes
-    std::span<const std::byte> ReadBytes(size_t count); // empty when there are fewer
-    // A number of things of which each takes at least so many bytes: 0 and a failure when they can't all be there.
+    std::span<const std::byte> ReadBytes(size_t count); // empty if there are fewer
+    // The number of items that follow, each of at least this many bytes. 0 and a failure if they can't all be there.
     uint32_t ReadCount(size_t smallestItem = 1);
 
     size_t GetPosition() const { return position; }
@@ -37,7 +37,7 @@ public:
     void Seek(size_t to);
     void Skip(size_t count) { ReadBytes(count); }
     bool HasFailed() const { return hasFailed; }
-    void Fail(); // for a reader that finds the contents wrong
+    void Fail(); // for readers that find wrong contents
 
 private:
     template <typename T>

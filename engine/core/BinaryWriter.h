@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Builds what BinaryReader reads, in either byte order.
+// Writes what BinaryReader reads, in either byte order.
 class BinaryWriter
 {
 public:
@@ -28,7 +28,7 @@ public:
     }
     void WriteBytes(std::span<const std::byte> data) { Write(data.data(), data.size()); }
 
-    // Fills in a word whose value is known only later
+    // Fills in a word whose value is known only after the ones behind it
     void SetU32(size_t at, uint32_t value)
     {
         value = isSwapped ? __builtin_bswap32(value) : value;

@@ -19,7 +19,7 @@ public:
     }
 
     FileBytes Encrypt(std::span<const std::byte> bytes) const { return Run(bytes, true); }
-    FileBytes Decrypt(std::span<const std::byte> bytes) const { return Run(bytes, false); } // the filling included
+    FileBytes Decrypt(std::span<const std::byte> bytes) const { return Run(bytes, false); } // with the zeros at the end
 
 private:
     FileBytes Run(std::span<const std::byte> bytes, bool isEncrypting) const;

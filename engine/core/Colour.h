@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Blue, green, red, alpha from the lowest byte up: as a word 0xAARRGGBB, which is how files hold it.
+// A colour as a word, 0xAARRGGBB. Files use the same form.
 struct Colour
 {
     uint32_t value = 0xFFFFFFFF;
@@ -15,7 +15,7 @@ struct Colour
     {
         return {uint32_t(alpha) << 24 | uint32_t(red) << 16 | uint32_t(green) << 8 | blue};
     }
-    static Colour FromFloats(float red, float green, float blue, float alpha); // 0 to 255, cut off
+    static Colour FromFloats(float red, float green, float blue, float alpha); // from 0 to 255; others are clamped
 
     constexpr uint8_t Red() const { return uint8_t(value >> 16); }
     constexpr uint8_t Green() const { return uint8_t(value >> 8); }
@@ -24,7 +24,7 @@ struct Colour
     constexpr Vector4 ToFloats() const { return {float(Red()), float(Green()), float(Blue()), float(Alpha())}; }
 
     Colour BlendedWith(Colour other, float amountOfThis) const; // 1 gives this colour, 0 the other
-    Colour Darkened() const;                                    // three quarters as bright, as opaque as before
+    Colour Darkened() const;                                    // three quarters as bright, with the same alpha
 
     bool operator==(const Colour&) const = default;
 };

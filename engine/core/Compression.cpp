@@ -10,7 +10,7 @@ namespace
 {
 constexpr size_t ChunkSize = 16384;
 
-// zlib counts in 32 bits, so a long buffer is handed over in pieces.
+// zlib counts in 32 bits, so long buffers are passed in pieces.
 void Feed(z_stream& stream, std::span<const std::byte>& rest)
 {
     const size_t count = std::min(rest.size(), ChunkSize);
@@ -19,7 +19,7 @@ void Feed(z_stream& stream, std::span<const std::byte>& rest)
     rest = rest.subspan(count);
 }
 
-// Runs one step of the library with a fresh piece of output.
+// Runs one step of zlib with a new piece of output.
 template <typename Step>
 int Drain(z_stream& stream, FileBytes& output, Step step)
 {

@@ -10,7 +10,7 @@ namespace
 {
 constexpr float Tolerance = 1e-5f;
 
-// Keeps what lies on the inner side of the edge, or not further than the tolerance outside it.
+// Keeps what is on the inner side of the edge, or outside by no more than the tolerance.
 std::vector<Vertex> ClipByEdge(std::span<const Vertex> source, const ConvexPolygon::Edge& edge, float tolerance)
 {
     std::vector<Vertex> kept;

@@ -32,7 +32,7 @@ public:
     explicit ConvexPolygon(size_t count) : vertices(count) {}
     explicit ConvexPolygon(const Rectangle& rectangle) { SetRectangle(rectangle); }
 
-    // Its vertices; changing them drops what was computed from them
+    // Vertices. Changing them resets all values computed from them.
     size_t GetCount() const { return vertices.size(); }
     bool IsEmpty() const { return vertices.empty(); }
     bool IsValid() const { return vertices.size() > 2; }
@@ -41,20 +41,20 @@ public:
     void Resize(size_t count);
     void Clear() { Resize(0); }
     void Translate(Vector2 by);
-    void SetRectangle(const Rectangle& rectangle); // empty for an empty one
-    void SetTexture(const Rectangle& texture);     // only on one of four vertices
+    void SetRectangle(const Rectangle& rectangle); // an empty one gives an empty polygon
+    void SetTexture(const Rectangle& texture);     // only for polygons with four vertices
     void SetEllipse(const Rectangle& around, size_t count);
 
     // Questions
     const Rectangle& GetBounds() const;
-    std::span<const Edge> GetEdges() const; // none for less than three vertices
-    bool Contains(Vector2 point) const;     // the border belongs to it
+    std::span<const Edge> GetEdges() const; // none for fewer than three vertices
+    bool Contains(Vector2 point) const;     // including the border
     bool BoundsOverlap(const ConvexPolygon& other) const;
     Side Classify(const Rectangle& rectangle) const;
 
     // Clipping
-    ConvexPolygon Intersection(const ConvexPolygon& other) const; // empty when they only touch
-    void Clip(std::vector<Vertex>& fan) const;                    // keeps the part of a convex fan that lies inside
+    ConvexPolygon Intersection(const ConvexPolygon& other) const; // empty if they only touch
+    void Clip(std::vector<Vertex>& fan) const;                    // keeps the part of a convex fan that is inside
 
 private:
     void Changed();

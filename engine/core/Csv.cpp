@@ -9,7 +9,7 @@ std::vector<CsvRow> ParseCsv(std::string_view text)
     std::string cell;
     int line = row.line = 1;
     bool isQuoted = false;
-    bool wasQuoted = false; // the cell had its quotation marks
+    bool wasQuoted = false; // the cell had quotation marks
 
     const auto endCell = [&]
     {

@@ -11,10 +11,10 @@ struct CsvRow
 {
     std::vector<std::string> cells;
     int line = 0;
-    bool hasStrayQuote = false; // a quotation mark that is never closed, or stands inside of a cell
+    bool hasStrayQuote = false; // one that is never closed, or in the middle of a cell
 };
 
-// Cells are separated by commas; one in quotation marks may hold commas, line ends and doubled quotation marks. Empty
-// lines are left out.
+// Cells are separated by commas; a cell in quotation marks may contain commas, line ends and doubled quotation
+// marks. Empty lines are skipped.
 std::vector<CsvRow> ParseCsv(std::string_view text);
 }

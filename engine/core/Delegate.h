@@ -10,8 +10,8 @@
 namespace Tavrel
 {
 // A bound callable, held by value: a free function, a member of an object, or any function object. Calling an empty one
-// does nothing. Two are equal when they hold the same function and the same object; a function object that can't be
-// compared is equal to its own copies only when it is empty of state.
+// does nothing. Two are equal if they call the same function on the same object. A function object is equal to its
+// copies only if it has no members.
 template <typename Signature>
 class Delegate;
 
@@ -93,7 +93,7 @@ private:
     {
         Result (*call)(void* target, Arguments&&... arguments);
         void (*copy)(void* to, const void* from);
-        void (*move)(void* to, void* from); // leaves nothing behind
+        void (*move)(void* to, void* from); // and destroys the old one
         void (*destroy)(void* target);
         bool (*equals)(const void* a, const void* b);
     };
@@ -127,7 +127,7 @@ private:
 
     static constexpr size_t StorageSize = 4 * sizeof(void*);
 
-    // What does not fit in place lies behind a pointer.
+    // Targets that don't fit into the storage are allocated.
     template <typename T>
     static constexpr bool IsInPlace = sizeof(T) <= StorageSize &&
                                       alignof(T) <= alignof(void*) && std::is_nothrow_move_constructible_v<T>;

@@ -10,7 +10,7 @@ struct evp_md_st;
 
 namespace Tavrel
 {
-// SHA-256 and SHA-512, fed in pieces of any size. After Finish it starts anew.
+// SHA-256 and SHA-512, fed in pieces of any size. After Finish it can be used again.
 template <size_t Size>
 class Digest
 {

@@ -7,9 +7,9 @@
 
 namespace Tavrel
 {
-// A list of listeners, called in the order in which they were added. Listeners may add and remove others, and call the
-// event again, while it is being called: one that is added then waits for the next call, one that is removed isn't
-// called any more. The event itself must outlive its call.
+// A list of listeners, called in the order in which they were added. During a call, listeners may add and remove others
+// and call the event again. An added one is first called the next time, a removed one never again. The event must
+// outlive its call.
 template <typename... Arguments>
 class Event
 {
@@ -25,7 +25,7 @@ public:
         if (listener)
             entries.push_back({std::make_shared<Listener>(std::move(listener)), calls});
     }
-    void Remove(const Listener& listener) // the first that equals it
+    void Remove(const Listener& listener) // the first one that is equal
     {
         for (Entry& entry : entries)
             if (entry.listener && *entry.listener == listener)
@@ -61,7 +61,7 @@ public:
 private:
     struct Entry
     {
-        std::shared_ptr<Listener> listener; // none once it was removed
+        std::shared_ptr<Listener> listener; // null after it was removed
         uint64_t addedAt;
     };
 

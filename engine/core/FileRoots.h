@@ -4,17 +4,17 @@
 
 namespace Tavrel
 {
-// Files below a folder. Paths that lead out of it name nothing.
+// Files below a folder. Paths that lead out of it find nothing.
 std::unique_ptr<FileRoot> MakeFolderRoot(const AsciiString& folder, bool isReadOnly);
 
-// The members of a zip archive, read only; nothing when it can't be opened.
+// The files in a zip archive, read-only. Null if it can't be opened.
 std::unique_ptr<FileRoot> MakeZipRoot(const AsciiString& archive, const AsciiString& password = {});
 
 // Files in memory.
 class MemoryRoot : public FileRoot
 {
 public:
-    virtual void Add(const AsciiString& path, FileBytes bytes) = 0; // takes the place of one with that path
+    virtual void Add(const AsciiString& path, FileBytes bytes) = 0; // replaces a file with the same path
     virtual void Remove(const AsciiString& path) = 0;
 };
 std::unique_ptr<MemoryRoot> MakeMemoryRoot();

@@ -20,7 +20,7 @@ struct MountedRoot
     std::shared_ptr<FileRoot> root;
 };
 
-// Keeps curious eyes out of a bundle, no more; bundles on players' machines rely on its bytes.
+// Only keeps curious people from reading a bundle. Never change it: players' bundles are scrambled with these bytes.
 constexpr auto ScrambleTable = []
 {
     std::array<uint8_t, 255> table{};
@@ -41,7 +41,7 @@ struct FileSystem::Data
     mutable std::shared_mutex mutex;
     std::vector<MountedRoot> roots; // highest priority first
 
-    // Asks the roots in order, without the lock, until one gives something that counts as true.
+    // Asks the roots in order, without holding the lock, until one returns something that is true.
     template <typename Question>
     auto Ask(RootId id, bool passHidden, const Question& question) const
     {
@@ -64,7 +64,7 @@ FileSystem::~FileSystem() = default;
 
 FileSystem& FileSystem::GetInstance()
 {
-    static FileSystem* const files = new FileSystem; // workers may still read while the program ends
+    static FileSystem* const files = new FileSystem; // never destroyed: workers may read while the program ends
     return *files;
 }
 

@@ -23,8 +23,8 @@ struct CloseFile
 };
 using OpenedFile = std::unique_ptr<std::FILE, CloseFile>;
 
-// Threads and programs that save the same file at once each need a temporary file of their own. One that a crash has
-// left behind is locked by nobody, and used again.
+// Threads and programs that save the same file at the same time each need their own temporary file. Nobody has locked
+// one that a crash left behind, so it is used again.
 OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
 {
     constexpr int MostWriters = 100;
@@ -36,7 +36,7 @@ OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
         if (file < 0)
             return nullptr;
         const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-        // The former owner may have given the file its real name since it was opened.
+        // Its previous owner may have renamed the file to its real name since it was opened.
         struct stat opened
         {
         }, named{};
@@ -49,7 +49,7 @@ OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
     return nullptr;
 }
 
-// A file on the disk. One that is written lies beside its target until it is closed.
+// A file on the disk. Until it is closed, what is written goes to a temporary file next to it.
 class FolderStream final : public FileStream
 {
 public:
@@ -77,7 +77,7 @@ public:
             file.reset();
             return isClosedWell = true;
         }
-        // The temporary name is this stream's only until the file is closed.
+        // The temporary name belongs to this stream only until the file is closed.
         const bool isWritten = !hasFailed && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
         isClosedWell = isWritten && std::rename(temporary.c_str(), target.c_str()) == 0;
         if (isClosedWell)
@@ -109,7 +109,7 @@ public:
     int64_t Tell() const override { return ftello(file.get()); }
 
 private:
-    // The new name must outlive a power cut too.
+    // The new name has to survive a power cut, too.
     void SyncFolder() const
     {
         const int folder = open(target.parent_path().c_str(), O_RDONLY | O_DIRECTORY);
@@ -122,7 +122,7 @@ private:
 
     OpenedFile file;
     fs::path target;
-    fs::path temporary; // empty for a file that is only read
+    fs::path temporary; // empty if the file is only read
     bool hasFailed = false;
     bool isClosedWell = false;
 };
@@ -199,7 +199,7 @@ private:
         return inside.IsEmpty() || inside.StartsWith("..") ? fs::path() : folder / inside.View();
     }
 
-    // Content is named in lower case, however it is asked for.
+    // Files of the content have lower-case names, whatever callers write.
     fs::path Find(const AsciiString& path) const
     {
         std::error_code error;

@@ -19,7 +19,7 @@ void AppendHexadecimal(AsciiString& output, uint64_t value, bool isUpperCase)
     output.Append(std::string_view(digits, end));
 }
 
-// Flags, width and precision as printf knows them, and nothing else: the text may come from content.
+// Only flags, width and precision of printf, nothing else: the text may come from content.
 struct NumberFormat
 {
     explicit NumberFormat(std::string_view spec)
@@ -59,12 +59,12 @@ struct Placeholder
 {
     size_t index = 0;
     std::string_view spec;
-    size_t end = 0; // behind the closing brace; 0 when the text at the brace is no placeholder
+    size_t end = 0; // after the closing brace; 0 if this isn't a placeholder
 };
 
 Placeholder ReadPlaceholder(std::string_view format, size_t brace)
 {
-    constexpr size_t NoArgument = 1'000'000; // larger numbers name none either
+    constexpr size_t NoArgument = 1'000'000; // there is none with a larger number either
     Placeholder found;
     size_t at = brace + 1;
     for (; at < format.size() && IsDigit(format[at]); ++at)
@@ -105,7 +105,7 @@ void FormatUnsigned(AsciiString& output, uint64_t value, std::string_view spec)
 void FormatDouble(AsciiString& output, double value, std::string_view spec)
 {
     const NumberFormat format(spec);
-    char digits[400]; // the largest double has 309 digits before its point
+    char digits[400]; // the largest double has 309 digits before the decimal point
     char* end =
         std::to_chars(digits, std::end(digits), std::abs(value), std::chars_format::fixed, format.precision).ptr;
     const size_t count = size_t(end - digits);

@@ -10,13 +10,13 @@ namespace Tavrel
 {
 class FormatArgument;
 
-// Appends the format text to the output, with "{0}", "{1}"... replaced by the arguments. A number may have a format
+// Appends the format to the output, with the arguments in place of "{0}", "{1}"... A number may have a format
 // after a colon: "x" or "X" for hexadecimal, and for floats the flags, width and precision of printf ("{0:.2}").
-// A number that names no argument is written back; all other text is copied, so texts from content do no harm.
+// A number without an argument stays as it is, so texts from content can't do any harm.
 void FormatList(AsciiString& output, std::string_view format, std::span<const FormatArgument> arguments);
 void FormatList(std::string& output, std::string_view format, std::span<const FormatArgument> arguments);
 
-// The parts of the formatter that others use alone
+// Parts of the formatter that are useful on their own
 void FormatInteger(AsciiString& output, int64_t value, std::string_view spec = "");
 void FormatUnsigned(AsciiString& output, uint64_t value, std::string_view spec = "");
 void FormatDouble(AsciiString& output, double value, std::string_view spec = "");
@@ -73,7 +73,7 @@ Output& FormatPlaceholders(Output& output, std::string_view format, const Argume
     return output;
 }
 
-// The same as a new string.
+// The same, returned as a new string.
 template <typename... Arguments>
 AsciiString Format(std::string_view format, const Arguments&... arguments)
 {

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Names a thing for ever, in every file and on every device: 16 bytes, all zero when it names nothing.
+// A name that is unique in every file and on every device, and never changes: 16 bytes, all zero if it is empty.
 class Guid
 {
 public:
@@ -23,7 +23,7 @@ public:
     size_t GetHash() const { return size_t(words[0] ^ words[1] * 0x9E3779B97F4A7C15u); }
 
 private:
-    std::array<uint64_t, 2> words{}; // the bytes in the order of the text
+    std::array<uint64_t, 2> words{}; // in the order of the text
 };
 }
 

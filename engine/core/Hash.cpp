@@ -34,7 +34,7 @@ struct FoldPath
     static char Fold(char c) { return c == '\\' ? '/' : FoldName::Fold(c); }
 };
 
-// Bytes count as signed, except the highest of a word: stored hashes rely on it.
+// Bytes are signed, except the highest one of a word. Files contain such hashes, so it has to stay like this.
 template <typename Folding>
 uint32_t Word(const char* bytes, size_t count)
 {

@@ -5,8 +5,7 @@
 
 namespace Tavrel
 {
-// The engine's two text hashes. Files hold their values, so they never change.
-// Both ignore the case of A to Z.
-uint32_t HashName(std::string_view text); // 0 for a text that is empty or begins with NUL
-uint32_t HashPath(std::string_view path); // a backslash counts as a slash
+// The engine's two text hashes. Both ignore the case of A to Z. Files contain their values, so they must never change.
+uint32_t HashName(std::string_view text); // 0 for an empty text, or one that begins with NUL
+uint32_t HashPath(std::string_view path); // treats backslashes as slashes
 }

@@ -12,7 +12,7 @@ void InvokeJob::Run()
 
 void InvokeJob::Deliver()
 {
-    // What the delegates hold is let go here, never on the worker that may have the last reference to this job.
+    // Destroys the delegates here, and not on the worker, which may release this job last.
     const Completed listener = std::exchange(completed, {});
     work.Clear();
     InvokeJobEventParameters parameters{this};

@@ -9,7 +9,7 @@ class InvokeJob;
 
 struct InvokeJobEventParameters
 {
-    SmartPtr<InvokeJob> job; // the one that is complete, with its results
+    SmartPtr<InvokeJob> job; // the finished job, with its results
 };
 
 // Runs its work on the worker pool, then tells its listener on the main thread.

@@ -15,7 +15,7 @@ constexpr float TwoPi = 6.2831855f;
 
 using Samples = std::array<uint8_t, 100>;
 
-// Curves that an artist drew: a byte for each hundredth of the way.
+// Curves drawn by an artist, with a byte for each hundredth.
 constexpr Samples EaseOutEaseInSamples = {
     0,   0,   0,   1,   2,   2,   3,   3,   4,   5,   6,   7,   7,   9,   10,  11,  12,  13,  15,  16,
     18,  19,  21,  23,  25,  27,  29,  31,  33,  35,  38,  40,  43,  45,  49,  52,  55,  59,  63,  67,
@@ -142,7 +142,7 @@ float ElasticInOut(float t)
     return float(v < 0 ? -0.5 * std::exp2(10.0 * v) * wave : 0.5 * std::exp2(-10.0 * v) * wave + 1);
 }
 
-// The first half of a curve, then its second: the curve for each half runs from 0 to 1.
+// Joins two curves, one for each half. Both run from 0 to 1.
 template <float (*In)(float), float (*Out)(float)>
 float Halves(float t)
 {
@@ -155,7 +155,7 @@ struct Mode
     float (*curve)(float t);
 };
 
-// In the order of their numbers.
+// In the order of their numbers
 const std::vector<Mode>& GetModes()
 {
     static const auto* const modes = new std::vector<Mode>{

@@ -19,7 +19,7 @@ struct Output
 
 Output& GetOutput()
 {
-    static Output* const output = new Output; // static destructors may still log
+    static Output* const output = new Output; // never destroyed: static destructors may still log
     return *output;
 }
 }

@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// The log is for the person who edits content: a line with the file's name, what was expected and what was found.
-// From any thread; a line that was already written with LogOnce isn't repeated.
+// The log is for people who edit content: one line with the file's name, what was expected and what was found. LogOnce
+// doesn't repeat a line. Any thread.
 void LogText(std::string_view line);
 void LogTextOnce(std::string_view line);
 
@@ -23,7 +23,7 @@ void LogOnce(const char* format, const Arguments&... arguments)
     LogTextOnce(FormatPlaceholders(line, format, arguments...));
 }
 
-// Where lines go besides the error output; tests listen here. Returns the former sink.
+// Gets every line, in addition to the error output; for tests. Returns the previous sink.
 using LogSink = void (*)(std::string_view line);
 LogSink SetLogSink(LogSink sink);
 }

@@ -11,7 +11,7 @@ const std::thread::id MainThread = std::this_thread::get_id();
 
 MainThreadQueue& MainThreadQueue::GetInstance()
 {
-    static MainThreadQueue* const queue = new MainThreadQueue; // workers may post while the program ends
+    static MainThreadQueue* const queue = new MainThreadQueue; // never destroyed: workers may post until the end
     return *queue;
 }
 
@@ -34,7 +34,7 @@ void MainThreadQueue::RunPending()
 
 void MainThreadQueue::Clear()
 {
-    std::vector<Delegate<void()>> dropped; // what these hold may post when it goes
+    std::vector<Delegate<void()>> dropped; // destroyed without the lock, as their destructors may post
     std::lock_guard lock(mutex);
     std::swap(calls, dropped);
 }

@@ -7,16 +7,16 @@
 
 namespace Tavrel
 {
-// What other threads want done on the main thread. The frame driver runs it once a frame, at the frame's end.
+// Calls that other threads want to have made on the main thread. The frame driver makes them at the end of each frame.
 class MainThreadQueue
 {
 public:
     static MainThreadQueue& GetInstance();
 
-    void Post(Delegate<void()> call); // from any thread; never waits
-    void RunPending();                // what is posted meanwhile waits for the next frame
-    void Clear();                     // drops what waits, when those that it was meant for are gone
-    static bool IsMainThread();       // the thread that ran static initialisers
+    void Post(Delegate<void()> call); // any thread; never blocks
+    void RunPending();                // calls posted meanwhile wait for the next frame
+    void Clear();                     // forgets all waiting calls, because their receivers are gone
+    static bool IsMainThread();       // the thread that ran the static initialisers
 
 private:
     std::mutex mutex;

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float Step = 0.016666668f; // what rates are told for
+constexpr float Step = 0.016666668f; // the time that rates are given for
 constexpr int TableSize = 4096;
 
 const std::array<float, TableSize>& GetSineTable()
@@ -36,7 +36,7 @@ float WrapAngle(float radians)
     constexpr float Turn = 6.28318f;
     if (!std::isfinite(radians))
         return 0;
-    if (std::abs(radians) > 100 * Turn) // subtracting would take for ever, or never end
+    if (std::abs(radians) > 100 * Turn) // subtracting would take too long, or never end
         radians = std::fmod(radians, Turn);
     while (radians > HalfTurn)
         radians -= Turn;

@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Four rows of four; points are row vectors (p' = p * M), so the translation lies in elements 12 to 14 and a * b means
-// first a, then b.
+// Four rows of four. Points are row vectors (p' = p * M), so elements 12 to 14 are the translation, and a * b applies a
+// first.
 template <typename T>
 struct _Matrix44
 {
@@ -46,7 +46,7 @@ struct _Matrix44
                 p.x * m[2] + p.y * m[6] + p.z * m[10] + p.w * m[14],
                 p.x * m[3] + p.y * m[7] + p.z * m[11] + p.w * m[15]};
     }
-    constexpr _Vector3<T> TransformPoint(_Vector3<T> p) const // without division by w
+    constexpr _Vector3<T> TransformPoint(_Vector3<T> p) const // doesn't divide by w
     {
         const _Vector4<T> q = Transform({p.x, p.y, p.z, 1});
         return {q.x, q.y, q.z};

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A file that was read whole, as an archive hands it out.
+// A file whose contents are in memory already, as archives return them.
 class MemoryStream final : public FileStream
 {
 public:
@@ -14,7 +14,7 @@ public:
     bool Close() override;
     size_t Read(std::span<std::byte> to) override;
     size_t Write(std::span<const std::byte>) override { return 0; }
-    bool Seek(SeekOrigin origin, int64_t offset) override; // stays on a byte; false when there was none at the target
+    bool Seek(SeekOrigin origin, int64_t offset) override; // clamped to the last byte; false if the target is outside
     int64_t Tell() const override { return int64_t(position); }
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The engine's mutex: the thread that holds it may lock it again.
+// The engine's mutex. It is recursive: the thread that holds it may lock it again.
 using Mutex = std::recursive_mutex;
 using MutexLock = std::lock_guard<Mutex>;
 }

@@ -147,7 +147,7 @@ constexpr NamedColour Table[] = {
     {"WhiteSmoke", 0xF5F5F5},
     {"Yellow", 0xFFFF00},
     {"YellowGreen", 0x9ACD32},
-    // Vector images also spell these with an e.
+    // Vector images also have these spellings.
     {"DarkGrey", 0xA9A9A9},
     {"DarkSlateGrey", 0x2F4F4F},
     {"DimGrey", 0x696969},

@@ -16,9 +16,9 @@ struct NamedColour
     constexpr Colour GetColour() const { return {0xFF000000 | rgb}; }
 };
 
-// The 140 colour names of web pages, in the order of the alphabet. Case doesn't matter.
+// The 140 colour names of CSS, in alphabetical order. Case doesn't matter.
 std::span<const NamedColour> GetNamedColours();
-// Vector images know seven more, grey for gray.
+// Vector images have seven more, with "grey" for "gray".
 std::optional<Colour> FindNamedColour(std::string_view name, bool withGrey = false);
-Colour ColourFromNamedIndex(size_t index); // white when there is none
+Colour ColourFromNamedIndex(size_t index); // white for an unknown index
 }

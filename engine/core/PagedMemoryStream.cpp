@@ -19,7 +19,7 @@ void PagedMemoryStream::Grow(size_t newSize)
         pages.push_back(std::make_unique<std::byte[]>(pageSize));
 }
 
-// Calls copy for each page that the next bytes lie in, with their place there, and moves on behind them.
+// Calls copy for the part of each page that the next bytes are in, and moves the position past them.
 template <typename Copy>
 void PagedMemoryStream::ForEachPart(size_t count, const Copy& copy)
 {

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// A file in memory that grows as it is written. Growing never moves what is there.
+// A file in memory that grows as it is written. Its bytes never move.
 class PagedMemoryStream final : public FileStream
 {
 public:
@@ -17,11 +17,11 @@ public:
     size_t Read(std::span<std::byte> to) override;
     size_t Write(std::span<const std::byte> bytes) override;
     bool Seek(SeekOrigin origin, int64_t offset) override { return Seek(origin, offset, false); }
-    bool Seek(SeekOrigin origin, int64_t offset, bool staysWithin); // a place beyond the end makes the file longer
+    bool Seek(SeekOrigin origin, int64_t offset, bool staysWithin); // seeking beyond the end makes the file longer
     int64_t Tell() const override { return int64_t(position); }
 
 private:
-    void Grow(size_t newSize); // with zeros
+    void Grow(size_t newSize); // filled with zeros
     template <typename Copy>
     void ForEachPart(size_t count, const Copy& copy);
 

@@ -6,7 +6,7 @@ namespace
 {
 bool IsSeparator(char c) { return c == '/' || c == '\\'; }
 
-// Where the last part of the text starts.
+// Where the last part of the path starts
 size_t NameStart(std::string_view text)
 {
     const size_t separator = text.find_last_of("/\\");

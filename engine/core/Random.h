@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// A fast generator that gives the same numbers for the same seed on every machine. One for each use; the main thread's
-// is GetGlobal.
+// A fast generator that gives the same numbers for the same seed on every machine. GetGlobal is for the main thread;
+// others make their own.
 class Random
 {
 public:
@@ -17,9 +17,9 @@ public:
     uint64_t GetState() const { return state; }
 
     uint32_t Next();
-    float NextFloat();                        // 0 to 1, both included
+    float NextFloat();                        // from 0 to 1, inclusive
     uint32_t NextBelow(uint32_t count);       // 0 to count - 1; 0 for 0
-    int NextBetween(int lowest, int highest); // both included; the lowest when they are exchanged
+    int NextBetween(int lowest, int highest); // inclusive; the lowest if lowest > highest
     float NextBetween(float lowest, float highest) { return lowest + (highest - lowest) * NextFloat(); }
 
 private:

@@ -27,7 +27,7 @@ struct TavrelRectangleT
     {
         return left < o.right && o.left < right && top < o.bottom && o.top < bottom;
     }
-    constexpr TavrelRectangleT Intersection(const TavrelRectangleT& o) const // empty ones may be turned over
+    constexpr TavrelRectangleT Intersection(const TavrelRectangleT& o) const // an empty one may have its edges swapped
     {
         return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
     }

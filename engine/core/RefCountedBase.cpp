@@ -4,7 +4,7 @@ namespace Tavrel
 {
 namespace
 {
-// Far from 0: what a destructor still does with pointers to its own object must not end its life a second time.
+// Far from 0, so that pointers to the object that its own destructor makes don't delete it a second time.
 constexpr int32_t Dying = INT32_MIN / 2;
 }
 
@@ -31,7 +31,7 @@ int32_t RefCountedBase::ChangeInPlace(int32_t by, uintptr_t value) const
         if (counts.compare_exchange_weak(value, changed, std::memory_order_acq_rel, std::memory_order_acquire))
             return int32_t(intptr_t(changed) >> 1);
     } while (value & 1);
-    return Change(by); // somebody began to observe the object meanwhile
+    return Change(by); // somebody has just begun to observe the object
 }
 
 int32_t RefCountedBase::GetReferenceCount() const

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The counts of an object that weak pointers observe. It outlives the object while one of them is left.
+// The counts of an object that weak pointers observe. It lives until the last of them is gone.
 class WeakProxy
 {
 public:
@@ -29,8 +29,8 @@ private:
     std::atomic<int32_t> observers{1}; // the object itself is one
 };
 
-// Base of every object that SmartPtr and WeakPtr hold; counts from any thread. A class has it once: derive from it in
-// one line, and let further interfaces be plain ones.
+// Base of all objects that SmartPtr and WeakPtr hold. Counting is thread-safe. A class must have this base only once:
+// its other bases must not derive from it.
 class RefCountedBase
 {
 public:
@@ -54,15 +54,15 @@ public:
         return count;
     }
     int32_t GetReferenceCount() const;
-    WeakProxy* GetWeakProxy() const; // made on first use
+    WeakProxy* GetWeakProxy() const; // created on first use
 
 protected:
     virtual void OnFirstReference() {} // the count went from 0 to 1
-    virtual void OnLastReference();    // it fell to 0: deletes the object, unless a class keeps it
+    virtual void OnLastReference();    // the count fell to 0: deletes the object, unless a class overrides it
 
 private:
-    // Counts lie here until somebody observes the object, then in its proxy: an odd value is twice the count and one,
-    // an even one the proxy's address.
+    // The count, until somebody observes the object; then the address of its proxy, which has the counts. A count is
+    // kept as 2 * count + 1, so odd values are counts and even ones addresses.
     static constexpr uintptr_t One = 2;
     static constexpr uintptr_t NoReferences = 1;
     static WeakProxy* ProxyOf(uintptr_t value) { return value & 1 ? nullptr : reinterpret_cast<WeakProxy*>(value); }

@@ -17,7 +17,7 @@ BigNumber Read(std::span<const std::byte> bytes)
     return {BN_bin2bn(reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()), nullptr), BN_free};
 }
 
-// What stands before a SHA-512 digest in a signature, after the padding (RFC 8017, 9.2).
+// What precedes a SHA-512 digest in a signature, after the padding (RFC 8017, 9.2)
 constexpr uint8_t DigestName[] = {0x30, 0x51, 0x30, 0x0d, 0x06, 0x09, 0x60, 0x86, 0x48, 0x01,
                                   0x65, 0x03, 0x04, 0x02, 0x03, 0x05, 0x00, 0x04, 0x40};
 }
@@ -47,7 +47,7 @@ bool RsaPublicKey::Verifies(std::span<const std::byte> data, std::span<const std
     if (size < fixed + 8)
         return false;
 
-    FileBytes expected = {std::byte(1)}; // the zero before it is gone from a number
+    FileBytes expected = {std::byte(1)}; // numbers have no leading zeros
     expected.insert(expected.end(), size - fixed, std::byte(0xff));
     expected.push_back(std::byte(0));
     const auto name = std::as_bytes(std::span(DigestName));

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Counts up to a maximum; signals beyond it are dropped. From any thread.
+// A semaphore that counts up to a maximum and ignores further signals.
 class Semaphore
 {
 public:

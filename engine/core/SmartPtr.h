@@ -9,7 +9,7 @@
 
 namespace Tavrel
 {
-// Keeps a counted object alive. Holding one object twice from a raw pointer is fine: the count lies in the object.
+// Keeps a counted object alive. The count is in the object, so making several of them from a raw pointer is fine.
 template <typename T>
 class SmartPtr
 {
@@ -42,8 +42,8 @@ public:
     T& operator*() const { return *pointer; }
     explicit operator bool() const { return pointer != nullptr; }
 
-    T* Detach() { return std::exchange(pointer, nullptr); } // gives the reference to the caller
-    static SmartPtr Adopt(T* object)                        // takes over a reference that the caller has
+    T* Detach() { return std::exchange(pointer, nullptr); } // the caller takes over the reference
+    static SmartPtr Adopt(T* object)                        // takes over a reference of the caller
     {
         SmartPtr adopted;
         adopted.pointer = object;

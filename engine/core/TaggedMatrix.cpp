@@ -15,7 +15,7 @@ using Kind = TaggedMatrix::Kind;
 constexpr Kind I = Kind::Identity, T = Kind::Translation, R = Kind::Rotation, S = Kind::Scale, O = Kind::ScaleOnly,
                G = Kind::General;
 
-// What a product is: the row for the first factor, the column for the second.
+// The kind of a product: the first factor's row, the second one's column
 constexpr Kind Products[6][6] = {
     {I, T, R, S, O, G}, {T, T, G, G, G, G}, {R, G, R, G, G, G},
     {S, G, G, S, S, G}, {O, G, G, S, O, G}, {G, G, G, G, G, G},

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// A transform that knows what kind it is, so that products with simple ones stay cheap.
+// A transform that knows its kind, so that multiplying simple ones is cheap.
 class TaggedMatrix
 {
 public:
@@ -24,7 +24,7 @@ public:
 
     TaggedMatrix() = default; // the identity
     explicit TaggedMatrix(const Matrix44& matrix) : matrix(matrix), kind(Kind::General) {}
-    static TaggedMatrix Compose(Vector3 translation, Vector3 scale, float degrees); // scaled, turned, then moved
+    static TaggedMatrix Compose(Vector3 translation, Vector3 scale, float degrees); // scales, rotates, then translates
 
     TaggedMatrix operator*(const TaggedMatrix& after) const;
     const Matrix44& GetMatrix() const { return matrix; }
@@ -35,13 +35,13 @@ public:
     Vector3 GetTranslation() const { return {matrix.m[12], matrix.m[13], matrix.m[14]}; }
     Vector3 GetScale() const;
     float GetRotationZ() const;               // in degrees
-    bool Invert(TaggedMatrix& inverse) const; // false when there is none
+    bool Invert(TaggedMatrix& inverse) const; // false if it has no inverse
 
     Vector3 TransformPoint(Vector3 point) const;
     Vector2 TransformPoint(Vector2 point) const { return TransformPoint(Vector3{point.x, point.y, 0}).XY(); }
     Vector3 TransformDirection(Vector3 direction) const;
-    Rectangle TransformRect(const Rectangle& rectangle) const; // the bounds of its corners
-    void TransformVertices(std::span<Vertex> vertices) const;  // their positions
+    Rectangle TransformRect(const Rectangle& rectangle) const; // the bounds of the transformed corners
+    void TransformVertices(std::span<Vertex> vertices) const;  // transforms their positions
 
 private:
     Vector3 GetAxis(int row) const { return {matrix.m[4 * row], matrix.m[4 * row + 1], matrix.m[4 * row + 2]}; }

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-// Ordinary users may only step back; a priority that isn't granted leaves the thread as it is.
+// Ordinary users can only lower the priority. If the system refuses, the thread keeps the one it has.
 void SetPriority(Thread::Priority priority)
 {
     const int highest = sched_get_priority_max(SCHED_RR);
@@ -37,7 +37,7 @@ void Thread::Start(const AsciiString& name, Priority priority)
 {
     if (isRunning || (thread.joinable() && thread.get_id() == std::this_thread::get_id()))
         return;
-    if (thread.joinable()) // its former work has ended
+    if (thread.joinable()) // its previous work has ended
     {
         Join();
         isStopRequested = false;

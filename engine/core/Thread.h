@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// An object with a thread of its own. A class that derives from it calls Join in its destructor, before its members go.
+// An object with its own thread. Derived classes must call Join in their destructors, while their members still exist.
 class Thread
 {
 public:
@@ -25,7 +25,7 @@ public:
     Thread& operator=(const Thread&) = delete;
     virtual ~Thread();
 
-    void Start(const AsciiString& name, Priority priority = Priority::Normal); // nothing when it runs already
+    void Start(const AsciiString& name, Priority priority = Priority::Normal); // does nothing if it is running
     void RequestStop() { isStopRequested = true; }
     void Join(); // not from its own thread
     bool IsRunning() const { return isRunning; }

@@ -11,12 +11,12 @@ public:
     static Timing& GetInstance();
 
     void Tick();
-    void Tick(double fixedSeconds); // a frame of exactly that length, whatever the time: for repeatable runs
+    void Tick(double fixedSeconds);                         // a frame of exactly this length, for repeatable runs
     uint64_t GetFrameNumber() const { return frameNumber; } // 0 after the first tick
     double GetLastFrameSeconds() const { return double(frameMicroseconds) / 1'000'000; }
 
     static uint64_t GetMicroseconds();        // monotonic
-    static uint64_t GetElapsedMicroseconds(); // since the first question for it
+    static uint64_t GetElapsedMicroseconds(); // since the first call
     static uint64_t GetElapsedMilliseconds() { return GetElapsedMicroseconds() / 1000; }
     static double GetElapsedSeconds() { return double(GetElapsedMicroseconds()) / 1'000'000; }
     static int64_t GetWallClockSeconds(); // since 1970

@@ -2,7 +2,7 @@
 
 namespace Tavrel
 {
-// The identity of a type without the language's run-time type information: one address for each type.
+// Identifies types without the compiler's run-time type information, by one address for each type.
 using TypeId = const void*;
 
 template <typename T>

@@ -8,10 +8,10 @@ namespace Tavrel
 enum class UrlPart
 {
     Text, // a whole query: "&" and "=" stay as they are
-    Value // one value of a query, which may hold neither
+    Value // a value in a query, in which they are encoded
 };
 
-// The text as it may stand in a URL. Letters, digits and ! $ ' ( ) * , - . _ stay, all other bytes become "%" and their
-// number.
+// Encodes a text for a URL: all bytes but letters, digits and ! $ ' ( ) * , - . _ become "%" and two hexadecimal
+// digits.
 std::string UrlEncode(std::string_view text, UrlPart part = UrlPart::Value);
 }

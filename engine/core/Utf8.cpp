@@ -6,9 +6,9 @@ namespace
 {
 struct Lead
 {
-    int followers; // bytes that follow; -1 for a byte that can't be first
+    int followers; // bytes that follow; -1 if the byte can't be the first
     char32_t bits;
-    char32_t smallest; // longer forms of smaller characters are refused
+    char32_t smallest; // smaller ones are invalid in this length
 };
 
 Lead ReadLead(uint8_t byte)

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The vertex of everything that is drawn in two dimensions: twelve floats.
+// The vertex format of everything that is drawn in two dimensions: twelve floats.
 struct Vertex
 {
     Vector3 position;
@@ -12,7 +12,7 @@ struct Vertex
     Vector4 colour{255, 255, 255, 255}; // red, green, blue, alpha, each 0 to 255
     Vector3 normal{0, 0, 1};
 
-    // The vertex at that part of the way to another, in every value.
+    // Interpolates all values between this vertex (0) and another (1).
     Vertex Towards(const Vertex& other, float part) const
     {
         const auto mix = [part](auto a, auto b) { return a + (b - a) * part; };

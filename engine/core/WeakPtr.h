@@ -32,14 +32,14 @@ public:
         return *this;
     }
 
-    SmartPtr<T> Lock() const // nothing once the object is dead
+    SmartPtr<T> Lock() const // null after the object was destroyed
     {
         return proxy && proxy->TryAddStrong() ? SmartPtr<T>::Adopt(pointer) : SmartPtr<T>();
     }
     void Reset() { *this = WeakPtr(); }
-    bool IsSet() const { return proxy != nullptr; } // it was given an object, dead or alive
+    bool IsSet() const { return proxy != nullptr; } // also if the object was destroyed since
 
-    // The same object, even when it is dead
+    // Equal if they observe the same object, even after it was destroyed
     friend bool operator==(const WeakPtr& a, const WeakPtr& b) { return a.proxy == b.proxy; }
 
 private:

@@ -33,7 +33,7 @@ void PoolTask::Wait()
     if (state != State::Running)
         return;
     completed.Wait();
-    completed.Signal(); // for the next who waits
+    completed.Signal(); // for the next waiting thread
 }
 
 WorkerPool& WorkerPool::GetInstance()
@@ -97,7 +97,7 @@ void WorkerPool::SetWorkerless(bool isWorkerless)
     if (hasWorkers)
         return;
     const auto ending = std::exchange(workers, {});
-    lock.unlock(); // they still ask for jobs before they end
+    lock.unlock(); // workers still ask for jobs before they end
 }
 
 void WorkerPool::RunQueued()

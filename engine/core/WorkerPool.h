@@ -13,8 +13,8 @@ namespace Tavrel
 {
 class WorkerThread;
 
-// A job for the worker pool. Whoever holds it may cancel it or wait for it. A class that derives from it calls Finish
-// in its destructor, before its members go.
+// A job for the worker pool. It can be cancelled and waited for. Derived classes must call Finish in their destructors,
+// while their members still exist.
 class PoolTask : public RefCountedBase
 {
 public:
@@ -28,9 +28,9 @@ public:
 
     ~PoolTask() override { Finish(); }
 
-    void Execute(); // runs it, at most once; for workers and for who waits
-    void Cancel();  // one that is running ends by itself
-    void Wait();    // runs it here when no worker has begun
+    void Execute(); // runs it, at most once; for workers and Wait
+    void Cancel();  // a running one decides itself when to stop
+    void Wait();    // runs it on this thread if no worker has started it
     State GetState() const { return state; }
     bool IsCancelRequested() const { return isCancelled; }
 
@@ -57,15 +57,15 @@ public:
     void AddWorker(int coreIndex);
     void EnsureWorkers(size_t count);
     size_t GetWorkerCount() const;
-    void Submit(SmartPtr<PoolTask> task); // cancelled at once while the pool shuts down
-    SmartPtr<PoolTask> Pop();             // nothing when the queue is empty
+    void Submit(SmartPtr<PoolTask> task); // cancelled at once if the pool is shutting down
+    SmartPtr<PoolTask> Pop();             // null if the queue is empty
 
-    // Without workers, jobs wait for whoever calls RunQueued, so a run that must be repeatable has their results in the
-    // same frame each time.
+    // Without workers, jobs wait until RunQueued is called. Repeatable runs do that, to get the results in the same
+    // frame each time.
     void SetWorkerless(bool isWorkerless);
     void RunQueued();
 
-    void Shutdown(); // ends the workers and cancels what is queued
+    void Shutdown(); // cancels the queued jobs and ends the workers
 
 private:
     WorkerPool();

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 class WorkerPool;
 
-// One thread of the worker pool: sleeps until it is woken, then runs jobs until the queue is empty.
+// One thread of the worker pool. It sleeps until it is woken, then runs jobs until the queue is empty.
 class WorkerThread final : public Thread
 {
 public:

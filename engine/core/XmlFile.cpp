@@ -11,14 +11,14 @@ namespace Tavrel::XmlFile
 {
 namespace
 {
-// The parser calls itself for each level.
+// The parser is recursive.
 constexpr int DeepestNesting = 256;
 
-// The end of the tag or comment that starts there. Values may have a ">" in them.
+// The end of the tag or comment that starts here. Values may contain ">".
 size_t FindTagEnd(std::string_view text, size_t at)
 {
     for (const auto& [start, end] : {std::pair{"<!--", "-->"}, {"<![CDATA[", "]]>"}, {"<!", ">"}, {"<?", ">"}})
-        if (text.substr(at).starts_with(start)) // no quotes count in these
+        if (text.substr(at).starts_with(start)) // quotes mean nothing in these
             return text.find(end, at);
     at = text.find_first_of("\"'>", at);
     while (at != text.npos && text[at] != '>')
@@ -29,7 +29,7 @@ size_t FindTagEnd(std::string_view text, size_t at)
     return at;
 }
 
-// The deepest level of elements, counted without caring for mistakes in the text.
+// The deepest nesting of elements; ignores errors in the text.
 int GetNesting(std::string_view text)
 {
     int depth = 0;
@@ -75,7 +75,7 @@ private:
 
     const char* ReadText()
     {
-        constexpr size_t MostText = 32 << 20; // each node might name the whole pool
+        constexpr size_t MostText = 32 << 20; // in a damaged file each node might refer to the whole pool
         const uint32_t offset = reader.ReadU32();
         const size_t end = offset < strings.size() ? strings.find('\0', offset) : strings.npos;
         textSize += end == strings.npos ? 0 : end - offset;
@@ -103,7 +103,7 @@ private:
             if (levelsLeft <= 0)
                 return false;
             auto* element = new TiXmlElement(ReadText());
-            parent.LinkEndChild(element); // takes it
+            parent.LinkEndChild(element); // takes ownership
             const uint32_t attributes = reader.ReadCount(8);
             for (uint32_t i = 0; i < attributes; ++i)
             {
@@ -136,7 +136,7 @@ private:
 
     BinaryReader reader;
     std::string_view strings;
-    size_t textSize = 0; // of all that was read
+    size_t textSize = 0; // of everything that was read
 };
 }
 
@@ -178,7 +178,7 @@ bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocum
 
 bool ParseText(TiXmlDocument& document, std::string_view text)
 {
-    constexpr size_t LongestCharacter = 4; // the parser reads as much, even where the text ends within one
+    constexpr size_t LongestCharacter = 4; // the parser reads this much, even if the text ends within a character
     text = text.substr(0, text.find('\0'));
     if (IsTooDeep(text))
         return false;

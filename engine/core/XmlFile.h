@@ -7,16 +7,16 @@
 #include <cstddef>
 #include <span>
 
-// Reading XML documents. Element names are matched without regard to case throughout the interface's files.
+// Reads XML documents. Element names match in any case.
 namespace Tavrel::XmlFile
 {
-// Text or the binary form that starts with "bxml". What is wrong with a file goes to the log, with its line.
+// Reads text, or the binary form that starts with "bxml". Errors are logged with their line.
 bool Load(const AsciiString& path, TiXmlDocument& document);
 bool Parse(std::span<const std::byte> bytes, const AsciiString& name, TiXmlDocument& document);
-bool ParseText(TiXmlDocument& document, std::string_view text); // false when it is too deep; see the document's Error
-bool IsTooDeep(std::string_view text); // its elements lie in each other so deep that no reader takes them
+bool ParseText(TiXmlDocument& document, std::string_view text); // false if nested too deeply; see the document's Error
+bool IsTooDeep(std::string_view text); // its elements are nested deeper than readers can handle
 
-// Child elements of a node, in their order: for (const TiXmlElement& child : Children(parent))
+// The child elements of a node: for (const TiXmlElement& child : Children(parent))
 class Children
 {
 public:
@@ -41,7 +41,7 @@ private:
 };
 
 inline bool IsNamed(const TiXmlElement& element, std::string_view name) { return EqualsNoCase(element.Value(), name); }
-inline AsciiString GetText(const TiXmlElement& element) { return element.GetText(); } // empty when none
+inline AsciiString GetText(const TiXmlElement& element) { return element.GetText(); } // empty if there is none
 inline AsciiString GetAttribute(const TiXmlElement& element, const char* name) { return element.Attribute(name); }
 AsciiString GetAttributeNoCase(const TiXmlElement& element, std::string_view name);
 const TiXmlElement* FindChild(const TiXmlElement& element, std::string_view name);

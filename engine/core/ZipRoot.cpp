@@ -57,7 +57,7 @@ private:
 
     static AsciiString Key(const AsciiString& path) { return PathNormalize(path).ToLower(); }
 
-    // The size that an archive tells may be a lie, so memory is taken only for what really comes out of it.
+    // The size given in an archive may be wrong, so memory is only allocated for what is really unpacked.
     std::optional<FileBytes> Read(const Member& member, const AsciiString& path)
     {
         constexpr size_t Step = 1 << 20;

@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// Components know the atlas, and not the pages "NAME_0.tex" that its pictures lie on.
+// Components only know the atlas, not its pages "NAME_0.tex".
 AsciiString GetAtlasOf(const std::string& page)
 {
     const size_t number = page.rfind('_');
@@ -38,8 +38,8 @@ DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString&
 
 DevelopmentTools::~DevelopmentTools() { GetAppEventHub().keyChanged.Remove({this, &DevelopmentTools::OnKeyChanged}); }
 
-// Pictures and their atlas belong together, and so files are loaded when the compiler has written them all. Then it
-// names the new content in "guid".
+// Files such as an atlas and its pictures belong together, so they are loaded when the compiler has written all of
+// them. Its last one is "guid".
 void DevelopmentTools::Update()
 {
     changedFiles.merge(bundle.TakeChanges());

@@ -10,21 +10,21 @@ namespace Tavrel
 {
 struct VelloUIProjectConfiguration;
 
-// What those who make the game have in it, and players don't: changed content is shown while the game runs, and keys
-// open the console, the map of touches and the report on what frames cost.
+// For people who make the game, not for players: shows changed content while the game runs, and has keys for the
+// console, the heat map of touches and the profiling report.
 class DevelopmentTools
 {
 public:
     static void Prepare(VelloUIProjectConfiguration& project); // before the interface starts
 
-    // A screen that is shown alone is built anew after a change; for others the game's code would lose their parts.
+    // Only a screen that is shown alone is reloaded after a change: the game's code uses the parts of the others.
     explicit DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen = {});
     DevelopmentTools(const DevelopmentTools&) = delete;
     DevelopmentTools& operator=(const DevelopmentTools&) = delete;
     ~DevelopmentTools();
 
     void Update();
-    void Render(); // over everything else
+    void Render(); // on top of everything else
 
 private:
     void OnKeyChanged(App::Key key, bool isDown);
@@ -33,7 +33,7 @@ private:
 
     App::FolderWatcher bundle;
     const AsciiString singleScreen;
-    std::set<std::string> changedFiles; // of a compilation that isn't done yet
+    std::set<std::string> changedFiles; // of a compilation that is still running
     ProfilingReport report;
     HeatMapOverlay heatMap;
     bool isHeatMapShown = false;

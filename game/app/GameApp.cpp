@@ -20,7 +20,7 @@ namespace
 {
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr float FixedStep = 1.0f / 60;
-constexpr int TabletWidth = 480; // in the units of screens, which are larger there than on phones
+constexpr int TabletWidth = 480; // in layout units, which are larger than on phones
 constexpr int TabletHeight = 360;
 
 #ifdef NDEBUG
@@ -31,7 +31,7 @@ constexpr bool IsForPlayers = false;
 
 bool IsTablet() { return GetRenderer().GetDeviceClass() == IRenderer::Tablet; }
 
-// Pictures are made for the finest phones; coarser screens load them at half their size.
+// Pictures are made for phones with the highest resolution. Others load them at half the size.
 void ChoosePictureSize()
 {
     constexpr int FineScreenWidth = 2000;
@@ -142,7 +142,7 @@ void GameApp::Update(float seconds)
     GameScreenManager& screens = game->screens;
     screens.Update(seconds);
     game->gameplay.Update(seconds);
-    ChoosePictureSize(); // the window may have grown
+    ChoosePictureSize(); // the window's size may have changed
     interface->Update(seconds);
     game->flow.ProcessFrame();
     screens.ProcessEvents();

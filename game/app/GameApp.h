@@ -13,12 +13,11 @@ struct GameObjects;
 struct ProgramObjects;
 class UserInterfaceManager;
 
-// The game itself, as the shell drives it: it mounts the content, owns what the game consists of, and moves all of it
-// once a frame.
+// The game, as the shell uses it: mounts the content, owns all objects of the game, and updates them once a frame.
 class GameApp final : public TavrelGame
 {
 public:
-    // With a screen's name only that screen is shown, for whoever edits content.
+    // With a screen's name it shows only this screen, for people who edit content.
     explicit GameApp(const AsciiString& singleScreen);
     ~GameApp() override;
 
@@ -42,7 +41,7 @@ private:
     std::unique_ptr<ProgramObjects> program;
     std::unique_ptr<UserInterfaceManager> interface;
     std::unique_ptr<GameObjects> game;
-    std::unique_ptr<DevelopmentTools> developmentTools; // players have none
+    std::unique_ptr<DevelopmentTools> developmentTools; // null for players
     StartTimes startTimes;
 };
 }

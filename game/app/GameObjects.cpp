@@ -10,7 +10,7 @@ namespace
 {
 constexpr const char* ParticleFileName = "particles/particles.ptc";
 
-// A patch that the game can't be played with goes, and the bundle's own content is read in its place.
+// Removes a patch with grave faults, so that the bundle's own content is read instead.
 bool SetPatchAside()
 {
     InstalledContent& installed = InstalledContent::Get();

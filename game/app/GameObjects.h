@@ -23,11 +23,12 @@
 #include "game/services/PushNotifications.h"
 #include "game/services/StorePurchases.h"
 
-// All objects of the game that last, in the order in which they come to life; they go the other way. Each may use those
-// above it from its constructor to its destructor. Whoever needs one reaches it by its class's GetInstance.
+// All long-lived objects of the game, in the order in which they are created. They are destroyed in reverse order, so
+// each can use those above it, even in its constructor and destructor. Others get them by the GetInstance of their
+// classes.
 namespace Tavrel
 {
-// From the program's start to its end: what the game has to do with the device and the world outside.
+// From the program's start to its end: everything that connects the game with the device and the internet
 struct ProgramObjects
 {
     explicit ProgramObjects(const std::filesystem::path& saveFolder);
@@ -47,7 +48,7 @@ struct ProgramObjects
     GameServices services;
 };
 
-// The game itself. A restart, as after a change of the save slot, makes all of it anew.
+// The game itself. After a change of the save slot, or a new patch, all of it is created again.
 struct GameObjects
 {
     GameObjects();

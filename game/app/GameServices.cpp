@@ -36,9 +36,9 @@ namespace Tavrel
 namespace
 {
 constexpr std::string_view LinkScheme = "quillmere://";
-constexpr const char* OtherGame = "plumvex"; // of the same makers
+constexpr const char* OtherGame = "plumvex"; // by the same makers
 
-// Links come from anywhere, and may lead only where the menus do.
+// Anybody can send links, so they only open screens that the menus open.
 bool IsLinkTarget(ScreenId id)
 {
     const ScreenRow* row = FindScreenRow(id);
@@ -165,7 +165,7 @@ void GameServices::OnMinimised() { PushNotifications::GetInstance().Minimised();
 
 void GameServices::OnRestored() { PushNotifications::GetInstance().Restored(); }
 
-// He has clicked a notification on the desktop.
+// Is there a notification that he has clicked?
 void GameServices::OnWaiting()
 {
     const auto opened = PushNotifications::GetInstance().TakeOpened();
@@ -179,7 +179,7 @@ void GameServices::OnWaiting()
     program.didReceiveNotification(payload);
 }
 
-// Another player's account: his game has taken the place of the old one, and everything begins with it.
+// After another player has signed in, the profile is his, and the game has to begin again with it.
 void GameServices::FollowCloudUser()
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();
@@ -201,7 +201,7 @@ void GameServices::OnNotification(const NotificationInfo& notification)
         FollowLink(AsciiString(link->second));
 }
 
-// The menu itself looks for links to events and to friends' challenges.
+// The menu handles links to events and friends' challenges itself.
 void GameServices::OnUrl(const AsciiString& url)
 {
     std::string_view link = url.View();

@@ -9,8 +9,8 @@ namespace Tavrel
 class GameplayController;
 class MissionsService;
 
-// Starts and moves what the game has to do with the world outside, and tells it of the game: of runs and missions, and
-// of a player who leaves and comes back.
+// Starts and updates the game's services, and tells them what happens in the game: runs and missions, and that the
+// player leaves and comes back.
 class GameServices
 {
 public:
@@ -19,7 +19,7 @@ public:
     GameServices(const GameServices&) = delete;
     GameServices& operator=(const GameServices&) = delete;
 
-    void BeginGame(GameplayController& gameplay, MissionsService& missions); // whenever the game's data has come up
+    void BeginGame(GameplayController& gameplay, MissionsService& missions); // after GameObjects were created
     void Update(float seconds, int64_t now);
 
     void OnPlayerLeaves();
@@ -36,6 +36,6 @@ private:
     void OnRunStarted();
     void OnRunEnded(DefAppCommand::EndReason reason);
 
-    bool isUserTold = false; // that the cloud account is another player's
+    bool isUserTold = false; // that another player has signed in to the cloud
 };
 }

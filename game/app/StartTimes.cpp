@@ -8,7 +8,7 @@ namespace Tavrel
 void StartTimes::Finish(const char* part)
 {
     if (isTold)
-        return; // a restart in place
+        return; // a restart within the program
     const uint64_t now = Timing::GetMicroseconds();
     if (start == 0)
         start = last = now;

@@ -4,11 +4,11 @@
 
 namespace Tavrel
 {
-// Tells in one log line how long each part of the start took, up to the first frame of the menu.
+// Logs how long the start took until the menu appears, and each of its parts.
 class StartTimes
 {
 public:
-    void Finish(const char* part); // what was done since the last one
+    void Finish(const char* part); // the part since the last call
     void Tell();                   // once
     bool IsTold() const { return isTold; }
 

@@ -34,7 +34,7 @@ struct Vertex
     uint8_t colour[4];
 };
 
-// Places run from -1 to 1, upwards.
+// Coordinates are from -1 to 1, upwards.
 struct Quad
 {
     float left, top, right, bottom;
@@ -90,7 +90,7 @@ std::shared_ptr<Gpu::Texture> MakeTexture(Gpu::Device& device, int size, std::st
 }
 }
 
-// Where in a target quads are drawn, for the shader.
+// For the shader: where in a target the quads are drawn
 struct TestCard::Place
 {
     float width, height, x, y;
@@ -134,7 +134,7 @@ bool TestCard::MakePipeline()
     return pipeline != nullptr;
 }
 
-// All vertices, then the indices of one quad, which serve each of them.
+// All vertices, then the indices of a quad, which are the same for each
 void TestCard::MakeQuads()
 {
     std::vector<Vertex> vertices;
@@ -173,7 +173,7 @@ void TestCard::DrawCard(Gpu::RenderEncoder& encoder, const Place& place) const
     DrawQuad(encoder, white, Veil);
 }
 
-// Both are filled while the window's own pass is open.
+// Draws both while the pass of the window is still open.
 void TestCard::DrawNestedTargets() const
 {
     MetalRenderer& renderer = MetalRenderer::instance();

@@ -5,9 +5,8 @@
 
 namespace Tavrel
 {
-// A picture that shows at a glance whether the device draws as it should, without any content: "--screen testcard".
-// The left half is drawn into the window, the right half into a target within a target; both must look the same, with
-// an upright F.
+// Shows at a glance whether the device draws correctly. It needs no content: "--screen testcard". The left half is
+// drawn into the window, the right half into a texture within a texture. Both must look the same, with an upright F.
 class TestCard final : public TavrelGame
 {
 public:

@@ -21,11 +21,11 @@ void SetHints(const Options& options)
 {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is not told twice
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // else each finger is reported twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    // A window in memory never has the focus, without which controllers would be silent.
+    // A window in memory never has the focus, which controllers need by default.
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, options.HasFixedSteps() ? "1" : "0");
 }
 
@@ -34,7 +34,7 @@ bool IsFullScreenKey(const SDL_Keysym& key)
     return key.scancode == SDL_SCANCODE_F11 || (key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT));
 }
 
-// Without a desktop the library falls back to drawing into memory, which nobody would see.
+// Without a desktop SDL draws into memory, and nobody would see the game.
 bool HasDisplay()
 {
     const bool isChosen = SDL_getenv("SDL_VIDEODRIVER") != nullptr;
@@ -169,7 +169,7 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
         break;
 
     case SDL_CONTROLLERDEVICEADDED:
-        // A played run answers to its own controller only.
+        // Scripted runs only use the controller of their script.
         if (options.input.empty() || SDL_JoystickIsVirtual(event.cdevice.which))
             controllers.Add(event.cdevice.which);
         break;
@@ -203,7 +203,7 @@ void Application::DeliverWindowEvent(int kind, Delegate& delegate)
     }
 }
 
-// Only touches that have begun go on and end, each once.
+// Ignores movements and ends of touches that haven't begun.
 void Application::DeliverTouch(TouchPhase phase, const Touch& touch, Delegate& delegate)
 {
     const auto held =

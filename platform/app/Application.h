@@ -16,27 +16,26 @@ union SDL_Event;
 namespace App
 {
 
-// The running program as the device sees it: its window, its events and its frames.
+// The running program: its window, its events and its frames.
 class Application
 {
 public:
-    // Nothing when the device lacks what the program needs; then problem tells the player what.
+    // Null if the device lacks something; then problem tells the player what.
     static std::unique_ptr<Application> Start(const Options& options, std::string& problem);
     ~Application();
 
     static void Tell(const Options& options, const std::string& message); // the player, before there is a window
 
-    // Returns the program's exit status when the window was closed, the asked number of frames is drawn, or after Quit.
+    // Runs until the window is closed, all requested frames are drawn, or Quit is called. Returns the exit status.
     int Run(Delegate& delegate);
     void Quit(int status = 0);
 
     const Options& GetOptions() const { return options; }
-    bool IsFrameSeen() const { return isFrameSeen; } // by a player, or by whoever wants the last frame
+    bool IsFrameSeen() const { return isFrameSeen; } // by a player, or because it is the last frame, which may be saved
     Window& GetWindow() { return *window; }
     const std::vector<Controller>& GetControllers() const { return controllers.All(); }
 
-    // Hands a web or mail link to the program that the player uses for it; false for any other kind of link. A run
-    // without hands opens nothing.
+    // Opens a web or mail link in the player's own program; false for other links. Scripted runs open nothing.
     bool OpenUrl(const std::string& url) const;
 
 private:

@@ -13,7 +13,7 @@ namespace
 
 constexpr size_t MaximumControllers = 4;
 
-// In the order of ControllerButton.
+// In the order of ControllerButton
 constexpr std::array<SDL_GameControllerButton, size_t(ControllerButton::Count)> ButtonTable = {
     SDL_CONTROLLER_BUTTON_DPAD_UP,
     SDL_CONTROLLER_BUTTON_DPAD_DOWN,

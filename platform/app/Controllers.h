@@ -30,7 +30,7 @@ enum class ControllerButton
     Count
 };
 
-// One controller as it stands in this frame. Sticks run from -1 to 1, right and up, triggers from 0 to 1.
+// The state of a controller in this frame. Sticks go from -1 to 1, to the right and up, triggers from 0 to 1.
 struct Controller
 {
     std::string name;
@@ -42,7 +42,7 @@ struct Controller
     bool IsDown(ControllerButton button) const { return buttons[size_t(button)]; }
 };
 
-// The controllers that are plugged in, the first four of them.
+// The connected controllers, at most four
 class Controllers
 {
 public:

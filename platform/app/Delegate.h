@@ -9,7 +9,7 @@
 namespace App
 {
 
-// A finger on the screen, or the mouse while its left button is held. Positions run from 0 to 1 across the window.
+// A finger on the screen, or the mouse while its left button is held. Positions in the window are from 0 to 1.
 struct Touch
 {
     int64_t id = 0;
@@ -25,14 +25,14 @@ enum class TouchPhase
     Cancelled
 };
 
-// What the program hears from the device, always on the main thread and between two frames.
+// Gets the events of the device, on the main thread and between two frames.
 class Delegate
 {
 public:
     virtual ~Delegate() = default;
 
-    // Each of these comes once for each change, and in the order of a program's life: a minimised window first resigns
-    // being active and then enters the background, a restored one takes the same steps back.
+    // Called once for each change. When the window is minimised, the program first stops being active and then enters
+    // the background. When it is restored, it's the other way round.
     virtual void BecameActive() {}
     virtual void ResignedActive() {}
     virtual void EnteredBackground() {}
@@ -41,14 +41,14 @@ public:
 
     virtual void Resized() {}
     virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen
-    virtual void Waiting() {}                                   // as often while it can't
-    virtual void PictureWanted(const std::filesystem::path&) {} // of the next frame, as PNG
+    virtual void Waiting() {}                                   // as often while it can't be seen
+    virtual void PictureWanted(const std::filesystem::path&) {} // wants the next frame as a PNG file
 
     virtual void Touched(TouchPhase, const Touch&) {}
     virtual void KeyChanged(Key, bool /*isDown*/, bool /*isRepeat*/) {}
 
-    // Only while text is entered. A composition is what an input method shows before it settles on a text; its
-    // selection counts characters, and an empty text ends it.
+    // Only while text is entered. An input method shows a composition until the text is chosen. Its selection is in
+    // characters; an empty text ends it.
     virtual void TextEntered(std::string_view) {}
     virtual void TextComposed(std::string_view, int /*selectionStart*/, int /*selectionLength*/) {}
 };

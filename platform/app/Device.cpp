@@ -23,7 +23,7 @@ std::string FirstLine(const char* file)
     return line;
 }
 
-// Distributions without numbered releases have none.
+// Distributions without numbered releases have no version.
 std::string DistributionVersion()
 {
     std::ifstream stream("/etc/os-release");
@@ -36,7 +36,7 @@ std::string DistributionVersion()
     return {};
 }
 
-// "es_MX" of "es_MX.UTF-8:es"
+// Returns "es_MX" for "es_MX.UTF-8:es"
 std::string FirstLocale(const char* variable)
 {
     const char* value = std::getenv(variable);
@@ -44,7 +44,7 @@ std::string FirstLocale(const char* variable)
     return locales.substr(0, locales.find_first_of(".@:"));
 }
 
-// As all programs choose their language: LC_ALL comes before LANG, and LANGUAGE before both unless they say "C".
+// Like other programs: LC_ALL takes precedence over LANG, and LANGUAGE over both unless they are "C".
 std::string MessageLocale()
 {
     std::string locale;

@@ -10,8 +10,8 @@ namespace App
 // Facts about the device and its owner's settings.
 struct DeviceFacts
 {
-    std::string systemVersion; // of the distribution, else of the kernel
-    std::string name;          // the host's
+    std::string systemVersion; // of the distribution, or else of the kernel
+    std::string name;          // of the host
     std::string machine;       // the processor's architecture
     std::string manufacturer;
     std::string country;           // "MX"; empty when unknown

@@ -24,7 +24,7 @@ FolderWatcher::~FolderWatcher()
         close(events);
 }
 
-// A new folder may hold files already when its watch begins.
+// A new folder may already have files when we begin to watch it.
 void FolderWatcher::Watch(const std::filesystem::path& below, std::set<std::string>* found)
 {
     const int number = inotify_add_watch(events, (root / below).c_str(), Changes);
@@ -59,7 +59,7 @@ std::set<std::string> FolderWatcher::TakeChanges()
             if (folder == folders.end() || event.len == 0)
                 continue;
             const std::filesystem::path path = folder->second / event.name;
-            if ((event.mask & IN_ISDIR) == 0 && (event.mask & IN_CREATE) == 0) // a new file is told when it is written
+            if ((event.mask & IN_ISDIR) == 0 && (event.mask & IN_CREATE) == 0) // reported when it is written
                 changed.insert(path.string());
             else if ((event.mask & IN_ISDIR) != 0 && (event.mask & (IN_CREATE | IN_MOVED_TO)) != 0)
                 Watch(path, &changed);

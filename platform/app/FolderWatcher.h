@@ -8,7 +8,7 @@
 namespace App
 {
 
-// Tells which files in a folder, and in those below it, somebody has written, moved or removed.
+// Notices which files in a folder and its subfolders were written, moved or deleted.
 class FolderWatcher
 {
 public:
@@ -17,16 +17,16 @@ public:
     FolderWatcher& operator=(const FolderWatcher&) = delete;
     ~FolderWatcher();
 
-    bool IsWatching() const { return !folders.empty(); } // false when the system refuses it
+    bool IsWatching() const { return !folders.empty(); } // false if the system refuses
     void Wait() const;                                   // until there is a change
-    std::set<std::string> TakeChanges();                 // since the last time, as paths within the folder
+    std::set<std::string> TakeChanges();                 // since the last call, as paths within the folder
 
 private:
     void Watch(const std::filesystem::path& below, std::set<std::string>* found = nullptr);
 
     std::filesystem::path root;
     int events = -1;
-    std::map<int, std::filesystem::path> folders; // by the system's number for each
+    std::map<int, std::filesystem::path> folders; // by the system's numbers for them
 };
 
 }

@@ -17,7 +17,7 @@ namespace
 
 constexpr const char* ProgramName = "quillmere";
 
-// The folder that the desktop's settings name, which must be a full path, or its usual place below the home folder.
+// The folder in the desktop's settings, if that is an absolute path, or else its usual place in the home folder.
 std::filesystem::path UserFolder(const char* variable, const char* usualPlace)
 {
     if (const char* chosen = std::getenv(variable); chosen && chosen[0] == '/')
@@ -45,7 +45,7 @@ Folders Folders::Find(const Options& options)
     }
     else
     {
-        // A run with documents of its own leaves nothing elsewhere.
+        // With its own folder for documents, a run writes nothing elsewhere.
         folders.documents = options.documents;
         folders.caches = options.documents / "caches";
     }
@@ -75,7 +75,7 @@ bool FolderLock::Take(const std::filesystem::path& folder)
             return false;
         usleep(Pause);
     }
-    return true; // also where folders can't be locked
+    return true; // also if folders can't be locked here
 }
 
 }

@@ -7,17 +7,17 @@ namespace App
 
 struct Options;
 
-// Where the program finds and keeps its files. The folders that it writes into are made when they are missing.
+// Where the program's files are. Folders that it writes to are created.
 struct Folders
 {
-    std::filesystem::path bundle;    // what came with the program; beside it unless the options say otherwise
+    std::filesystem::path bundle;    // the installed content; beside the program, unless the options say otherwise
     std::filesystem::path documents; // the player's own files
-    std::filesystem::path caches;    // may be lost at any time
+    std::filesystem::path caches;    // may be deleted at any time
 
     static Folders Find(const Options& options);
 };
 
-// Holds a folder for this program alone, since two would overwrite each other's files.
+// Locks a folder for this program. Two would overwrite each other's files.
 class FolderLock
 {
 public:
@@ -26,7 +26,7 @@ public:
     FolderLock& operator=(const FolderLock&) = delete;
     ~FolderLock();
 
-    bool Take(const std::filesystem::path& folder); // false when another program keeps it; one that ends is waited for
+    bool Take(const std::filesystem::path& folder); // waits for a program that is ending; false if another one has it
 
 private:
     int file = -1;

@@ -11,11 +11,11 @@ using namespace std::chrono_literals;
 void FramePacer::Wait()
 {
     constexpr auto frame = std::chrono::nanoseconds(1s) / 60;
-    // A display that runs at about 60 Hz sets the pace by itself; sleeping for its small lead would cost a refresh.
+    // A display with about 60 Hz sets the pace by itself. Sleeping because it is slightly early would miss a refresh.
     constexpr auto lead = 3ms;
 
     const auto now = std::chrono::steady_clock::now();
-    next = std::max(next + frame, now - frame); // time lost to a long frame is not caught up
+    next = std::max(next + frame, now - frame); // the time lost in a long frame isn't made up for
     if (next > now + lead)
         std::this_thread::sleep_until(next);
 }

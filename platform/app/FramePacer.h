@@ -5,7 +5,7 @@
 namespace App
 {
 
-// Holds a loop at 60 rounds a second, whatever the display's own rate is.
+// Keeps a loop at 60 frames a second, whatever the display's refresh rate is.
 class FramePacer
 {
 public:

@@ -15,7 +15,7 @@ namespace App
 namespace
 {
 
-using Action = std::function<void(Window&)>; // empty when the values of a line make no sense
+using Action = std::function<void(Window&)>; // empty if the values of the line make no sense
 using Values = std::istringstream;
 
 std::string RestOfLine(Values& values)
@@ -73,7 +73,7 @@ Action ParseKey(Values& values)
     return [event](Window&) { Push(event); };
 }
 
-// An event holds 31 bytes, so a long text takes several, none of which cuts a character.
+// An event has room for 31 bytes, so long texts are split between characters.
 void PushText(std::string_view text)
 {
     while (!text.empty())
@@ -100,13 +100,13 @@ Action ParseComposition(Values& values)
     {
         SDL_Event event{};
         event.type = SDL_TEXTEDITING_EXT;
-        event.editExt.text = SDL_strdup(text.c_str()); // whoever takes the event frees it
+        event.editExt.text = SDL_strdup(text.c_str()); // freed by the receiver of the event
         event.editExt.start = Sint32(SDL_utf8strlen(text.c_str()));
         Push(event);
     };
 }
 
-// A controller that exists only for the library; what is set here arrives like the state of a real one.
+// A virtual controller. SDL reports its state like that of a real one.
 class VirtualPad
 {
 public:
@@ -116,7 +116,7 @@ public:
         SDL_JoystickSetVirtualButton(device, button, isDown);
     }
 
-    // Triggers rest at the lower end of their axis.
+    // The rest position of triggers is the low end of their axis.
     void SetAxis(SDL_GameControllerAxis axis, float value)
     {
         PlugIn();
@@ -139,7 +139,7 @@ private:
         SetAxis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 0);
     }
 
-    SDL_Joystick* device = nullptr; // the library closes it when it ends
+    SDL_Joystick* device = nullptr; // closed by SDL when it ends
 };
 
 Action ParsePad(Values& values, const std::shared_ptr<VirtualPad>& pad)
@@ -167,7 +167,7 @@ Action ParseResize(Values& values)
     return [size](Window& window) { window.Resize(size); };
 }
 
-// Comes out of the queue with the events before the frame that it is to show.
+// Put into the queue with the other events before the frame that is wanted
 Action ParsePicture(Values& values)
 {
     const std::string file = RestOfLine(values);
@@ -177,12 +177,12 @@ Action ParsePicture(Values& values)
     {
         SDL_Event event{};
         event.type = SDL_USEREVENT;
-        event.user.data1 = SDL_strdup(file.c_str()); // whoever takes the event frees it
+        event.user.data1 = SDL_strdup(file.c_str()); // freed by the receiver of the event
         Push(event);
     };
 }
 
-// What a window manager sends when the player minimises a window.
+// The events that a window manager sends when a window is minimised
 void Minimise()
 {
     PushWindowEvent(SDL_WINDOWEVENT_FOCUS_LOST);

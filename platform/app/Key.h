@@ -7,7 +7,7 @@ namespace App
 
 // clang-format off
 
-// Keys by their place on the keyboard; the values are the USB usage numbers.
+// Keys by their position on the keyboard. The values are USB usage numbers.
 enum class Key : uint16_t
 {
     Unknown = 0,

@@ -5,8 +5,8 @@ namespace App
 
 class Delegate;
 
-// Window systems tell about focus and visibility in any order, some of it twice. This makes of it the steps of a
-// program's life, each once.
+// Window systems report focus and visibility in any order, and sometimes twice. This turns their reports into steps of
+// the program's life, each of which happens once.
 class LifeCycle
 {
 public:
@@ -18,7 +18,7 @@ public:
 private:
     void Update(Delegate& delegate);
 
-    // A window that never hears of the focus, as without a window manager, counts as having it.
+    // Without a window manager nobody reports the focus; then the window counts as having it.
     bool isFocused = true;
     bool isVisible = true;
 

@@ -8,25 +8,25 @@
 namespace App
 {
 
-// What the command line asks for. Most of it serves tests and whoever edits content.
+// The options of the command line. Most are for tests and for people who edit content.
 struct Options
 {
     bool isOffscreen = false;         // draws into memory, without a display
-    int frames = 0;                   // ends after so many frames; 0 runs until the window closes
-    std::filesystem::path screenshot; // gets the last frame as PNG
+    int frames = 0;                   // ends after this many frames; 0 runs until the window is closed
+    std::filesystem::path screenshot; // a PNG file for the last frame
     std::filesystem::path input;      // events to play, see InputScript
     std::optional<uint32_t> seed;
     std::filesystem::path bundle;
     std::filesystem::path documents;
     bool isTablet = false;
-    std::string screen;    // the one screen to open
-    std::string openedUrl; // the link that the program was started with
-    bool isPainted = true; // without, the drawing commands are recorded and go nowhere
+    std::string screen;    // opens only this screen
+    std::string openedUrl; // the link that has started the program
+    bool isPainted = true; // if not, drawing commands are recorded and not executed
 
-    // Runs that nobody steers by hand take the same steps at any speed of the machine.
+    // Scripted runs take the same steps on any machine.
     bool HasFixedSteps() const { return isOffscreen || !input.empty(); }
 
-    // Nothing when the arguments are wrong; then problem says what is.
+    // Nothing if the arguments are wrong; then problem says why.
     static std::optional<Options> Parse(int count, const char* const* arguments, std::string& problem);
     static const char* Usage();
 };

@@ -7,8 +7,8 @@
 namespace App
 {
 
-// Writes a PNG of the pixels: red, green, blue, alpha, from the top row. The file has no transparent parts, as the
-// screen has none. False when it can't be written.
+// Writes pixels to a PNG file. They are red, green, blue, alpha, from the top row on. Like the screen, the picture is
+// opaque. False if it can't be written.
 bool WritePicture(const std::filesystem::path& file, int width, int height, std::span<const std::byte> pixels);
 
 }

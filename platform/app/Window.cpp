@@ -16,7 +16,7 @@ namespace
 constexpr Gpu::Size PhoneSize{1334, 617};
 constexpr Gpu::Size TabletSize{1200, 900};
 
-// A desktop smaller than the picture gets a smaller window of the same shape.
+// On a desktop that is too small, the window is smaller and has the same shape.
 Gpu::Size FitIntoDesktop(Gpu::Size size)
 {
     SDL_Rect free;
@@ -31,7 +31,7 @@ void RequestContext()
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    // Frames are drawn elsewhere and copied into the window, which therefore needs neither depth nor alpha.
+    // Frames are drawn into a texture and copied to the window, which needs neither depth nor alpha.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 0);
 }
@@ -57,7 +57,7 @@ std::unique_ptr<Window> Window::Open(const Options& options, std::string& proble
     }
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     SDL_SetWindowMinimumSize(window, PhoneSize.width / 4, PhoneSize.height / 4);
-    SDL_StopTextInput(); // on desktops it is on from the start
+    SDL_StopTextInput(); // on desktops SDL starts it by itself
     return std::unique_ptr<Window>(new Window(window, context));
 }
 

@@ -13,11 +13,11 @@ namespace App
 
 struct Options;
 
-// The program's one window with its OpenGL ES 3 context, or the same in memory when nobody looks.
+// The program's only window, with its OpenGL ES 3 context. For --offscreen both are in memory.
 class Window final : public Gpu::Surface
 {
 public:
-    // Nothing when the device can't open one; then problem tells the player why.
+    // Null if the device can't open one; then problem tells the player why.
     static std::unique_ptr<Window> Open(const Options& options, std::string& problem);
     ~Window() override;
 
@@ -25,14 +25,14 @@ public:
     void Swap() override;
     Gpu::Size PixelSize() const override;
 
-    float ContentScale() const; // pixels for each unit that the desktop counts in
+    float ContentScale() const; // pixels for each unit of the desktop
     void Resize(Gpu::Size pixels);
-    void BringBack();                                   // before all others, when it is minimised
-    void SetIcon(const std::filesystem::path& picture); // a BMP file; without one the desktop shows its own
+    void BringBack();                                   // to the front, also if it is minimised
+    void SetIcon(const std::filesystem::path& picture); // a BMP file; without it the desktop shows its own icon
     void ToggleFullScreen();
     void SetVisible(bool visible) { isVisible = visible; }
 
-    // While text is entered, input methods show their suggestions beside the field, whose place is given in pixels.
+    // While text is entered, input methods show suggestions beside the field. Its position is in pixels.
     void BeginTextEntry(int left, int top, int width, int height);
     void EndTextEntry();
     bool IsEnteringText() const { return isEnteringText; }

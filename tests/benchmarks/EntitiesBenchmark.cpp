@@ -57,6 +57,7 @@ bool StartGame()
     static const TestGame game;
     static const GameSoundManager sound;
     static const ParticleSystem particles("particles/particles.ptc");
+    static const InputManager devices;
     static const GameInput input;
     AddRecords("labs", R"({"labs": [{"id": "empty"}]})");
     return true;

@@ -6,6 +6,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "tests/benchmarks/Graphics.h"
+#include "tests/support/TestDevice.h"
 
 #include <benchmark/benchmark.h>
 
@@ -110,6 +111,7 @@ public:
         GetRenderer().Unlock();
     }
 
+    TestDevice device;
     std::optional<UserInterfaceManager> manager;
     double frameSeconds = 0; // of the last frame, without showing the picture
 };

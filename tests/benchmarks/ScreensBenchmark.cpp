@@ -5,6 +5,7 @@
 #include "engine/ui/files/ComponentDefinitionWriter.h"
 #include "engine/ui/files/ScreenFileWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "tests/support/TestDevice.h"
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -89,6 +90,7 @@ struct Interface
         FileSystem::GetInstance().Unmount("benchmark");
     }
 
+    TestDevice device;
     std::optional<UserInterfaceManager> manager;
     Screen screen;
     FileBytes compiled;

@@ -54,9 +54,6 @@ GameRun::GameRun()
     CopyNamesOfDrawings();
 }
 
-// The player may have chosen another language.
-GameRun::~GameRun() { DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, language.c_str()); }
-
 // Screens are refused without their pictures. Drawing these takes long, and so they are empty.
 void GameRun::CopyNamesOfDrawings()
 {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/platform/ios/DeviceProperties.h"
 #include "tests/support/TestFolder.h"
 
 #include <functional>
@@ -12,7 +11,6 @@ public:
     GameRun(); // with the project's content
     GameRun(const GameRun&) = delete;
     GameRun& operator=(const GameRun&) = delete;
-    ~GameRun();
 
     void Write(const char* file, std::string_view text);        // a file of the content, before it is played
     void SetDeviceSettings(std::string_view json);              // likewise
@@ -28,5 +26,4 @@ private:
     void Compile() const;
 
     const TestFolder folder;
-    const std::string language = Tavrel::DeviceProperties::GetInstance().Get(Tavrel::DeviceProperties::LANGUAGE);
 };

@@ -15,6 +15,7 @@ protected:
     {
         Tavrel::GameSoundManager sound;
         Tavrel::ParticleSystem particles{"particles/particles.ptc"};
+        Tavrel::InputManager devices;
         Tavrel::GameInput input;
     };
 

@@ -3,8 +3,8 @@
 
     tools/models/make_laboratory.py [content/art/3d]
 
-A unit is 100 units of the interface. The window's pane is the plane z = 0 around (0, 0), with a radius of 1.22. The hero
-stands before it: above him, and to both sides of his legs, the hall is seen.
+A unit is 100 units of the interface. The window's pane is the plane z = 0 around (0, 0), with a radius of 1.22. The
+hero stands in front of it, so the hall is visible above him and on both sides of his legs.
 """
 import math
 import os
@@ -14,6 +14,7 @@ from mesh import GltfWriter, Mesh, ball, box, disc, lathe, quad, write_animation
 from rides import RIDES
 
 WALL_TOP, WALL, FAR, MIDDLE, NEAR = "#3a7288", "#74b0ac", "#559399", "#47848f", "#2f6378"
+FLOOR, FLOOR_FAR = "#5d9ca1", "#84bbb2"
 EDGE, SHINE, TANK, LAMP = "#7fb5ae", "#93c6bd", "#4a8895", "#ffe9b0"
 GLASS, GLASS_DARK, LIQUID, LABEL, CAP = "#8fc7c6", "#6fadb3", "#5aa0ad", "#d5dcc0", "#c08f74"
 METAL, METAL_DARK, EYE, INK = "#b4cfcb", "#86aab0", "#fff1c9", "#24506a"
@@ -25,16 +26,15 @@ FOLDER = sys.argv[1] if len(sys.argv) > 1 else os.path.join(os.path.dirname(__fi
 # The room
 
 def make_window_wall(z, left, right, low, top, holes):
-    """A wall with arches that one sees the sky through: (middle, width, lower edge, upper edge) of each, from the left"""
+    """A wall with arches: (middle, width, lower edge, upper edge) of each, from the left"""
     def shade(y):
         """Mist lies on the ground."""
         share = min(max((y - GROUND) / 4.5, 0), 1)
         return "#" + "".join(f"{round(int(WALL[i:i + 2], 16) * (1 - share) + int(WALL_TOP[i:i + 2], 16) * share):02x}"
                              for i in (1, 3, 5))
 
-    def piece(x0, x1, y0, y1, x1_low=None, y1_right=None):
-        y1_right = y1 if y1_right is None else y1_right
-        return quad((x0, y0, z), (x1, y0, z), (x1, y1_right, z), (x0, y1, z), (shade(y0), shade(y0), shade(y1_right), shade(y1)))
+    def piece(x0, x1, y0, y1):
+        return quad((x0, y0, z), (x1, y0, z), (x1, y1, z), (x0, y1, z), (shade(y0), shade(y0), shade(y1), shade(y1)))
 
     wall, edge = Mesh(), left
     for middle, width, sill, height in holes:
@@ -43,7 +43,8 @@ def make_window_wall(z, left, right, low, top, holes):
         arc = [(middle - radius * math.cos(math.pi * i / 14), spring + radius * math.sin(math.pi * i / 14))
                for i in range(15)]
         for (x0, y0), (x1, y1) in zip(arc, arc[1:]):
-            wall += quad((x0, y0, z), (x1, y1, z), (x1, top, z), (x0, top, z), (shade(y0), shade(y1), shade(top), shade(top)))
+            wall += quad((x0, y0, z), (x1, y1, z), (x1, top, z), (x0, top, z),
+                         (shade(y0), shade(y1), shade(top), shade(top)))
         # Bars, and a sill that catches the light
         wall += box(middle, (sill + height) / 2, z, 0.09, height - sill, 0.1, FAR)
         wall += box(middle, spring - 0.35, z, width, 0.09, 0.1, FAR)
@@ -54,7 +55,8 @@ def make_window_wall(z, left, right, low, top, holes):
 
 def make_room():
     room = make_window_wall(-10, -9, 9, GROUND, 7, [(x, 2.1, -0.2, 4.3) for x in (-4.5, -1.5, 1.5, 4.5)])
-    room += quad((-9, GROUND, 0), (9, GROUND, 0), (9, GROUND, -10), (-9, GROUND, -10), ("#5d9ca1", "#5d9ca1", "#84bbb2", "#84bbb2"))
+    room += quad((-9, GROUND, 0), (9, GROUND, 0), (9, GROUND, -10), (-9, GROUND, -10),
+                 (FLOOR, FLOOR, FLOOR_FAR, FLOOR_FAR))
     for x in range(-8, 9, 2):
         room += quad((x - 0.03, GROUND + 0.005, 0), (x + 0.03, GROUND + 0.005, 0), (x + 0.03, GROUND + 0.005, -10),
                      (x - 0.03, GROUND + 0.005, -10), FAR)
@@ -65,15 +67,16 @@ def make_room():
 def make_tank(radius, height):
     """A bottle as high as a house, with a stripe of light on it"""
     glass = lathe([(radius, 0, LIQUID), (radius, height * 0.42, SHINE), (radius, height * 0.435, TANK),
-                   (radius, height * 0.6, TANK), (radius * 0.8, height * 0.7, TANK), (radius * 0.36, height * 0.82, TANK),
-                   (radius * 0.34, height * 0.94, MIDDLE), (radius * 0.42, height * 0.94, MIDDLE),
-                   (radius * 0.42, height, MIDDLE), (0, height, MIDDLE)], 24)
+                   (radius, height * 0.6, TANK), (radius * 0.8, height * 0.7, TANK),
+                   (radius * 0.36, height * 0.82, TANK), (radius * 0.34, height * 0.94, MIDDLE),
+                   (radius * 0.42, height * 0.94, MIDDLE), (radius * 0.42, height, MIDDLE), (0, height, MIDDLE)], 24)
     return glass + box(radius * 0.55, height * 0.36, radius * 0.9, radius * 0.13, height * 0.4, 0.02, EDGE)
 
 
 def make_lamp():
     """It hangs from its pivot, and lights the mist below."""
-    shade = lathe([(0.34, -0.2, NEAR), (0.3, -0.08, NEAR), (0.16, 0.04, NEAR), (0.05, 0.08, NEAR), (0.015, 3, NEAR)], 14)
+    outline = [(0.34, -0.2), (0.3, -0.08), (0.16, 0.04), (0.05, 0.08), (0.015, 3)]
+    shade = lathe([(radius, height, NEAR) for radius, height in outline], 14)
     return shade + disc(0, -0.21, 0, 0.3, LAMP, is_level=True)
 
 
@@ -92,9 +95,9 @@ def make_belt():
 
 
 def make_bottle(scale=1):
-    return lathe([(0, 0, GLASS_DARK), (0.13, 0, GLASS_DARK), (0.15, 0.03, LIQUID), (0.15, 0.1, LABEL), (0.15, 0.24, LIQUID),
-                  (0.15, 0.29, GLASS), (0.06, 0.42, GLASS), (0.055, 0.5, CAP), (0.075, 0.5, CAP), (0.075, 0.56, CAP),
-                  (0, 0.56, CAP)], 12).moved(scale=scale)
+    return lathe([(0, 0, GLASS_DARK), (0.13, 0, GLASS_DARK), (0.15, 0.03, LIQUID), (0.15, 0.1, LABEL),
+                  (0.15, 0.24, LIQUID), (0.15, 0.29, GLASS), (0.06, 0.42, GLASS), (0.055, 0.5, CAP), (0.075, 0.5, CAP),
+                  (0.075, 0.56, CAP), (0, 0.56, CAP)], 12).moved(scale=scale)
 
 
 def write_room():
@@ -154,7 +157,8 @@ def make_rail():
 def write_goods():
     hook = lathe([(0.012, -0.16, INK), (0.012, 0.02, INK)], 5)
     bottle = make_bottle(1.15).moved(y=-0.8)
-    write_meshes(f"{FOLDER}/bottle.binmodel", [("bottle", bottle, True, None), ("ink", bottle.outline(0.016, INK), False, None),
+    ink = bottle.outline(0.016, INK)
+    write_meshes(f"{FOLDER}/bottle.binmodel", [("bottle", bottle, True, None), ("ink", ink, False, None),
                                                ("hook", hook, False, None)])
 
 
@@ -174,21 +178,27 @@ def write_path(name, node_name, seconds, place, steps=40, is_camera=False, turn=
 # Who works here
 
 def write_robot():
-    bones = [("body", "-sceneroot-", (0, 0.42, 0)), ("head", "body", (0, 0.98, 0)), ("arm_left", "body", (0.27, 0.82, 0)),
-             ("arm_right", "body", (-0.27, 0.82, 0)), ("leg_left", "-sceneroot-", (0.12, 0.4, 0)),
-             ("leg_right", "-sceneroot-", (-0.12, 0.4, 0))]
+    bones = [("body", "-sceneroot-", (0, 0.42, 0)), ("head", "body", (0, 0.98, 0)),
+             ("arm_left", "body", (0.27, 0.82, 0)), ("arm_right", "body", (-0.27, 0.82, 0)),
+             ("leg_left", "-sceneroot-", (0.12, 0.4, 0)), ("leg_right", "-sceneroot-", (-0.12, 0.4, 0))]
     body = ball(0, 0.66, 0, 0.58, 0.66, METAL) + disc(0, 0.64, 0.295, 0.1, LABEL) + disc(0, 0.64, 0.3, 0.06, CAP)
-    head = ball(0, 1.22, 0, 0.68, 0.5, METAL, 20) + box(0, 1.52, 0, 0.03, 0.16, 0.03, INK) + ball(0, 1.63, 0, 0.13, 0.13, CAP, 10)
+    antenna = box(0, 1.52, 0, 0.03, 0.16, 0.03, INK) + ball(0, 1.63, 0, 0.13, 0.13, CAP, 10)
+    head = ball(0, 1.22, 0, 0.68, 0.5, METAL, 20) + antenna
     for x in (-0.13, 0.13):
         head += disc(x, 1.22, 0.335, 0.08, EYE) + disc(x + 0.01, 1.22, 0.34, 0.04, INK)
-    arm = lathe([(0, -0.36, METAL_DARK), (0.075, -0.3, METAL_DARK), (0.06, -0.2, METAL), (0.05, 0.02, METAL), (0, 0.04, METAL)], 8)
-    leg = lathe([(0, 0, METAL_DARK), (0.1, 0, METAL_DARK), (0.1, 0.07, METAL_DARK), (0.06, 0.13, METAL), (0.06, 0.4, METAL),
-                 (0, 0.4, METAL)], 8)
+    arm = lathe([(0, -0.36, METAL_DARK), (0.075, -0.3, METAL_DARK), (0.06, -0.2, METAL), (0.05, 0.02, METAL),
+                 (0, 0.04, METAL)], 8)
+    leg = lathe([(0, 0, METAL_DARK), (0.1, 0, METAL_DARK), (0.1, 0.07, METAL_DARK), (0.06, 0.13, METAL),
+                 (0.06, 0.4, METAL), (0, 0.4, METAL)], 8)
     meshes = []
-    for name, mesh in (("body", body), ("head", head), ("arm_left", arm.moved(0.31, 0.82)), ("arm_right", arm.moved(-0.31, 0.82)),
+    for name, mesh in (("body", body), ("head", head),
+                       ("arm_left", arm.moved(0.31, 0.82)), ("arm_right", arm.moved(-0.31, 0.82)),
                        ("leg_left", leg.moved(0.12, 0, 0.02)), ("leg_right", leg.moved(-0.12, 0, 0.02))):
         meshes += [(name, mesh, True, name), (f"{name}_ink", mesh.outline(0.022, INK), False, name)]
     write_meshes(f"{FOLDER}/robot.mesh", meshes, bones)
+
+    def ease(share):
+        return math.sin(min(max(share, 0), 1) * math.pi / 2)
 
     still = (0, 0, 0)
     walk, rest = [], []
@@ -200,17 +210,19 @@ def write_robot():
                      ((swing, 0, -0.12), still), ((swing, 0, 0), still), ((-swing, 0, 0), still)])
     for i in range(180):  # he looks around, and greets
         turn = 2 * math.pi * i / 180
-        raised = math.sin(min(max((i - 40) / 20, 0), 1) * math.pi / 2) * math.sin(min(max((150 - i) / 20, 0), 1) * math.pi / 2)
+        raised = ease((i - 40) / 20) * ease((150 - i) / 20)
         rest.append([((0, 0, 0), (0, 0.012 * math.sin(2 * turn), 0)),
                      ((0, 0.35 * math.sin(turn), 0.1 * raised), still),
-                     ((0, 0, raised * (2.5 + 0.35 * math.sin(8 * turn)) + 0.12), still), ((0, 0, -0.12), still), ((0, 0, 0), still),
-                     ((0, 0, 0), still)])
+                     ((0, 0, raised * (2.5 + 0.35 * math.sin(8 * turn)) + 0.12), still), ((0, 0, -0.12), still),
+                     ((0, 0, 0), still), ((0, 0, 0), still)])
     write_animation(f"{FOLDER}/robot.anim", bones, walk)
     write_animation(f"{FOLDER}/robot_rest.anim", bones, rest)
 
     ways = GltfWriter()
-    for name, x, z, kind, following in (("door", -4.3, -3.7, "spawn", "belt"), ("belt", 0, -3.7, "normal", "door;right"),
-                                        ("right", 1.9, -3.6, "rest", "belt;gate"), ("gate", 4.3, -3.7, "stop", "right")):
+    for name, x, z, kind, following in (("door", -4.3, -3.7, "spawn", "belt"),
+                                        ("belt", 0, -3.7, "normal", "door;right"),
+                                        ("right", 1.9, -3.6, "rest", "belt;gate"),
+                                        ("gate", 4.3, -3.7, "stop", "right")):
         ways.node(name, translation=[x, GROUND, z], extras={"node_type": kind, "nodes": following})
     ways.write(f"{FOLDER}/robot_path")
 
@@ -220,7 +232,8 @@ write_room()
 write_goods()
 write_robot()
 for ride_name, ride in RIDES.items():
-    write_meshes(f"{FOLDER}/{ride_name}.binmodel", [("ride", ride, True, None), ("ink", ride.outline(0.02, INK), False, None)])
+    write_meshes(f"{FOLDER}/{ride_name}.binmodel", [("ride", ride, True, None),
+                                                    ("ink", ride.outline(0.02, INK), False, None)])
 write_path("belt_path", "carrier", 36, rail, steps=100, turn=lambda share: 0.09 * math.sin(24 * math.pi * share))
-write_path("camera_path", "camera", 16, lambda s: (0.22 * math.sin(2 * math.pi * s), 0.08 * math.sin(4 * math.pi * s), 4),
-           is_camera=True)
+write_path("camera_path", "camera", 16, is_camera=True,
+           place=lambda share: (0.22 * math.sin(2 * math.pi * share), 0.08 * math.sin(4 * math.pi * share), 4))

@@ -30,6 +30,10 @@ def unit(a):
     return tuple(p / length for p in a)
 
 
+def rounded(corner):
+    return tuple(round(part, 4) for part in corner)
+
+
 class Mesh:
     def __init__(self, triangles=()):
         self.triangles = list(triangles)
@@ -43,10 +47,10 @@ class Mesh:
         around = {}
         for (corners, _), normal in zip(self.triangles, normals):
             for corner in corners:
-                around.setdefault(tuple(round(p, 4) for p in corner), []).append(normal)
+                around.setdefault(rounded(corner), []).append(normal)
         for (corners, colour), normal in zip(self.triangles, normals):
             for corner, seen in zip(corners, corner_colours(colour)):
-                near = [n for n in around[tuple(round(p, 4) for p in corner)] if sum(map(operator.mul, n, normal)) > 0.6]
+                near = [n for n in around[rounded(corner)] if sum(map(operator.mul, n, normal)) > 0.6]
                 yield corner, unit(tuple(map(sum, zip(*near))) if near else normal), seen
 
     def shaded(self, amount):
@@ -68,11 +72,11 @@ class Mesh:
         for corners, _ in self.triangles:
             normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
             for corner in corners:
-                key = tuple(round(p, 4) for p in corner)
+                key = rounded(corner)
                 normals[key] = tuple(p + q for p, q in zip(normals.get(key, (0, 0, 0)), normal))
 
         def push(corner):
-            normal = unit(normals[tuple(round(p, 4) for p in corner)])
+            normal = unit(normals[rounded(corner)])
             return tuple(p + n * width for p, n in zip(corner, normal))
         return Mesh(((push(c[0]), push(c[2]), push(c[1])), colour) for c, _ in self.triangles)
 
@@ -121,7 +125,8 @@ def ball(x, y, z, width, height, colour, sides=16, rings=8):
     """Around its middle; rounder than a ball is, as a pebble"""
     def ring(i):
         angle = math.pi * i / rings
-        return width / 2 * math.sin(angle) ** 0.7, -height / 2 * math.copysign(abs(math.cos(angle)) ** 0.9, math.cos(angle)), colour
+        up = -math.copysign(abs(math.cos(angle)) ** 0.9, math.cos(angle))
+        return width / 2 * math.sin(angle) ** 0.7, height / 2 * up, colour
     return lathe([(0, -height / 2, colour), *map(ring, range(1, rings)), (0, height / 2, colour)], sides).moved(x, y, z)
 
 
@@ -142,8 +147,8 @@ class GltfWriter:
         size = {"SCALAR": 1, "VEC3": 3, "VEC4": 4}[kind]
         packed = struct.pack(f"<{len(values)}{form}", *values)
         view = {"buffer": 0, "byteOffset": len(self.bytes), "byteLength": len(packed)}
-        accessor = {"bufferView": len(self.gltf["bufferViews"]), "componentType": {"f": 5126, "H": 5123}[form], "type": kind,
-                    "count": len(values) // size}
+        accessor = {"bufferView": len(self.gltf["bufferViews"]), "componentType": {"f": 5126, "H": 5123}[form],
+                    "type": kind, "count": len(values) // size}
         if values:
             accessor["min"] = [min(values[i::size]) for i in range(size)]
             accessor["max"] = [max(values[i::size]) for i in range(size)]
@@ -180,8 +185,9 @@ class GltfWriter:
         attributes = {"POSITION": self.numbers(positions, "VEC3"), "NORMAL": self.numbers(normals, "VEC3"),
                       "COLOR_0": self.numbers(colours, "VEC4")}
         meshes = self.gltf.setdefault("meshes", [])
-        meshes.append({"name": name, "primitives": [{"attributes": attributes, "indices": self.numbers(indices, "SCALAR", "H"),
-                                                     "material": materials.index(material)}]})
+        primitive = {"attributes": attributes, "indices": self.numbers(indices, "SCALAR", "H"),
+                     "material": materials.index(material)}
+        meshes.append({"name": name, "primitives": [primitive]})
         return self.node(name, mesh=len(meshes) - 1, **members)
 
     def animation(self, name, node, times, extras=None, **tracks):
@@ -271,7 +277,8 @@ def write_animation(path, bones, frames):
             place = subtract(pivot, pivots.get(parent, (0, 0, 0)))
             turn = (0, 0, 0, 1)
             for axis, angle in enumerate(angles):
-                turn = multiply(turn, tuple(math.sin(angle / 2) * (i == axis) for i in range(3)) + (math.cos(angle / 2),))
+                x, y, z = (math.sin(angle / 2) * (i == axis) for i in range(3))
+                turn = multiply(turn, (x, y, z, math.cos(angle / 2)))
             x, y, z, w = turn
             data += floats(-x, -y, -z, w, 1, 1, 1, *(p + s for p, s in zip(place, shift)))
     with open(path, "wb") as file:

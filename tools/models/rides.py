@@ -17,9 +17,13 @@ def make_cooler():
 
 
 def make_topsy():
-    legs = make_boots() + box(-0.14, 0.28, 0, 0.13, 0.24, 0.13, BODY_DARK) + box(0.14, 0.28, 0, 0.13, 0.24, 0.13, BODY_DARK)
-    upper = Mesh((tuple((x, 1.44 - y, z) for x, y, z in reversed(corners)), colour) for corners, colour in legs.triangles)
-    return legs + upper + ball(0, 0.72, 0, 0.84, 0.8, BODY) + disc(0, 0.72, 0.425, 0.28, TRIM) + disc(0, 0.72, 0.43, 0.21, PANE)
+    legs = make_boots()
+    for x in (-0.14, 0.14):
+        legs += box(x, 0.28, 0, 0.13, 0.24, 0.13, BODY_DARK)
+    upside_down = Mesh((tuple((x, 1.44 - y, z) for x, y, z in reversed(corners)), colour)
+                       for corners, colour in legs.triangles)
+    window = disc(0, 0.72, 0.425, 0.28, TRIM) + disc(0, 0.72, 0.43, 0.21, PANE)
+    return legs + upside_down + ball(0, 0.72, 0, 0.84, 0.8, BODY) + window
 
 
 def make_wheel():
@@ -41,9 +45,11 @@ def make_wheel():
 
 
 def make_hatch():
-    shell = lathe([(0, 0.2, TRIM), (0.22, 0.24, TRIM), (0.38, 0.42, TRIM), (0.42, 0.66, TRIM), (0.39, 0.72, BODY_DARK), (0, 0.7, BODY_DARK)], 12)
+    shell = lathe([(0, 0.2, TRIM), (0.22, 0.24, TRIM), (0.38, 0.42, TRIM), (0.42, 0.66, TRIM),
+                   (0.39, 0.72, BODY_DARK), (0, 0.7, BODY_DARK)], 12)
     neck = box(0.3, 0.95, 0, 0.12, 0.6, 0.12, BODY)
-    head = lathe([(0, 1.16, BODY), (0.14, 1.22, BODY), (0.16, 1.34, BODY), (0.08, 1.46, BODY), (0, 1.5, BODY)], 10).moved(x=0.3)
+    outline = [(0, 1.16), (0.14, 1.22), (0.16, 1.34), (0.08, 1.46), (0, 1.5)]
+    head = lathe([(radius, height, BODY) for radius, height in outline], 10).moved(x=0.3)
     beak = box(0.5, 1.3, 0, 0.14, 0.06, 0.08, SOLE)
     return make_boots(0.14) + shell + neck + head + disc(0.3, 1.33, 0.165, 0.05, PANE) + beak
 

@@ -10,8 +10,8 @@ namespace Tavrel
 {
 namespace
 {
-// The text that starts there, up to its NUL or the pool's end; empty beyond the end.
-// Far more than the world has. Parts of these files may be named again and again, so that a small one would never end.
+// The text at this position, up to its NUL or the pool's end; empty beyond that
+// Far more than the world has. A small damaged file could refer to its parts again and again, and never end.
 constexpr size_t MostEntries = 1 << 18;
 
 std::string_view TextAt(std::span<const std::byte> pool, size_t offset)
@@ -159,7 +159,7 @@ uint16_t RegionTable::GetCode(const AsciiString& region) const
 
 bool RegionTable::Contains(uint16_t region, uint16_t inner) const
 {
-    std::vector<bool> isKnown(UINT16_MAX + size_t(1)); // a file may claim a circle
+    std::vector<bool> isKnown(UINT16_MAX + size_t(1)); // a damaged file may have a circle
     std::vector<uint16_t> reached{inner};
     for (size_t i = 0; i < reached.size(); ++i)
     {
@@ -287,7 +287,7 @@ bool LanguageRegistry::CanonicaliseOnce(LanguageTag& tag) const
 
 void LanguageRegistry::Canonicalise(LanguageTag& tag) const
 {
-    constexpr int MostChanges = 32; // better names may lead in a circle in a damaged file
+    constexpr int MostChanges = 32; // in a damaged file, names may replace each other in a circle
     for (int changes = 0; changes < MostChanges && CanonicaliseOnce(tag); ++changes)
     {
     }
@@ -307,7 +307,7 @@ const LanguageData& LanguageData::GetInstance()
     static std::mutex mutex;
     static bool hasLikelySubtags, hasRegions, hasRegistry;
 
-    // A file that isn't there yet is looked for again: languages may be asked for before the bundle is mounted.
+    // Missing files are looked for again, because languages may be needed before the bundle is mounted.
     const auto load = [](bool& isLoaded, auto& table, const char* path)
     {
         if (isLoaded)

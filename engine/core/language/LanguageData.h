@@ -7,14 +7,14 @@
 
 namespace Tavrel
 {
-// Which script and region a language most likely has. Keys are a language, a language with "_" and a script or region,
-// or "und_" and a script.
+// The script and region that a language most likely has. Keys are "language", "language_script", "language_region" or
+// "und_script".
 class LikelySubtagsTable
 {
 public:
     bool Attach(std::span<const std::byte> file);
     void Clear() { entries.clear(); }
-    // Fills in those of the three that are empty, "Zzzz" or "ZZ".
+    // Fills in those that are empty, "Zzzz" or "ZZ".
     void AddLikelySubtags(AsciiString& language, AsciiString& script, AsciiString& region) const;
 
 private:
@@ -27,15 +27,15 @@ private:
     };
     const Entry* Find(const AsciiString& key) const;
 
-    std::vector<Entry> entries; // sorted by key without regard to case
+    std::vector<Entry> entries; // sorted by key, ignoring case
 };
 
-// Which regions lie in which: countries, and the numbered parts of the world.
+// Which regions contain which others: countries, and the parts of the world, which have numbers.
 class RegionTable
 {
 public:
     bool Attach(std::span<const std::byte> file);
-    bool RegionsMatch(const AsciiString& a, const AsciiString& b) const; // equal, or one lies in the other
+    bool RegionsMatch(const AsciiString& a, const AsciiString& b) const; // equal, or one contains the other
 
 private:
     static constexpr uint16_t Unknown = 0xFFFF;
@@ -47,7 +47,7 @@ private:
     std::multimap<uint16_t, uint16_t> parents;
 };
 
-// The register of subtags: which ones have a better name by now.
+// The register of subtags, with the new names of outdated ones
 class LanguageRegistry
 {
 public:
@@ -71,8 +71,8 @@ private:
     std::vector<Entry> entries;
 };
 
-// The three tables, loaded from the "languages" folder on first use. Without a file its table is empty, and tags are
-// compared as they stand.
+// The three tables, loaded from the "languages" folder on first use. If a file is missing, its table is empty and tags
+// are compared as they are.
 struct LanguageData
 {
     static const LanguageData& GetInstance();

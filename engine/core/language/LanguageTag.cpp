@@ -56,7 +56,7 @@ bool ComesBefore(const AsciiString& a, const AsciiString& b)
                                         [](char x, char y) { return ToLowerAscii(x) < ToLowerAscii(y); });
 }
 
-// Takes a tag's subtags one by one.
+// Reads a tag's subtags one by one.
 class Cursor
 {
 public:
@@ -73,7 +73,7 @@ public:
             return {};
         const bool isLast = subtag.size() == left.size();
         if (!isLast && subtag.size() + 1 == left.size())
-            return {}; // nothing may end in a dash
+            return {}; // a tag can't end with a dash
         left.remove_prefix(subtag.size() + !isLast);
         return AsciiString(subtag);
     }
@@ -143,11 +143,11 @@ bool ReadParts(LanguageTag& tag)
     return cursor.IsAtEnd();
 }
 
-// What the comparison of two tags has found, from their most specific parts towards the language.
+// The result of comparing two tags, from their most specific parts to the language
 struct Comparison
 {
     uint32_t distance = 0;
-    bool hasMatched = false; // from here on the available tag may lack nothing
+    bool hasMatched = false; // from here on the available tag must have every part
 
     bool MayLack(size_t count)
     {
@@ -155,7 +155,7 @@ struct Comparison
         return count == 0 || !hasMatched;
     }
 
-    // Both lists are sorted, and compared from their ends.
+    // Both lists are sorted and compared from the end.
     bool CompareLists(const LanguageTag::Subtags& wanted, const LanguageTag::Subtags& available)
     {
         auto offered = available.rbegin();
@@ -243,7 +243,7 @@ std::optional<uint32_t> LanguageTag::MatchScore(const LanguageTag& available) co
         !comparison.ComparePart(region, available.region, regionsMatch))
         return {};
 
-    // Nobody asked for a script that was only assumed, so a tag for the same region need not tell it.
+    // The wanted script was only assumed, so a tag for the same region needn't have it.
     if (isScriptAssumed && available.script.IsEmpty())
         ++comparison.distance;
     else if (!comparison.ComparePart(script, available.script, IsSame))

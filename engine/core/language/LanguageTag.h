@@ -9,13 +9,13 @@
 
 namespace Tavrel
 {
-// A language as tags name it ("pt-BR", "zh-Hant-TW"), in its parts. Letter case never counts.
+// The parts of a language tag, such as "pt-BR" or "zh-Hant-TW". Case never matters.
 struct LanguageTag
 {
     using Subtags = std::vector<AsciiString>;
 
     AsciiString text;                    // as given
-    const char* grandfathered = nullptr; // set for an old tag that is known only as a whole
+    const char* grandfathered = nullptr; // set for old tags that have no parts
     AsciiString language;
     AsciiString extlang;
     AsciiString script;
@@ -25,14 +25,14 @@ struct LanguageTag
     Subtags privateUse;
     bool isScriptAssumed = false; // it was filled in by Maximize
 
-    static std::optional<LanguageTag> Parse(const AsciiString& text); // with outdated parts renewed
+    static std::optional<LanguageTag> Parse(const AsciiString& text); // replaces outdated parts
 
     void Maximize(); // fills in the likely language, script and region
 
-    // How far an available tag is from this one, which is wanted: each part that it lacks counts 1. Nothing when it
-    // doesn't serve.
+    // How far an available tag is from this one, the wanted one: 1 for each missing part. Nothing if it doesn't
+    // fit.
     std::optional<uint32_t> MatchScore(const LanguageTag& available) const;
-    const LanguageTag* BestMatch(std::span<const LanguageTag> available) const; // null when none serves
+    const LanguageTag* BestMatch(std::span<const LanguageTag> available) const; // null if none fits
 
 private:
     size_t CountParts() const;

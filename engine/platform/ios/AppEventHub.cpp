@@ -18,7 +18,7 @@ Orientation FromPlatform(int value)
 
 AppEventHub& GetAppEventHub()
 {
-    static AppEventHub* const hub = new AppEventHub; // listeners may leave while the program ends
+    static AppEventHub* const hub = new AppEventHub; // never destroyed: listeners may unsubscribe until the end
     return *hub;
 }
 

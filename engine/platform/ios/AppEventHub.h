@@ -16,35 +16,35 @@ enum class Orientation
     LandscapeRight
 };
 
-// What the device tells the program, for engine and game code that doesn't know the window. All of it happens on the
-// main thread.
+// What happens to the device and the window, for engine and game code that doesn't know them. Main thread.
 class AppEventHub
 {
 public:
     Event<> enteredBackground;
     Event<> enteringForeground;
-    Event<> waiting; // 60 times a second in the background, where there are no frames
+    Event<> waiting; // in the background, where there are no frames: 60 times a second
     Event<> resignedActive;
     Event<> becameActive;
     Event<int> memoryWarning;
 
     Event<const AsciiString& /*url*/, const AsciiString& /*source*/> openUrl;
-    bool isUrlRefused = false; // for listeners of openUrl to set
+    bool isUrlRefused = false; // listeners of openUrl can set it
     Event<const NotificationInfo&> notification;
 
-    // A touch is reported when it begins, once a frame while it is held, and when it ends. Its identity is never 0, and
-    // positions run from 0 to 1.
+    // A touch is reported when it begins, in each frame while it is held, and when it ends. Its identity is never 0;
+    // positions are from 0 to 1.
     Event<uint32_t /*touch*/, bool /*isDown*/, float /*x*/, float /*y*/> touched;
-    Event<App::Key, bool /*isDown*/> keyChanged; // without the keys that edit a text
+    Event<App::Key, bool /*isDown*/> keyChanged; // except keys that edit a text
 
-    Event<Orientation, bool& /*isAllowed*/> orientationQuery; // listeners clear the flag
+    Event<Orientation, bool& /*isAllowed*/> orientationQuery; // listeners can clear the flag
     Event<Orientation /*next*/, Orientation /*current*/, float /*seconds*/> willRotate;
     Event<Orientation /*current*/, Orientation /*previous*/> didRotate;
 };
 
 AppEventHub& GetAppEventHub();
 
-// The platform's own numbers for orientations: 1 upright, 2 upside down, 3 and 4 landscape. A mask has their bits.
+// For the platform, which has numbers for orientations: 1 upright, 2 upside down, 3 and 4 landscape. A mask has a bit
+// for each.
 int GetSupportedOrientationMask();
 bool ShouldAutorotate();
 bool IsOrientationAllowed(Orientation orientation);

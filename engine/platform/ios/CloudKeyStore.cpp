@@ -18,7 +18,7 @@ using Services::CloudRecords;
 using Error = CloudRecords::Error;
 
 constexpr const char* RecordName = "VellonetCrossDeviceSSO";
-constexpr const char* AccountSection = "TessarineCloudKeystoreUbiquityIdentityToken"; // the last one that was known
+constexpr const char* AccountSection = "TessarineCloudKeystoreUbiquityIdentityToken"; // the last known account
 
 AsciiString GetFileName(const AsciiString& key) { return Format("LocalKeyStore.{0}.txt", key); }
 
@@ -29,7 +29,7 @@ std::string ReadFile(const AsciiString& key)
     return std::string(text.substr(0, text.find('\0')));
 }
 
-void WriteFile(const AsciiString& key, const std::string& value) // with the zero at its end
+void WriteFile(const AsciiString& key, const std::string& value) // with a NUL at the end
 {
     FileSystem::GetInstance().Save(GetFileName(key), std::string_view(value.c_str(), value.size() + 1),
                                    HashName("save"));
@@ -49,7 +49,7 @@ void OnMainThread(Function function)
 }
 }
 
-// Only the main thread touches it.
+// Only used by the main thread
 struct CloudKeyStore::State
 {
     std::string account;
@@ -57,7 +57,7 @@ struct CloudKeyStore::State
     std::map<AsciiString, std::string> values;
     bool isLoaded = false;
     bool isDirty = false;
-    bool isBusy = false; // with a request
+    bool isBusy = false; // a request is running
     Event<Account> accountChanged;
 
     void FollowAccount(const std::string& name)
@@ -69,12 +69,12 @@ struct CloudKeyStore::State
         if (name == former)
             return;
         if (!former.empty())
-            ForgetFiles({"LocalUsers", "Users", "Users2"}); // they were the other player's
+            ForgetFiles({"LocalUsers", "Users", "Users2"}); // they belonged to the other player
         settings.SetSection(AccountSection, name.empty() ? Json::Value() : Json::Value(name));
         accountChanged(name.empty() ? Account::SignedOut : former.empty() ? Account::SignedIn : Account::Changed);
     }
 
-    // What was set before the account answered counts more than what it has.
+    // Values that were set before the account answered replace those that it has.
     void Read(Error error, const CloudRecords::Record& found)
     {
         isBusy = false;
@@ -160,7 +160,7 @@ void CloudKeyStore::Update(float)
     if (!state->isDirty || state->isBusy)
         return;
     if (!state->isLoaded)
-        return Fetch(); // another device has written meanwhile
+        return Fetch(); // another device has written in between
     Json::Value dictionary(Json::objectValue);
     for (const auto& [key, value] : state->values)
         dictionary[key.CString()] = value;

@@ -8,8 +8,8 @@
 
 namespace Tavrel
 {
-// Named texts that follow the player from device to device, such as the names by which the makers' services know him.
-// They are kept in his cloud account. Without an account they are kept in files here, and uploaded once there is one.
+// Named texts that the player has on all his devices, such as his names at the makers' services. They are kept in his
+// cloud account. As long as he has none they are in local files, and are uploaded later.
 class CloudKeyStore final : public IService
 {
 public:
@@ -20,7 +20,7 @@ public:
         Changed
     };
 
-    explicit CloudKeyStore(const std::filesystem::path& cloudFolder); // empty: there is no account
+    explicit CloudKeyStore(const std::filesystem::path& cloudFolder); // empty if there is no account
     ~CloudKeyStore() override;
 
     static const char* GetServiceName() { return "ICloudKeyStore"; }
@@ -28,16 +28,16 @@ public:
     void Update(float) override; // writes what has changed
 
     void SetValue(const AsciiString& key, const std::string& value);
-    std::string GetValue(const AsciiString& key) const; // empty when there is none
+    std::string GetValue(const AsciiString& key) const; // empty if there is none
     bool HasAccount() const;
 
-    Event<Account>& GetAccountChanged(); // since the program ran last
+    Event<Account>& GetAccountChanged(); // the account isn't the one of the last start
 
 private:
     struct State;
     void Fetch();
 
-    const std::shared_ptr<State> state; // answers may come after the end
+    const std::shared_ptr<State> state; // answers may come after the store was destroyed
     std::unique_ptr<Services::CloudRecords> cloud;
 };
 }

@@ -14,7 +14,7 @@ namespace
 constexpr const char* SettingsSection = "Tavrel::DeviceProperties";
 constexpr const char* IdentifierSection = "DeviceIdentifier";
 
-// Drawn once; it tells devices apart and nothing about their owner.
+// A random name, made once. It says nothing about the owner.
 std::string ReadStableIdentifier()
 {
     UserDeviceSettings& settings = UserDeviceSettings::GetInstance();
@@ -26,12 +26,6 @@ std::string ReadStableIdentifier()
     settings.SetSection(IdentifierSection, text);
     return text;
 }
-}
-
-DeviceProperties& DeviceProperties::GetInstance()
-{
-    static DeviceProperties properties;
-    return properties;
 }
 
 const char* DeviceProperties::ToString(DevicePropertyName name)
@@ -72,6 +66,7 @@ DeviceProperties::DeviceProperties()
     const bool isTablet = delegate && delegate->application().GetOptions().isTablet;
 
     values = {
+        {EX_DEVICE_ID, ReadStableIdentifier()},
         {DEVICE_ID, ""},
         {DEVICE_NAME, facts.name},
         {OS_VERSION, facts.systemVersion},
@@ -87,7 +82,9 @@ DeviceProperties::DeviceProperties()
         {DEVICE_LANGUAGE, facts.preferredLanguage},
         {PHYSICAL_MEMORY, std::to_string(facts.memoryMebibytes)},
     };
-    isLoaded = true;
+    if (const Json::Value& section = UserDeviceSettings::GetInstance().GetSection(SettingsSection);
+        section.isObject() && section["DisplayLanguage"].isString())
+        values[LANGUAGE] = section["DisplayLanguage"].asString();
 }
 
 void DeviceProperties::Set(DevicePropertyName name, const char* value)
@@ -95,7 +92,7 @@ void DeviceProperties::Set(DevicePropertyName name, const char* value)
     const std::string now = value ? value : "";
     const std::string old = std::exchange(values[name], now);
     observers[name](name, old, now);
-    if (name != LANGUAGE || !isLoaded)
+    if (name != LANGUAGE)
         return;
     Json::Value section(Json::objectValue);
     section["DisplayLanguage"] = now;
@@ -116,14 +113,6 @@ void DeviceProperties::AddObserver(DevicePropertyName name, Observer observer)
 void DeviceProperties::RemoveObserver(DevicePropertyName name, const Observer& observer)
 {
     observers[name].Remove(observer);
-}
-
-void DeviceProperties::Load()
-{
-    values[EX_DEVICE_ID] = ReadStableIdentifier();
-    const Json::Value& section = UserDeviceSettings::GetInstance().GetSection(SettingsSection);
-    if (section.isObject() && section["DisplayLanguage"].isString())
-        Set(LANGUAGE, section["DisplayLanguage"].asString().c_str());
 }
 
 Json::Value DeviceProperties::ToJson() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 
 #include <json/value.h>
 
@@ -11,8 +12,8 @@
 
 namespace Tavrel
 {
-// Facts about the device by name, and who wants to know when one changes.
-class DeviceProperties
+// Facts about the device, by name. Observers are told when one changes.
+class DeviceProperties : public Singleton<DeviceProperties>
 {
 public:
     enum DevicePropertyName
@@ -39,7 +40,7 @@ public:
         IDFA,
         ANDROID_ID,
         UUID,
-        DEVICE_LANGUAGE, // the first that the device's owner prefers
+        DEVICE_LANGUAGE, // the first of the languages that the owner prefers
         PHYSICAL_MEMORY, // in mebibytes
         ADVERTISER_ID,
         SCREEN_DPI,
@@ -47,27 +48,23 @@ public:
     };
     using Observer = Delegate<void(DevicePropertyName, const std::string& /*old*/, const std::string& /*new*/)>;
 
-    static DeviceProperties& GetInstance();
+    DeviceProperties(); // with what UserDeviceSettings has: the identifier, and the language that the player has chosen
     static const char* ToString(DevicePropertyName name);
 
-    void Set(DevicePropertyName name, const char* value); // a changed language is remembered for the next start
-    std::string Get(DevicePropertyName name) const;       // empty when it isn't known
+    void Set(DevicePropertyName name, const char* value); // saves the language for the next start
+    std::string Get(DevicePropertyName name) const;       // empty if it isn't known
     bool Has(DevicePropertyName name) const { return values.contains(name); }
     void AddObserver(DevicePropertyName name, Observer observer);
     void RemoveObserver(DevicePropertyName name, const Observer& observer);
 
-    void Load(); // what the device's settings hold: its identifier, and the language that the player chose
     Json::Value ToJson() const;
 
-    float GetOutputVolume() const { return 1; } // the desktop has its own control for it
+    float GetOutputVolume() const { return 1; } // the desktop has its own volume control
     bool HasHeadphones() const { return false; }
     std::vector<std::string> GetAddresses() const; // IPv4
 
 private:
-    DeviceProperties();
-
     std::map<DevicePropertyName, std::string> values;
     std::array<Event<DevicePropertyName, const std::string&, const std::string&>, PropertyCount> observers;
-    bool isLoaded = false;
 };
 }

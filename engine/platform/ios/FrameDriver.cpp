@@ -18,7 +18,7 @@ FrameDriver::FrameDriver(bool hasFixedSteps) : hasFixedSteps(hasFixedSteps)
 
 FrameDriver::~FrameDriver() { GetWorkerPool().SetWorkerless(false); }
 
-// The step is the time that the frame before took, which the clock has measured between its last two ticks.
+// The step is the length of the previous frame: the time between the last two ticks.
 void FrameDriver::TakeTimeStep()
 {
     Timing& timing = Timing::GetInstance();

@@ -6,14 +6,14 @@ namespace Tavrel
 {
 class TavrelGame;
 
-// One frame of the engine in its three steps, and the length of time that it stands for.
+// Runs each frame of the engine in three steps, and decides how much time it stands for.
 class FrameDriver : public Singleton<FrameDriver>
 {
 public:
     static constexpr float FixedStep = 1.0f / 60;
-    static constexpr float LongestStep = 0.1f; // a frame that comes later than that slows the game down
+    static constexpr float LongestStep = 0.1f; // after a longer one, the game is slower than the clock
 
-    // Fixed steps make a run repeatable: jobs of other threads are then done at the end of the frame that asks for
+    // Fixed steps make a run repeatable. Jobs for other threads are then done at the end of the frame that submits
     // them.
     explicit FrameDriver(bool hasFixedSteps);
     ~FrameDriver();
@@ -21,9 +21,9 @@ public:
     void Stop() { isRunning = false; } // the program ends after this frame
     bool IsRunning() const { return isRunning; }
 
-    bool BeginFrame(TavrelGame& game); // the clock, the game, its interface; false when nothing is due
+    bool BeginFrame(TavrelGame& game); // updates the clock, the game and its interface; false if nothing was done
     void RunFrame(TavrelGame& game);   // draws, then ends the frame
-    void EndFrame();                   // hands over what other threads have finished
+    void EndFrame();                   // delivers the results of other threads
     bool IsInFrame() const { return isInFrame; }
 
     float GetLastStep() const { return lastStep; }

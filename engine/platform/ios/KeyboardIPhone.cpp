@@ -18,7 +18,7 @@ App::Window* GetWindow()
 
 KeyboardIPhone& KeyboardIPhone::GetInstance()
 {
-    static KeyboardIPhone* const keyboard = new KeyboardIPhone; // text fields may outlive static objects
+    static KeyboardIPhone* const keyboard = new KeyboardIPhone; // never destroyed: text fields may live until the end
     return *keyboard;
 }
 
@@ -30,7 +30,7 @@ void KeyboardIPhone::SetTarget(KeyboardTextTarget* newTarget)
     MainThreadQueue::GetInstance().Post(Delegate<void()>(this, &KeyboardIPhone::FollowTarget));
 }
 
-// The target of this moment counts: a field may have lost the keyboard to another one in the same frame.
+// Uses the target at this moment: in the same frame, another field may have taken the keyboard.
 void KeyboardIPhone::FollowTarget()
 {
     if (target)
@@ -86,7 +86,7 @@ void KeyboardIPhone::Compose(std::string_view text, TextRange selected)
     if (!isShown || (!isComposing && text.empty()))
         return;
     if (!isComposing)
-        extension.unmarkText(); // the word before the caret stays as it is
+        extension.unmarkText(); // but leaves the word before the caret alone
     isComposing = !text.empty();
     extension.setMarkedText(text, selected);
 }

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// A stretch of a text, in characters. An empty one from start to start is a caret.
+// A range of a text, in characters. An empty one is a caret.
 struct TextRange
 {
     int start = 0;
@@ -25,7 +25,7 @@ enum class KeyboardType
     Url
 };
 
-// The text of a field, as the field and the keyboard share it.
+// The text of a field, shared by the field and the keyboard.
 class KeyboardTextTarget
 {
 public:
@@ -34,22 +34,22 @@ public:
     KeyboardTextTarget& operator=(const KeyboardTextTarget&) = delete;
     ~KeyboardTextTarget() { Deactivate(); }
 
-    Event<> textChanged;  // by either side
+    Event<> textChanged;  // by the field or the keyboard
     Event<> keyboardDone; // the player pressed return
 
     const std::string& GetText() const { return text; }
-    void SetText(const std::string& newText); // and the caret to its end
+    void SetText(const std::string& newText); // and moves the caret to its end
     TextRange GetSelectionRange() const { return selection; }
     void SetSelectionRange(TextRange range);
     void SetSelection(int position) { SetSelectionRange({position, position}); }
-    TextRange GetComposition() const { return composition; } // empty when nothing is being composed
+    TextRange GetComposition() const { return composition; } // empty if nothing is being composed
 
     KeyboardType GetKeyboardType() const { return keyboardType; }
     void SetKeyboardType(KeyboardType type) { keyboardType = type; }
     const IntRectangle& GetScreenRect() const { return screenRect; }
     void SetScreenRect(const IntRectangle& pixels) { screenRect = pixels; }
 
-    // While it is active, what the player types goes here. One target is active at most.
+    // While it is active, it gets what the player types. At most one target is active.
     void Activate();
     void Deactivate();
     bool IsActive() const;

@@ -12,7 +12,7 @@ class Value;
 
 namespace Tavrel
 {
-// A notification that the player saw or tapped.
+// A notification that the player has seen or tapped.
 struct NotificationInfo
 {
     bool appNotInactive = false; // false: the player came back through it
@@ -21,11 +21,11 @@ struct NotificationInfo
     AsciiString pValue;
     AsciiString sValue;
     AsciiString tValue;
-    std::map<std::string, std::string> extras; // "deep_link" and "campaign", where given
+    std::map<std::string, std::string> extras; // "deep_link" and "campaign", if it has them
     bool auxFlag = false;
 };
 
-// Fills the whole record from what the notification carries; entries that are missing or of another type stay empty.
+// Reads a notification's data. Members that are missing or have another type stay empty.
 void ReadNotificationPayload(const Json::Value& payload, bool isInactive, NotificationInfo& info);
 
 bool OpenMailLink(const char* address, const char* subject, const char* body);

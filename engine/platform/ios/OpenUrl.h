@@ -4,7 +4,6 @@
 
 namespace Tavrel
 {
-// Shows a web page, or starts a mail, in the program that the player uses for it. Doesn't wait for the outcome; false
-// for any other kind of link.
+// Opens a web page, or a new mail, in the player's own program, and doesn't wait for it. False for other links.
 bool OpenURL(const std::string& url);
 }

@@ -4,12 +4,6 @@
 
 namespace Tavrel
 {
-OpenedUrl& OpenedUrl::GetInstance()
-{
-    static OpenedUrl* const instance = new OpenedUrl;
-    return *instance;
-}
-
 void OpenedUrl::SetOpenedUrl(const AsciiString& url)
 {
     pending = last = url;

@@ -2,17 +2,16 @@
 
 #include "engine/core/AsciiString.h"
 #include "engine/core/Event.h"
+#include "engine/core/Singleton.h"
 
 namespace Tavrel
 {
-// Keeps the link that opened the program until the game is ready for it.
-class OpenedUrl
+// Keeps the link that has started the program until the game is ready.
+class OpenedUrl : public Singleton<OpenedUrl>
 {
 public:
-    static OpenedUrl& GetInstance();
-
-    void SetOpenedUrl(const AsciiString& url); // a second one before the game is ready takes the first one's place
-    void Deliver();                            // the game is ready: from now on links arrive at once
+    void SetOpenedUrl(const AsciiString& url); // before the game is ready, only the last one is kept
+    void Deliver();                            // the game is ready: from now on it gets links at once
     void AddListener(Delegate<void(const AsciiString&)> listener) { listeners.Add(std::move(listener)); }
     void RemoveListener(const Delegate<void(const AsciiString&)>& listener) { listeners.Remove(listener); }
 

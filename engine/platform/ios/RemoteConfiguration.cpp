@@ -16,7 +16,7 @@ constexpr size_t MostRecords = 255;
 
 int nextServer = 1;
 
-// A lifetime below 0 is one without an end, as for whoever reads it as an unsigned number.
+// A negative lifetime never ends, as if it were read as an unsigned number.
 int64_t GetExpiry(double lifetime)
 {
     const double bounded =

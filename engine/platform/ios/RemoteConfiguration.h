@@ -10,8 +10,7 @@
 
 namespace Tavrel
 {
-// One attempt to fetch the makers' configuration. It is updated once a frame until it has called back, and not used
-// again.
+// A single attempt to fetch the makers' configuration. Update it once a frame until it has called back.
 class RemoteConfiguration
 {
 public:
@@ -28,12 +27,12 @@ public:
         Json::Value configuration;
         SignedConfiguration source;
     };
-    using Validate = Delegate<bool(const FileBytes& signature)>; // false: this one is known already
+    using Validate = Delegate<bool(const FileBytes& signature)>; // false if this one is known already
     using Callback = Delegate<void(const Result&)>;
 
     virtual ~RemoteConfiguration() = default;
 
-    void Request(const std::string& newName, Validate newValidate, Callback newCallback); // the name ends with a point
+    void Request(const std::string& newName, Validate newValidate, Callback newCallback); // the name ends with a dot
     void Update();
 
 protected:
@@ -52,11 +51,11 @@ private:
     SmartPtr<ConfigurationReader> reader;
 };
 
-// From one of two web servers, which take turns.
+// Fetches it from two web servers, in turns.
 class RemoteConfigurationCDN final : public RemoteConfiguration
 {
 public:
-    using Servers = std::array<std::string, 2>; // URLs that a name is appended to; one may be empty
+    using Servers = std::array<std::string, 2>; // URLs, to which the name is appended; one may be empty
     explicit RemoteConfigurationCDN(const Servers& servers) : servers(servers) {}
 
 private:
@@ -68,9 +67,9 @@ private:
     Net::HttpRequestManager http;
 };
 
-// From the TXT records of a name server. The one of the configuration's own name holds "key;count;text": the name of
-// the record with the signature, how many more records there are, and how their text begins. These are called "0.key",
-// "1.key" and so on.
+// Fetches it from the TXT records of a name server. The record with the configuration's name is "key;count;text": the
+// name of the record with the signature, the number of further records, and the beginning of the text. The further
+// records are called "0.key", "1.key" and so on.
 class RemoteConfigurationDNS final : public RemoteConfiguration
 {
 public:
@@ -86,9 +85,9 @@ private:
     Net::DnsClient dns;
     std::string keyName;
     std::string firstText;
-    size_t textCount = 0; // besides the first
+    size_t textCount = 0; // without the first one
     std::map<std::string, std::string> records;
-    size_t missing = 0; // that aren't answered yet
+    size_t missing = 0; // not answered yet
     int64_t lifetimeEnd = 0;
 };
 }

@@ -13,7 +13,7 @@ namespace
 {
 constexpr int64_t AttemptInterval = 5; // seconds
 constexpr int64_t OverrideInterval = 10;
-constexpr int AttemptsPerServerKind = 5; // of which the first goes to a web server, the others to the name server
+constexpr int AttemptsPerServerKind = 5; // the first to a web server, the others to the name server
 
 void Keep(const AsciiString& name, const SignedConfiguration& source)
 {

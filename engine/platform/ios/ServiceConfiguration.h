@@ -5,15 +5,15 @@
 
 namespace Tavrel
 {
-// Keeps the makers' configuration up to date: what was fetched last, and over it what this one device overrides. The
-// last good one is kept on the disk for a start without network.
+// Keeps the makers' configuration up to date. This device can override parts of it. The last valid one is saved, for
+// starts without a network.
 class ServiceConfiguration
 {
 public:
     struct Addresses
     {
-        std::string name;                        // of the configuration, as name servers write it
-        RemoteConfigurationCDN::Servers servers; // web servers' URLs
+        std::string name;                        // of the configuration, in the form for name servers
+        RemoteConfigurationCDN::Servers servers; // URLs of the web servers
         std::string nameServer;
 
         static Addresses FromSettings();
@@ -24,10 +24,10 @@ public:
 
     explicit ServiceConfiguration(Addresses newAddresses);
 
-    void Update(int64_t newNow); // once a frame, with the seconds since 1970
+    void Update(int64_t newNow); // once a frame; the time in seconds since 1970
 
     const Json::Value& Get() const { return effective; } // null until there is one
-    int GetUpdate() const;                               // its member "update"; 0 without one
+    int GetUpdate() const;                               // its member "update", or 0
     bool IsBusy() const { return fetcher || lastGood || overrideReader; }
     Event<> changed;
 
@@ -59,6 +59,6 @@ private:
     Json::Value effective;
 };
 
-// Members of objects are merged one by one; any other value takes the place of the target's.
+// Merges objects member by member; any other value replaces the target's.
 void MergeJson(Json::Value& target, const Json::Value& source);
 }

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Something that talks to a server of the makers, or acts for one.
+// Something that talks to one of the makers' servers, or replaces it.
 class IService
 {
 public:
@@ -18,7 +18,7 @@ public:
     virtual void Update(float /*seconds*/) {}
 };
 
-// The services that run, and the configuration that all of them follow. Without addresses there is none.
+// The running services and their common configuration, which exists only if there are addresses for it.
 class ServiceRegistry : public Singleton<ServiceRegistry>
 {
 public:
@@ -44,7 +44,7 @@ private:
     std::vector<std::unique_ptr<IService>> services;
 };
 
-// A setting that the makers can change from afar, else as the program has it; empty for an unknown name. At most 511
-// characters.
+// A setting that the makers can change in their configuration, or else its default. At most 511 characters; empty for
+// an unknown name.
 AsciiString GetRemoteConfigString(const char* name);
 }

@@ -37,7 +37,7 @@ bool ParseJsonText(std::string_view text, Json::Value& value)
         if (reader->parse(text.data(), text.data() + text.size(), &value, nullptr))
             return true;
     }
-    catch (...) // thrown for values that lie too deep in each other
+    catch (...) // thrown for values that are nested too deeply
     {
     }
     value = Json::Value();

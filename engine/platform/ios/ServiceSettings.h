@@ -8,11 +8,11 @@
 
 namespace Tavrel
 {
-// Addresses and switches of the services that the game can talk to. Nobody has filled them in by default, and then the
-// game talks to nobody. They stand in the section "Services" of "TavrelUserDeviceSettings.json"; the README lists them.
-AsciiString GetServiceSetting(const char* name); // empty when there is none
-int GetServiceNumber(const char* name);          // 0 likewise
+// Addresses and switches of the services that the game can talk to, from the section "Services" of
+// "TavrelUserDeviceSettings.json". By default there are none, and the game talks to nobody. The README lists them.
+AsciiString GetServiceSetting(const char* name); // empty if it isn't set
+int GetServiceNumber(const char* name);          // 0 if it isn't set
 
-// JSON that may come from outside: false when it is damaged, and then the value is null.
+// For JSON from outside. If it is damaged, returns false and a null value.
 bool ParseJsonText(std::string_view text, Json::Value& value);
 }

@@ -4,6 +4,6 @@
 
 namespace Tavrel
 {
-// Tunable settings that a service could change; this program has their defaults only. Empty for an unknown name.
+// The defaults of settings that the makers' configuration can change. Empty for an unknown name.
 std::string_view GetSettingDefault(std::string_view name);
 }

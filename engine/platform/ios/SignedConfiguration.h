@@ -8,17 +8,17 @@
 
 namespace Tavrel
 {
-// What belongs to the makers' signatures: the public half of their key, and the cipher of configurations.
+// What is needed to read the makers' documents: their public key, and the cipher of configurations
 struct MakersKeys
 {
     RsaPublicKey signature;
     BlockCipher configuration;
 
     static const MakersKeys& Get();
-    static void Set(const MakersKeys* keys); // for tests, whose makers are others; null: the built-in ones
+    static void Set(const MakersKeys* keys); // for tests; null for the built-in ones
 };
 
-// A configuration as it comes from outside or from the disk: encrypted, with the makers' signature over it.
+// A configuration as it is sent and saved: encrypted, and signed by the makers
 struct SignedConfiguration
 {
     static constexpr size_t SignatureSize = 128;
@@ -28,10 +28,10 @@ struct SignedConfiguration
 
     bool HasForm() const { return !payload.empty() && signature.size() == SignatureSize; }
     static SignedConfiguration FromBase64(std::string_view payload, std::string_view signature);
-    static SignedConfiguration FromDocument(const Json::Value& document); // with the members "data" and "signature"
+    static SignedConfiguration FromDocument(const Json::Value& document); // with members "data" and "signature"
 };
 
-// Checks a signature and reads what it stands for, on a worker thread.
+// Checks the signature and reads the configuration, on a worker thread.
 class ConfigurationReader final : public PoolTask
 {
 public:
@@ -39,7 +39,7 @@ public:
     ~ConfigurationReader() override { Finish(); }
 
     bool IsDone() const { return GetState() >= State::Done; }
-    const Json::Value& GetConfiguration() const { return configuration; } // null when anything is wrong with it
+    const Json::Value& GetConfiguration() const { return configuration; } // null if anything is wrong with it
     const SignedConfiguration& GetSource() const { return source; }
 
 private:

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/platform/ios/AppEventHub.h"
 #include "engine/platform/ios/KeyboardIPhone.h"
-#include "engine/platform/ios/OpenedUrl.h"
 
 #include <utility>
 
@@ -16,7 +15,7 @@ TavrelAppDelegate::TavrelAppDelegate(App::Application& running, std::unique_ptr<
 
 bool TavrelAppDelegate::didFinishLaunching()
 {
-    // A run that nobody steers by hand begins where one can do everything, unless a link says what it wants to see.
+    // Scripted runs begin in the menu, where everything can be reached, unless a link says otherwise.
     isGameLoop = app.GetOptions().HasFixedSteps();
     if (const std::string& url = app.GetOptions().openedUrl; !url.empty())
     {
@@ -32,7 +31,7 @@ bool TavrelAppDelegate::openURL(const AsciiString& url, const AsciiString& sourc
     hub.isUrlRefused = false;
     hub.openUrl(url, source);
     isGameLoop |= url.StartsWith("firebase-game-loop:");
-    OpenedUrl::GetInstance().SetOpenedUrl(url);
+    openedUrl.SetOpenedUrl(url);
     return !hub.isUrlRefused;
 }
 
@@ -81,7 +80,7 @@ void TavrelAppDelegate::Terminating()
     controller.destroyGame();
 }
 
-// The game listens from its first frame on, and then gets what has waited for it.
+// The game gets waiting notifications after its first frame, when it listens.
 void TavrelAppDelegate::DrawFrame()
 {
     controller.drawInMTKView(app.IsFrameSeen() || !wantedPicture.empty());

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/platform/ios/NotificationInfo.h"
+#include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/TavrelViewController.h"
 
 #include <deque>
 
 namespace Tavrel
 {
-// Hears what the device tells the program and hands it to the view controller, the event hub and the keyboard.
+// Gets all events of window and device, and passes them to the view controller, the event hub and the keyboard.
 class TavrelAppDelegate final : public App::Delegate, public OptionalSingleton<TavrelAppDelegate>
 {
 public:
@@ -18,13 +19,13 @@ public:
     App::Application& application() const { return app; }
     TavrelViewController& viewController() { return controller; }
 
-    bool didFinishLaunching(); // false when the program can't run here
+    bool didFinishLaunching(); // false if the program can't run here
 
-    // A link for the program, with who sent it. False when a listener refused it.
+    // A link for the program, and who has sent it. False if a listener refuses it.
     bool openURL(const AsciiString& url, const AsciiString& source = {});
     bool isGameLoopTest() const { return isGameLoop; } // opened by an automatic test of the whole game
 
-    // The player tapped a notification. The game hears of it as soon as it has started.
+    // The player has tapped a notification. The game is told as soon as it has started.
     void didReceiveNotification(const Json::Value& payload);
 
     void BecameActive() override { controller.becameActive(); }
@@ -46,9 +47,10 @@ private:
     void WritePicture(const std::filesystem::path& file);
 
     App::Application& app;
+    OpenedUrl openedUrl;
     TavrelViewController controller;
     std::deque<NotificationInfo> pendingNotifications;
-    std::filesystem::path wantedPicture; // of the next frame; empty for none
+    std::filesystem::path wantedPicture; // a file for the next frame; empty for none
     bool isGameLoop = false;
 };
 }

@@ -24,7 +24,7 @@ std::string TakePart(std::string_view& rest)
     return part;
 }
 
-// A single digit counts in tens, as after a decimal point: 1.5 is 1.50.
+// Like decimals: 1.5 is 1.50.
 int ReadFraction(const std::string& part) { return std::atoi(part.c_str()) * (part.size() == 1 ? 10 : 1); }
 
 VersionParts ParseVersion(std::string_view text)

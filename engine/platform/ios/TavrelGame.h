@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The game as the shell drives it.
+// The game, as the program's shell uses it.
 class TavrelGame : public OptionalSingleton<TavrelGame>
 {
 public:
@@ -19,17 +19,17 @@ public:
                           const AsciiString& /*caches*/)
     {
     }
-    virtual bool Init() = 0; // false, after a line in the log, when the game can't start
+    virtual bool Init() = 0; // false, with a line in the log, if the game can't start
     virtual bool PostInit() { return true; }
     virtual void Update(float /*seconds*/) {}
     virtual void UpdateInterface(float /*seconds*/) {} // after each Update
     virtual void Render() {}
     virtual void Shutdown() {}
 
-    virtual void SetSafeArea(int left, int right, int top, int bottom); // what of the screen to keep clear, in pixels
+    virtual void SetSafeArea(int left, int right, int top, int bottom); // the borders to keep clear, in pixels
     virtual void OnResignActive() {}
     virtual void OnBecameActive() {}
-    virtual void OnSplashFinished() {} // nothing is shown before the game any more
+    virtual void OnSplashFinished() {} // from now on the game is visible
 
     struct Insets
     {
@@ -37,7 +37,7 @@ public:
     };
     const Insets& GetSafeArea() const { return safeArea; }
 
-    // The version's parts in one text and one number: 2.5.1 gives "0002.50.10" and 25010.
+    // The version as a text and as a number: 2.5.1 gives "0002.50.10" and 25010.
     AsciiString GetVersionText() const;
     int GetVersionNumber() const;
 

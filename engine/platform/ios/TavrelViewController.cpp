@@ -6,8 +6,6 @@
 #include "engine/core/MainThreadQueue.h"
 #include "engine/core/Random.h"
 #include "engine/platform/ios/AppEventHub.h"
-#include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/UserDeviceSettings.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalRenderer.h"
 #include "platform/app/Folders.h"
@@ -44,8 +42,8 @@ bool TavrelViewController::initialiseGame()
     if (options.seed || options.HasFixedSteps())
         Random::GetGlobal().Seed(options.seed.value_or(0));
     mountFolders();
-    UserDeviceSettings::GetInstance().Load(HashName("documents"));
-    DeviceProperties::GetInstance().Load();
+    deviceSettings.emplace(HashName("documents"));
+    deviceProperties.emplace();
     resetNativeResolution();
     setGameSafeArea();
     if (!game()->Init() || !game()->PostInit())
@@ -62,7 +60,7 @@ void TavrelViewController::mountFolders()
     const AsciiString caches(folders.caches.string());
     game()->SetPaths(AsciiString(folders.bundle.string()), documents, caches + "/game/");
 
-    // The game mounts its own roots and takes away all others, so these come after it. Only who names them finds them.
+    // The game unmounts everything before it mounts its own roots, so these come last. Callers have to name them.
     FileSystem& files = FileSystem::GetInstance();
     files.Mount(MakeFolderRoot(documents, false), "documents", FileSystem::Hidden);
     files.Mount(MakeFolderRoot(caches + "/engine/", false), "engine", FileSystem::Hidden);
@@ -146,7 +144,7 @@ void TavrelViewController::touchesBegan(const App::Touch& touch)
     GetAppEventHub().touched(lastTouchIdentity, true, touch.x, touch.y);
 }
 
-// The next frame reports it with all others that are held.
+// The next frame reports it, with all other touches.
 void TavrelViewController::touchesMoved(const App::Touch& touch)
 {
     for (ActiveTouch& active : activeTouches)

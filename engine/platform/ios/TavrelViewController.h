@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelGame.h"
+#include "engine/platform/ios/UserDeviceSettings.h"
 #include "platform/app/Application.h"
 #include "platform/gpu/View.h"
 
@@ -11,7 +13,7 @@
 
 namespace Tavrel
 {
-// Owns the game and the view that it is drawn into, brings both up with the first frame, and runs every frame.
+// Owns the game and the view that it is drawn into, starts the game with the first frame, and runs all frames.
 class TavrelViewController : public OptionalSingleton<TavrelViewController>
 {
 public:
@@ -19,7 +21,7 @@ public:
 
     static TavrelViewController* mainInstance() { return GetInstance(); }
 
-    bool startGameView(); // false, after a line in the log, without a usable graphics driver
+    bool startGameView(); // false, with a line in the log, without a usable graphics driver
     void drawInMTKView(bool isSeen);
     void destroyGame();
 
@@ -28,12 +30,12 @@ public:
     Gpu::View& view() { return *gpuView; }
     const std::vector<App::Controller>& controllers() const { return application.GetControllers(); }
 
-    // Any number of calls pauses the game once, and resumes it only after that.
+    // Repeated calls do nothing: the game is paused once, then resumed once.
     void resignActive();
     void becameActive();
     bool isPaused() const { return paused; }
 
-    void didLayoutSubviews(); // the window has another size
+    void didLayoutSubviews(); // the window's size has changed
 
     void touchesBegan(const App::Touch& touch);
     void touchesMoved(const App::Touch& touch);
@@ -55,6 +57,8 @@ private:
     void updateActiveTouches();
 
     App::Application& application;
+    std::optional<UserDeviceSettings> deviceSettings; // from the first frame on
+    std::optional<DeviceProperties> deviceProperties;
     std::unique_ptr<TavrelGame> ownGame;
     std::optional<FrameDriver> frames;
     std::shared_ptr<Gpu::Device> gpuDevice;

@@ -17,7 +17,7 @@ bool IsWordBreak(char32_t c)
     return c < 0x80 ? !isAsciiWord : c == 0xA0 || isPunctuation;
 }
 
-// The text as it goes into a single line.
+// Turns a text into a single line.
 std::u32string FixInputString(std::string_view text, bool& hasLineEnd)
 {
     std::u32string characters = ToCodePoints(text);
@@ -26,7 +26,7 @@ std::u32string FixInputString(std::string_view text, bool& hasLineEnd)
 }
 }
 
-// Keeps the listener waiting until the outermost edit is complete.
+// The listener is called when the outermost edit is complete.
 class TavrelViewKeyboardExtensionImpl::Edit
 {
 public:
@@ -35,7 +35,7 @@ public:
     Edit& operator=(const Edit&) = delete;
     ~Edit()
     {
-        // The listener may edit in its turn, as a field does that limits its length.
+        // The listener may edit the text, too: some fields limit its length.
         while (owner.openEdits == 1 && std::exchange(owner.wasEdited, false))
             owner.edited();
         --owner.openEdits;
@@ -153,7 +153,7 @@ void TavrelViewKeyboardExtensionImpl::Replace(TextRange range, std::u32string_vi
     wasEdited = true;
 }
 
-// The place behind the last character of the range that ends a word.
+// The position after the last character in the range that ends a word
 std::optional<int> TavrelViewKeyboardExtensionImpl::FindLastWordStart(TextRange range) const
 {
     for (int i = range.end; i > range.start; --i)

@@ -8,21 +8,21 @@
 
 namespace Tavrel
 {
-// The text that is being typed: one line, with a selection and the stretch that is being composed. Positions count
+// The text that is being typed: one line, with a selection, and a range that is still being composed. Positions are in
 // characters.
 class TavrelViewKeyboardExtensionImpl
 {
 public:
-    // Each edit reaches the listener once, when it is complete.
+    // The listener is called once for each complete edit.
     explicit TavrelViewKeyboardExtensionImpl(Delegate<void()> listener) : edited(std::move(listener)) {}
 
     std::string GetText() const;
     TextRange GetSelection() const { return selectRange; }
     TextRange GetComposition() const { return composeRange.value_or(TextRange()); }
-    bool getHasSubmitted() const { return hasSubmitted; } // return was pressed; the text is complete
+    bool getHasSubmitted() const { return hasSubmitted; } // the player has pressed return
 
     void showKeyboard() { hasSubmitted = false; }
-    bool setKeyboardText(std::string_view text); // true when it held a line end, which closes the keyboard
+    bool setKeyboardText(std::string_view text); // true if it has a line end, which closes the keyboard
     void setSelection(TextRange range);
 
     void insertText(std::string_view text);
@@ -30,11 +30,11 @@ public:
     void replaceRange(TextRange range, std::string_view text);
     void moveCaret(int characters);
 
-    // What an input method shows before it settles on a text.
+    // What an input method shows until the text is chosen
     void setMarkedText(std::string_view text, TextRange selected);
     void unmarkText();
 
-    // Where a range lies after another one was replaced by so many characters.
+    // The position of a range after another one was replaced by this many characters
     static TextRange adjustRange(TextRange range, TextRange modified, int newLength);
 
 private:

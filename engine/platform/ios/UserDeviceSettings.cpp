@@ -20,23 +20,15 @@ bool Parse(std::string_view text, Json::Value& result, std::string& problem)
     {
         return reader->parse(text.data(), text.data() + text.size(), &result, &problem) && result.isObject();
     }
-    catch (...) // thrown for values that lie too deep in each other
+    catch (...) // thrown for values that are nested too deeply
     {
         return false;
     }
 }
 }
 
-UserDeviceSettings& UserDeviceSettings::GetInstance()
+UserDeviceSettings::UserDeviceSettings(FileSystem::RootId from) : root(from)
 {
-    static UserDeviceSettings settings;
-    return settings;
-}
-
-void UserDeviceSettings::Load(FileSystem::RootId from)
-{
-    root = from;
-    sections = Json::objectValue;
     FileSystem& files = FileSystem::GetInstance();
     const std::optional<FileBytes> bytes = files.Load(FileName, root);
     if (!bytes)

@@ -1,25 +1,24 @@
 #pragma once
 
 #include "engine/core/FileSystem.h"
+#include "engine/core/Singleton.h"
 
 #include <json/value.h>
 
 namespace Tavrel
 {
-// What this one device remembers, whatever the player's save slots hold: named sections in
-// "TavrelUserDeviceSettings.json".
-class UserDeviceSettings
+// Settings of this device, for all save slots: named sections in "TavrelUserDeviceSettings.json".
+class UserDeviceSettings : public Singleton<UserDeviceSettings>
 {
 public:
-    static UserDeviceSettings& GetInstance();
+    UserDeviceSettings() = default;                       // empty, and never saved
+    explicit UserDeviceSettings(FileSystem::RootId root); // loaded from there; changes are saved there, too
 
-    void Load(FileSystem::RootId from); // later changes are written there too
-
-    const Json::Value& GetSection(const char* name) const; // null when there is none
+    const Json::Value& GetSection(const char* name) const; // null if there is none
     void SetSection(const char* name, Json::Value section);
 
 private:
     Json::Value sections{Json::objectValue};
-    FileSystem::RootId root = FileSystem::AnyRoot;
+    const FileSystem::RootId root = FileSystem::AnyRoot;
 };
 }

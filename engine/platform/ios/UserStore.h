@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Named texts that the makers' programs share on one device: the section "UserStore" of
+// Named texts that all programs of the makers share on this device, in the section "UserStore" of
 // "TavrelUserDeviceSettings.json". Nothing for one that is missing or empty.
 std::optional<std::string> ReadUserStoreValue(const char* key);
 }

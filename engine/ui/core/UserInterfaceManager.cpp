@@ -14,6 +14,7 @@
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/DpadFocusManager.h"
+#include "engine/ui/input/InputManager.h"
 #include "engine/ui/input/TouchHeatMaps.h"
 #include "engine/ui/text/FontSystem.h"
 
@@ -33,7 +34,7 @@ bool UserInterfaceManager::Exists()
 }
 
 UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& newProject, const AsciiString& sku)
-    : project(std::make_unique<VelloUIProjectConfiguration>(newProject)),
+    : project(std::make_unique<VelloUIProjectConfiguration>(newProject)), input(std::make_unique<InputManager>()),
       dpadFocus(std::make_unique<DpadFocusManager>()), textures(std::make_unique<UITextures>())
 {
     SetScreenSize({480, 640});

@@ -17,6 +17,7 @@ namespace Tavrel
 {
 class ComponentStyles;
 class DpadFocusManager;
+class InputManager;
 class Prefabs;
 class StringTable;
 class TouchHeatMaps;
@@ -250,6 +251,7 @@ private:
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;
     GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
+    std::unique_ptr<InputManager> input; // the devices
     std::unique_ptr<DpadFocusManager> dpadFocus;
     std::unique_ptr<TouchHeatMaps> heatMaps;
     std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch

@@ -49,32 +49,16 @@ std::string Take(std::string_view& text, char separator)
 }
 }
 
-InputManager& InputManager::GetInstance()
+InputManager::InputManager()
 {
-    static InputManager& manager = *new InputManager;
-    return manager;
-}
-
-void InputManager::Start()
-{
-    if (std::exchange(isStarted, true))
-        return;
     GetAppEventHub().keyChanged.Add({this, &InputManager::OnKeyChanged});
     GetAppEventHub().touched.Add({this, &InputManager::OnTouched});
 }
 
-void InputManager::Stop()
+InputManager::~InputManager()
 {
     GetAppEventHub().keyChanged.Remove({this, &InputManager::OnKeyChanged});
     GetAppEventHub().touched.Remove({this, &InputManager::OnTouched});
-    isStarted = false;
-    inputs = {};
-    touches = {};
-    heldButtons.reset();
-    bindings.clear();
-    controllerCount = 0;
-    spoofedPosition.reset();
-    isSpoofedDown = false;
 }
 
 // Bindings
@@ -96,6 +80,8 @@ bool InputManager::LoadBindings(const AsciiString& path)
     }
     return true;
 }
+
+void InputManager::ClearBindings() { bindings.clear(); }
 
 void InputManager::AddBinding(std::string_view line)
 {

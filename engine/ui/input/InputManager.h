@@ -2,6 +2,7 @@
 
 #include "engine/core/AsciiString.h"
 #include "engine/core/Delegate.h"
+#include "engine/core/Singleton.h"
 #include "engine/core/Vector.h"
 #include "engine/ui/core/InputEvent.h"
 #include "engine/ui/input/InputCodes.h"
@@ -33,19 +34,19 @@ struct InputEvent
 
 // Gathers what keyboard, touches and controllers do, offers it to the interface, and gives the rest to the game's
 // actions. Which inputs make an action is written in a file. Main thread.
-class InputManager
+class InputManager : public Singleton<InputManager>
 {
 public:
     using Handler = Delegate<void(const InputEvent&)>;
 
-    static InputManager& GetInstance();
-
-    void Start(); // to listen to the devices
-    void Stop();  // and forget all bindings
+    InputManager();
+    ~InputManager();
 
     // Adds the lines of a file, "action: input, input; state, state". False when it can't be read.
     bool LoadBindings(const AsciiString& path);
     void BindAction(const AsciiString& action, Handler handler); // to all lines that were loaded for it
+
+    void ClearBindings();
 
     void Update(std::span<const App::Controller> controllers); // once a frame, before the game and its interface
 
@@ -75,8 +76,6 @@ private:
         std::vector<Handler> handlers;
     };
 
-    InputManager() = default;
-
     const Input& GetInput(int code) const { return inputs[code > 0 && code < InputCode::Count ? size_t(code) : 0]; }
     void Hold(int code, bool isHeld);
     void SetAxis(int code, bool isAlive, float value);
@@ -99,6 +98,5 @@ private:
     std::optional<Vector2> spoofedPosition;
     Vector2 lastSpoofedPosition;
     bool isSpoofedDown = false;
-    bool isStarted = false;
 };
 }

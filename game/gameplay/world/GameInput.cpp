@@ -52,13 +52,9 @@ constexpr KeyRow Keys[] = {{Button::Left, InputCode::Left},    {Button::Right, I
                            {Button::Pause, InputCode::Escape}, {Button::Skip, InputCode::Escape}};
 }
 
-GameInput::GameInput()
-{
-    InputManager::GetInstance().Start();
-    BindActions();
-}
+GameInput::GameInput() { BindActions(); }
 
-GameInput::~GameInput() { InputManager::GetInstance().Stop(); }
+GameInput::~GameInput() { InputManager::GetInstance().ClearBindings(); }
 
 void GameInput::BindActions()
 {

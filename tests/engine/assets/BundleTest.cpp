@@ -62,9 +62,8 @@ protected:
         return names;
     }
 
-    UserInterfaceManager interface {
-        VelloUIProjectConfiguration(), "~base"
-    };
+    TestDevice device;
+    UserInterfaceManager uiManager{VelloUIProjectConfiguration(), "~base"};
     BundleManager& manager = BundleManager::GetInstance();
     MemoryRoot* files;
 };

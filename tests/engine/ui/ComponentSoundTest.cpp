@@ -5,6 +5,7 @@
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "tests/support/TestDevice.h"
 
 #include <gtest/gtest.h>
 
@@ -31,9 +32,8 @@ protected:
 
     size_t CountSounds() const { return bank.GetEffectsMixer()->GetInputCount(); }
 
-    UserInterfaceManager interface {
-        VelloUIProjectConfiguration(), "~base"
-    };
+    TestDevice device;
+    UserInterfaceManager uiManager{VelloUIProjectConfiguration(), "~base"};
     SoundBank& bank = SoundBank::GetInstance();
     SmartPtr<Component> parent = GameCore::MakeEntity<Component>();
     SmartPtr<ComponentSound> sound = GameCore::MakeEntity<ComponentSound>();

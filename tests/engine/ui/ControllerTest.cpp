@@ -15,9 +15,6 @@ namespace Tavrel
 class InterfaceDevices : public InterfaceFixture
 {
 protected:
-    InterfaceDevices() { input.Start(); }
-    ~InterfaceDevices() override { input.Stop(); }
-
     void RunInputFrames(int count = 1)
     {
         for (int i = 0; i < count; ++i)

@@ -2,6 +2,7 @@
 
 #include "engine/core/FileRoots.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "tests/support/TestDevice.h"
 
 #include <gtest/gtest.h>
 
@@ -27,6 +28,7 @@ protected:
     void Lift(Vector2 position) { Touch(UIInputEvent::Kind::TouchUp, position); }
     void Touch(UIInputEvent::Kind kind, Vector2 position, uint32_t finger = 1);
 
+    TestDevice device;
     MemoryRoot* files;
     std::optional<UserInterfaceManager> interface;
     UserInterfaceManager& manager; // the same

@@ -114,12 +114,10 @@ TEST_F(InterfaceScreen, TellsItsComponentsOfAnotherLanguage)
     ComponentScreen& screen = ShowContents("");
     const SmartPtr<Listener> listener = GameCore::MakeEntity<Listener>();
     screen.AddChild(listener);
-    const std::string former = DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE);
     DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "xx");
     EXPECT_EQ(listener->count, 0); // the tables come first
     RunFrames();
     EXPECT_EQ(listener->count, 1);
-    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, former.c_str());
     RunFrames();
 }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/FileRoots.h"
 #include "engine/ui/files/StringTableWriter.h"
+#include "tests/support/TestDevice.h"
 
 #include <gtest/gtest.h>
 
@@ -36,6 +37,7 @@ protected:
         return text ? text->CString() : "none";
     }
 
+    TestDevice device;
     MemoryRoot* files;
     static constexpr const char* Header = "StringTables/menu_header.str";
 };

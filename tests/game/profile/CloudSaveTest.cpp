@@ -181,6 +181,7 @@ protected:
 
     static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
+    TestDevice device;
     PlayersCloud cloud{std::make_unique<Line>()};
 };
 

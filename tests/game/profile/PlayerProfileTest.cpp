@@ -119,6 +119,7 @@ protected:
 
     static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
+    TestDevice device;
     Cloud* const cloud = new Cloud;
     PlayersCloud playersCloud{std::unique_ptr<ICloudSave>(cloud)};
     std::optional<PlayedGame> game;

@@ -50,6 +50,7 @@ protected:
 
     static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
+    TestDevice device;
     InstalledContent installed;
     PlayersCloud cloud;
     PlayedGame game;

@@ -2,9 +2,9 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Timing.h"
 #include "engine/platform/ios/ServiceRegistry.h"
-#include "engine/platform/ios/UserDeviceSettings.h"
 #include "game/services/PatchDownload.h"
 #include "tests/support/Archive.h"
+#include "tests/support/TestDevice.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestServer.h"
 #include "tools/signing/SignedDocuments.h"
@@ -41,14 +41,13 @@ protected:
 
         Json::Value settings(Json::objectValue);
         settings["patch_server"] = web.GetUrl("/");
-        UserDeviceSettings::GetInstance().SetSection("Services", settings);
+        device.settings.SetSection("Services", settings);
         Configure(R"({"ota": {"db": "patches"}})");
     }
     ~PatchTest() override
     {
         FileSystem::GetInstance().UnmountAll();
         MakersKeys::Set(nullptr);
-        UserDeviceSettings::GetInstance().SetSection("Services", Json::Value());
     }
 
     void Write(const char* file, std::string_view text) const { std::ofstream(folder / file) << text; }
@@ -107,6 +106,7 @@ protected:
     }
 
     const TestFolder folder;
+    TestDevice device;
     InstalledContent installed;
     std::optional<ServiceRegistry> registry;
     PatchQuery query;
@@ -195,6 +195,6 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
         EXPECT_EQ(Ask(""), Answer::Failed) << configuration;
         EXPECT_EQ(query.GetError(), error) << configuration;
     }
-    UserDeviceSettings::GetInstance().SetSection("Services", Json::Value());
+    device.settings.SetSection("Services", Json::Value());
     EXPECT_EQ(Ask(""), Answer::UpToDate); // nobody is to be asked
 }

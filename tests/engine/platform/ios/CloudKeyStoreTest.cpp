@@ -27,6 +27,7 @@ void PassTime(CloudKeyStore& store)
 TEST(CloudKeyStore, FollowsThePlayerNotTheDevice)
 {
     const TestFolder folder;
+    UserDeviceSettings settings;
     const auto useDevice = [&](const char* name)
     {
         FileSystem::GetInstance().Unmount("save");
@@ -59,5 +60,4 @@ TEST(CloudKeyStore, FollowsThePlayerNotTheDevice)
     EXPECT_EQ(store.GetValue("User"), "");
     EXPECT_EQ(store.GetValue("Users"), "");
     FileSystem::GetInstance().Unmount("save");
-    UserDeviceSettings::GetInstance().SetSection("TessarineCloudKeystoreUbiquityIdentityToken", Json::Value());
 }

@@ -27,7 +27,7 @@ protected:
     void SetUp() override
     {
         FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "").c_str(), false), "save", 1);
-        UserDeviceSettings::GetInstance().Load(HashName("save"));
+        settings.emplace(HashName("save"));
         MakersKeys::Set(&keys);
         GetWorkerPool().EnsureWorkers(1);
         logged.clear();
@@ -57,6 +57,7 @@ protected:
     }
 
     const TestFolder folder;
+    std::optional<UserDeviceSettings> settings;
     const Signing::PrivateKey key = Signing::PrivateKey::Generate();
     const MakersKeys keys{key.GetPublicKey(), {}};
     int64_t now = Timing::GetWallClockSeconds();

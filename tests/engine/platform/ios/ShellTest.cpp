@@ -1,10 +1,7 @@
 #include "engine/core/InvokeJob.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/platform/ios/AppEventHub.h"
-#include "engine/platform/ios/DeviceProperties.h"
-#include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
-#include "engine/platform/ios/UserDeviceSettings.h"
 #include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -184,18 +181,9 @@ TEST_F(ShellTest, WhatAGameLeftWaitingIsNotRunInTheNext)
 TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)
 {
     Play("2 quit");
-    DeviceProperties& properties = DeviceProperties::GetInstance();
-    const std::string former = properties.Get(DeviceProperties::LANGUAGE);
-    properties.Set(DeviceProperties::LANGUAGE, "fr");
-
-    std::ifstream file(options.documents / "TavrelUserDeviceSettings.json");
-    const std::string saved(std::istreambuf_iterator<char>(file), {});
-    properties.Set(DeviceProperties::LANGUAGE, "en");
-    std::ofstream(options.documents / "TavrelUserDeviceSettings.json") << saved;
-
+    DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "fr");
     Play("2 quit");
-    EXPECT_EQ(properties.Get(DeviceProperties::LANGUAGE), "fr");
-    properties.Set(DeviceProperties::LANGUAGE, former.c_str());
+    EXPECT_EQ(DeviceProperties::GetInstance().Get(DeviceProperties::LANGUAGE), "fr");
 }
 
 TEST_F(ShellTest, DamagedSettingsAreSetAside)

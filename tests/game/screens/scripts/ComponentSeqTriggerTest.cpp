@@ -9,7 +9,9 @@ using namespace Tavrel;
 class SeqTrigger : public InterfaceFixture
 {
 protected:
-    TestGame game;
+    const std::unique_ptr<GameContent> content = LoadProjectContent();
+    PlayersCloud cloud;
+    PlayedGame game;
 };
 
 TEST_F(SeqTrigger, StartsTheSequenceWhoseGuidEndsItsText)
