@@ -18,14 +18,14 @@ struct AudioBlock
 {
     std::vector<float> left;
     std::vector<float> right;
-    std::vector<float> voice; // room for a sound that is about to be added
+    std::vector<float> voice; // room for the next sound
 
     size_t GetLength() const { return left.size(); }
     void Clear(size_t frames);
 
-    // Adds a signal to each side of the first frames, while their gains move evenly from the first to the second.
+    // Adds a signal to each side of the first frames. The gains move evenly from the first to the second.
     void Add(const float* toLeft, const float* toRight, size_t frames, SideGains from, SideGains to);
 
-    void Write(int16_t* to) const; // left and right by turns, held within 16 bits
+    void Write(int16_t* to) const; // left and right interleaved, clamped to 16 bits
 };
 }

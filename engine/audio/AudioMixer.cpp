@@ -98,7 +98,7 @@ void AudioMixer::Mix(AudioBlock& block)
     std::erase_if(mixed, [&](const auto& channel) { return channel->Render(block, seconds, panWidth); });
     {
         MutexLock lock(mutex);
-        for (const SmartPtr<MixerChannel>& channel : mixed) // those that have ended, if nobody started them again
+        for (const SmartPtr<MixerChannel>& channel : mixed) // those that have ended and weren't started again
             if (!channel->IsStarting())
                 Detach(channel);
     }

@@ -6,18 +6,18 @@
 
 namespace Tavrel
 {
-// Adds up the sound of its channels. A mixer can be the source of another one's channel: so effects and music get
+// Adds up the sound of its channels. A mixer can be the source of another one's channel: so effects and music have
 // volumes and pauses of their own. Channels come and go from any thread; one thread mixes.
 class AudioMixer : public MixerSource
 {
 public:
-    // How far a sound from one side is heard on the other. Music keeps its own sides apart.
+    // How much of a sound from one side is heard on the other. Music keeps its sides separate.
     static constexpr float WidePan = 3.334112f;
     static constexpr float NarrowPan = 1.334112f;
 
     explicit AudioMixer(uint32_t sampleRate, float panWidth = WidePan);
 
-    void AddInput(const SmartPtr<MixerChannel>& channel); // takes it from the mixer that has it
+    void AddInput(const SmartPtr<MixerChannel>& channel); // removes it from its current mixer
     void RemoveInput(const SmartPtr<MixerChannel>& channel);
     void RemoveAll();
     size_t GetInputCount() const;

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 class AudioMixer;
 
-// One input of a mixer: plays a source with a volume and a pitch of its own. What is asked of it here holds from the
+// One input of a mixer: plays a source with a volume and a pitch of its own. Changes take effect with the
 // next stretch that is mixed, and volumes glide there, so that nothing clicks. Safe from any thread.
 class MixerChannel : public RefCountedBase
 {
@@ -25,15 +25,15 @@ public:
     void SetPitch(float octaves);
     void SetPaused(bool isWanted);
 
-    // Begins anew at a frame, counted from where another channel is then, if one is given: so tracks change in step.
+    // Restarts at a frame. With another channel, the frame counts from its position, so that tracks change in step.
     void StartAt(int64_t frame, SmartPtr<MixerChannel> inStepWith = {});
     void StartAtSeconds(double seconds, SmartPtr<MixerChannel> inStepWith = {});
     void Rewind() { StartAt(0); }
 
-    float GetVolume() const;           // where a fade has come to
+    float GetVolume() const;           // the current value of a fade
     double GetPositionSeconds() const; // -1 before it has played
     bool IsPaused() const;
-    bool IsPlaying() const; // a mixer has it, though it may be paused
+    bool IsPlaying() const; // it belongs to a mixer, though it may be paused
 
 protected:
     virtual AudioPlacement Place(float volume) const { return {volume, 0.0f}; } // called with the mutex held
@@ -59,7 +59,7 @@ private:
     };
 
     // For the mixer's thread
-    void Update(AudioBlock& block, float panWidth);                // begins anew, if so asked
+    void Update(AudioBlock& block, float panWidth);                // restarts if requested
     bool Render(AudioBlock& block, float seconds, float panWidth); // false once it is over
     void RenderEnd(AudioBlock& block, float panWidth);             // fades what was heard last within moments
     bool IsStarting() const;

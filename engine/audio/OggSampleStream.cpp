@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstring>
 #include <string_view>
 
 namespace Tavrel
@@ -27,6 +28,30 @@ int SeekFile(void* file, ogg_int64_t offset, int origin)
                         : origin == SEEK_CUR ? stream.Seek(SeekOrigin::Current, offset)
                                              : stream.Seek(SeekOrigin::End, -offset);
     return isDone ? 0 : -1;
+}
+
+// The decoder divides by the length of a code book's vectors, whatever the file gives. Books start at any bit, with a
+// mark of 24 bits, and their length behind it.
+bool HasSoundCodeBooks(FileStream& file, ogg_int64_t headerSize)
+{
+    constexpr uint64_t Mark = 0x564342;
+    constexpr ogg_int64_t Longest = 1 << 20;
+    if (headerSize < 0 || headerSize > Longest)
+        return false;
+    const int64_t place = file.Tell();
+    FileBytes header(size_t(headerSize) + sizeof(uint64_t));
+    file.Seek(SeekOrigin::Start, 0);
+    file.Read(std::span(header).first(size_t(headerSize)));
+    file.Seek(SeekOrigin::Start, place);
+    for (size_t i = 0; i < size_t(headerSize); ++i)
+    {
+        uint64_t bits = 0;
+        std::memcpy(&bits, header.data() + i, sizeof bits);
+        for (int bit = 0; bit < 8; ++bit, bits >>= 1)
+            if ((bits & 0xFFFFFF) == Mark && (bits >> 24 & 0xFFFF) == 0)
+                return false;
+    }
+    return true;
 }
 
 long TellFile(void* file) { return long(static_cast<FileStream*>(file)->Tell()); }
@@ -76,6 +101,8 @@ const char* OggSampleStream::ReadHeader()
     if (ov_open_callbacks(decoder->source.get(), &decoder->file, nullptr, 0, callbacks) != 0)
         return "expected an Ogg Vorbis sound";
     decoder->isOpen = true;
+    if (!HasSoundCodeBooks(*decoder->source, decoder->file.dataoffsets ? decoder->file.dataoffsets[0] : 0))
+        return "the sound's header is damaged";
 
     const vorbis_info* info = ov_info(&decoder->file, -1);
     const ogg_int64_t frames = ov_pcm_total(&decoder->file, -1);
@@ -131,7 +158,7 @@ void OggSampleStream::DecodeUpTo(uint32_t last)
         const long bytes = ov_read(&decoder->file, reinterpret_cast<char*>(window.data() + had),
                                    int((window.size() - had) * sizeof(int16_t)), 0, sizeof(int16_t), 1, nullptr);
         window.resize(had + size_t(std::max(bytes, 0L)) / sizeof(int16_t));
-        if (bytes == OV_HOLE) // a gap in the data: the decoder goes on behind it
+        if (bytes == OV_HOLE) // a gap in the data: the decoder continues behind it
             continue;
         if (bytes <= 0)
         {

@@ -13,7 +13,7 @@ namespace Tavrel
 class OggSampleStream : public SampleStream
 {
 public:
-    static SmartPtr<OggSampleStream> Open(const AsciiString& path); // nothing when it can't be; the log tells why
+    static SmartPtr<OggSampleStream> Open(const AsciiString& path); // null if that fails, which is logged
     ~OggSampleStream() override;
 
     uint32_t GetSampleRate() const override { return sampleRate; }
@@ -26,7 +26,7 @@ private:
     struct Decoder;
 
     OggSampleStream(const AsciiString& path, std::unique_ptr<FileStream> file);
-    const char* ReadHeader(); // what is wrong with the file, or nothing
+    const char* ReadHeader(); // the fault, or null
     void DecodeUpTo(uint32_t last);
 
     AsciiString path;

@@ -15,8 +15,8 @@ namespace
 {
 void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// Where no sound card is, both libraries would fill the log each time a device is looked for. One line of ours says it.
-// Set before main, while no other thread reads the environment; who asks for OpenAL's own log still gets it.
+// Without a sound card both libraries would fill the log with each search for a device. One line of our own will do.
+// Set before main, while no other thread reads the environment; OpenAL's own log can still be switched on.
 [[maybe_unused]] const bool areLibrariesQuiet =
     setenv("ALSOFT_LOGLEVEL", "0", false) == 0 && snd_lib_error_set_handler(IgnoreAlsaError) == 0;
 }

@@ -15,7 +15,7 @@ public:
     OpenALDevice& operator=(const OpenALDevice&) = delete;
     ~OpenALDevice() { Close(); }
 
-    bool Open(uint32_t sampleRate); // false when there is none
+    bool Open(uint32_t sampleRate); // false if there is none
     void Close();
     bool IsOpen() const { return device != nullptr; }
     bool IsConnected() const; // false once it was unplugged

@@ -8,7 +8,7 @@ namespace Tavrel
 class OpenALDevice;
 
 // The root of all mixing, and the only way for sound to leave the program: a thread mixes ahead and hands the result to
-// OpenAL. Without a device it mixes by the clock all the same, so that sounds end and music goes on as if heard.
+// OpenAL. Without a device it keeps mixing by the clock, so that sounds end and music goes on as usual.
 class OpenALMixerOut : public AudioMixer, public Thread
 {
 public:

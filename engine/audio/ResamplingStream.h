@@ -22,7 +22,7 @@ public:
 private:
     uint32_t OwnFrame(uint32_t sourceFrame) const;
     void ReadPiece(int16_t* to, uint32_t first, uint32_t last);
-    const int16_t* ReadSource(uint32_t first, uint32_t last); // as mono, if so asked
+    const int16_t* ReadSource(uint32_t first, uint32_t last); // as mono, if requested
 
     const SmartPtr<SampleStream> source;
     const bool isMono;

@@ -11,7 +11,7 @@ namespace
 {
 constexpr float ChannelVolume = 0.8f; // room for effects and music together
 
-// Decodes a list of effects on a worker. One that is wanted before its turn is loaded at once by who wants it.
+// Decodes a list of effects on a worker. An effect that is needed earlier is loaded by the thread that needs it.
 class PreloadTask : public PoolTask
 {
 public:

@@ -32,13 +32,13 @@ public:
     AudioMixer* GetEffectsMixer() const { return effectsMixer.Get(); } // none before Init
 
     // Effects that screens play and stop by name
-    bool PlayUISound(const AsciiString& name);           // false when there is no such sound
-    void StopUISound(const AsciiString& name, bool all); // the first that plays, or all of that name
+    bool PlayUISound(const AsciiString& name);           // false if there is no such sound
+    void StopUISound(const AsciiString& name, bool all); // the first one that plays, or all with that name
 
     // Music: "NAME.ogg", its folder included
     struct MusicStart
     {
-        float crossfade = 0.0f;     // seconds in which the old piece goes and the new one comes; 0 cuts
+        float crossfade = 0.0f;     // seconds of cross-fading; 0 cuts
         float position = 0.0f;      // seconds
         bool keepsPosition = false; // begins where the old piece is
         float volume = 1.0f;
@@ -83,7 +83,7 @@ private:
     SmartPtr<PoolTask> preloading; // of the listed effects, into the cache
     SmartPtr<AudioMixer> effectsMixer;
     SmartPtr<MixerChannel> effectsChannel;
-    std::vector<UISound> uiSounds;   // used again when they have ended
+    std::vector<UISound> uiSounds;   // reused when they have ended
     SmartPtr<AudioMixer> pieceMixer; // the piece that plays, and older ones that fade out
     SmartPtr<MixerChannel> musicChannel;
     SmartPtr<MixerChannel> piece;

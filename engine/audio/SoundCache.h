@@ -14,8 +14,8 @@ class SoundCache
 public:
     explicit SoundCache(uint32_t outputRate) : rate(outputRate) {}
 
-    SmartPtr<SoundSource> Load(const AsciiString& name); // nothing when there is no such sound
-    void SetStreamed(const AsciiString& name);           // it is decoded anew each time it plays
+    SmartPtr<SoundSource> Load(const AsciiString& name); // null if there is no such sound
+    void SetStreamed(const AsciiString& name);           // decoded again each time it plays
     void Unload(const AsciiString& name);
     void UnloadAll();
 

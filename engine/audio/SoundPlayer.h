@@ -5,18 +5,18 @@
 
 namespace Tavrel
 {
-// Plays one sound of the sound bank, and keeps hold of it: it can be stopped, faded, and moved about. Letting go of the
+// Plays one sound of the sound bank, and keeps hold of it: it can be stopped, faded, and moved about. Destroying the
 // player stops its sound. Used by the main thread.
 class SoundPlayer : public RefCountedBase
 {
 public:
     ~SoundPlayer() override { Stop(); }
 
-    bool Load(const AsciiString& name); // instead of the sound it had; false when there is none
-    bool Play();                        // from the start; false when too many sounds play already
+    bool Load(const AsciiString& name); // replaces the current sound; false if there is no such sound
+    bool Play();                        // from the start; false if too many sounds are playing
     bool Play(const AsciiString& name) { return Load(name) && Play(); }
     void FadeOut(float seconds); // then it stops
-    void Stop();                 // and lets go of the sound
+    void Stop();                 // and releases the sound
     bool IsPlaying() const { return voice && voice->IsPlaying(); }
 
     // These hold for the sound that is loaded.

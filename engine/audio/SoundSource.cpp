@@ -136,7 +136,7 @@ const int16_t* SoundCursor::Fetch(size_t frames)
     return pieces.data();
 }
 
-// Back into the loop when the end is passed; false when there is none.
+// Returns into the loop after the end; false if there is none.
 bool SoundCursor::Wrap()
 {
     if (GetPosition() < end)

@@ -47,7 +47,7 @@ void ComponentDeletion::QueueForDeletion(Entity* entity)
         queue.emplace_back(entity);
         return;
     }
-    // A new entity may take the name at once.
+    // Frees the name for a new entity.
     entity->name = Format("{0}_(to be deleted no:{1})", entity->GetName(), queue.size());
     entity->isRenamable = false;
     entity->isLoaded = false;

@@ -4,14 +4,14 @@
 
 namespace Tavrel
 {
-// Destroys entities at moments when nobody walks the tree. A destroyed entity leaves its parent, and its memory goes
+// Destroys entities when no code is walking the tree. A destroyed entity leaves its parent, and its memory goes
 // when the last SmartPtr to it does.
 class ComponentDeletion
 {
 public:
     using Entity = GameCore::GameCoreEntity;
 
-    // While one of these lives, entities are only marked and queued. Whoever updates, draws or tells events has one.
+    // While one of these exists, entities are only marked and queued. Hold one during updates, drawing and events.
     class Deferral
     {
     public:

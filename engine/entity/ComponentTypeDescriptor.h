@@ -24,7 +24,7 @@ enum class TakesPart : int
     LikeBase = 3
 };
 
-// What a class of entities tells about itself when it registers.
+// What an entity class declares when it registers.
 struct ComponentTraits
 {
     TakesPart isUpdated = TakesPart::Yes;
@@ -97,7 +97,7 @@ private:
     const std::vector<DefaultId>* kinds = nullptr; // none: like the base
     const std::vector<DefaultId>* childKinds = nullptr;
 
-    mutable std::atomic<uint32_t> depth = 0; // entries in ancestors; 0 until somebody asks
+    mutable std::atomic<uint32_t> depth = 0; // entries in ancestors; 0 until first used
     mutable uint32_t combinedFlags = 0;
     mutable TypeId ancestors[MaxDepth] = {}; // from the root class to this one
 };

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-// Descriptors are never destroyed, nor is what they hold.
+// Descriptors and what they hold are never destroyed.
 const std::vector<DefaultId>* MakeKinds(std::initializer_list<const char*> names)
 {
     if (names.size() == 0)
@@ -20,7 +20,7 @@ const std::vector<DefaultId>* MakeKinds(std::initializer_list<const char*> names
     return kinds;
 }
 
-// The set of the nearest class that has one.
+// The set of the nearest class that declares one.
 template <typename Member>
 const std::vector<DefaultId>& FindKinds(const ComponentTypeDescriptor* type, Member kindsOf)
 {

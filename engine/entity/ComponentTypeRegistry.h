@@ -13,7 +13,7 @@ class ComponentTypeRegistry
 public:
     static ComponentTypeRegistry& GetInstance();
 
-    const ComponentTypeDescriptor* Find(ComponentTypeId name) const; // nothing when no class has that name
+    const ComponentTypeDescriptor* Find(ComponentTypeId name) const; // null if no class has that name
     const ComponentTypeDescriptor* Find(const AsciiString& name) const { return Find(ComponentTypeId(name)); }
     const std::vector<const ComponentTypeDescriptor*>& GetAll() const { return all; } // abstract ones too
 

@@ -87,7 +87,7 @@ DataSourceEdit& DataSourceEdit::operator=(DataSourceEdit&& other) noexcept
     return *this;
 }
 
-// Data of another kind has no members, and can't be given any.
+// Data of another type has no members and can't get any.
 DataSourceEdit DataSourceEdit::Child(const char* key)
 {
     const bool takesMembers = value && (value->isObject() || value->isNull());

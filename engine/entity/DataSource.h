@@ -61,7 +61,7 @@ private:
     Json::Value* value = nullptr;
 };
 
-// A component's view of a source, which the components below it look up by name. Whoever shows its value remembers the
+// A component's view of a source, which the components below it look up by name. Those that show its value remember the
 // version, and looks again when it has changed.
 class DataSourceProvider : public RefCountedBase
 {

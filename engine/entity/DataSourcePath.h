@@ -16,7 +16,7 @@ struct DataSourcePath
     std::vector<AsciiString> members;
 
     DataSourcePath() = default;
-    explicit DataSourcePath(std::string_view text); // empty for a text that is no path
+    explicit DataSourcePath(std::string_view text); // empty if the text isn't a path
     AsciiString ToString() const;
 
     bool IsEmpty() const { return source.IsEmpty() && members.empty(); }

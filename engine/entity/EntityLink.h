@@ -5,7 +5,7 @@
 namespace Tavrel::GameCore
 {
 // Names an entity by where it comes from: a prefab and the path in it, empty for the prefab's root. It finds the entity
-// again after it was loaded anew.
+// again after it has been reloaded.
 class EntityLink
 {
 public:
@@ -22,9 +22,9 @@ public:
 
     void SetEntity(GameCoreEntity* found);
     GameCoreEntity* GetCachedEntity() const { return entity.Get(); }
-    GameCoreEntity* Resolve() const; // loads the prefab if need be; nothing when there is no such entity
+    GameCoreEntity* Resolve() const; // loads the prefab if necessary; null if there is no such entity
 
-    // Who loads prefabs sets this.
+    // Set by the code that loads prefabs.
     using Resolver = Delegate<GameCoreEntity*(const AsciiString& prefab, const AsciiString& path)>;
     static void SetResolver(Resolver resolver);
 

@@ -107,7 +107,7 @@ void GameCoreEntity::RefreshInheritedEnabled()
         OnPropertyChanged(enabled);
 }
 
-// The next Load of an ancestor has to come down here again.
+// Makes the next Load of an ancestor come down here again.
 void GameCoreEntity::RequireLoadingBelow()
 {
     for (GameCoreEntity* entity = this; entity && entity->isLoaded && entity->areChildrenLoaded;

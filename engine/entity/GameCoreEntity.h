@@ -17,7 +17,7 @@ namespace Tavrel::GameCore
 {
 class EntityLink;
 
-// Why an entity enters or leaves its parent.
+// Why an entity joins or leaves a parent.
 enum class AttachReason : int
 {
     Unspecified = 0,
@@ -27,7 +27,7 @@ enum class AttachReason : int
     Cloned = 7,
     Destroyed = 8,
     ReturnedHome = 12,
-    AsItIs = 13, // the child keeps its name, even when a sibling has it
+    AsItIs = 13, // the child keeps its name even if a sibling has the same
     Synchronised = 14
 };
 
@@ -62,7 +62,7 @@ public:
     AsciiString GetFullPath() const;                                  // from the root, with dots
 
     // Properties
-    Property<bool> enabled{this, "enabled", true}; // IsEnabled tells whether all ancestors are, too
+    Property<bool> enabled{this, "enabled", true}; // IsEnabled also asks all ancestors
     Property<bool> isPickable{this, "isPickable", true};
     UIPropertyMap& GetPropertyMap() { return properties; }
     const UIPropertyMap& GetPropertyMap() const { return properties; }
@@ -73,7 +73,7 @@ public:
         return properties.Find<T>(property);
     }
     void ResetAnimatedProperties(); // what animations override shows its own value again
-    bool PruneAnimatedProperties(); // once a frame: tells of those whose animation has ended; whether some are left
+    bool PruneAnimatedProperties(); // once a frame: reports those whose animation has ended; true if some are left
 
     // State
     virtual bool IsEnabled() const; // with all its ancestors
@@ -90,7 +90,7 @@ public:
     virtual bool IsInScene() const;                                   // below a scene's root
     virtual UIPropertyMapEntryGeneric* GetStandardProperty(int kind); // 1: enabled
 
-    // Tree. Children that were destroyed are passed by everywhere but in GetChildren.
+    // Tree. Only GetChildren includes destroyed children.
     GameCoreEntity* GetParent() const { return parent; }
     const std::vector<SmartPtr<GameCoreEntity>>& GetChildren() const { return children; }
     int GetLiveChildCount() const;
@@ -98,20 +98,20 @@ public:
     GameCoreEntity* GetLastChild() const { return FindLive(int(children.size()) - 1, -1); }
     GameCoreEntity* GetNextSibling() const { return parent ? parent->FindLive(int(position) + 1, 1) : nullptr; }
     GameCoreEntity* GetPreviousSibling() const { return parent ? parent->FindLive(int(position) - 1, -1) : nullptr; }
-    GameCoreEntity* NextInSubtree(const GameCoreEntity* root) const; // parents before children; nothing after the last
+    GameCoreEntity* NextInSubtree(const GameCoreEntity* root) const; // parents before children; null after the last
     GameCoreEntity* NextSkippingChildren(const GameCoreEntity* root) const;
-    bool HasSubtreeTypes(uint32_t flags) const { return (subtreeFlags & flags) == flags; } // may be true for too long
+    bool HasSubtreeTypes(uint32_t flags) const { return (subtreeFlags & flags) == flags; } // may stay true too long
     uint32_t GetChangeGeneration() const { return generation; } // changes whenever it or an ancestor moves
 
     GameCoreEntity* FindChild(const AsciiString& childName) const;
-    GameCoreEntity* FindDescendant(const AsciiString& childName) const; // the nearer ones first
+    GameCoreEntity* FindDescendant(const AsciiString& childName) const; // nearest first
     // "a.b": child b of child a; "^screen.button": from an ancestor; "@title": any descendant; "this", "parent".
     GameCoreEntity* FindByPath(std::string_view path) const;
-    // The child of that name; else a new one like the template or of that type. Nothing when it is of another type.
+    // The child with that name, or a new one: a copy of the template, or of that type. Null if it has another type.
     GameCoreEntity* GetOrCreateChild(const AsciiString& childName, const ComponentTypeDescriptor& childType,
                                      const GameCoreEntity* like = nullptr);
 
-    // A child leaves its former parent first, and gets another name when a sibling has its own.
+    // A child leaves its former parent first. If a sibling has the same name, the child is renamed.
     virtual void AddChild(SmartPtr<GameCoreEntity> child, AttachReason reason = AttachReason::Unspecified);
     virtual int InsertChild(SmartPtr<GameCoreEntity> child, int index, AttachReason reason = AttachReason::Unspecified);
     virtual void MoveChild(GameCoreEntity& child, int index); // -1: to the end
@@ -124,17 +124,17 @@ public:
     void UnloadDescendants();
 
     // Copies, and instances that follow the entity of a prefab
-    virtual SmartPtr<GameCoreEntity> Clone() const; // with its cloneable children; nothing when it isn't cloneable
+    virtual SmartPtr<GameCoreEntity> Clone() const; // with its cloneable children; null if it isn't cloneable
     static SmartPtr<GameCoreEntity> Instantiate(const GameCoreEntity* source, const AsciiString& prefab = {});
     void SyncWithSource();
     void SetPrefabReference(const AsciiString& prefab); // empty: none
     bool HasPrefabReference() const;
-    const EntityLink& GetSourceLink() const;   // what it is a copy of
+    const EntityLink& GetSourceLink() const;   // the original of this copy
     const EntityLink& GetIdentityLink() const; // its own place in a prefab
     void SetIdentityLink(const EntityLink& link);
     void ClearIdentityLinks();
     void ClearOverrideFlags();
-    bool IsExplicit() const { return isExplicit; } // it was placed here, and not taken over from a prefab
+    bool IsExplicit() const { return isExplicit; } // it was added here, not by a prefab
     void SetExplicit(bool value) { isExplicit = value; }
 
     // Texts of events by name, as descriptions have them
@@ -213,7 +213,7 @@ const T* Cast(const GameCoreEntity* entity)
     return Cast<T>(const_cast<GameCoreEntity*>(entity));
 }
 
-// Knows an entity without keeping it: gives nothing once it was destroyed.
+// A weak pointer to an entity: null once it has been destroyed.
 template <typename T = GameCoreEntity>
 class GameCoreEntityWeakPtr
 {

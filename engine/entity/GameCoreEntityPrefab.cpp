@@ -71,7 +71,7 @@ void GameCoreEntity::CloneChildrenTo(GameCoreEntity& copy) const
     {
         if (!child->isCloneable)
             continue;
-        // Some classes make parts of their own; these take over what the copied ones hold.
+        // Some classes create parts of their own; these take over the contents of the copied ones.
         if (GameCoreEntity* part = copy.FindChild(child->GetName()))
         {
             part->properties.CopyFrom(child->properties);

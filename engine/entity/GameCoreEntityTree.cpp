@@ -5,6 +5,7 @@
 #include "engine/entity/GameCoreEntityExtras.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace Tavrel::GameCore
 {
@@ -99,12 +100,21 @@ AsciiString GameCoreEntity::MakeUniqueChildName(const AsciiString& wanted) const
     if (!number.empty() && number.find_first_not_of("0123456789") == number.npos)
         base = base.substr(0, line);
 
-    constexpr int LastNumber = 999998;
-    AsciiString candidate;
-    for (int n = 1; n <= LastNumber; ++n)
-        if (candidate = Format("{0}_{1}", base, n); !FindChild(candidate))
-            break;
-    return candidate;
+    std::vector<bool> isTaken(children.size() + 1); // a number beyond isn't looked for
+    for (const SmartPtr<GameCoreEntity>& child : children)
+    {
+        std::string_view rest = child->name.Get();
+        if (child->isDestroyed || !Tavrel::EqualsNoCase(rest.substr(0, base.size()), base))
+            continue;
+        rest.remove_prefix(base.size());
+        size_t taken = 0;
+        if (rest.starts_with('_') && !rest.starts_with("_0") &&
+            std::from_chars(rest.data() + 1, rest.data() + rest.size(), taken).ptr == rest.data() + rest.size() &&
+            taken > 0 && taken <= isTaken.size())
+            isTaken[taken - 1] = true;
+    }
+    const auto free = std::find(isTaken.begin(), isTaken.end(), false);
+    return Format("{0}_{1}", base, free - isTaken.begin() + 1);
 }
 
 AsciiString GameCoreEntity::GetFullPath() const
@@ -210,7 +220,7 @@ void GameCoreEntity::RemoveFromParent(AttachReason reason)
     if (parent != &formerParent) // a listener has moved it already
         return;
     parent = nullptr;
-    auto& siblings = formerParent.children; // empty when the parent is being destroyed
+    auto& siblings = formerParent.children; // empty if the parent is being destroyed
     if (position < siblings.size() && siblings[position] == this)
     {
         siblings.erase(siblings.begin() + ptrdiff_t(position));

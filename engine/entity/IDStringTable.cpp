@@ -19,7 +19,7 @@ const AsciiString* IDStringTable::Intern(const AsciiString& text)
 
 namespace
 {
-// Static initialisers of any file ask for these, and names are read until the very end: never destroyed.
+// Never destroyed: static initialisers of any file use these, and names are read until the very end.
 template <int Code>
 IDStringTable& Table(IDStringTable::Case mode, const char* label = "Anonymous")
 {

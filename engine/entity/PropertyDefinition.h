@@ -10,7 +10,7 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-// What a component definition file tells about one property.
+// What a component definition file says about one property.
 class PropertyDefinitionGeneric
 {
 public:

@@ -115,7 +115,7 @@ int HexDigit(char c)
     return IsDigit(c) ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 
-// All numbers of "1,2,3"; none when anything else stands there.
+// All numbers of "1,2,3"; none if anything else stands there.
 template <typename T>
 std::vector<T> ReadWholeList(std::string_view text)
 {

@@ -3,6 +3,8 @@
 #include "engine/core/AsciiString.h"
 #include "engine/core/SmartPtr.h"
 
+#include <array>
+
 namespace Tavrel
 {
 // A text in one word, shared by its copies. Most texts of a component are empty, or are what its class or file gave it.
@@ -11,8 +13,14 @@ class SharedText
 public:
     SharedText(const AsciiString& text = {})
     {
-        if (!text.IsEmpty())
-            holder = new Holder(text);
+        if (text.IsEmpty())
+            return;
+        // Many components have the same.
+        thread_local std::array<SmartPtr<const Holder>, 256> recent;
+        SmartPtr<const Holder>& known = recent[text.GetHash() % recent.size()];
+        if (!known || known->text != text)
+            known = new Holder(text);
+        holder = known;
     }
 
     operator const AsciiString&() const { return holder ? holder->text : AsciiString::Empty(); }

@@ -31,7 +31,7 @@ public:
     const SkuDefinition* GetCurrent() const { return current; }
     const SkuDefinition* GetPrimary() const { return primary; }
     const SkuDefinition* GetDefault() const { return &defaultSku; } // "~default", the end of every chain of fallbacks
-    const SkuDefinition* Find(const AsciiString& name) const;       // without regard to case; nothing when unknown
+    const SkuDefinition* Find(const AsciiString& name) const;       // ignores case; null if unknown
 
 private:
     SkuDefinition defaultSku{"~default", {}};

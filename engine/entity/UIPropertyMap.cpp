@@ -18,7 +18,7 @@ void UIPropertyMap::SetNextPrototype(UIPropertyMapPrototype* prototype) { nextPr
 UIPropertyMap::UIPropertyMap(GameCore::GameCoreEntity& owner)
     : owner(owner), prototype(std::exchange(nextPrototype, nullptr))
 {
-    // An entity that no factory makes, or that its class's first instance makes on its way, tells all by itself.
+    // Entities made without a factory, or by the first instance of their own class, declare everything themselves.
     if (!prototype || prototype->isBeingFilled)
     {
         prototype = new UIPropertyMapPrototype;

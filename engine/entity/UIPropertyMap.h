@@ -61,7 +61,7 @@ public:
     template <typename T>
     UIPropertyMapEntryGeneric& Add(PropertyId name, const T& value);
 
-    // From a description, a definition, a text: sets the property, or adds it. Nothing when there is no value for the
+    // From a description, a definition, a text: sets the property, or adds it. Nothing if there is no value for the
     // current SKU, or when the property has another type.
     UIPropertyMapEntryGeneric* Apply(const UIPropertySkuValueGeneric& value);
     UIPropertyMapEntryGeneric* Apply(const PropertyDefinitionGeneric& definition);
@@ -140,7 +140,7 @@ UIPropertyMapEntryGeneric& UIPropertyMap::Add(PropertyId name, const T& value)
     return *GetExtras().added.emplace_back(new AddedProperty<T>(*this, name, value));
 }
 
-// Gets the property of that name or adds it, with this value in any case. Nothing when it has another type.
+// Gets the property of that name or adds it, with this value in any case. Nothing if it has another type.
 template <typename T>
 UIPropertyMapEntry<T>* DeclareComponentProperty(UIPropertyMap& map, const AsciiString& name, const T& value)
 {

@@ -201,7 +201,12 @@ void UIPropertyMapEntryGeneric::ResetFrameOverride()
 
 void UIPropertyMapEntryGeneric::ForgetFrameOverride()
 {
-    Visit([](auto& entry) { entry.DropIdleBinding(); });
+    Visit(
+        [](auto& entry)
+        {
+            entry.PropagateToAliases();
+            entry.DropIdleBinding();
+        });
 }
 
 // Of one type
@@ -278,8 +283,10 @@ void UIPropertyMapEntry<T>::SetFrameOverride(const T& newValue)
     const bool isShownAlready = binding.IsOverridden() && binding.frameValue == newValue;
     binding.frameValue = newValue;
     binding.frameValueEnds = Timing::GetInstance().GetFrameNumber() + 2;
-    if (!isShownAlready)
-        NotifyOwner();
+    if (isShownAlready)
+        return;
+    NotifyOwner();
+    PropagateToAliases();
 }
 
 template <typename T>

@@ -158,7 +158,7 @@ MetalRenderer::getRenderPipeline(const VertexLayout* layout, const MetalShaderPr
 {
     const VertexLayout& wanted = layout ? *layout : GetBatchVertexLayout();
     for (const PipelineCacheEntry& entry : pipelines)
-        if (entry.program == program.GetSerial() && entry.blend == blend && entry.layout == wanted.hash)
+        if (entry.program == program.GetSerial() && entry.blend == blend && entry.layout == wanted)
             return entry.pipeline;
 
     std::string error;
@@ -167,7 +167,6 @@ MetalRenderer::getRenderPipeline(const VertexLayout* layout, const MetalShaderPr
     if (!pipeline)
         Log("{0}: {1}", program.GetPath(), error);
     // Failures are cached, too, so that they are reported once and not with every draw.
-    return pipelines.emplace_back(PipelineCacheEntry{wanted.hash, program.GetSerial(), blend, std::move(pipeline)})
-        .pipeline;
+    return pipelines.emplace_back(PipelineCacheEntry{wanted, program.GetSerial(), blend, std::move(pipeline)}).pipeline;
 }
 }

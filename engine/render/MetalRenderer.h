@@ -61,7 +61,7 @@ private:
     };
     struct PipelineCacheEntry
     {
-        uint32_t layout;
+        VertexLayout layout;
         uint32_t program;
         BlendKey blend;
         std::shared_ptr<Gpu::Pipeline> pipeline;

@@ -47,6 +47,18 @@ void VertBatch::ReplaceVertices(int first, std::span<const Vertex> newVertices, 
     isDirty = true;
 }
 
+void VertBatch::MoveVertices(int first, std::span<const Vertex> others, Vector2 distance)
+{
+    Vertex* moved = vertices.get() + first;
+    for (const Vertex& other : others)
+    {
+        moved->position.x = other.position.x + distance.x;
+        moved->position.y = other.position.y + distance.y;
+        ++moved;
+    }
+    isDirty = true;
+}
+
 void VertBatch::ReleaseDeviceObjects()
 {
     vertexRange = {};

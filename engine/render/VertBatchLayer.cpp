@@ -141,6 +141,18 @@ void VertBatchLayer::AddTriangleFan(std::span<const Vertex> vertices, const Batc
     }
 }
 
+void VertBatchLayer::AddQuadCorners(std::span<const Vertex> vertices, const BatchTexture* texture,
+                                    EffectPropertyValues* effect, const Matrix44* transform, BlendMode blendMode,
+                                    int sortKey)
+{
+    const size_t indexCount = vertices.size() / 4 * 6;
+    auto [vertex, next] =
+        Place(vertices, {texture, effect, blendMode, sortKey}, AreaOf(texture), transform, indexCount);
+    for (const uint16_t* end = next + (next ? indexCount : 0); next != end; vertex += 4)
+        for (const int corner : {0, 1, 2, 0, 2, 3})
+            *next++ = uint16_t(vertex + corner);
+}
+
 void VertBatchLayer::AddLines(std::span<const Vertex> vertices, const Matrix44* transform, int sortKey)
 {
     const size_t indexCount = vertices.size() / 2 * 2;

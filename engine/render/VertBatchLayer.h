@@ -41,6 +41,9 @@ public:
     void AddTriangleFan(std::span<const Vertex> vertices, const BatchTexture* texture,
                         EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
                         BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
+    void AddQuadCorners(std::span<const Vertex> vertices, const BatchTexture* texture, // four for each quad
+                        EffectPropertyValues* effect = nullptr, const Matrix44* transform = nullptr,
+                        BlendMode blendMode = BlendMode::OfTexture, int sortKey = 0);
     void AddLines(std::span<const Vertex> vertices, const Matrix44* transform = nullptr, int sortKey = 0);
     // Room for many quads, to be filled by the caller: the four corners of each in order, with texture coordinates of
     // the whole texture. Empty if they don't all fit.

@@ -19,6 +19,8 @@ struct VertexAttribute
     int count = 0;
     int type = Float; // only the lowest 12 bits count
     int offset = 0;
+
+    bool operator==(const VertexAttribute&) const = default;
 };
 
 // How vertices are laid out in a buffer. Set the hash, which identifies the layout, after filling the list.
@@ -31,6 +33,7 @@ struct VertexLayout
     VertexLayout(std::initializer_list<VertexAttribute> list);
 
     int GetStride() const;
+    bool operator==(const VertexLayout&) const = default;
 };
 
 const VertexLayout& GetBatchVertexLayout(); // of Vertex

@@ -14,6 +14,8 @@
 #include "game/app/GameObjects.h"
 #include "game/profile/PlatformShortcuts.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
@@ -94,6 +96,8 @@ bool GameApp::PostInit()
     if (!IsForPlayers)
         DevelopmentTools::Prepare(project);
     interface = std::make_unique<UserInterfaceManager>(project, IsTablet() ? "~4_3_tablet" : "~base");
+    const Insets& clear = GetSafeArea();
+    SetSafeArea(clear.left, clear.right, clear.top, clear.bottom);
     ChoosePictureSize();
     if (!IsForPlayers)
         developmentTools = std::make_unique<DevelopmentTools>(bundlePath, singleScreen);
@@ -163,6 +167,17 @@ void GameApp::Render()
     interface->DrawAllLayers();
     if (developmentTools)
         developmentTools->Render();
+}
+
+void GameApp::SetSafeArea(int left, int right, int top, int bottom)
+{
+    TavrelGame::SetSafeArea(left, right, top, bottom);
+    if (!interface)
+        return; // it takes them when it is made
+    const auto width = float(std::max(GetRenderer().GetScreenWidth(), 1));
+    const auto height = float(std::max(GetRenderer().GetScreenHeight(), 1));
+    interface->SetViewportInsets(float(left) / width, float(top) / height, float(right) / width,
+                                 float(bottom) / height);
 }
 
 void GameApp::OnResignActive() { program->services.OnPlayerLeaves(); }

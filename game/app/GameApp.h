@@ -28,6 +28,7 @@ public:
     void Update(float seconds) override;
     void Render() override;
     void Shutdown() override;
+    void SetSafeArea(int left, int right, int top, int bottom) override;
     void OnResignActive() override;
     void OnBecameActive() override;
 

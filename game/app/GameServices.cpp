@@ -262,12 +262,13 @@ void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
     }
 
     GameCenterServices& scores = GameCenterServices::GetInstance();
-    if (const DefEvent* event = results.event.Get())
-        scores.ReportEventScore(results.eventPoints, event->leaderboardId);
+    const DefEvent* event = run.isMiniEvent ? results.event.Get() : nullptr;
+    if (event && results.score > results.previousBestScore)
+        scores.ReportEventScore(results.score, event->leaderboardId);
     if (run.kind == RunKind::Endless)
         scores.ReportEndlessScore(results.kudos);
     else if (run.kind == RunKind::BossRush)
-        scores.ReportBossRushScore(results.bossesDefeated);
+        scores.ReportBossRushTime(results.bossRushTime);
     CheckTrophies();
 }
 }

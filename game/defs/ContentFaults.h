@@ -6,12 +6,12 @@
 
 namespace Tavrel
 {
-// What is wrong in the content, for the person who edits it.
+// A mistake in the content, for the person who edits it.
 struct ContentFault
 {
     AsciiString file;
-    AsciiString text;     // where in the file, and what is there
-    bool isGrave = false; // a record or a whole file is missing for it
+    AsciiString text;     // the place in the file and what is wrong there
+    bool isGrave = false; // a record or a whole file is lost because of it
 };
 using ContentFaults = std::vector<ContentFault>;
 }

@@ -37,7 +37,7 @@ CsvTable::CsvTable(std::string_view text, char headerSeparator)
         if (!header.empty())
             rows.push_back(Split(line, ',', true));
         else if (header = Split(line, headerSeparator, false); header.back().IsEmpty())
-            header.pop_back(); // a separator at the end opens no column
+            header.pop_back(); // a trailing separator doesn't start a column
     }
 }
 

@@ -6,15 +6,15 @@
 
 namespace Tavrel
 {
-// A cell of a table: the row after the header has number 0.
+// A cell of a table. Row 0 is the one below the header.
 struct CsvCell
 {
     int column = 0;
     int row = 0;
 };
 
-// A comma-separated table whose header holds keywords, each above a section of its own. Commas between quotes don't
-// part cells; the quotes stay. Cells that aren't there read as empty.
+// A comma-separated table. Each keyword in its header begins a section of columns. Commas within quotes don't separate
+// cells, and the quotes are kept. Missing cells are empty.
 class CsvTable
 {
 public:
@@ -27,9 +27,9 @@ public:
     int GetInt(CsvCell cell) const { return GetText(cell).ToInt(); }
     float GetFloat(CsvCell cell) const { return GetText(cell).ToFloat(); }
 
-    int FindColumn(std::string_view keyword) const; // -1 when the header lacks it
+    int FindColumn(std::string_view keyword) const; // -1 when it isn't in the header
     int CountColumns(CsvCell cell) const;           // cells with text, from this one to the right
-    int CountRows(CsvCell cell) const;              // and down
+    int CountRows(CsvCell cell) const;              // cells with text, from this one down
 
 private:
     using Row = std::vector<AsciiString>;

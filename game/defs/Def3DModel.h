@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A model of the laboratory that the menus stand in.
+// A model in the 3D laboratory behind the menus.
 class Def3DModel : public DefRecord
 {
 public:

@@ -48,7 +48,7 @@ constexpr KindMaker Makers[] = {
     MakeKind<ChangePowerupAction>,            // ChangePowerup
     MakeKind<SpawnRandomPowerupsAction>,      // SpawnRandomPowerups
     NoKind,                                   // EmitDamage
-    NoKind,                                   // no action has this number
+    NoKind,                                   // unused number
     MakeKind<OverwriteAutoEmitDamageAction>,  // OverwriteAutoEmitDamage
     MakeKind<OverwriteAutoOrientationAction>, // OverwriteAutoOrientation
     MakeKind<SetBBoxContextAction>,           // SetBBoxContext
@@ -87,7 +87,7 @@ void StartTaskAction::Parameter::Bind(JsonSerializer& json)
     json.Object("var",
                 [this](JsonSerializer& variable)
                 {
-                    Guid guid; // of no use here; files may hold it
+                    Guid guid; // unused, but files may have one
                     variable.Field("guid", guid);
                     variable.Field("id", name);
                     value.Bind(variable);

@@ -63,7 +63,7 @@ inline constexpr auto NamesOf<ActionType> =
               "set_health_visible", "play_skin_flinch", "count_as_killed")
         .OrElse(-1);
 
-// One step of what a behaviour does when a trigger fires or a state changes.
+// One thing that a behaviour does when a trigger fires or a state changes.
 class DefAction : public DefRecord
 {
 public:
@@ -79,7 +79,7 @@ public:
     ActionType type = ActionType::None;
 
 private:
-    std::unique_ptr<KindSettings> settings; // none for a type that can't be told anything
+    std::unique_ptr<KindSettings> settings; // null when the type has no settings
 };
 
 struct StartTaskAction : KindSettings
@@ -186,7 +186,7 @@ struct RefillHealthAction : KindSettings
     RefillType type = RefillType::Increase;
     AmountUnit amountType = AmountUnit::Value;
     int amount = 50;
-    bool isCapped = false; // at the most the entity can have
+    bool isCapped = false; // limited to the entity's maximum
 };
 
 struct KillEntitiesAction : KindSettings

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A number with a name, so that many entities can share it and be tuned together.
+// A named number that many entities share, so that they can be tuned together.
 class DefAmount : public DefRecord
 {
 public:

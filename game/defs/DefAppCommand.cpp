@@ -28,7 +28,7 @@ inline constexpr auto NamesOf<DefSeqTrigger::Condition::Type> = MakeNames("check
 
 namespace
 {
-// The key of the one flag that some types have
+// The key of the flag, for types that have one
 const char* FlagKey(DefAppCommand::Type type)
 {
     using Type = DefAppCommand::Type;

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// One step of a scripted sequence, such as the first minutes of a new player. Each type uses some of the fields.
+// One step of a scripted sequence, such as the introduction for new players. Each type uses some of the fields.
 class DefAppCommand : public DefRecord
 {
 public:
@@ -86,7 +86,7 @@ public:
     void Bind(JsonSerializer& json) override;
 
     Type type = Type::None;
-    bool flag = false; // of the types that switch one thing on or off
+    bool flag = false; // for types that switch something on or off
 
     // Screens
     float time = 0; // seconds
@@ -114,7 +114,7 @@ public:
     float velocity = 0;
     std::array<DefRef<DefUpgrade>, 3> upgrades;
 
-    // The player's things
+    // The player's possessions
     DefRef<DefJetpack> jetpack;
     bool ignoresJetpackPrice = false;
     AsciiString section;
@@ -136,7 +136,7 @@ public:
     DefList<DefAppCommand> commands;
 };
 
-// When a sequence starts, and whether that is a point of the game that the player has passed for good.
+// Decides when a sequence starts. It can also be a checkpoint, which the player passes only once.
 class DefSeqTrigger : public DefRecord
 {
 public:
@@ -163,8 +163,8 @@ public:
 
     DefRef<DefAppCommandSeq> sequence;
     CheckpointType checkpointType = CheckpointType::None;
-    bool isCheckpointStart = false; // the player goes on from here
-    int mergePriority = 0;          // of two saves, the higher one counts
+    bool isCheckpointStart = false; // the next start of the game continues here
+    int mergePriority = 0;          // when saves are merged, the higher one wins
     DefRef<DefSeqTrigger> next;
     std::vector<Condition> startConditions;
 };
@@ -172,7 +172,7 @@ public:
 class DefSeqTriggersList : public DefList<DefSeqTrigger>
 {
 public:
-    DefRef<DefSeqTrigger> appStart; // begins the game: without it nothing follows the title
+    DefRef<DefSeqTrigger> appStart; // starts the game; without it nothing follows the title
     DefRef<DefSeqTrigger> testLoop;
 
 private:

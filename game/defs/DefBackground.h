@@ -40,7 +40,7 @@ public:
     DefList<DefBackgroundVariantElement> elements;
 };
 
-// Something that stands in a piece of scenery, or doesn't: then the place stays empty this time.
+// An object that may appear in a piece of scenery. Each time, chance decides.
 class DefBackgroundChunkElement : public DefRecord
 {
 public:
@@ -53,7 +53,7 @@ public:
     std::vector<DefRef<DefChunkElementTag>> tags;
 };
 
-// A piece of scenery. The run strings them together as the hero advances.
+// A piece of scenery. Runs put them one after another as the hero advances.
 class DefBackgroundChunk : public DefRecord
 {
 public:
@@ -62,7 +62,7 @@ public:
         TransitionIn,
         Default,
         TransitionOut,
-        None // never chosen first
+        None // only when nothing else fits
     };
     enum class VerticalTiling
     {
@@ -98,7 +98,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
-    float parallax = 0; // 0 moves with the floor
+    float parallax = 0; // 0: moves with the floor
     float parallaxY = 0;
     float startDelay = 0;
     DefList<DefBackgroundChunk> chunks;
@@ -112,7 +112,7 @@ class DefBackground : public DefRecord
 public:
     void Bind(JsonSerializer& json) override;
 
-    int wavesDuration = 0; // how many waves it lasts
+    int wavesDuration = 0; // in waves
     DefList<DefBackgroundLayer> layers;
 };
 }

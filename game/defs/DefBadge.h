@@ -6,7 +6,7 @@ namespace Tavrel
 {
 class Random;
 
-// Worn by the hero; makes every run a little easier in one way.
+// A badge that the hero can wear. It makes runs a little easier in one way.
 class DefBadge : public DefRecord
 {
 public:
@@ -21,33 +21,33 @@ public:
         FireRate,
         InitialCoins
     };
-    enum class StatMode // the numbers that the screens show
+    enum class StatMode // how screens show its value
     {
         Value,
         Shown
     };
     static constexpr int MaxLevel = 9;
 
-    static const DefBadge* FindFirst(Type type); // null when there is none
+    static const DefBadge* FindFirst(Type type); // null without one
 
     void Bind(JsonSerializer& json) override;
-    float GetValue(int level) const;                  // what counts in a run, without its spread
-    float DrawValue(int level, Random& random) const; // with its spread, never below 0
-    float GetShownValue(int level) const;             // what the screens say
+    float GetValue(int level) const;                  // the value in a run, without the random spread
+    float DrawValue(int level, Random& random) const; // with a random spread, never below 0
+    float GetShownValue(int level) const;             // for screens
 
     Type type = Type::Magnet;
     AsciiString name; // keys of the text tables
     AsciiString description;
     Picture icon;
     float min = 0; // at level 0
-    float max = 0; // at the highest
+    float max = 0; // at the highest level
     float spread = 0;
     StatMode statMode = StatMode::Value;
     float shownMin = 0;
     float shownMax = 0;
     EntityEffectAttachment effect;
     DamageElement resistance = DamageElement::Basic;
-    std::vector<DefRef<DefEntity>> gems; // one of them takes a coin's place
+    std::vector<DefRef<DefEntity>> gems; // one of them replaces a coin
     DefRef<DefEntity> criticalEntity;
 };
 }

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Actions that a behaviour carries out together.
+// Actions that a behaviour runs together.
 class DefTrigger : public DefRecord
 {
 public:
@@ -27,7 +27,7 @@ class DefCounter : public DefRecord
 public:
     void Bind(JsonSerializer& json) override;
 
-    bool isCapped = false; // kept between min and max
+    bool isCapped = false; // clamped to min and max
     int min = 0;
     int max = 9999999;
 };
@@ -35,8 +35,8 @@ public:
 struct HeroSettings;
 struct WorkerSettings;
 
-// What an entity does in a run. The hero and the fleeing workers are steered by the program and only tuned here; for
-// all others the tasks, triggers and states tell everything.
+// What an entity does in a run. The hero and the fleeing workers are programmed and only tuned here. All others are
+// entirely described by their tasks, triggers and states.
 class DefBehavior : public DefRecord
 {
 public:
@@ -56,7 +56,7 @@ public:
 
     Coordinates positionMode = Coordinates::View;
     bool updatesWhileDying = false;
-    struct AutoAnim // animations that follow the movement
+    struct AutoAnim // animations chosen by the movement
     {
         void Bind(JsonSerializer& json);
 
@@ -80,8 +80,8 @@ public:
     DefRef<DefTrigger> onDamageReceived;
     DefRef<DefTrigger> onEnterInView;
 
-    std::unique_ptr<HeroSettings> hero;     // of a hero alone
-    std::unique_ptr<WorkerSettings> worker; // of a worker alone
+    std::unique_ptr<HeroSettings> hero;     // for heroes only
+    std::unique_ptr<WorkerSettings> worker; // for workers only
 
 private:
     void BindCustom(JsonSerializer& json);

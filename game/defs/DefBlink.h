@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A flash of colour over an entity, as when it is hit.
+// Makes an entity flash in a colour, for example when it is hit.
 class DefBlink : public DefRecord
 {
 public:
@@ -12,7 +12,7 @@ public:
     {
         void Bind(JsonSerializer& json);
 
-        float duration = 0; // a share of one cycle
+        float duration = 0; // as a share of the cycle
         Ease ease = Ease::Linear;
     };
 

@@ -32,7 +32,7 @@ void EntityEffectAttachment::Bind(JsonSerializer& json)
 float ApplyEase(Ease ease, float progress)
 {
     const auto quart = [](float way) { return way * way * way * way; };
-    const auto elastic = [](float way) // swings in with growing strength
+    const auto elastic = [](float way) // swings with growing strength
     {
         constexpr float Turns = 3.3333333f * 6.2831855f / 3;
         return way <= 0   ? 0

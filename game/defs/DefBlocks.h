@@ -28,7 +28,7 @@ template <>
 inline constexpr auto NamesOf<Ease> = MakeNames("linear", "quart_in", "quart_out", "quart_in_out", "elastic_in",
                                                 "elastic_out", "elastic_in_out");
 
-float ApplyEase(Ease ease, float progress); // from 0 to 1; elastic ones shoot over on the way
+float ApplyEase(Ease ease, float progress); // from 0 to 1; elastic ones overshoot on the way
 
 enum class WavesType
 {
@@ -56,7 +56,7 @@ inline constexpr auto NamesOf<DamageElement> = MakeNames("basic", "electric", "f
 
 using CollisionGroups = std::vector<DefRef<DefCollisionGroup>>;
 
-// An effect, with a sound, that belongs to an entity.
+// An effect with a sound, for an entity.
 struct EntityEffectAttachment
 {
     enum class StopOn
@@ -67,7 +67,7 @@ struct EntityEffectAttachment
     };
     enum class StopMode
     {
-        Stop, // lets it finish
+        Stop, // lets the particles finish
         Destroy
     };
     enum class PositionMode
@@ -122,13 +122,13 @@ struct VelocityRamp
     float timeFromMinToMax = 1;
 };
 
-// A whole number between two bounds, most often near the centre.
+// A random whole number in a range, mostly near the centre.
 struct RangeRule
 {
     void Bind(JsonSerializer& json);
     int Pick() const;
 
-    bool isEnabled = true; // for the callers to ask
+    bool isEnabled = true; // callers check this
     int min = 0;
     int max = 0;
     int center = 0;
@@ -137,13 +137,13 @@ struct RangeRule
 
 struct Picture
 {
-    void Bind(JsonSerializer& json); // for a picture that is an object of its own
+    void Bind(JsonSerializer& json); // for a picture with an object of its own
 
     AsciiString texture;
     AsciiString atlas;
 };
 
-// The mark that a record has in an editor of the content.
+// How the content editor marks a record.
 struct EditColour
 {
     void Bind(JsonSerializer& json);

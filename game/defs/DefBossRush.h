@@ -18,7 +18,7 @@ public:
     Picture icon;
 };
 
-// What the player may wear after something great.
+// A skin as a reward for something great.
 struct LookReward
 {
     void Bind(JsonSerializer& json);
@@ -28,7 +28,7 @@ struct LookReward
     std::vector<DefRef<DefAvatar>> avatars;
 };
 
-// One boss after another, and the rules of it.
+// The bosses of boss rush in their order, with the rules.
 class DefBossRushList : public DefList<DefBossRushBoss>
 {
 public:
@@ -39,7 +39,7 @@ public:
     DefRef<DefEntity> startEntity;
     DefRef<DefEntity> winEntity;
     DefRef<DefEntity> loseEntity;
-    std::array<LookReward, 3> rewards; // by round
+    std::array<LookReward, 3> rewards; // for each round
     DefRef<DefBackground> backgroundDefault;
     DefRef<DefBackground> backgroundIntro;
     VelocityRamp velocity;

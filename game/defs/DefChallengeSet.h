@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Challenges that become available together, and what beating them all gives.
+// Challenges that are unlocked together, with a reward for beating them all.
 class DefChallengeSet : public DefRecord
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     bool isEnabled = true;
     AsciiString name;
-    int storyLabIndex = 0; // the player must have passed it
+    int storyLabIndex = 0; // unlocked after this lab
     std::array<DefRef<DefGameMode>, ChallengesPerSet> challenges;
     std::array<DefRef<DefDialogue>, ChallengesPerSet> dialogues;
     DefRef<DefDialogue> setDialogue;

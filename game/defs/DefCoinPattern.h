@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A drawing made of coins.
+// A picture made of coins.
 class DefCoinPattern : public DefRecord
 {
 public:
@@ -26,7 +26,7 @@ class DefCoinPatternsList : public DefList<DefCoinPattern>
 {
 public:
     DefRef<DefEntity> coin;
-    int coinWidth = 10; // from one coin to the next
+    int coinWidth = 10; // distance between coins
     int coinHeight = 10;
 
 private:

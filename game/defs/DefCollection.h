@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// What the player collects and shows: pictures, trophies, and the albums that stickers are stuck in.
+// Things to collect and show: avatars, trophies and sticker albums.
 
 class DefAvatar : public DefRecord
 {
@@ -53,10 +53,10 @@ public:
     AsciiString spineSkeleton;
     AsciiString spineAnim;
     AsciiString uiHandle;
-    DefRef<DefAchievement> achievement; // that earns it
+    DefRef<DefAchievement> achievement; // the achievement that gives it
 };
 
-// How the slots lie on a page.
+// The layout of the slots on a page.
 class DefAlbumPageTemplate : public DefRecord
 {
 public:
@@ -83,7 +83,7 @@ public:
 
         AsciiString id = "slot";
         DefRef<DefSticker> sticker;
-        Vector2 offset; // from the template's place
+        Vector2 offset; // from the position in the template
         float scale = 1;
         Vector2 numberPosition;
         Vector2 pricePosition;
@@ -91,7 +91,7 @@ public:
     };
 
     void Bind(JsonSerializer& json) override;
-    Vector2 GetSlotPosition(size_t slot) const; // 0,0 when the page or its template has no such slot
+    Vector2 GetSlotPosition(size_t slot) const; // 0,0 for unknown slots
 
     bool isReleased = false;
     DefRef<DefAlbumPageTemplate> pageTemplate;
@@ -105,7 +105,7 @@ public:
 
     bool isEnabled = true;
     AsciiString name;
-    int storyLabIndex = 0; // unlocks it
+    int storyLabIndex = 0; // unlocked after this lab
     DefList<DefAlbumPage> pages;
 };
 }

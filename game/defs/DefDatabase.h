@@ -5,29 +5,29 @@
 
 namespace Tavrel
 {
-// Lists whose files hold settings beside the records have a class of their own, named here beside it.
+// Lists with settings beside their records have a class of their own, which their header names here.
 template <typename T>
 struct DefListOf
 {
     using Type = DefList<T>;
 };
 
-// All content records of the game. It is filled at start-up and only read afterwards.
+// All content records of the game. Filled at start-up, and read-only afterwards.
 class DefDatabase : public OptionalSingleton<DefDatabase>
 {
 public:
     DefDatabase();
 
-    void Load(DefReading& reading); // every file that the bundle has
+    void Load(DefReading& reading); // all files in the bundle
 
     struct Entry
     {
-        const char* name; // of the file, without "json/" and ".json"
+        const char* name; // the file's, without "json/" and ".json"
         std::unique_ptr<DefFile> file;
     };
     const std::vector<Entry>& GetEntries() const { return entries; }
     void Read(const Entry& entry, json_t* file, DefReading& reading) const;
-    AsciiString Describe() const; // the number of records in each list that has some
+    AsciiString Describe() const; // how many records each list has
 
 private:
     template <typename... Records>

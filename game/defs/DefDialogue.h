@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A conversation: who says what, one after another.
+// A conversation: the lines and who says them.
 class DefDialogue : public DefRecord
 {
 public:

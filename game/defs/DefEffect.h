@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// One thing that an effect starts at its time: particles, an animation, a sound.
+// Something that an effect starts at a certain time: particles, an animation or a sound.
 struct EffectElement
 {
     enum class Type
@@ -48,7 +48,7 @@ struct EffectElement
     Drift drift;
 };
 
-// What is seen and heard at a place for a while.
+// A short show at one place, made of particles, animations and sounds.
 class DefEffect : public DefRecord
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// A rectangle of an entity that decides what a hit there does.
+// A hit box. It decides what a hit there does.
 class DefBBox : public DefRecord
 {
 public:
@@ -22,13 +22,13 @@ public:
     Vector2 offset;
     Vector2 size{10, 10};
     DamageType damageType = DamageType::Hurt;
-    int damagePercent = 100; // of the hit
+    int damagePercent = 100; // of the hit's damage
     bool overwritesGroups = false;
     CollisionGroups ownGroups;
     DefRef<DefMaterial> material;
 };
 
-// Boxes that are there together.
+// Hit boxes that are active together.
 class DefBBoxContext : public DefRecord
 {
 public:
@@ -66,7 +66,7 @@ struct EntitySprite
     bool updatesBeforeLogic = false;
 };
 
-// What is seen and heard when the entity comes, goes or meets others.
+// Effects for when the entity appears, disappears or touches others.
 struct EntityEffects
 {
     struct Collision
@@ -85,7 +85,7 @@ struct EntityEffects
         };
         void Bind(JsonSerializer& json);
 
-        DefRef<DefMaterial> material; // of the other
+        DefRef<DefMaterial> material; // the other entity's
         EntityEffectAttachment effect;
         Spawner spawner = Spawner::Emitter;
         When when = When::Collide;
@@ -108,10 +108,10 @@ struct EntityWorld
     float incSpawnSequenceLoot = 0;
     DefRef<DefLoot> offspringLoot;
     bool remainsAfterDeath = false;
-    bool excludesBoss = false; // while this lives, none is queued
+    bool excludesBoss = false; // no boss comes while this one lives
     bool excludesMiniboss = false;
     bool excludesWowMoment = false;
-    bool setsPositionX = true; // where the wave wants it
+    bool setsPositionX = true; // to the position given by the wave
     bool setsPositionY = true;
 };
 
@@ -223,7 +223,7 @@ public:
     std::vector<DefRef<DefEnemyTag>> enemyTags;
     EntityEffects effects;
     DefRef<DefBehavior> behavior;
-    DefList<DefVariable> behaviorVariables; // take the place of the behaviour's own
+    DefList<DefVariable> behaviorVariables; // override the behaviour's values
     EditColour editColour;
 
     DefRef<DefHealth> health;

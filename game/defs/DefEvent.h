@@ -26,7 +26,7 @@ struct DefEventReward : LookReward
     UnlockMethod unlockMethod = UnlockMethod::VisitUrl;
 };
 
-// A season, or a smaller event: missions for every day, and rewards along the way.
+// A season or a smaller event, with missions for every day and rewards along the way.
 class DefEvent : public DefRecord
 {
 public:
@@ -66,7 +66,7 @@ public:
         int64_t start = 0;
         int64_t end = 0;
     };
-    Period GetPeriod(int64_t time) const; // that isn't over at that time, or the last one
+    Period GetPeriod(int64_t time) const; // the one at that time, or the next; at the end, the last one
 
     Type type = Type::Event;
     AsciiString name; // keys of the text tables
@@ -80,7 +80,7 @@ public:
     int numDaysCurrency = 28;
     int64_t startTime = 0; // seconds since 1970
     int64_t endTime = 0;
-    int repeatDays = 0; // from one start to the next; 0 for an event that doesn't come again
+    int repeatDays = 0; // from one start to the next; 0: happens only once
     std::array<Day, 20> days;
     DefRef<DefDialogue> startDialogue;
     Picture mainMenuBack;

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A room of the factory. What it gives and costs stands in the balancing tables, under its id.
+// A room of the factory. The balancing tables say what it produces and costs, under its id.
 class DefFactoryBuilding : public DefRecord
 {
 public:

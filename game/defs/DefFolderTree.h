@@ -9,8 +9,8 @@ namespace Tavrel
 class DefListBase;
 class JsonSerializer;
 
-// How an editor of the content sorts the records of a list into folders. The game only keeps it, so that a list that is
-// written again has lost nothing.
+// The folders in which the content editor shows a list's records. The game doesn't use them, but keeps them when it
+// writes a list.
 class DefFolderTree
 {
 public:
@@ -36,6 +36,6 @@ private:
         std::vector<Node> children;
     };
 
-    std::vector<Node> root; // none when the file has no tree
+    std::vector<Node> root; // empty when the file has no tree
 };
 }

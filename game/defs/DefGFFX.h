@@ -30,7 +30,7 @@ struct GFFXEvent
         void Bind(JsonSerializer& json);
 
         Colour colour;
-        AsciiString texture; // the plain one when it is empty
+        AsciiString texture; // empty: plain
     };
     struct Zoom
     {
@@ -62,7 +62,7 @@ struct GFFXEvent
     SlowMotion slowMotion;
 };
 
-// What a great moment does to the whole screen: shaking, a flash, slow motion.
+// A full-screen effect for great moments: shaking, a flash, slow motion.
 class DefGFFX : public DefRecord
 {
 public:

@@ -28,7 +28,7 @@ struct GameModeHero
     {
         void Bind(JsonSerializer& json);
 
-        bool isCustom = false; // else the hero keeps his own
+        bool isCustom = false; // false: the player's own skin
     };
     void Bind(JsonSerializer& json);
 
@@ -118,7 +118,7 @@ struct GameModeUi
     Picture hudHead;
 };
 
-// A kind of run with rules of its own: an arcade game or a challenge.
+// A run with its own rules: an arcade game or a challenge.
 class DefGameMode : public DefRecord
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Records that hold nothing but their identity: others refer to them, and the code asks whether two are the same.
+// Records without any data. Others refer to them, and the code only compares the references.
 class DefRenderLayer : public DefRecord
 {
 };

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Drops things into a run from time to time.
+// Puts items into a run from time to time.
 class DefItemSpawner : public DefRecord
 {
 public:

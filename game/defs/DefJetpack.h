@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A jetpack that the player can own. Its price and the costs of its upgrades stand in the balancing tables.
+// A jetpack. Its price and the costs of its upgrades are in the balancing tables.
 class DefJetpack : public DefRecord
 {
 public:
@@ -15,7 +15,7 @@ public:
 
         int kudosMin = 1;
         int kudosMax = 1;
-        int health = 1; // factors of what the list's settings give
+        int health = 1; // health and attack multiply the values in the list's settings
         int cannon = 1;
     };
 
@@ -41,7 +41,7 @@ public:
 
     float GetHealth(const DefJetpack& jetpack, int level) const;
     float GetAttack(const DefJetpack& jetpack, int level) const;
-    float GetKudos(const DefJetpack* jetpack, int level) const; // of all levels for -1
+    float GetKudos(const DefJetpack* jetpack, int level) const; // level -1: fully upgraded
 
     float minLabImprovement = 0.25f; // see DefLab::GetImprovementFactor
     int capUpgrades = 0;

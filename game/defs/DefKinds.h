@@ -4,12 +4,12 @@ namespace Tavrel
 {
 class DefListBase;
 
-// A kind of record: what it is called, and the list it lives in.
+// A kind of record: its name and its list.
 struct DefKind
 {
     const char* type = nullptr;
-    const char* list = nullptr;             // names the file in "json", and the records in it
-    mutable DefListBase* records = nullptr; // that list, while a database is loaded
+    const char* list = nullptr;             // the name of the file in "json" and of the array in it
+    mutable DefListBase* records = nullptr; // the loaded list, or null
 };
 
 template <typename T>
@@ -23,7 +23,7 @@ inline constexpr DefKind KindOf{};
 #Type, list                                                                                                    \
     }
 
-// What is drawn and heard
+// Graphics and sound
 DEF_KIND(DefSprite, "sprites");
 DEF_KIND(DefEffect, "effects");
 DEF_KIND(DefGFFX, "gffxs");
@@ -35,7 +35,7 @@ DEF_KIND(DefSoundCue, "soundcues");
 DEF_KIND(DefSoundCueCategory, "soundcue_categories");
 DEF_KIND(DefMusicTrack, "musictracks");
 
-// What lives in a run
+// Entities
 DEF_KIND(DefEntity, "entities");
 DEF_KIND(DefBehavior, "behaviors");
 DEF_KIND(DefCollisionGroup, "collision_groups");
@@ -51,7 +51,7 @@ DEF_KIND(DefUpgrade, "upgrades");
 DEF_KIND(DefWowMoment, "wow_moments");
 DEF_KIND(DefWowSkin, "wow_skins");
 
-// What a run is made of
+// Runs
 DEF_KIND(DefLab, "labs");
 DEF_KIND(DefWave, "waves");
 DEF_KIND(DefWaveFamily, "wave_families");
@@ -60,7 +60,7 @@ DEF_KIND(DefGameMode, "game_modes");
 DEF_KIND(DefBossRushBoss, "boss_rush");
 DEF_KIND(DefControlScheme, "control_schemes");
 
-// What the player owns, does and collects
+// The player's possessions, tasks and collections
 DEF_KIND(DefProfile, "profiles");
 DEF_KIND(DefJetpack, "jetpacks");
 DEF_KIND(DefJetpackSkin, "jetpack_skins");
@@ -81,7 +81,7 @@ DEF_KIND(DefFactoryBuilding, "factory_buildings");
 DEF_KIND(DefFactoryQuest, "factory_quests");
 DEF_KIND(DefShopItem, "shop_items");
 
-// What leads the player
+// Guidance for the player
 DEF_KIND(DefDialogue, "dialogues");
 DEF_KIND(DefUIFX, "uifxs");
 DEF_KIND(DefAppCommandSeq, "command_seqs");

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Waves of one type that a run draws from.
+// The waves of one type that a run can choose from.
 struct DefLabWaveSection
 {
     void Bind(JsonSerializer& json);
@@ -16,7 +16,7 @@ struct DefLabWaveSection
     std::vector<DefRef<DefWaveFamily>> waveFamilies;
 };
 
-// The waves of a special moment.
+// The waves for a special moment.
 struct DefLabWaveSet
 {
     void Bind(JsonSerializer& json);
@@ -41,14 +41,15 @@ public:
     DefLab();
     void Bind(JsonSerializer& json) override;
 
-    const DefLabWaveSet* GetSpecialWaves(SpecialWaves kind) const; // null for any other number
+    const DefLabWaveSet* GetSpecialWaves(SpecialWaves kind) const; // null for unknown kinds
 
-    // How far the player should have come: jetpacks, each with 28 upgrades, "days". An endless run asks for nothing.
+    // The progress that the lab expects, counted in "days": one for each upgrade, 28 for each jetpack. Endless runs
+    // expect nothing.
     int GetUpgradeLevel(bool isEndlessRun) const;
-    // What the strength of its enemies is multiplied by for a player who has come as far as that jetpack.
+    // The factor for the enemies' strength when the player has that jetpack.
     float GetImprovementFactor(int upgradeLevel, int playerLevel) const;
     int GetProgressDay(int upgradeLevel, int playerLosses, bool isHalved) const;
-    // Takes a jetpack's number and its upgrades back to what the laboratory asks for.
+    // Lowers a jetpack's index and upgrades to what the lab expects.
     static void ClampProgress(int progressDay, bool isHalved, int& jetpack, int& upgrades);
 
     int enemyImprovement = 1;
@@ -59,7 +60,7 @@ public:
     int cinematicWaveKudosPercent = 0;
     DefRef<DefWave> cinematicWave;
     DefRef<DefWave> preBossWave;
-    int bossKudos = 1; // at which the boss comes
+    int bossKudos = 1; // the boss comes at this score
     DefRef<DefWave> bossWave;
     bool isBoss = false;
     bool hasBossHealthBar = false;
@@ -99,7 +100,7 @@ struct DifficultyStep
     RangeRule special;
 };
 
-// How the run bends to a player who dies often, or never.
+// How the difficulty adapts to players who die often or never.
 struct DifficultyControl
 {
     void Bind(JsonSerializer& json);
@@ -126,7 +127,7 @@ struct EndlessLabEntry
     Picture icon;
 };
 
-// How an endless run changes its laboratory and its difficulty.
+// How endless runs change the lab and the difficulty.
 struct EndlessLabs
 {
     void Bind(JsonSerializer& json);
@@ -144,12 +145,12 @@ enum class KudosUiMode
     Numeric
 };
 
-// The laboratories, and the rules of every run whatever its laboratory.
+// All labs, and the rules that are the same in all runs.
 class DefLabsList : public DefList<DefLab>
 {
 public:
-    const DefLab* GetStoryLab(int index) const;   // the nearest there is; null without any
-    int IndexOfStoryLab(const DefLab* lab) const; // 0 for any other
+    const DefLab* GetStoryLab(int index) const;   // clamped; null without any labs
+    int IndexOfStoryLab(const DefLab* lab) const; // 0 for other labs
     int GetStoryLabCount() const { return int(storyLabs.size()); }
 
     int changeBackgroundProbability = 0;

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr size_t SearchedCount = 16; // longer lists are worth an index
+constexpr size_t SearchedCount = 16; // longer lists get an index
 constexpr int UnreadPlace = INT32_MAX;
 }
 
@@ -80,7 +80,7 @@ void DefListBase::Bind(JsonSerializer& json, const char* key)
 
 void DefListBase::Read(JsonSerializer& json, const char* key)
 {
-    DefReading alone; // for whoever reads a record outside a load
+    DefReading alone; // for a record that is read on its own
     DefReading& reading = json.GetReading() ? *json.GetReading() : alone;
     const json_t* array = json.Find(key);
     for (const auto& record : records)
@@ -93,7 +93,7 @@ void DefListBase::Read(JsonSerializer& json, const char* key)
 void DefListBase::ReadRecord(json_t* item, int place, DefReading& reading)
 {
     const DefReading::RecordScope scope(
-        reading); // outlives the serialiser, which tells in which record a key is unread
+        reading); // the serialiser needs it until its end, to name the record of unread keys
     JsonSerializer json(item, JsonSerializer::Mode::Read, &reading);
     json_t* text = json.Find("guid");
     const Guid guid = json_string_length(text) ? reading.ReadGuid(text, kind) : reading.MakeGuid(item, kind);

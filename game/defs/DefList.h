@@ -10,7 +10,7 @@
 
 namespace Tavrel
 {
-// What a file of the folder "json" fills.
+// Something that is read from a file in the folder "json".
 class DefFile
 {
 public:
@@ -19,7 +19,7 @@ public:
     virtual size_t GetCount() const = 0; // of records
 };
 
-// What all lists of records have in common; see DefList.
+// The base of all lists of records; see DefList.
 class DefListBase : public DefFile
 {
 public:
@@ -32,12 +32,12 @@ public:
     DefRecord* FindRecord(const Guid& guid) const;
     DefRecord* FindRecordById(std::string_view id) const;
     DefRecord& FindOrCreate(const Guid& guid);
-    int IndexOf(const DefRecord* record) const; // -1 when it isn't in the list
+    int IndexOf(const DefRecord* record) const; // -1 when it isn't here
     void Clear();
-    void Publish(); // makes it the list that references to the kind lead into
+    void Publish(); // from now on, references of this kind look here
 
-    // The array under the key. Its records come first afterwards, in its order; a record that is there already, or that
-    // a reference promised, is read into.
+    // Reads or writes the array under the key. Known records are updated, and so are those that so far only references
+    // have named. The array's records come first in the list, in their order.
     void Bind(JsonSerializer& json, const char* key);
 
     void BindFile(JsonSerializer& json) override
@@ -51,19 +51,18 @@ protected:
 
 private:
     virtual std::unique_ptr<DefRecord> Make() const = 0;
-    virtual void BindSettings(JsonSerializer&) {} // what the file holds beside the records
+    virtual void BindSettings(JsonSerializer&) {} // what the file has besides the records
     void Read(JsonSerializer& json, const char* key);
     void Write(JsonSerializer& json, const char* key) const;
     void ReadRecord(json_t* item, int place, DefReading& reading);
 
     const DefKind& kind;
     std::vector<std::unique_ptr<DefRecord>> records;
-    std::unordered_map<Guid, DefRecord*> byGuid; // of lists too long to be searched
+    std::unordered_map<Guid, DefRecord*> byGuid; // for long lists only
     DefFolderTree folders;
 };
 
-// Records of one kind in the order of their file: a list of the database, or the parts of a larger record. It owns
-// them.
+// Owns records of one kind, in the order of their file. It is a list of the database, or part of a larger record.
 template <typename T>
 class DefList : public DefListBase
 {
@@ -73,7 +72,7 @@ public:
     const T& operator[](size_t index) const { return static_cast<const T&>(*GetRecords()[index]); }
     const T* Find(const Guid& guid) const { return static_cast<const T*>(FindRecord(guid)); }
     const T* FindById(std::string_view id) const { return static_cast<const T*>(FindRecordById(id)); }
-    // The record at the index, or the nearest there is; null in an empty list.
+    // The index is clamped. Null when the list is empty.
     const T* GetNearest(int index) const
     {
         return GetCount() ? &(*this)[size_t(std::clamp(index, 0, int(GetCount()) - 1))] : nullptr;

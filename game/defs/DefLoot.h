@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// What may drop, and what drops instead once the player has had enough of it.
+// Things that may drop, and what drops instead once the player has had enough of them.
 class DefLootVariation : public DefRecord
 {
 public:

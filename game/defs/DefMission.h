@@ -40,7 +40,7 @@ inline constexpr auto
                                      "scientists_high_five", "claim_factory_reward", "score_arcade_points",
                                      "complete_mission", "custom_event", "complete_lab");
 
-// Which entities a mission counts: those named, or with one of the tags; all when it names neither.
+// Which entities a mission counts: by record or by tag. Without either, all of them.
 struct EntityFilter
 {
     void Bind(JsonSerializer& json);
@@ -50,7 +50,7 @@ struct EntityFilter
     std::vector<DefRef<DefEntityTag>> tags;
 };
 
-// A task for a day; its reward depends on how hard it is.
+// A mission for one day. The reward depends on its difficulty.
 class DefMission : public DefRecord
 {
 public:
@@ -64,9 +64,9 @@ public:
     {
         void Bind(JsonSerializer& json);
 
-        bool isEnabled = false; // not every task can be easy, or hard
+        bool isEnabled = false; // not every mission has all difficulties
         int progressRequired = 1;
-        int time = 0; // seconds, or points, that one of them needs
+        int time = 0; // seconds or points for each count
     };
 
     void Bind(JsonSerializer& json) override;
@@ -77,7 +77,7 @@ public:
     Picture icon;
     MissionType type = MissionType::Revive;
     bool isPlayedInRun = false;
-    bool isSingleRun = false; // starts again with each run
+    bool isSingleRun = false; // must be done within one run
     DefRef<DefGameMode> gameMode;
     DefRef<DefHeroSkin> heroSkin;
     DefRef<DefCustomEvent> customEvent;
@@ -103,7 +103,7 @@ struct DefListOf<DefMission>
     using Type = DefMissionsList;
 };
 
-// A task of a season.
+// A mission of a season.
 class DefSeasonMission : public DefRecord
 {
 public:

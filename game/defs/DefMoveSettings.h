@@ -5,9 +5,9 @@
 
 namespace Tavrel
 {
-// The settings of the kinds of task that move or turn an entity.
+// Settings of tasks that move or turn an entity.
 
-// Moves by an angle, to a place, around or after something.
+// Moves in a direction, to a place, or around or behind something.
 struct MoveSettings : KindSettings
 {
     enum class Direction
@@ -96,7 +96,7 @@ struct MoveSettings : KindSettings
     DefRef<DefTrigger> onDestinationReached;
 };
 
-// Flies under acceleration and bounces off ground and ceiling.
+// Moves with acceleration and bounces off the ground and the ceiling.
 struct MoveAccelSettings : KindSettings
 {
     struct Bounce
@@ -186,8 +186,8 @@ struct ApplyGravitySettings : KindSettings
     DefRef<DefCustomEvent> switchEvent;
 };
 
-// Lets the player steer a vehicle. Each vehicle reads the settings that begin with its name; the mech those without
-// one.
+// Lets the player steer a vehicle. Each vehicle uses the settings that begin with its name; the mech uses those without
+// a name.
 struct MoveInputSettings : KindSettings
 {
     enum class Vehicle

@@ -4,11 +4,11 @@
 
 namespace Tavrel
 {
-// What the hero picks up in a run: another weapon, or a bonus. The weapon that the hero starts with is one too.
+// Something that the hero picks up in a run: a weapon or a bonus. The hero's first weapon is one, too.
 class DefPowerup : public DefRecord
 {
 public:
-    static constexpr int MaxLevel = 9; // of upgrades, which count from 0
+    static constexpr int MaxLevel = 9; // levels begin at 0
 
     enum class Type
     {
@@ -30,19 +30,19 @@ public:
     AsciiString description;
     Picture icon;
 
-    // Time and reward; the extras are for each level of upgrade
+    // Time and reward; extras are added for each level
     float duration = 0;
     float extraDurationPerUpgrade = 0;
-    float warningTime = 0; // before the end
+    float warningTime = 0; // before it ends
     float kudosFactor = 1;
     float extraKudosFactor = 0;
     float coinsFactor = 1;
     float extraCoinsFactor = 0;
     float attackFactor = 1;
     float extraAttackFactor = 0;
-    bool hasFollowUp = false; // stays until its waves are over
+    bool hasFollowUp = false; // lasts until its waves are over
 
-    // When it is offered
+    // When it can appear
     int minHeroHealthPercent = 0;
     int maxHeroHealthPercent = 100;
 
@@ -79,19 +79,19 @@ public:
     bool isInvulnerable = false;
     bool isImmuneToFreeze = false;
     AsciiString heroBBoxContext;
-    bool setsHeroOffset = false; // of the view
+    bool setsHeroOffset = false; // of the camera
     float heroOffset = 0;
     bool clearsWorldAtStart = false;
     bool clearsWorldAtEnd = false;
 
     // Shooting
-    bool allowsShooting = false; // for a bonus
+    bool allowsShooting = false; // bonuses only
     ShootMode shootMode = ShootMode::Loop;
     float shootPeriodMain = 0.25f;
     float shootPeriodExtra = 0.25f;
     DefRef<DefEntity> cannon;
     DefRef<DefEntity> cannonCritical;
-    int criticalCooldown = 0; // shots between two critical ones
+    int criticalCooldown = 0; // number of shots between critical ones
     DefRef<DefEntity> cannonUp;
     DefRef<DefEntity> cannonDown;
     AsciiString cannonBone;
@@ -107,8 +107,8 @@ public:
     AsciiString spriteAnimShoot;
     AsciiString spriteAnimStop;
 
-    // The waves that come with it
-    std::vector<WavesType> sectionTypes; // all when there are none
+    // Its own waves
+    std::vector<WavesType> sectionTypes; // empty: all
     DefRef<DefWaveFamily> waveFamily;
     DefRef<DefWaveFamily> waveFamilyAfter;
     float timeWaveFamilyAfter = 0;

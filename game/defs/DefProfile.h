@@ -10,17 +10,17 @@ class DefProfile : public DefRecord
 {
 public:
     template <typename T>
-    struct StartLevel // a level of -1 is not owned
+    struct StartLevel // level -1: not owned
     {
         void Bind(JsonSerializer& json);
 
         DefRef<T> record;
         int level = 0;
-        bool isUnlocked = true; // of buildings alone
+        bool isUnlocked = true; // for buildings only
     };
 
     void Bind(JsonSerializer& json) override;
-    int GetStoryLabIndex() const; // one there is
+    int GetStoryLabIndex() const; // clamped to the labs that exist
 
     int numUnlockedJetpacks = 0;
     int numPurchasedJetpacks = 0;

@@ -14,28 +14,28 @@ class DefListBase;
 class DefRecord;
 struct DefKind;
 
-// What the records of one load share: where their references lead, and what was found wrong on the way.
+// One run of reading content: resolves references between records, and collects the faults.
 class DefReading
 {
 public:
     virtual ~DefReading() = default;
 
-    // The guid that a text in a file stands for, and that of a record whose file gives it none. Whoever reads files
-    // that were written by people may understand more than guids here.
+    // The guid for a text in a file, and for a record without one. The content compiler overrides these, since people
+    // write names instead of guids.
     virtual Guid ReadGuid(json_t* text, const DefKind& kind);
     virtual Guid MakeGuid(json_t* record, const DefKind& kind);
     virtual AsciiString DescribeGuid(const Guid& guid) const { return guid.ToString(); } // for people
 
     void SetFile(const AsciiString& name) { file = name; }
     const AsciiString& GetFile() const { return file; }
-    const DefRecord* GetRecord() const { return record; } // the one of a list that is being read
+    const DefRecord* GetRecord() const { return record; } // the one being read now
 
-    void AddFault(std::string_view key, std::string_view fault);      // in the record that is being read
-    void AddGraveFault(std::string_view key, std::string_view fault); // it, or its file, can't be used at all
-    void AddUnreadFaults();                                           // references whose record no file has
+    void AddFault(std::string_view key, std::string_view fault);      // in the current record
+    void AddGraveFault(std::string_view key, std::string_view fault); // the record or the file can't be used at all
+    void AddUnreadFaults();                                           // adds references to missing records
     const ContentFaults& GetFaults() const { return faults; }
 
-    void SetStrict(bool strict) { isStrict = strict; } // keys that nobody reads are faults too
+    void SetStrict(bool strict) { isStrict = strict; } // unknown keys are faults, too
     bool IsStrict() const { return isStrict; }
 
 private:
@@ -43,7 +43,7 @@ private:
     friend class DefScope;
     friend class JsonSerializer;
 
-    // Comes back to the record that was being read before.
+    // Returns to the previous record at the end of the scope.
     class RecordScope
     {
     public:
@@ -70,12 +70,12 @@ private:
     {
         AsciiString file;
         const DefRecord* record;
-        const DefRecord* part; // the innermost, when records hold others
+        const DefRecord* part; // the innermost one, for records within records
         AsciiString key;
     };
     struct Promise
     {
-        const DefRecord* record; // made by the first reference to it
+        const DefRecord* record; // created by the first reference to it
         Place place;
     };
 
@@ -91,7 +91,7 @@ private:
     bool isStrict = false;
 };
 
-// While it lives, references to these kinds lead into these lists: triggers, tasks and states belong to one behaviour.
+// During its lifetime, references look in these lists, too. Each behaviour has its own triggers, tasks and states.
 class DefScope
 {
 public:

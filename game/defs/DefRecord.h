@@ -7,8 +7,8 @@ namespace Tavrel
 class DefRefBase;
 class JsonSerializer;
 
-// A piece of game content: an enemy, a wave, a skin. It is known by its guid; the id is the name that people and the
-// balancing tables use. Records and references belong to the main thread.
+// A piece of game content: an enemy, a wave, a skin. References use its guid; people and the balancing tables use its
+// id. Main thread only, as are references.
 class DefRecord
 {
 public:
@@ -20,7 +20,7 @@ public:
     const Guid& GetGuid() const { return guid; }
     const AsciiString& GetId() const { return id; }
 
-    // Names every field with its key, for reading as for writing. A key that the file lacks leaves the field alone.
+    // Names each field with its key, for reading and writing. Fields keep their value when the file lacks the key.
     virtual void Bind(JsonSerializer&) {}
 
 private:
@@ -31,8 +31,8 @@ private:
 
     Guid guid;
     AsciiString id;
-    DefRefBase* references = nullptr; // all that point here
-    int place = 0;                    // in the file it was read from
-    bool isRead = false;              // false while only references know of it
+    DefRefBase* references = nullptr; // the list of references to this record
+    int place = 0;                    // its position in the file
+    bool isRead = false;              // false: so far, only references have named it
 };
 }

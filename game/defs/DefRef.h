@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// What all references have in common; see DefRef.
+// The base of all references; see DefRef.
 class DefRefBase
 {
 public:
@@ -27,7 +27,7 @@ private:
     DefRefBase* next = nullptr;
 };
 
-// Points from one record, or from anything else, to a record of one kind. It is empty again when that record is gone.
+// A reference to a record. It becomes empty when the record is gone.
 template <typename T>
 class DefRef : public DefRefBase
 {

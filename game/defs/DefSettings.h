@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A file of "json" that holds settings and no records. There is one of each kind while a database is loaded.
+// A file in "json" with settings instead of records. There is one of each kind while a database is loaded.
 template <typename T>
 class DefSettings : public DefFile
 {

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// How a row of the shop table is shown; the id is the row's.
+// How the shop shows a row of its table. Both have the same id.
 class DefShopItem : public DefRecord
 {
 public:
@@ -20,7 +20,7 @@ public:
         Regular,
         Offer
     };
-    struct Condition // on the player
+    struct Condition // about the player's progress
     {
         enum class Type
         {

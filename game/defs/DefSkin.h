@@ -29,13 +29,13 @@ template <>
 inline constexpr auto NamesOf<SkinGetBy> = MakeNames("daily_login", "hc", "prestige", "season_event", "boss_rush",
                                                      "xpromo", "challenge", "sticker_album");
 
-// What the skins of heroes and of jetpacks have in common: how they are shown and how the player comes by them.
+// The base of hero and jetpack skins: how they are shown and how the player gets them.
 class DefSkin : public DefRecord
 {
 public:
     bool isUnlockedByDefault = false;
     bool isReleased = false;
-    bool isRandom = false; // stands for another one, drawn at each run
+    bool isRandom = false; // stands for a random one, drawn for each run
     AsciiString name;      // keys of the text tables
     AsciiString description;
     Picture icon;
@@ -46,7 +46,7 @@ public:
     {
         AsciiString message;
         Picture icon;
-        DefRef<DefEvent> xpromoEvent; // of hero skins alone
+        DefRef<DefEvent> xpromoEvent; // for hero skins only
     } seasonEvent;
 
 protected:
@@ -57,7 +57,7 @@ protected:
 class DefHeroSkin : public DefSkin
 {
 public:
-    struct DieSprite // what falls off the hero
+    struct DieSprite // parts that fall off the hero
     {
         void Bind(JsonSerializer& json);
 
@@ -80,7 +80,7 @@ public:
     std::vector<DieSprite> dieSprites;
 };
 
-// One effect of a jetpack's exhaust. Most settings count for one way of drawing it, which their names begin with.
+// One effect of a jetpack's exhaust. There are several ways to draw it; most settings begin with the name of theirs.
 struct JetpackFx
 {
     enum class Type
@@ -130,7 +130,7 @@ struct JetpackFx
     float groundOffset = 0;
     Vector2 frameSize;
     float frameDuration = 0.05f;
-    Vector2 animInFrames; // the first and the last
+    Vector2 animInFrames; // first and last frame
     Vector2 animLoopFrames;
     Vector2 animOutFrames;
     DefRef<DefEffect> fixedEffect;
@@ -176,7 +176,7 @@ struct JetpackFx
 class DefJetpackSkin : public DefSkin
 {
 public:
-    enum class SpawnMode // of what the jetpack drops
+    enum class SpawnMode // how the jetpack drops things
     {
         Time,
         Event
@@ -215,7 +215,7 @@ public:
     } sounds;
 };
 
-// Who wears a hero skin.
+// The character that wears a hero skin.
 class DefCharacterSkin : public DefRecord
 {
 public:
@@ -230,6 +230,6 @@ public:
     void Bind(JsonSerializer& json) override;
 
     Picture iconHead;
-    Character filter = Character::Telmo; // under which the skins screen lists its skins
+    Character filter = Character::Telmo; // the skins screen's filter for it
 };
 }

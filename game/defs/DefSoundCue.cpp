@@ -19,7 +19,7 @@ void DefSoundCueCategory::Bind(JsonSerializer& json)
 
 void DefSoundCueCategory::BreakCycle()
 {
-    // The last record of a cycle that is read finds itself among its ancestors.
+    // When groups contain each other in a circle, the last one that is read leaves it.
     for (const DefSoundCueCategory* above = parent.Get(); above; above = above->parent.Get())
     {
         if (above == this)

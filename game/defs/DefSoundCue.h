@@ -5,13 +5,13 @@
 
 namespace Tavrel
 {
-// A group of sounds that are made louder and softer together. Groups lie in groups.
+// A group of sounds with a common volume. Groups can contain groups.
 class DefSoundCueCategory : public DefRecord
 {
 public:
     void Bind(JsonSerializer& json) override;
 
-    // With a cue that ducks other sounds: how much of its ducking counts, 0 to 1.
+    // For cues that duck other sounds: how strongly, from 0 to 1.
     float GetVolume(const DefSoundCue* ducking = nullptr, float amount = 0) const;
 
     float volume = 1;
@@ -47,14 +47,14 @@ public:
     float volumeVariation = 0;
     float pitch = 0;
     float pitchVariation = 0;
-    DefRef<DefSoundCuePart> delayedByPart; // of the same cue
+    DefRef<DefSoundCuePart> delayedByPart; // another part of the same cue
     float delay = 0;
     float delayVariation = 0;
     DefList<DefSoundCueVariation> variations;
     PlaybackMode playbackMode = PlaybackMode::Random;
 };
 
-// While a cue sounds it makes others softer.
+// Makes other sounds softer while a cue plays.
 struct SoundCueDucking
 {
     struct Category
@@ -72,11 +72,11 @@ struct SoundCueDucking
     std::vector<Category> categories;
 };
 
-// What the game asks the sound system to play.
+// A sound as the game asks for it: with variations, delays and volume.
 class DefSoundCue : public DefRecord
 {
 public:
-    enum class Throttle // when too many instances sound
+    enum class Throttle // when too many instances play
     {
         None,
         DontPlay,
@@ -91,7 +91,7 @@ public:
     void Bind(JsonSerializer& json) override;
 
     float GetDuckingVolume(const DefSoundCueCategory* category) const;
-    float GetAttenuation(float distance) const; // 0 near enough, 1 out of hearing
+    float GetAttenuation(float distance) const; // 0: full volume, 1: silent
 
     float volume = 1;
     float volumeVariation = 0;
@@ -123,7 +123,7 @@ class DefMusicTrack : public DefRecord
 public:
     void Bind(JsonSerializer& json) override;
 
-    AsciiString music; // the file below "music"
+    AsciiString music; // path in the folder "music"
     float volume = 1;
     float fadeInDuration = 0;
     float fadeOutDuration = 0;

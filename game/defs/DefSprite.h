@@ -23,7 +23,7 @@ struct SpriteMix
     float duration = 0;
 };
 
-// What happens when a skeleton's animation fires an event.
+// What to do when a skeleton's animation fires an event.
 struct DefSpriteSpineEvent
 {
     void Bind(JsonSerializer& json);
@@ -40,7 +40,7 @@ struct DefSpriteSpineEvent
     Coordinates coordinates = Coordinates::World;
 };
 
-// The look of an entity or of a figure on a screen: a skeleton with its pictures, skin and animations.
+// The look of an entity or of a figure on a screen: a skeleton with pictures, a skin and animations.
 class DefSprite : public DefRecord
 {
 public:

@@ -5,16 +5,15 @@
 
 namespace Tavrel
 {
-// What a screen tells the player to do for a sticker: the message is a key of the text tables, and so is the name
-// that it mentions.
+// What the player has to do for a sticker. The message and the name in it are keys in the text tables.
 struct StickerChallenge
 {
-    std::string_view message; // empty when there is nothing to tell
+    std::string_view message; // empty when there is nothing to do
     AsciiString name;
     AsciiString amount;
 };
 
-// What the player must have done before a sticker can be bought. Each type uses some of the fields.
+// What the player has to do before a sticker can be bought. Each type uses some of the fields.
 struct StickerUnlock
 {
     enum class Type
@@ -29,7 +28,7 @@ struct StickerUnlock
         SkinJetpackUnlock
     };
     void Bind(JsonSerializer& json);
-    StickerChallenge GetChallenge(int defeated) const; // enemies with the tag, so far
+    StickerChallenge GetChallenge(int defeated) const; // the number of defeated enemies with the tag
 
     Type type = Type::Default;
     DefRef<DefJetpack> jetpack;
@@ -38,8 +37,8 @@ struct StickerUnlock
     DefRef<DefBadge> badge;
     DefRef<DefHeroSkin> heroSkin;
     DefRef<DefJetpackSkin> jetpackSkin;
-    int amount = 0;   // of enemies, or the level
-    AsciiString name; // of the enemies, a key of the text tables
+    int amount = 0;   // number of enemies, or a level
+    AsciiString name; // the enemies' name, a key in the text tables
     DefRef<DefEnemyTag> enemyTag;
 };
 
@@ -55,7 +54,7 @@ public:
     };
 
     void Bind(JsonSerializer& json) override;
-    std::string_view GetEffectName() const; // as the sticker's screen element calls it
+    std::string_view GetEffectName() const; // in the sticker's layout
 
     DefRef<DefSprite> sprite;
     AsciiString skin;
@@ -67,7 +66,7 @@ public:
 class DefStickersList : public DefList<DefSticker>
 {
 public:
-    DefRef<DefEntity> stickyLootEntity; // carries stickers in a run
+    DefRef<DefEntity> stickyLootEntity; // drops stickies in a run
 
 private:
     void BindSettings(JsonSerializer& json) override;

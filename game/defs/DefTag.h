@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A word that records carry and others look for, such as "hole" or "enemy". A tag belongs to one category.
+// A label for records, such as "hole" or "enemy". Each tag belongs to one category.
 class DefTag : public DefRecord
 {
 };
@@ -27,7 +27,7 @@ class DefEnemyTag : public DefTag
 {
 };
 
-// The tags of all categories, which share a file.
+// The tags of all categories, which are in one file.
 class DefTagList : public DefFile
 {
 public:
@@ -40,7 +40,7 @@ private:
     std::array<std::unique_ptr<DefListBase>, 6> categories;
 };
 
-// True when a list of tags has one of the others.
+// Whether the lists have a tag in common.
 template <typename T>
 bool HasAnyTag(const std::vector<DefRef<T>>& tags, const std::vector<DefRef<T>>& wanted)
 {

@@ -62,7 +62,7 @@ inline constexpr auto NamesOf<TaskKind> =
               "increase_bbox_scale", "set_bbox_scale", "check_state", "set_sprite_scale2", "request_3d_spawn")
         .OrElse(-1);
 
-// What a kind of task, or of action, can be told. Each kind has a class of its own.
+// The settings of a task or an action. Each kind has its own class.
 class KindSettings
 {
 public:
@@ -70,7 +70,7 @@ public:
     virtual void Bind(JsonSerializer& json) = 0;
 };
 
-// Tables of kinds hold a maker each; a kind without settings of its own has none.
+// The tables of kinds have one of these functions for each kind, or NoKind for a kind without settings.
 using KindMaker = std::unique_ptr<KindSettings> (*)();
 inline constexpr KindMaker NoKind = nullptr;
 
@@ -80,13 +80,13 @@ std::unique_ptr<KindSettings> MakeKind()
     return std::make_unique<T>();
 }
 
-// One thing that an entity does for a while: move, wait, play an animation, watch for a collision.
+// Something that an entity does for a while: move, wait, play an animation or watch for a collision.
 class DefTask : public DefRecord
 {
 public:
     void Bind(JsonSerializer& json) override;
 
-    // The settings of the kind, as DefTaskSettings.h and DefMoveSettings.h name them.
+    // The settings of the kind, from DefTaskSettings.h or DefMoveSettings.h
     template <typename T>
     const T& Get() const
     {
@@ -100,6 +100,6 @@ public:
     DefRef<DefTrigger> onFinished;
 
 private:
-    std::unique_ptr<KindSettings> settings; // none for a kind that can't be told anything
+    std::unique_ptr<KindSettings> settings; // null when the kind has no settings
 };
 }

@@ -5,14 +5,14 @@
 
 namespace Tavrel
 {
-// The settings of the kinds of task that don't move anything; DefMoveSettings.h has the others.
+// Settings of tasks that don't move anything. The others are in DefMoveSettings.h.
 
 struct DieSettings : KindSettings
 {
     enum class Mode
     {
         Die,
-        Destroy // without a trace
+        Destroy // without any effects
     };
     void Bind(JsonSerializer& json) override;
 
@@ -28,7 +28,7 @@ struct SetSpriteScaleSettings : KindSettings
     Ease ease = Ease::Linear;
 };
 
-// Of IncreaseSpriteScale, IncreaseBBoxScale and SetBBoxScale
+// For IncreaseSpriteScale, IncreaseBBoxScale and SetBBoxScale
 struct ScaleSettings : KindSettings
 {
     void Bind(JsonSerializer& json) override;
@@ -164,7 +164,7 @@ struct WorldEventsSettings : KindSettings
     DefRef<DefTrigger> onWallBreak;
 };
 
-// Animations chosen by the direction in which the entity moves.
+// Chooses the animation by the direction in which the entity moves.
 struct AnimsSettings : KindSettings
 {
     struct Animation

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A hint over a screen: a pointing hand, a text and a shadow, each at a place of its own.
+// A hint over a screen: a pointing hand, a text and a shadow, each with its own position.
 class DefUIFX : public DefRecord
 {
 public:

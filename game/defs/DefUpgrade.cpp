@@ -48,7 +48,7 @@ int DefUpgrade::GetLevelValue(int index) const
     case Type::AttackIncrease: return int(level.increment);
     case Type::FireRateIncrease: return level.uiValue;
     case Type::HealthDrain: return level.amount;
-    case Type::BulletsMain: return index + 2; // one stream was there before
+    case Type::BulletsMain: return index + 2; // the hero starts with one
     case Type::BulletsSide:
     case Type::BulletsDiagonal:
     case Type::BulletsBack:

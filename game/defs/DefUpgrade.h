@@ -7,7 +7,7 @@ namespace Tavrel
 {
 class DefEntity;
 
-// An improvement that the player chooses during a run, one level at a time.
+// An upgrade that the player can choose during a run, one level at a time.
 class DefUpgrade : public DefRecord
 {
 public:
@@ -31,7 +31,7 @@ public:
         RocketLauncher,
         Panel
     };
-    struct Level // each type uses some of it
+    struct Level // each type uses some of the fields
     {
         void Bind(JsonSerializer& json);
 
@@ -45,7 +45,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
-    int GetLevelValue(int level) const; // the number to show; of the last level beyond it
+    int GetLevelValue(int level) const; // the number to show; levels are clamped
     bool MatchesTags(const DefEntity& entity) const;
 
     Type type = Type::HealthIncrease;
@@ -55,7 +55,7 @@ public:
     AsciiString description;
     Picture icon;
     std::vector<Level> levels;
-    std::vector<DefRef<DefEntityTag>> tagsFilter; // what it works on; everything when there are none
+    std::vector<DefRef<DefEntityTag>> tagsFilter; // what it affects; empty: everything
 };
 
 class DefUpgradesList : public DefList<DefUpgrade>

@@ -24,7 +24,7 @@ inline constexpr auto NamesOf<VariableType> = MakeNames("bool", "int", "float", 
                                                         "soundcue", "gffx", "dialogue", "powerup")
                                                   .OrElse(-1);
 
-// A value whose type is chosen in the content; the type says which of the fields counts.
+// A value with a type chosen in the content. The type decides which field is used.
 struct VariableValue
 {
     void Bind(JsonSerializer& json);
@@ -47,7 +47,7 @@ struct VariableValue
     DefRef<DefPowerup> powerup;
 };
 
-// A value that a behaviour names; entities may give it another one.
+// A variable of a behaviour. Entities can override its value.
 class DefVariable : public DefRecord
 {
 public:
@@ -56,7 +56,7 @@ public:
     VariableValue value;
 };
 
-// A value that belongs to one task; the action that starts the task may give it another one.
+// A parameter of a task. The action that starts the task can override its value.
 class DefParameter : public DefVariable
 {
 };

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Comes at a place or at a time.
+// Appears at a certain place or time.
 struct WaveElement
 {
     enum class Type
@@ -28,7 +28,7 @@ struct WaveRandomElement
     enum class SpawnPosition
     {
         RandomHeight,
-        Entity, // where the entity puts itself
+        Entity, // the entity decides
         RandomHeightAndRightOffset
     };
 
@@ -40,7 +40,7 @@ struct WaveRandomElement
     float offsetX = 0;
 };
 
-// Drawn by its author on a plan of the wave.
+// A drawing on the wave's plan in the content editor.
 struct WaveCustomVisualElement
 {
     void Bind(JsonSerializer& json);
@@ -51,7 +51,7 @@ struct WaveCustomVisualElement
     float y = 0;
 };
 
-// A burst of enemies and coins, scripted or random.
+// A group of enemies and coins, scripted or random.
 class DefWave : public DefRecord
 {
 public:
@@ -67,7 +67,7 @@ public:
         AllDied,
         AllShownInView
     };
-    enum class VisualType // what the x of the plan means
+    enum class VisualType // what x means on the plan
     {
         Time,
         Space
@@ -75,7 +75,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
-    // Where an element of the plan comes out. The logic view is the size of the screen in the world's units.
+    // The position in the world of an element on the plan. The logic view is the screen's size in world units.
     float GetTime(const WaveCustomVisualElement& element) const;
     float GetOffsetX(const WaveCustomVisualElement& element, Vector2 logicView) const;
     static float GetHeight(const WaveCustomVisualElement& element, bool isFlipped, Vector2 logicView);
@@ -102,7 +102,7 @@ public:
 class DefWavesList : public DefList<DefWave>
 {
 public:
-    // How the points of a wave are shared out: for the time it lasts, and for what is destroyed.
+    // How a wave's points are divided: some for the time that passes, some for what is destroyed.
     struct Kudos
     {
         int timePercent = 50;
@@ -122,7 +122,7 @@ struct DefListOf<DefWave>
     using Type = DefWavesList;
 };
 
-// The waves that may take each other's place: each variation has one for every degree of difficulty.
+// Waves that can replace each other. Each variation has one for every difficulty.
 struct WaveFamilyVariation
 {
     void Bind(JsonSerializer& json);

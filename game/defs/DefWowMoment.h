@@ -5,13 +5,13 @@
 
 namespace Tavrel
 {
-// How high and low the hero may go, and how the camera follows, when it is not the usual way.
+// Limits for the hero's height, and the camera's way of following, where they differ from the usual.
 struct VerticalLimits
 {
     enum class Type
     {
         Default,
-        Free, // the limits count
+        Free, // within the limits
         Invalid
     };
     void Bind(JsonSerializer& json);
@@ -19,7 +19,7 @@ struct VerticalLimits
     Type type = Type::Default;
     float ceilingHeight = -120;
     float groundHeight = 120;
-    float cameraEdge = 120; // distance from the border at which the camera moves
+    float cameraEdge = 120; // the camera moves when the hero is this close to the border
     float cameraSpeed = 2;
     float cameraInertia = 0.9f;
     float cameraHeight = 1; // factor
@@ -27,7 +27,7 @@ struct VerticalLimits
 template <>
 inline constexpr auto NamesOf<VerticalLimits::Type> = MakeNames("default", "free", "invalid");
 
-// A short ride in a vehicle that changes how a run plays.
+// A short ride in a vehicle, which plays differently from the rest of the run.
 class DefWowMoment : public DefRecord
 {
 public:
@@ -39,7 +39,7 @@ public:
     Picture icon;
     float duration = 0;
     float extraDurationPerUpgrade = 0;
-    float timeDamage = 0; // a hit takes that long off the ride
+    float timeDamage = 0; // seconds that a hit costs
     float timeAfterFinish = 0;
     int kudosPercent = 100;
     float kudosFactor = 1;
@@ -49,7 +49,7 @@ public:
     DefRef<DefWowSkin> defaultSkin;
     VerticalLimits verticalLimits;
     bool hasObjectCollisions = false;
-    std::array<DefRef<Def3DModel>, 3> displays; // that the 3D laboratory shows
+    std::array<DefRef<Def3DModel>, 3> displays; // for the 3D laboratory
 };
 
 class DefWowMomentsList : public DefList<DefWowMoment>
@@ -66,7 +66,7 @@ struct DefListOf<DefWowMoment>
     using Type = DefWowMomentsList;
 };
 
-// How a vehicle looks and sounds, and the waves that come with it.
+// The look, the sounds and the waves of a vehicle.
 class DefWowSkin : public DefRecord
 {
 public:

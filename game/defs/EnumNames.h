@@ -6,12 +6,12 @@
 
 namespace Tavrel
 {
-// The texts of an enumeration in files, in the order of its values.
+// The names of an enumeration's values in files, in the order of the values.
 template <size_t Count>
 struct EnumNames
 {
-    std::array<std::string_view, Count> texts; // an empty one for a value that files can't name
-    int unknown = int(Count);                  // what any other text gives
+    std::array<std::string_view, Count> texts; // empty for values that files can't contain
+    int unknown = int(Count);                  // the value for any other text
 
     constexpr EnumNames OrElse(int value) const { return {texts, value}; }
 };
@@ -22,11 +22,11 @@ constexpr EnumNames<sizeof...(Texts)> MakeNames(Texts... texts)
     return {{texts...}};
 }
 
-// Specialised beside each enumeration that stands in files.
+// Specialised next to each enumeration that is used in files.
 template <typename E>
 inline constexpr int NamesOf = 0;
 
-// The text of a value, empty when it has none.
+// The name of a value; empty when it has none.
 template <typename E>
 constexpr std::string_view NameOf(E value)
 {

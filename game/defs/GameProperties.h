@@ -26,7 +26,7 @@ struct PrestigeReward : LookReward
     Picture icon;
 };
 
-// How the laboratory behind the menus stands and is lit.
+// The position and the light of the laboratory behind the menus.
 struct GameProperties3D
 {
     void Bind(JsonSerializer& json);
@@ -50,7 +50,7 @@ struct GameProperties3D
     DefRef<Def3DModel> cameraPath;
 };
 
-// The switches of the whole game, and settings that belong to no record.
+// Feature switches, and settings that don't belong to any record.
 class GameProperties : public DefSettings<GameProperties>
 {
 public:

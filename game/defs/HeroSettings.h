@@ -61,14 +61,14 @@ enum class HeroAnim
     Count
 };
 
-// How the hero flies, falls and gets up again. Speeds are in units for each sixtieth of a second, times in seconds.
+// How the hero flies, falls and gets up again. Speeds are in units per sixtieth of a second, times in seconds.
 struct HeroSettings
 {
     void Bind(JsonSerializer& json);
 
     float startSpeed = 1;
     float endSpeed = 1;
-    float motionSicknessSpeed = 2; // above it, the scenery is calmer
+    float motionSicknessSpeed = 2; // above it, the scenery calms down
     float incrSpeedPerWave = 0.1f;
     float jetpackVelocityBase = 3.3f;
     float jetpackVelocityScalar = 0.5f;
@@ -92,7 +92,7 @@ struct HeroSettings
         float runSpeedMinFactor = 1;
         float runSpeedMaxSpeed = 3;
         float runSpeedMaxFactor = 1;
-        float floorTransitionHighShare = 0.75f; // of the height fallen
+        float floorTransitionHighShare = 0.75f; // as a share of the height fallen
         float floorTransitionMidShare = 0.5f;
         float reviveDelay = 1;
     } anims;
@@ -119,7 +119,7 @@ struct HeroSettings
         float freezeTime = 3;
         float invincibilityTime = 1;
         int damagePercent = 50;
-        int touches = 3; // that set the hero free
+        int touches = 3; // taps that free the hero
     } freeze;
     EntityEffectAttachment freezeEffectStart;
     EntityEffectAttachment freezeEffectIdle;
@@ -147,7 +147,7 @@ struct HeroSettings
         float revive = 0.25f;
     } invulnerabilityTime;
 
-    struct FootstepEvents // of the skeleton, one for each foot and for landing
+    struct FootstepEvents // the skeleton's events for each foot and for landing
     {
         void Bind(JsonSerializer& json);
 
@@ -156,12 +156,12 @@ struct HeroSettings
         AsciiString landing;
     } footsteps;
 
-    struct LastChance // a hit that would have killed leaves some health
+    struct LastChance // a deadly hit leaves some health
     {
         void Bind(JsonSerializer& json);
 
         bool isEnabled = false;
-        int healthPercent = 50; // at least that much was there
+        int healthPercent = 50; // only with at least this much health
         int newHealthPercentMin = 10;
         int newHealthPercentMax = 20;
     } lastChance;

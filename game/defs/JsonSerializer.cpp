@@ -18,7 +18,7 @@ int ToInt(const json_t* number)
     return int(std::clamp(json_real_value(number), double(INT32_MIN), double(INT32_MAX)));
 }
 
-// "#rrggbb" or "#rrggbbaa", as people write colours.
+// Colours can also be "#rrggbb" or "#rrggbbaa".
 std::optional<Colour> ReadColour(std::string_view text)
 {
     uint32_t number = 0;
@@ -124,7 +124,7 @@ void JsonSerializer::Field(const char* key, int& value)
 
 void JsonSerializer::Field(const char* key, int64_t& value)
 {
-    // Two halves, since not every reader of these files keeps 64 bits.
+    // In two halves, since some JSON readers lose digits of 64-bit numbers.
     if (!IsReading())
     {
         json_t* halves = Add(key, json_object());
@@ -135,7 +135,8 @@ void JsonSerializer::Field(const char* key, int64_t& value)
     {
         const auto high = uint64_t(json_integer_value(json_object_get(halves, "h")));
         const auto low = uint32_t(json_integer_value(json_object_get(halves, "l")));
-        value = int64_t(high << 32 | low);
+        constexpr int64_t Limit = int64_t(1) << 60; // damaged files can have any number, and sums must not overflow
+        value = std::clamp(int64_t(high << 32 | low), -Limit, Limit);
     }
 }
 
@@ -221,7 +222,7 @@ void JsonSerializer::Enumeration(const char* key, int& value, std::span<const st
     const auto name = std::find(names.begin(), names.end(), text);
     if (name != names.end())
         value = int(name - names.begin());
-    else if (reading) // content goes on with what it has without the key, which everyone can handle
+    else if (reading) // treated like a missing key, which always works
         reading->AddFault(key, Format("\"{0}\" is none of its values", text));
     else
         value = unknown;

@@ -20,9 +20,9 @@ concept Bindable = requires(T value, JsonSerializer& json)
     value.Bind(json);
 };
 
-// Reads an object of a JSON file into fields, or writes them into it: whoever owns the fields names each once. Reading
-// leaves a field alone when its key is absent, and never fails on a value of the wrong kind: it then gives 0, false or
-// the value there was. Strict reading tells of such values.
+// Reads fields from a JSON object, or writes them into it. The owner lists its fields once for both. Reading keeps the
+// value of a field without a key, and never fails: a value of the wrong kind becomes 0, false or the old value. Strict
+// reading reports such values.
 class JsonSerializer
 {
 public:
@@ -32,7 +32,7 @@ public:
         Write
     };
 
-    // The object may be null when it is read: all keys are then absent.
+    // For reading, the object may be null. It then has no keys.
     JsonSerializer(json_t* object, Mode mode, DefReading* reading = nullptr);
     ~JsonSerializer();
     JsonSerializer(const JsonSerializer&) = delete;
@@ -42,7 +42,7 @@ public:
     json_t* GetObject() const { return object; }
 
     void Field(const char* key, bool& value);
-    void Field(const char* key, int& value); // numbers are cut towards zero and kept within the limits
+    void Field(const char* key, int& value); // numbers are truncated and clamped
     void Field(const char* key, int64_t& value);
     void Field(const char* key, float& value);
     void Field(const char* key, AsciiString& value);
@@ -60,21 +60,21 @@ public:
         value = E(number);
     }
 
-    // A reference stands in the file as the guid of its record, and nowhere when it is empty.
+    // A reference is written as the guid of its record. Empty ones aren't written.
     template <typename T>
     void Field(const char* key, DefRef<T>& reference, const DefKind& kind = KindOf<T>)
     {
         Reference(key, reference, kind);
     }
 
-    // Fields in an object of their own.
+    // A record in an object of its own
     template <Bindable T>
     void Field(const char* key, T& fields)
     {
         Object(key, [&](JsonSerializer& inner) { fields.Bind(inner); });
     }
 
-    // The same for fields that lie apart: the function names them to the serialiser it is given.
+    // The same without a record: the function lists the fields.
     template <std::invocable<JsonSerializer&> Function>
     void Object(const char* key, Function bind)
     {
@@ -85,8 +85,8 @@ public:
         bind(inner);
     }
 
-    // An array of objects. With an item key each object holds one value under it, else the object is the value itself.
-    // Reading appends.
+    // An array of objects. With an item key, each object has one value under that key; without it, the objects are
+    // records. Reading appends.
     template <typename T>
     void List(const char* key, std::vector<T>& values, const char* itemKey = nullptr)
     {
@@ -100,7 +100,7 @@ public:
             WriteItems(key, itemKey, values);
     }
 
-    // The same for a number of places that is fixed: the file may fill fewer.
+    // The same with a fixed size. The file may have fewer items.
     template <typename T, size_t Count>
     void List(const char* key, std::array<T, Count>& values, const char* itemKey = nullptr)
     {
@@ -114,7 +114,7 @@ public:
             WriteItems(key, itemKey, values);
     }
 
-    // A set of references: places that name no record are left out.
+    // A set of references. Those to missing records are dropped.
     template <typename T>
     void References(const char* key, std::vector<DefRef<T>>& references, const char* itemKey)
     {
@@ -123,10 +123,10 @@ public:
             std::erase_if(references, [](const DefRef<T>& reference) { return !reference; });
     }
 
-    // For a value that no field fits
-    json_t* Find(const char* key);               // reading: null when the key is absent
-    bool HasFlag(const char* key);               // reading: it is there and true; for keys that are no longer written
-    json_t* Add(const char* key, json_t* value); // writing: takes the value over and returns it
+    // For special cases
+    json_t* Find(const char* key);               // reading: null without the key
+    bool HasFlag(const char* key);               // reading: whether an old key, which is no longer written, is true
+    json_t* Add(const char* key, json_t* value); // writing: takes ownership of the value and returns it
 
 private:
     enum class Kind
@@ -137,7 +137,7 @@ private:
         Object,
         Array
     };
-    json_t* Find(const char* key, Kind kind); // of whatever kind it is, but strict reading tells of others
+    json_t* Find(const char* key, Kind kind); // also of another kind, which strict reading reports
     void AddStrictFault(const char* key, const char* fault) const;
     void Enumeration(const char* key, int& value, std::span<const std::string_view> names, int unknown);
     void Reference(const char* key, DefRefBase& reference, const DefKind& kind);
@@ -184,7 +184,7 @@ private:
     json_t* object;
     Mode mode;
     DefReading* reading;
-    void* next = nullptr; // the entry after the last one found: files mostly keep the order of the fields
+    void* next = nullptr; // after the last entry found, since files mostly have the same order as the fields
     size_t unread = 0;
     std::vector<AsciiString> keysRead; // for strict reading only
 };

@@ -18,7 +18,7 @@ class DefWowMoment;
 
 // The rows of the balancing tables; see MetaTables.
 
-// The entry at an index, or the nearest there is.
+// The entry at the index, clamped; null when there are none.
 template <typename T>
 const T* NearestOf(const std::vector<T>& entries, int index)
 {
@@ -101,18 +101,18 @@ struct ResearchMeta
 {
     int tokenCost = 0;
     int draws = 0;
-    int minCoins = 0; // with each draw
+    int minCoins = 0; // given with each draw
     int maxCoins = 0;
 };
 
 struct GachaRarityMeta
 {
     int weight = 0;
-    int pityLimit = 0; // draws without it, after which it comes
+    int pityLimit = 0; // after this many draws without it, it is certain
     int minCards = 0;
     int maxCards = 0;
-    int coinsPerCard = 0;      // when there is no card to give
-    std::vector<int> maxKinds; // that a player may own, by maxDifTypeThresholds
+    int coinsPerCard = 0;      // given instead of cards
+    std::vector<int> maxKinds; // how many kinds a player may own, by maxDifTypeThresholds
     std::vector<int> duplicatesPerLevel;
 };
 
@@ -150,7 +150,7 @@ struct MaterialCost
     int amount = 0;
 };
 
-// What a mission gives; the amounts take turns with each one that is claimed.
+// The reward of missions. The amounts alternate with each claimed one.
 struct DailyMissionTier
 {
     static int Get(const std::vector<int>& amounts, int claims)
@@ -166,7 +166,7 @@ struct DailyMissionTier
     std::vector<int> blueprints;
 };
 
-// What a returning player gets in place of something he owns.
+// A replacement for a reward that the player already has.
 struct DailyLoginReplacement
 {
     int day = 0; // counted from 1
@@ -174,12 +174,12 @@ struct DailyLoginReplacement
     int amount = 0;
 };
 
-struct CurrencyGeneralMeta // shares of a laboratory's experience
+struct CurrencyGeneralMeta // as shares of the lab's experience
 {
     float run = 0;
     float bonus = 0;
     float boss = 0;
-    int coinsPerRun = 0; // after which coins stop dropping
+    int coinsPerRun = 0; // no coins drop beyond this
 };
 
 struct LabCurrencyMeta
@@ -192,7 +192,7 @@ struct XpLevelMeta
 {
     int xp = 0; // in all
     int level = 0;
-    std::array<Reward, 2> rewards; // the second one for those with prestige
+    std::array<Reward, 2> rewards; // the second one is for players with prestige
 };
 
 struct EndlessCurrencyMeta
@@ -200,7 +200,7 @@ struct EndlessCurrencyMeta
     float baseShare = 0;
     float waveShare = 0;
     float statShare = 0;
-    int waves = 0; // between two rewards
+    int waves = 0; // waves between two rewards
     int statCap = 0;
     float factor = 0;
     float stickiesFactor = 0;
@@ -236,12 +236,12 @@ struct ArcadeRewardSetMeta
     int GetOrderedSlot(int index) const { return orderedSlots[size_t(std::clamp(index, 0, 5))]; }
 
     AsciiString name;
-    std::array<int, 6> values{}; // of each material
+    std::array<int, 6> values{}; // for each material
     int gold = 0;
     float goldFactor = 0;
     float xpFactor = 0;
-    float xpSureShare = 0;             // that comes whatever the score
-    std::array<int, 6> orderedSlots{}; // the largest value first
+    float xpSureShare = 0;             // the share that doesn't depend on the score
+    std::array<int, 6> orderedSlots{}; // by value, largest first
 };
 
 struct ArcadeGameModeMeta
@@ -269,10 +269,10 @@ struct FactoryBuildingMeta
     struct Level
     {
         int capacity = 0;
-        float hours = 0; // that each of them takes
+        float hours = 0; // to produce one
         int price = 0;
         bool isPaidWithHC = false;
-        int xpLevel = 0; // the player needs
+        int xpLevel = 0; // the level that the player needs
     };
     const Level* GetLevel(int level) const { return NearestOf(levels, level); }
 
@@ -289,7 +289,7 @@ struct FactoryQuestMeta
     float hours = 0;
 };
 
-// What a player may collect by watching an advertisement.
+// What a player can get for watching an ad.
 struct PendingBagMeta
 {
     int GetAdReward(int collected, bool roundsDown) const;
@@ -392,8 +392,8 @@ struct ShopItemMeta
     float price = 0;
     float amount = 0;
     AsciiString tag;
-    float hours = 0; // that an offer lasts, or between two advertisements
-    int count = 0;   // of advertisements in that time
+    float hours = 0; // an offer's duration, or the time between two ads
+    int count = 0;   // how many ads in that time
     std::vector<OfferContent> contents;
 };
 }

@@ -9,19 +9,19 @@ namespace Tavrel
 {
 class CsvTable;
 
-// What things cost, give and need: the three tables of the folder "csv". Whoever asks with a level or an index that a
-// table doesn't reach gets its nearest entry; of an empty table, 0 or null.
+// The balancing tables: what things cost, give and require. They come from three files in the folder "csv". Levels and
+// indices are clamped to a table's size; an empty table gives 0 or null.
 class MetaTables : public OptionalSingleton<MetaTables>
 {
 public:
-    // Reads a table; a missing one leaves its fields alone. The faults name the cells that can't be right.
+    // Reads a table. Missing ones change nothing. The faults name the wrong cells.
     void Load(ContentFaults& faults);
     void ReadMeta(std::string_view text, ContentFaults& faults);
     void ReadAds(std::string_view text, ContentFaults& faults);
     void ReadShop(std::string_view text, ContentFaults& faults);
 
-    // What the player owns and improves
-    const JetpackMeta* FindJetpack(const DefJetpack* jetpack) const; // the last one for a jetpack without a row
+    // Things to own and upgrade
+    const JetpackMeta* FindJetpack(const DefJetpack* jetpack) const; // jetpacks without a row get the last one
     const PowerupMeta* FindPowerup(const DefPowerup* powerup) const;
     const WowMomentMeta* FindWowMoment(const DefWowMoment* moment) const;
     const BadgeMeta* FindBadge(const DefBadge* badge) const;
@@ -38,23 +38,23 @@ public:
     struct PowerupOwner
     {
         std::function<int(const DefPowerup&)> getLevel; // -1 when it is not owned
-        int researches = 0;                             // that were completed; more of them allow more kinds
-        std::vector<const DefPowerup*> pending;         // drawn and not yet given
+        int researches = 0;                             // completed ones; over time, more kinds can be drawn
+        std::vector<const DefPowerup*> pending;         // drawn but not yet given
     };
     const PowerupMeta* PickPowerup(const PowerupOwner& owner, PowerupRarity rarity) const;
 
     // Runs
     int GetReviveCost(int revives) const;
-    int GetLabBase(const DefLab* lab) const;     // the most experience a run there gives
-    float GetLabFactor(const DefLab* lab) const; // of coins
+    int GetLabBase(const DefLab* lab) const;     // the most experience that a run can give there
+    float GetLabFactor(const DefLab* lab) const; // for coins
     int GetLabExperience(const DefLab* lab) const;
     int GetLabBonusExperience(const DefLab* lab) const;
     int GetLabBossExperience(const DefLab* lab) const;
     int DrawStickies(int value) const;
 
-    // Rewards on the way
+    // Rewards for progress
     const XpLevelMeta* FindXpLevelWithReward(RewardType type, std::string_view id, int which) const;
-    const XpLevelMeta* FindXpLevelWithBadgeSlot(int slot) const; // counted from 0; its reward says how many there are
+    const XpLevelMeta* FindXpLevelWithBadgeSlot(int slot) const; // slots count from 0
     int GetXpLevel(int xp) const;                                // the number of levels reached
     bool HasDailyLoginReward(RewardType type, std::string_view id) const;
     const DailyLoginReplacement* FindDailyLoginReplacement(int day) const;
@@ -78,7 +78,7 @@ public:
     const FactoryQuestMeta* FindFactoryQuest(const DefFactoryQuest* quest) const;
     int GetInterstitialValue(InterstitialPlacement placement) const;
     const ShopItemMeta* FindShopItem(std::string_view id) const;
-    const ShopItemMeta* FindStoreItem(std::string_view productId) const; // sold for real money
+    const ShopItemMeta* FindStoreItem(std::string_view productId) const; // for real money
     const ShopItemMeta* FindOfferWithContent(std::string_view id) const;
     const std::vector<ShopItemMeta>& GetShopCategory(ShopCategory category) const { return shop[size_t(category)]; }
 
@@ -94,7 +94,7 @@ public:
     std::vector<int> maxDifTypeThresholds;
     std::vector<WowMomentMeta> wowMoments;
     std::array<std::vector<int>, 3> badgeCoinCosts;                        // by BadgeCoinCostType
-    std::array<std::array<std::array<int, 9>, 6>, 6> badgeMaterialCosts{}; // by evolution, material, upgrade
+    std::array<std::array<std::array<int, 9>, 6>, 6> badgeMaterialCosts{}; // by evolution, material and upgrade
     std::vector<BadgeMeta> badges;
     std::array<DailyMissionTier, 3> dailyMissionTiers; // by DefMission::Difficulty
     std::vector<Reward> dailyLoginRewards;

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 int ArcadeRewardSetMeta::GetTotal() const { return std::accumulate(values.begin(), values.end(), 0); }
 
-// Three games are on offer. When the time of one is over it goes to the end of the queue, and the next one comes.
+// Three games are on offer. When the time of one is over, it goes to the end of the queue and the next one starts.
 void MetaTables::BuildArcadeSchedule()
 {
     constexpr int Cycles = 30;

@@ -20,8 +20,7 @@ void CheckId(const TableSection& section, int column, int row, std::string_view 
         section.AddFault(column, row, Format("names no record of json/{0}.json", kind.list));
 }
 
-// One table being read: gives its sections, and fills the fields with what they hold. The first two rows of most
-// sections are labels for people.
+// Reads one table, section by section, into the fields of MetaTables. In most sections the first two rows are labels.
 class Reader
 {
 public:
@@ -56,7 +55,7 @@ public:
 private:
     TableSection Section(const char* keyword) { return {table, file, keyword, faults}; }
 
-    // The record with the id in a cell.
+    // The record whose id is in the cell
     template <typename T>
     const T* Find(const TableSection& section, int column, int row) const
     {
@@ -215,7 +214,7 @@ void Reader::ReadDailyMissions()
                                                section.Ints(4, 2 + i), section.Ints(5, 2 + i), section.Ints(6, 2 + i)};
 }
 
-// A reward is an amount, or the id of the one thing that is given.
+// A reward is an amount or the id of a thing.
 Reward ReadReward(const TableSection& section, int typeColumn, int row)
 {
     static constexpr std::pair<RewardType, const DefKind*> Things[] = {
@@ -234,7 +233,7 @@ Reward ReadReward(const TableSection& section, int typeColumn, int row)
         if (type == thing)
             CheckId(section, typeColumn + 1, row, text, *kind);
     const AsciiString digits = text.Trim();
-    int amount = 0; // decimal, also with a 0 before it
+    int amount = 0; // decimal, even with leading zeros
     std::from_chars(digits.View().data(), digits.View().data() + digits.GetLength(), amount);
     return {type, text, amount};
 }
@@ -394,7 +393,7 @@ void Reader::ReadFactory()
 
 void Reader::ReadPendingBags()
 {
-    // Pairs of columns, key and value, under the name of the currency.
+    // Pairs of columns, with a key and a value, below the currency's name
     const TableSection section = Section("PENDING_BAGS");
     const int pairs = section.CountColumns(0, 1) / 2;
     constexpr const char* Names[] = {"coins", "hc", "xp"};
@@ -521,7 +520,7 @@ void MetaTables::ReadMeta(std::string_view text, ContentFaults& faults)
     reader.ReadSeason();
     reader.ReadArcade();
     reader.ReadFactory();
-    // Nothing can be done with a row whose record is missing.
+    // Rows without a record are useless.
     std::erase_if(jetpacks, [](const JetpackMeta& row) { return !row.jetpack; });
     std::erase_if(powerups, [](const PowerupMeta& row) { return !row.powerup; });
     std::erase_if(wowMoments, [](const WowMomentMeta& row) { return !row.moment; });

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 class JsonSerializer;
 
-// What is kept of one entry of a bag from run to run.
+// The saved state of an entry in a bag.
 struct SavedBagEntry
 {
     AsciiString name; // the guid of a record
@@ -25,11 +25,11 @@ struct SavedBagEntry
 };
 using SavedBag = std::vector<SavedBagEntry>;
 
-// True when both name the same entries, each as often, in any order.
+// Whether both have the same entries, in any order.
 bool HasSameEntries(const SavedBag& a, const SavedBag& b);
 
-// Hands out weighted random picks: first those not yet picked, none twice in a row while there is another, and each one
-// less likely than before.
+// Weighted random picks. Entries that weren't picked yet come first, nothing comes twice in a row if avoidable, and
+// each pick makes an entry less likely.
 template <typename T>
 class RandomBag
 {
@@ -57,8 +57,7 @@ public:
         return saved;
     }
 
-    // Goes on where a saved bag stopped. When the entries are others than then, only what was picked in the pass
-    // counts.
+    // Continues a saved bag. If the entries have changed since, only what was picked in the current pass is restored.
     void Restore(const SavedBag& saved)
     {
         const bool isSame = HasSameEntries(Save(), saved);
@@ -131,7 +130,7 @@ private:
         return entry.value;
     }
 
-    // Once all were picked the most likely one has its first weight again, and the others keep their proportions to it.
+    // Once all were picked, scales the weights so that the most likely entry has its original weight again.
     void RaiseWeights()
     {
         float most = 0;

@@ -35,7 +35,7 @@ inline constexpr auto NamesOf<RewardType> = MakeNames("gold", "hc", "gacha_token
                                                       "section", "building", "skin_hero", "skin_jetpack", "avatar",
                                                       "trophy", "factory_event", "prestige");
 
-// Something the player is given: an amount of it, or the one thing with that id.
+// A reward for the player: an amount of something, or the one thing with the id.
 struct Reward
 {
     RewardType type = RewardType::None;

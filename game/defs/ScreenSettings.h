@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// How much of the world a run shows, whatever the size of the screen.
+// How much of the world is visible in a run, for any size of the screen.
 class ScreenSettings : public DefSettings<ScreenSettings>
 {
 public:
@@ -12,13 +12,13 @@ public:
 
     void BindFile(JsonSerializer& json) override;
 
-    float minVisualFactor = 1.5f; // width to height, at least
+    float minVisualFactor = 1.5f; // smallest ratio of width to height
     float extraVisualHeightFactor = 1;
     Vector2 logicView{509, 336};
-    float heroOffset = 0; // of the camera, ahead of the hero
+    float heroOffset = 0; // how far the camera is ahead of the hero
 };
 
-// The shadow that an entity throws on the floor.
+// The shadow of an entity on the floor.
 class ShadowSettings : public DefSettings<ShadowSettings>
 {
 public:
@@ -29,7 +29,7 @@ public:
     DefRef<DefRenderLayer> renderLayer;
     DefRef<DefSprite> sprite;
     AsciiString spriteAnim;
-    float minSize = 0.5f; // when the entity is as high as it can be
+    float minSize = 0.5f; // with the entity at its highest
     float maxOpacity = 1;
     float minOpacity = 0;
     float groundOffset = 0;

@@ -7,12 +7,12 @@
 
 namespace Tavrel
 {
-// One section of a balancing table. Columns count from its keyword, rows from the line below. What can't be read is
-// told with the cell's place, as a spreadsheet names it, and counts as 0.
+// One section of a balancing table. Columns count from its keyword, rows from the line below. Invalid cells are 0, and
+// are reported with the cell's name in a spreadsheet, such as "B7".
 class TableSection
 {
 public:
-    // Without the keyword the section is empty, and that is a fault.
+    // Without the keyword the section is empty, which is reported, too.
     TableSection(const CsvTable& table, std::string_view file, std::string_view keyword, ContentFaults& faults);
 
     const AsciiString& Text(int column, int row) const { return table.GetText(At(column, row)); }
@@ -20,7 +20,7 @@ public:
     float Float(int column, int row) const;
     std::vector<int> Ints(int column, int row) const; // separated by semicolons
     std::vector<AsciiString> Texts(int column, int row) const;
-    std::vector<int> Column(int column, int row) const; // all numbers from there down
+    std::vector<int> Column(int column, int row) const; // all numbers from there on down
 
     template <typename E>
     E Name(int column, int row, std::string_view what, E otherwise = E(NamesOf<E>.unknown)) const
@@ -35,7 +35,7 @@ public:
     int CountColumns(int column, int row) const { return table.CountColumns(At(column, row)); }
     int CountRows(int column, int row) const { return isThere ? table.CountRows(At(column, row)) : 0; }
 
-    void AddFault(int column, int row, std::string_view fault) const; // after the cell's text
+    void AddFault(int column, int row, std::string_view fault) const; // the fault follows the cell's text
     void AddFault(std::string_view fault) const;
 
 private:

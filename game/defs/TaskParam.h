@@ -8,12 +8,12 @@ namespace Tavrel
 {
 enum class ParamSource
 {
-    Constant = -1, // so is any number but the two below
-    Entity,        // a variable of the behaviour, which the entity may set
-    Task           // a parameter of the task, which the action that starts it may set
+    Constant = -1, // any number but the two below means this, too
+    Entity,        // a variable of the behaviour; entities can override it
+    Task           // a parameter of the task; the action that starts the task can override it
 };
 
-// A setting of a task: a constant, or the name of a variable that is asked when the task runs.
+// A setting of a task: a constant, or a variable that is looked up when the task runs.
 template <typename T>
 struct TaskParam
 {

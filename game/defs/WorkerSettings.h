@@ -4,12 +4,12 @@
 
 namespace Tavrel
 {
-// One of the crowd that panics, runs and gets knocked about.
+// The people in the lab who panic, run away and get knocked over.
 struct WorkerSettings
 {
     void Bind(JsonSerializer& json);
 
-    int cowardPercent = 75; // the chance of running away
+    int cowardPercent = 75; // the chance to run away
     float runTimeMin = 4;
     float runTimeMax = 10;
     float stumbleAmount = 1;

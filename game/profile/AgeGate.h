@@ -2,7 +2,7 @@
 
 namespace Tavrel
 {
-// The age that the player has told on this device; he is asked until it isn't 0.
+// The age that the player gave on this device. The game asks as long as it is 0.
 int ReadAgeGate();
 void WriteAgeGate(int age);
 }

@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// The form of a saved game in the player's cloud: compressed, then encrypted with the key of the setting
-// "cloud_save_key".
+// Saved games in the cloud are compressed, then encrypted with the key from the setting "cloud_save_key".
 FileBytes EncodeCloudData(std::string_view text);
 std::optional<FileBytes> DecodeCloudData(std::span<const std::byte> bytes); // nothing when it is damaged
 }

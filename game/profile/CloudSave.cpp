@@ -8,7 +8,7 @@ namespace Tavrel
 using Services::CloudRecords;
 using Error = CloudRecords::Error;
 
-// Only the main thread touches it.
+// Main thread only
 struct CloudSave::State
 {
     AsciiString account;
@@ -18,8 +18,8 @@ struct CloudSave::State
     std::optional<FileBytes> data;
     bool isOutdated = false;
     int lastError = 0;
-    int resets = 0;                                // an answer from before the last one is dropped
-    std::map<AsciiString, std::string> changeTags; // of the records as they were read or written last
+    int resets = 0;                                // answers from before the last reset are dropped
+    std::map<AsciiString, std::string> changeTags; // by record, from the last read or write
 
     void Note(Error error, const char* action)
     {
@@ -32,7 +32,7 @@ struct CloudSave::State
 namespace
 {
 void Answer(std::function<void()> call) { MainThreadQueue::GetInstance().Post(std::move(call)); }
-} // namespace
+}
 
 CloudSave::CloudSave(const std::filesystem::path& folder, CloudRecords::Conditions conditions)
     : state(std::make_shared<State>()), records(folder, conditions)
@@ -116,7 +116,25 @@ void CloudSave::WriteRecord(const AsciiString& name, FileBytes bytes)
                  });
 }
 
-// In place of the copy from before.
+void CloudSave::ReplaceRecord(const AsciiString& name, FileBytes bytes)
+{
+    const std::string record(name.View());
+    records.Delete(CloudRecords::Database::Private, record,
+                   [state = state](Error error) { Answer([state, error] { state->Note(error, "delete a game"); }); });
+    records.Save(CloudRecords::Database::Private, {record, std::move(bytes), {}},
+                 [state = state, name](Error error, const std::string& changeTag)
+                 {
+                     Answer(
+                         [state, name, error, changeTag]
+                         {
+                             state->Note(error, "begin a game anew");
+                             if (error == Error::None)
+                                 state->changeTags[name] = changeTag;
+                         });
+                 });
+}
+
+// Replaces the previous copy.
 void CloudSave::WriteSupportRecord(const AsciiString& name, FileBytes bytes)
 {
     constexpr auto Public = CloudRecords::Database::Public;
@@ -136,4 +154,4 @@ void CloudSave::ResetTransfers()
     state->reading = state->writing = Transfer::Idle;
     state->data.reset();
 }
-} // namespace Tavrel
+}

@@ -7,8 +7,7 @@
 
 namespace Tavrel
 {
-// The cloud account in the records of a folder, which other devices may use at
-// the same time.
+// Keeps a cloud account's records in a folder that other devices may use at the same time.
 class CloudSave final : public ICloudSave
 {
 public:
@@ -26,15 +25,15 @@ public:
     void WriteRecord(const AsciiString& name, FileBytes bytes) override;
     Transfer GetWriteState() const override;
     bool IsRecordOutdated() const override;
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override;
     void ResetTransfers() override;
     int GetLastError() const override;
     void WriteSupportRecord(const AsciiString& name, FileBytes bytes) override;
 
 private:
     struct State;
-    // Answers come on another thread, perhaps after the end of this object. They
-    // are taken on the main thread.
+    // Answers arrive on another thread, even after this object is gone. The main thread picks them up.
     const std::shared_ptr<State> state;
     Services::CloudRecords records;
 };
-} // namespace Tavrel
+}

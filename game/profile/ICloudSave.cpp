@@ -11,14 +11,13 @@ namespace Tavrel
 {
 namespace
 {
-// An account of this device alone: it is empty at each start, and keeps its
-// records until the program ends.
+// An account that only this device knows. It starts empty and is gone when the program ends.
 class LocalCloudSave final : public ICloudSave
 {
 public:
     void SignIn() override
     {
-        Answer([](State& state) { state.account = "local"; });
+        Answer([](State& state) { state.account = NoAccount; });
     }
     const AsciiString& GetAccountName() const override { return state->account; }
 
@@ -43,6 +42,7 @@ public:
         Answer([](State& state) { state.writing = Transfer::Finished; });
     }
     Transfer GetWriteState() const override { return state->writing; }
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override { state->records[name] = std::move(bytes); }
 
     void ResetTransfers() override
     {
@@ -62,7 +62,7 @@ private:
         int resets = 0;
     };
 
-    // In the next frame, as from afar, unless the transfers were reset meanwhile.
+    // Answers in the next frame, like a real cloud, unless the transfers were reset in between.
     void Answer(std::function<void(State&)> answer)
     {
         MainThreadQueue::GetInstance().Post(
@@ -73,7 +73,7 @@ private:
             });
     }
 
-    const std::shared_ptr<State> state = std::make_shared<State>(); // answers may come after the end
+    const std::shared_ptr<State> state = std::make_shared<State>(); // outlives this object, for late answers
 };
 
 std::unique_ptr<ICloudSave> MakeAccount()
@@ -85,9 +85,9 @@ std::unique_ptr<ICloudSave> MakeAccount()
         folder.CString(),
         Services::CloudRecords::Conditions{GetServiceNumber("cloud_delay"), GetServiceNumber("cloud_failures")});
 }
-} // namespace
+}
 
 PlayersCloud::PlayersCloud() : account(MakeAccount()) {}
 
 ICloudSave& ICloudSave::GetInstance() { return *PlayersCloud::GetInstance().account; }
-} // namespace Tavrel
+}

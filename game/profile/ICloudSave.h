@@ -5,9 +5,8 @@
 
 namespace Tavrel
 {
-// The player's cloud account and the saved games in it, a record for each slot.
-// All requests return at once; whoever made them looks at the state from frame
-// to frame.
+// The player's cloud account, with a record for the game in each slot. Requests return at once; poll the states for
+// their results.
 class ICloudSave
 {
 public:
@@ -19,6 +18,8 @@ public:
         Finished
     };
     static constexpr int AccountUnavailable = 36; // the error code when the account can't be reached
+
+    static constexpr const char* NoAccount = "local"; // the name where nobody can sign in; no game belongs to it
 
     static ICloudSave& GetInstance(); // the player's; see PlayersCloud
     virtual ~ICloudSave() = default;
@@ -36,6 +37,8 @@ public:
     // was read here. Nothing of it is lost when the record is read and merged
     // again before the next write.
     virtual bool IsRecordOutdated() const { return false; }
+    // Deletes what stands there, whoever wrote it, and begins the record anew. Nobody waits for the outcome.
+    virtual void ReplaceRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
     virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
 
     virtual int GetLastError() const { return 0; } // of the last request; 0: none

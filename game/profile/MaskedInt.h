@@ -4,14 +4,14 @@
 
 namespace Tavrel
 {
-// A number that doesn't lie open in memory, where tools that search for a balance would find it.
+// A number that is masked in memory, so that cheating tools don't find a balance by searching for it.
 class MaskedInt
 {
 public:
     MaskedInt(int value = 0) : masked(uint32_t(value) ^ GetMask()) {}
     operator int() const { return int(masked ^ GetMask()); }
 
-    // Balances end at 0, and at the highest number there is.
+    // Stops at 0 and at the highest int.
     void Add(int amount) { *this = int(std::clamp<int64_t>(int64_t(int(*this)) + amount, 0, INT32_MAX)); }
 
     void Bind(JsonSerializer& json, const char* key)
@@ -22,7 +22,7 @@ public:
     }
 
 private:
-    static uint32_t GetMask(); // another one each time the program runs
+    static uint32_t GetMask(); // random for each run of the program
 
     uint32_t masked;
 };

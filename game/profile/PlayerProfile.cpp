@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// Every part of the profile is in this list: it is reset, saved and merged by it.
+// All parts of the profile. Resetting, saving and merging go through this list.
 template <typename Function>
 void ForEachPart(Function use)
 {
@@ -45,7 +45,7 @@ void ForEachPart(Function use)
     use(&PlayerProfile::controls);
 }
 
-// Saved games keep the order that they have always had, whichever part a field belongs to. New keys needn't be listed:
+// The order of the keys in saved games has never changed, whichever part they belong to. New keys needn't be listed;
 // they come last.
 constexpr const char* KeyOrder =
     "server_time jetpack country_code powerup_upgrades wow_moments_upgrades badges_upgrades badges_materials "
@@ -83,7 +83,7 @@ void PlayerProfile::Reset()
 {
     SaveRecord::Reset();
     PlayerProfile fresh(Now());
-    // What was found out about the player and his device stays.
+    // What we know about the player and the device stays.
     fresh.identity.countryCode = identity.countryCode;
     fresh.prompts.upgradeReminderPlays = prompts.upgradeReminderPlays;
     fresh.prompts.isUpgradeReminderShown = prompts.isUpgradeReminderShown;
@@ -182,11 +182,11 @@ bool PlayerProfile::MergeCopy(JsonSerializer& copy)
         hasCloudVersionConflict = true;
         return false;
     }
-    if (other.clearCounter < clearCounter) // the slot's game was begun again here
+    if (other.clearCounter < clearCounter) // the slot was started over here
         return true;
     if (other.clearCounter > clearCounter)
     {
-        const bool isPlayerKnown = isOnboardingFinished; // the story says so once, at the start
+        const bool isPlayerKnown = isOnboardingFinished; // the story only says so at the start
         Reset();
         isOnboardingFinished = isPlayerKnown;
         clearCounter = other.clearCounter;
@@ -198,7 +198,7 @@ bool PlayerProfile::Merge(const PlayerProfile& other)
 {
     if (other.GetSaveGuid() == GetSaveGuid())
         return false;
-    if (other.GetLocalGuid() == GetLocalGuid()) // an older save of this very game
+    if (other.GetLocalGuid() == GetLocalGuid()) // an older save of the same game
         return true;
     const MergeTerms terms{other.story.GetPrestige() - story.GetPrestige(),
                            other.GetTotalTimePlayed() > GetTotalTimePlayed()};

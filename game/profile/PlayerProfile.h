@@ -26,9 +26,9 @@
 
 namespace Tavrel
 {
-// Everything that the player owns and has done between runs, by subject. Each part has its fields, its saving and its
-// operations in one place. Operations marked "saves" ask for a save themselves; after others the caller does. An
-// operation on no record at all changes nothing, and gives 0, false or null.
+// Everything that the player owns and has achieved, by subject. Each part has its fields, its saving, its merging and
+// its operations in one place. Operations marked "saves" request a save themselves; after others, the caller does.
+// Without a record, operations change nothing and return 0, false or null.
 //
 // For a new field, add one line to ListFields of its part. For a new part, add it here and to ForEachPart.
 class PlayerProfile final : public SaveRecord
@@ -38,21 +38,21 @@ public:
     explicit PlayerProfile(int64_t now); // seconds since 1970
 
     void Load(int slot, bool fetchesCloud = true);
-    void NewProfile(); // begins the slot's game again; saves
+    void NewProfile(); // starts the slot over; saves
     void ApplyProfileDef(const DefProfile& definition);
     void BeginGameSession(); // saves
     void Reset() override;
     void Bind(JsonSerializer& json) override;
 
-    // Takes over what another copy of the game has more of, so that nobody who plays on two devices loses anything.
-    // True when this game now differs from the copy.
+    // Merges another copy of the game into this one, so that nobody who plays on two devices loses anything. Returns
+    // true when this game now differs from the copy.
     bool Merge(const PlayerProfile& other);
 
-    // Prestige: the story begins again, and what was collected stays. Saves.
+    // Prestige: starts the story over, but keeps the collections. Saves.
     void PrestigeReset();
     void UnlockEverything();
 
-    // The player and his way through the game
+    // The player's way through the game
     StoryProgress story;
     PlayStatistics statistics;
     GameSections sections{*this};
@@ -60,7 +60,7 @@ public:
     PlayerPrompts prompts{*this, story};
     Advertising advertising{*this};
 
-    // What he can spend
+    // Things to spend, and the shop
     Wallet wallet{*this, statistics};
     const Experience experience{wallet};
     Materials materials{*this};
@@ -68,14 +68,14 @@ public:
     Energy energy{*this, story};
     ShopState shop{*this, story, wardrobe};
 
-    // What he flies with
+    // Equipment
     JetpackProgress jetpacks{wallet};
     Powerups powerups{*this, wallet};
     WowMoments wowMoments{*this, wallet, materials};
     BadgeCase badges{*this, wallet, materials, sections};
     Wardrobe wardrobe{*this};
 
-    // What there is to do
+    // Missions, collections and game modes
     DailyMissions missions;
     LoginCalendar calendar{*this, materials};
     Seasons seasons{*this, sections};
@@ -86,7 +86,7 @@ public:
     BossRushProgress bossRush{story};
     ChallengeProgress challenges{*this};
 
-    // What runs remember
+    // For the next run
     SavedBags bags;
     ControlTunings controls;
 

@@ -16,12 +16,12 @@ namespace
 {
 EarnReason GetEarnReason(RewardSource source)
 {
-    constexpr int Reasons[] = {5, 3, 9, 10, 8, 7, 4, 11, 12, 3, 14, 15, 16}; // of the sources from 1 on
+    constexpr int Reasons[] = {5, 3, 9, 10, 8, 7, 4, 11, 12, 3, 14, 15, 16}; // by source, from 1 on
     const int index = int(source) - 1;
     return EarnReason(index >= 0 && index < int(std::size(Reasons)) ? Reasons[index] : 3);
 }
 
-// What a player has once and for all, by the kind of reward
+// Finds the record that a reward names.
 template <typename Record>
 const Record* Find(const Reward& reward)
 {
@@ -106,7 +106,7 @@ void Grant(const Reward& reward, EarnReason reason)
     profile.RequestSave();
 }
 
-// Things that are counted look the same whatever their amount.
+// Rewards with an amount always look the same.
 struct CountedLook
 {
     RewardType type;
@@ -175,7 +175,7 @@ RewardLook DescribeReward(const Reward& reward)
         return look;
     }
     case RewardType::Badge: return LookOfRecord<DefBadge>(reward, "REWARD_TITLE_BADGE", "uiBadgeUnlock");
-    case RewardType::BadgeSlot: // its amount is how many there are then
+    case RewardType::BadgeSlot: // its amount is the new number of slots
         return {reward.type, "REWARD_TITLE_BADGE_SLOT", "1", {"icon_badge_slot.tex", RewardAtlas}, "uiBadgeUnlock"};
     case RewardType::Section:
         return LookOfSection(reward, "SCREEN_TITLE_", "icon_", Format("ui{0}Unlock", Capitalise(reward.id)));
@@ -226,14 +226,14 @@ void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
         AddReward(bundle, rewards[0]);
         if (prestige > 0 && rewards[1].amount > 0)
             AddReward(bundle, rewards[1]);
-        if (bundle.rewards.empty()) // the level gives nothing, or what the player owns already
+        if (bundle.rewards.empty()) // the level gives nothing new
             bundles.pop_back();
     }
     if (endLevel > firstLevel)
         onLevelReached(endLevel);
 }
 
-// Only what can be owned once; the first level counts for those with a second reward alone.
+// Only things that one owns once. The first level counts only when it has a reward for prestige.
 void RewardQueue::RegrantLevelUnlocks()
 {
     const auto isUnlock = [](RewardType type)

@@ -10,7 +10,7 @@
 
 namespace Tavrel
 {
-// Where a bundle of rewards comes from; the numbers stand in the content and in saved statistics.
+// Where a bundle of rewards comes from. Content and saved statistics use the numbers.
 enum class RewardSource
 {
     LevelUp,
@@ -32,25 +32,25 @@ enum class RewardSource
     Anniversary = Event
 };
 
-// A reward that is the player's, with what was before; for power-ups alone.
+// A reward that was given. For power-ups it knows what the player had before.
 struct GrantedReward : Reward
 {
     int cardsBefore = 0;
     bool isNew = false;
 };
 
-// Rewards that came together and are shown together.
+// Rewards that are given and shown together.
 struct RewardBundle
 {
     RewardSource source = RewardSource::LevelUp;
     std::vector<GrantedReward> rewards;
-    bool isBulk = false; // of five researches together
+    bool isBulk = false; // from five draws at once
 };
 
-// How a screen shows a reward.
+// What screens show for a reward
 struct RewardLook
 {
-    RewardType type = RewardType::None; // none: there is no such thing
+    RewardType type = RewardType::None; // None: unknown reward
     AsciiString title;                  // a key of the text tables
     AsciiString value;                  // an amount, or a key
     Picture icon;
@@ -64,18 +64,18 @@ class RewardQueue : public OptionalSingleton<RewardQueue>
 {
 public:
     RewardBundle& AddBundle(RewardSource source);
-    void AddReward(RewardBundle& bundle, const Reward& reward); // not what the player has already
+    void AddReward(RewardBundle& bundle, const Reward& reward); // skips what the player already has
     void AddLevelRewards(int firstLevel, int endLevel, int prestige);
-    void RegrantLevelUnlocks(); // what the player should have by his level; nothing of it is shown
+    void RegrantLevelUnlocks(); // gives what the player's level should have brought, without showing it
 
     int CountBundles(RewardSource source) const;
     const RewardBundle* GetFirst() const { return bundles.empty() ? nullptr : &bundles.front(); }
     void Remove(const RewardBundle* bundle);
     void Clear() { bundles.clear(); }
 
-    // For whoever keeps account
+    // For missions and analytics
     Event<const GrantedReward&> onGranted;
-    Event<int /*level*/> onLevelReached; // the highest of those that were reached together
+    Event<int /*level*/> onLevelReached; // the highest one, when several were reached at once
 
 private:
     std::list<RewardBundle> bundles; // the oldest first

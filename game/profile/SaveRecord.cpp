@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
+#include "engine/core/InvokeJob.h"
 #include "engine/core/Log.h"
 #include "engine/core/UrlEncode.h"
 #include "game/defs/DefProfile.h"
@@ -21,13 +22,13 @@ namespace
 {
 constexpr float CloudPatience = 10; // seconds
 
-// Where a player's game waits while another account plays in its slot.
+// A player's game waits here while another account plays in its slot.
 AsciiString GetWaitingFileName(int slot, const AsciiString& account)
 {
     return Format("{0}.{1}", GetProfileFileName(slot), UrlEncode(account.View()));
 }
 
-// A game that was read well, for the day when its file is damaged.
+// The last game that loaded without problems. It is the backup when the file is damaged.
 AsciiString GetSpareName(const AsciiString& file) { return file + ".last"; }
 
 json_int_t GetChecksum(const json_t* profile)
@@ -36,7 +37,7 @@ json_int_t GetChecksum(const json_t* profile)
     return json_int_t(crc32(0, reinterpret_cast<const Bytef*>(text.CString()), uInt(text.GetLength())));
 }
 
-// Nothing when a bit of it has changed. Games from before there was a checksum are taken as they are.
+// Nothing when the file is damaged. Old games have no checksum and are trusted.
 JsonPtr LoadGame(const AsciiString& name)
 {
     JsonPtr file = LoadSaveJson(name);
@@ -60,7 +61,7 @@ bool SaveFile(const AsciiString& name, json_t* file)
 class SaveTask final : public PoolTask
 {
 public:
-    // When there is a place for it, the save is put into the form that the cloud gets, too.
+    // With an upload, the save is encoded for the cloud, too.
     SaveTask(AsciiString name, JsonPtr file, std::shared_ptr<FileBytes> upload)
         : name(std::move(name)), file(std::move(file)), upload(std::move(upload))
     {
@@ -82,7 +83,7 @@ private:
 
 void BindPlainInteger(JsonSerializer& json, const char* key, int64_t& value)
 {
-    constexpr double Largest = 1e15; // in a damaged save may stand anything
+    constexpr double Largest = 1e15; // a damaged save can contain anything
     if (!json.IsReading())
         json.Add(key, json_integer(value));
     else if (const json_t* found = json.Find(key))
@@ -123,7 +124,7 @@ void SaveRecord::Start(const DefProfile& definition)
 void SaveRecord::Bind(JsonSerializer& json)
 {
     if (json.IsReading())
-        saveVersion = 0; // what the oldest games were saved with didn't tell its version
+        saveVersion = 0; // the oldest games have no version
     BindFields(*this, json);
 }
 
@@ -233,7 +234,9 @@ bool SaveRecord::Read(const AsciiString& file)
         return false;
     JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
-    if (!isDamaged)
+    if (isDamaged)
+        localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
+    else
     {
         if (saveVersion > Version)
             ReportSaveTrouble(SaveTrouble::Kind::Newer, KeepSave(file, Keeping::Newer));
@@ -265,22 +268,23 @@ bool SaveRecord::IsCloudFinished() const
 void SaveRecord::FollowCloudAccount()
 {
     const AsciiString account = ICloudSave::GetInstance().GetAccountName();
-    if (account.IsEmpty() || account == userId)
+    if (account.IsEmpty() || account == ICloudSave::NoAccount || account == userId)
         return;
-    if (!userId.IsEmpty())
+    if (!userId.IsEmpty() && userId != ICloudSave::NoAccount)
     {
-        // The other player finds his game again when he is back.
+        // The other player will find their game again.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
-        clearCounter = 0; // it only orders the games of one account
+        clearCounter = 0; // it only compares games of the same account
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();
         hasCloudUserChanged = true;
         RequestSave(true);
         if (cloudState == CloudState::Fetching || cloudState == CloudState::Uploading)
         {
-            ICloudSave::GetInstance().ResetTransfers(); // no game lands in another account
+            ICloudSave::GetInstance().ResetTransfers(); // or the old game would end up in the new account
             upload = nullptr;
+            isUploadDue = false;
             StartCloudFetch();
         }
     }
@@ -298,14 +302,15 @@ void SaveRecord::StartCloudFetch()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     cloudSeconds = 0;
+    copyReader = nullptr;
     isCopyRequested = false;
     hasCloudMissedSave = false;
-    cloud.SignIn(); // the account may be another one now, or there again
+    cloud.SignIn(); // the account may have changed, or be back
     cloudState = CloudState::Fetching;
     RequestCloudCopy();
 }
 
-// The account has to be known before; at the program's start that takes a moment.
+// Waits until the account is known, which takes a moment after the program's start.
 void SaveRecord::RequestCloudCopy()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
@@ -324,8 +329,13 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
     ICloudSave& cloud = ICloudSave::GetInstance();
     if (cloudState == CloudState::Uploading)
     {
-        if (upload && IsWriting())
+        if ((isUploadDue || upload) && IsWriting())
             return;
+        if (std::exchange(isUploadDue, false))
+        {
+            upload = std::make_shared<FileBytes>(); // the disk and the cloud get the same save
+            return StartWriting();
+        }
         if (upload)
             cloud.WriteRecord(GetSlotName(slot), std::move(*std::exchange(upload, nullptr)));
         if (cloud.GetWriteState() != Transfer::Finished && cloud.GetWriteState() != Transfer::Failed)
@@ -334,7 +344,7 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         cloudState = cloud.GetWriteState() == Transfer::Finished ? CloudState::Done : CloudState::Unavailable;
         cloud.ResetTransfers();
         if (isOutdated || hasCloudMissedSave)
-            StartCloudFetch(); // with what another device has written meanwhile
+            StartCloudFetch(); // another device has written in the meantime
     }
     else if (cloudState == CloudState::Fetching && isInMenu && !isSaveRequested && !IsWriting())
     {
@@ -342,9 +352,11 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
         RequestCloudCopy();
         if (cloud.GetReadState() == Transfer::Finished)
         {
-            cloudState = CloudState::Done;
-            if (MergeCloudAnswer() == CloudAnswer::Differs) // the player's support may still read a damaged one
-                UploadToCloud();
+            const CloudAnswer answer = MergeCloudAnswer();
+            if (answer == CloudAnswer::Pending)
+                return;
+            isUploadDue = answer == CloudAnswer::Differs; // a damaged one stays, for the player's support
+            cloudState = isUploadDue ? CloudState::Uploading : CloudState::Done;
         }
         else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
         {
@@ -358,24 +370,38 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
     const FileBytes* data = cloud.GetReadData();
-    const std::optional<FileBytes> text = data ? DecodeCloudData(*data) : std::nullopt;
-    const JsonPtr document = text ? ParseJson(AsText(*text), GetSlotName(slot)) : nullptr;
-    const bool isDamaged = data && !document;
-    cloud.ResetTransfers();
-    if (isDamaged)
-        return CloudAnswer::Damaged;
+    if (data && !copyReader)
+    {
+        copy = std::make_shared<JsonPtr>();
+        copyReader = MakeSmart<VelloUI::Async::InvokeJob>(
+            [data = *data, name = GetSlotName(slot), copy = copy]
+            {
+                if (const std::optional<FileBytes> text = DecodeCloudData(data))
+                    *copy = ParseJson(AsText(*text), name);
+            },
+            nullptr);
+        GetWorkerPool().Submit(copyReader);
+    }
+    if (copyReader && copyReader->GetState() <= PoolTask::State::Running)
+        return CloudAnswer::Pending;
 
-    json_t* copy = json_object_get(document.get(), "user_profile");
-    JsonSerializer json(copy, JsonSerializer::Mode::Read);
-    return !json_is_object(copy) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
+    copyReader = nullptr;
+    cloud.ResetTransfers();
+    const std::shared_ptr<JsonPtr> read = std::exchange(copy, nullptr);
+    if (!read)
+        return CloudAnswer::Differs; // there is none
+    if (!*read)
+        return CloudAnswer::Damaged;
+    json_t* game = json_object_get(read->get(), "user_profile");
+    JsonSerializer json(game, JsonSerializer::Mode::Read);
+    return !json_is_object(game) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;
 }
 
-// The disk and the cloud get the same save. It is sent as soon as it is written.
-void SaveRecord::UploadToCloud()
+void SaveRecord::ReplaceCloudCopy()
 {
-    cloudState = CloudState::Uploading;
-    upload = std::make_shared<FileBytes>();
-    StartWriting();
+    ICloudSave& cloud = ICloudSave::GetInstance();
+    if (!cloud.GetAccountName().IsEmpty())
+        cloud.ReplaceRecord(GetSlotName(slot), EncodeCloudData(WriteJson(MakeFile().get()).View()));
 }
 
 void SaveRecord::SendToSupport()

@@ -10,12 +10,12 @@ namespace Tavrel
 {
 class DefProfile;
 
-// What every saved game carries: whose it is, where its player stands in the story, his switches; and its way to the
-// disk and to the player's cloud account.
+// What every saved game has: its owner, the checkpoints of the story and the settings. Saves the game to the disk and
+// keeps it in step with the player's cloud account.
 class SaveRecord : public ProfileContext
 {
 public:
-    static constexpr int Version = 65; // of the format
+    static constexpr int Version = 65; // of the file format
 
     enum class CloudState
     {
@@ -29,22 +29,21 @@ public:
     explicit SaveRecord(int64_t now) : ProfileContext(now) {}
     virtual ~SaveRecord() = default;
 
-    virtual void Reset(); // to an empty game of its own
+    virtual void Reset(); // to an empty, new game
     virtual void Bind(JsonSerializer& json);
     void ListFields(ProfileFields<SaveRecord>& fields);
 
-    // Once a frame, with the seconds since 1970. What the cloud has is taken over in the menu alone, never during a
-    // run.
+    // Once a frame, with the seconds since 1970. The cloud's copy is merged only in the menu, never during a run.
     void Update(float seconds, int64_t newNow, bool isInMenu = true);
 
     bool IsSaved() const { return !isSaveRequested && !IsWriting(); }
-    void FinishSaving();    // waits for all that was requested, before the program or the game in this slot ends
-    bool Write(int toSlot); // at once
+    void FinishSaving();    // waits for requested saves; call it before the program ends or another game is loaded
+    bool Write(int toSlot); // right now, on this thread
     bool IsSaveAllowed() const { return isSaveAllowed; }
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
-    int GetSlot() const { return slot; } // from which it was loaded
+    int GetSlot() const { return slot; } // where it was loaded from
 
-    // The points of the story that the player has passed
+    // Story checkpoints
     const DefSeqTrigger* GetCheckpoint() const { return checkpoint.Get(); }
     void SetCheckpoint(const DefSeqTrigger* trigger) { checkpoint = trigger; }
     bool HasAchievedCheckpoint(const DefSeqTrigger* trigger) const;
@@ -52,43 +51,45 @@ public:
 
     // The player's cloud account
     CloudState GetCloudState() const { return cloudState; }
-    bool IsCloudFinished() const; // whatever came of it
-    void FollowCloudAccount();    // another account's game is put aside until its player is back
+    bool IsCloudFinished() const; // successful or not
+    void FollowCloudAccount();    // switches to the account's own game; the other one waits until its player is back
     enum class CloudAnswer
     {
+        Pending, // ask again in the next frame
         Damaged,
         Same,
-        Differs // from what this game has become
+        Differs // this game has something that the cloud hasn't
     };
-    CloudAnswer MergeCloudAnswer(); // what was read last from the account, which is the game in this slot
-    void SendToSupport();           // a copy, beside the game in the account
+    CloudAnswer MergeCloudAnswer(); // merges the copy that was last read from the cloud
+    void ReplaceCloudCopy();        // puts this game into the account, whatever is there
+    void SendToSupport();           // puts a copy into the account, for support
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
-    bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the game there is of a newer version
+    bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the cloud's game is from a newer version
     const AsciiString& GetUserId() const { return userId; }
 
-    const Guid& GetSaveGuid() const { return saveGuid; }   // another one with each save
-    const Guid& GetLocalGuid() const { return localGuid; } // the same for as long as the game is played
-    int GetClearCounter() const { return clearCounter; }   // how often a game was begun in the slot
+    const Guid& GetSaveGuid() const { return saveGuid; }   // new with each save
+    const Guid& GetLocalGuid() const { return localGuid; } // stays the same until a new game begins
+    int GetClearCounter() const { return clearCounter; }   // how often the slot was started over
     int GetSaveVersion() const { return saveVersion; }
     double GetTotalTimePlayed() const { return totalTimePlayed; }
-    int64_t GetSaveTime() const { return localTime; } // of the last one
+    int64_t GetSaveTime() const { return localTime; } // seconds since 1970
 
-    // Switches of the player
+    // Settings
     bool isMusicOn = true;
     bool isSfxOn = true;
     bool hasScanlines = true;
     bool has3DLayers = true;
 
-    bool isFirstSession = true; // of all slots together; see SaveCommonProperties
+    bool isFirstSession = true; // for all slots; see SaveCommonProperties
 
 protected:
-    virtual void StartAnew() = 0; // as a new player
+    virtual void StartAnew() = 0; // with what a new player has
     void Start(const DefProfile& definition);
-    bool Read(const AsciiString& file); // false when there is none; a damaged one is set aside, and its last start read
+    bool Read(const AsciiString& file); // false without a usable file; of a damaged one, the last good copy is read
     void StartCloudFetch();
     bool IsKept() const { return isKept; }
-    void SetKept(bool isGameKept); // false: nothing of the game is saved, neither here nor in the cloud
-    virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs what this game has become
+    void SetKept(bool isGameKept);                    // false: the game is saved neither here nor in the cloud
+    virtual bool MergeCopy(JsonSerializer& copy) = 0; // true when the cloud needs the merged game
     void Merge(const SaveRecord& other, const MergeTerms& terms);
 
     int slot = 0;
@@ -100,7 +101,6 @@ private:
     JsonPtr MakeFile();
     void UpdateCloud(float seconds, bool isInMenu);
     void RequestCloudCopy();
-    void UploadToCloud();
     bool IsWriting() const;
     void StartWriting();
 
@@ -108,19 +108,22 @@ private:
     std::vector<DefRef<DefSeqTrigger>> achievedCheckpoints;
     bool isSaveAllowed = false;
     bool isKept = true;
-    SmartPtr<PoolTask> writing;        // the save that is under way
-    SmartPtr<PoolTask> sparing;        // the copy of the game that was read
-    std::shared_ptr<FileBytes> upload; // it, for the cloud; null when it isn't for it, or was sent
+    SmartPtr<PoolTask> writing;        // the save in progress
+    SmartPtr<PoolTask> sparing;        // the backup of the game that was loaded
+    bool isUploadDue = false;          // the next save is for the cloud, too
+    std::shared_ptr<FileBytes> upload; // that save for the cloud, until it is sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;
-    int64_t localTime = 0;      // of the last save
+    int64_t localTime = 0;      // seconds since 1970, of the last save
     double totalTimePlayed = 0; // seconds
-    AsciiString userId;         // the cloud account that the game belongs to; empty while none is known
+    AsciiString userId;         // the cloud account that owns the game; empty while unknown
     CloudState cloudState = CloudState::NotStarted;
-    float cloudSeconds = 0; // that the fetch has taken
+    float cloudSeconds = 0; // since the fetch began
+    SmartPtr<PoolTask> copyReader;
+    std::shared_ptr<JsonPtr> copy; // the cloud's copy, once the reader is done; null if it is damaged
     bool isCopyRequested = false;
-    bool hasCloudMissedSave = false; // one was made during an upload
+    bool hasCloudMissedSave = false; // a save was made during an upload
     bool hasCloudUserChanged = false;
 };
 }

@@ -23,9 +23,9 @@ const FileSystem::RootId Saves = HashName("save");
 int currentSlot = 0;
 
 std::mutex unkeptMutex;
-std::map<AsciiString, Keeping> unkept; // what still lies where it would be overwritten
+std::map<AsciiString, Keeping> unkept; // files that must not be overwritten yet
 
-// A damaged file is renamed: that needs neither space on the disk nor the right to read it.
+// A damaged file is renamed, not copied: that works with a full disk and without the right to read it.
 AsciiString TryToKeep(const AsciiString& name, Keeping reason)
 {
     const FileSystem& files = FileSystem::GetInstance();

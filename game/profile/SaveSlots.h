@@ -6,25 +6,25 @@ namespace Tavrel
 {
 class SaveRecord;
 
-// The player keeps up to three games, in slots 0 to 2, and plays one of them.
+// The player can have three games, in slots 0 to 2.
 constexpr int SaveSlotCount = 3;
 
 int GetCurrentSlot();
-int LoadSlotIndex();               // the slot that was played last
-void SaveSlotIndex(int slot);      // the game goes there with its next restart
-AsciiString GetSlotName(int slot); // of its record in the player's cloud, too
+int LoadSlotIndex();               // the slot played last
+void SaveSlotIndex(int slot);      // takes effect when the game restarts
+AsciiString GetSlotName(int slot); // also the name of its record in the cloud
 AsciiString GetProfileFileName(int slot);
 
-// What counts for all slots together
+// Properties shared by all slots
 void LoadCommonProperties(SaveRecord& record);
 void SaveCommonProperties(const SaveRecord& record);
 
-// Saves that this game must not lose are kept beside the ones that will take their places.
+// Some saves are kept under another name before they are overwritten.
 enum class Keeping
 {
-    Damaged, // it can't be read, and goes out of the way
-    Newer    // of a later version, which knows more than this one writes back
+    Damaged, // it can't be read
+    Newer    // from a later version; this one would lose some of its data
 };
-AsciiString KeepSave(const AsciiString& name, Keeping reason); // returns the name that it is kept by; empty: not yet
-bool MayReplaceSave(const AsciiString& name); // false while a save that has to be kept could not be; any thread
+AsciiString KeepSave(const AsciiString& name, Keeping reason); // returns the new name; empty when it didn't work yet
+bool MayReplaceSave(const AsciiString& name); // false while a save there still has to be kept; any thread
 }

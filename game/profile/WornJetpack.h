@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// How the hero's jetpack looks in a skin: the one that everybody has from the start leaves it as it is, so that a new
-// jetpack is seen at once.
+// The hero's jetpack in a skin. The skin that everybody starts with shows the jetpack itself, so that a new one is seen
+// at once.
 const DefSprite* GetWornJetpack(const DefJetpackSkin* skin);
 }

@@ -3,6 +3,7 @@
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/MetaTables.h"
+#include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/services/GameCenterServices.h"
 
@@ -21,7 +22,7 @@ int Count(Test test)
     return count;
 }
 
-// Of what the tables have levels for
+// False for what the tables have no levels for
 template <typename Meta>
 bool IsAtHighestLevel(const Meta* meta, int level)
 {
@@ -94,7 +95,7 @@ int GetAchievementProgress(const DefAchievement& achievement)
     case Type::EndlessDefeatMiniboss: return profile.endless.defeatedMinibosses;
     case Type::EndlessDefeatBoss: return profile.endless.defeatedBosses;
     }
-    return 0; // of a kind that the content alone knows
+    return 0; // the content has a kind that this version doesn't know
 }
 
 void CheckTrophies()
@@ -108,7 +109,8 @@ void CheckTrophies()
             GetAchievementProgress(*achievement) < achievement->amount)
             continue;
         profile.identity.trophies.Set(&trophy, true);
-        GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
+        if (!IsAppClip())
+            GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
         isAnyNew = true;
     }
     if (isAnyNew)

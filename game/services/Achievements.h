@@ -4,10 +4,9 @@
 
 namespace Tavrel
 {
-// How much of what an achievement asks for the player has done.
+// How far the player has come, in the unit of the achievement's amount
 int GetAchievementProgress(const DefAchievement& achievement);
 
-// Gives the player the trophies of all achievements that he has earned since, and reports them. Saves when there are
-// any.
+// Unlocks the trophies that the player has earned since the last call, and reports them to the game service.
 void CheckTrophies();
 }

@@ -16,8 +16,7 @@ struct AnalyticsParam
     std::variant<int, AsciiString> value;
 };
 
-// Something that happened, with what is to be known of it in the order in which
-// it was added.
+// An event with its parameters, in the order in which they were added
 class AnalyticsEvent
 {
 public:
@@ -43,7 +42,7 @@ private:
     }
 };
 
-// Where events go in the end: nowhere, unless somebody listens.
+// Where all events end up. Nothing leaves the machine; tests listen here.
 struct AnalyticsSink
 {
     static AnalyticsSink& Get();

@@ -27,17 +27,31 @@ void AnalyticsEventQueue::Load()
         waiting.clear();
         return;
     }
-    for (const TiXmlElement& events : XmlFile::Children(*document.RootElement()))
+    Read(*document.RootElement());
+    state = State::Loaded;
+    Flush();
+}
+
+void AnalyticsEventQueue::Read(const TiXmlElement& provider)
+{
+    std::map<AsciiString, EventArgument::List> parents;
+    for (const TiXmlElement& element : XmlFile::Children(provider))
+        if (XmlFile::IsNamed(element, "params"))
+            parents[XmlFile::GetAttribute(element, "name")] = EventArgument::ReadList(element);
+
+    for (const TiXmlElement& events : XmlFile::Children(provider))
         for (const TiXmlElement& event : XmlFile::Children(events))
         {
             const AsciiString trigger = XmlFile::GetAttribute(event, "trigger");
-            const TiXmlElement* builder = event.FirstChildElement("builder");
-            if (XmlFile::IsNamed(events, "events") && XmlFile::IsNamed(event, "event") && builder && !trigger.IsEmpty())
-                definitions.try_emplace(
-                    trigger, Definition{XmlFile::GetAttribute(*builder, "type"), EventArgument::ReadList(*builder)});
+            const TiXmlElement* builder = event.FirstChildElement("builder"); // only the first counts
+            if (!XmlFile::IsNamed(events, "events") || !XmlFile::IsNamed(event, "event") || !builder ||
+                trigger.IsEmpty() || definitions.contains(trigger))
+                continue;
+            const auto parent = parents.find(XmlFile::GetAttribute(*builder, "parent"));
+            EventArgument::List arguments = parent == parents.end() ? EventArgument::List() : parent->second;
+            EventArgument::Merge(arguments, EventArgument::ReadList(*builder));
+            definitions[trigger] = {XmlFile::GetAttribute(*builder, "type"), std::move(arguments)};
         }
-    state = State::Loaded;
-    Flush();
 }
 
 void AnalyticsEventQueue::Queue(const AsciiString& name, EventValues values)

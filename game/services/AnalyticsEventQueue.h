@@ -7,23 +7,25 @@
 
 namespace Tavrel
 {
-// Events of the engine, such as a new controller, and what analytics makes of
-// them. A file of the bundle tells that:
+// Turns events of the engine, such as a new controller, into events of analytics, as a file of the bundle describes:
 //
-//     <provider><events>
-//         <event trigger="NewControllerEvent">
-//             <builder type="controller"><param type="EventArg" key="name"
-//             arg="device_name"/></builder>
-//         </event>
-//     </events></provider>
+//     <provider>
+//         <params name="device"><param type="EventArg" key="name" arg="device_name"/></params>
+//         <events>
+//             <event trigger="NewControllerEvent">
+//                 <builder type="controller" parent="device"><param type="Basic" key="kind" value="pad"/></builder>
+//             </event>
+//         </events>
+//     </provider>
 //
-// Events wait until it can be read. Without it they are dropped.
+// A builder begins with the arguments of its parent. Events wait until the bundle is there; without the file they are
+// dropped.
 class AnalyticsEventQueue : public Singleton<AnalyticsEventQueue>
 {
 public:
     void Queue(const AsciiString& name, EventValues values);
     void Flush();
-    void OnControllersChanged(const std::vector<std::string>& names); // once a frame; tells when there is one more
+    void OnControllersChanged(const std::vector<std::string>& names); // once a frame; reports each additional one
 
 private:
     struct Definition
@@ -44,10 +46,11 @@ private:
     };
 
     void Load();
+    void Read(const TiXmlElement& provider);
     void Dispatch(const Waiting& event) const;
 
     State state = State::NotLoaded;
-    std::map<AsciiString, Definition> definitions; // by what triggers them, which is one each
+    std::map<AsciiString, Definition> definitions; // by trigger
     std::deque<Waiting> waiting;
     size_t mostControllers = 0;
 };

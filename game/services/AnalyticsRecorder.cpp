@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <ctime>
 
-// The recorder's own state, and the way that every event takes.
+// The recorder's state, and what happens to every event before it is handed over
 
 namespace Tavrel
 {
@@ -89,7 +89,7 @@ void AnalyticsRecorder::SetDayClock(int newDay, int newDayCount)
     SaveState();
 }
 
-// Only the number of the day counts, so days on which nobody played are none.
+// Compares the day of the year, so only days on which somebody plays are counted.
 void AnalyticsRecorder::UpdateDayClock()
 {
     const std::time_t now = GetProfile()->Now();

@@ -31,10 +31,10 @@ enum class ReviveDecision
 template <>
 inline constexpr auto NamesOf<ReviveDecision> = MakeNames("timeout", "hc", "ad");
 
-// How the run that is being played stands.
+// The current run so far
 struct RunFigures
 {
-    const DefLab* lab = nullptr; // null unless it is a laboratory of the story
+    const DefLab* lab = nullptr; // null outside the story
     int difficulty = 0;
     int kudos = 0;
     int revives = 0;
@@ -42,10 +42,10 @@ struct RunFigures
     int coins = 0;
     int xp = 0;
     int hc = 0;
-    float seconds = 0; // that the hero has flown
+    float seconds = 0; // of flight
 };
 
-// What an arcade game has brought.
+// The result of an arcade game
 struct ArcadeFigures
 {
     AsciiString rewardSet{};
@@ -57,7 +57,7 @@ struct ArcadeFigures
     float seconds = 0;
 };
 
-// What the player gets for watching an advertisement.
+// What the player gets for watching an advertisement
 struct VideoReward
 {
     bool isAccepted = true;
@@ -68,28 +68,27 @@ struct VideoReward
     int energy = 0;
 };
 
-// Keeps account of what the player does: makes events of it, with how he stands
-// at that moment, and counts days, runs and visits in "analytics.json". The
-// player is known by what he plays, never by who he is.
+// Turns what the player does into analytics events, each with his progress at that moment. Keeps the counts that they
+// need in "analytics.json". Events tell how somebody plays, never who he is.
 class AnalyticsRecorder : public Singleton<AnalyticsRecorder>
 {
 public:
-    AnalyticsRecorder(); // with what it counted in the save folder before
+    AnalyticsRecorder(); // goes on from the counts in the save folder
 
-    // The run that is being played tells of itself; nothing when there is none.
+    // Set by whoever knows the current run; returns nothing between runs.
     std::function<std::optional<RunFigures>()> getRun;
 
     void SetCurrentScreen(const AsciiString& screen);
     void RefreshUserProperties();
     void SetDayClock(int newDay, int newDayCount);
 
-    // What happens outside of runs
+    // Outside of runs
     void SendNamedEvent(const AsciiString& name) { Send(AnalyticsEvent(name.View())); }
     void SendExperiment();
     void SendDiscovery(const AsciiString& screen, const AsciiString& argument = {});
     void SendTransaction(const Transaction& transaction);
     void SendPurchase(const AsciiString& product,
-                      std::string_view shopSource); // counts it in the profile, too
+                      std::string_view shopSource); // also counts it in the profile
     void SendMissionClaimed(const MissionSlot& slot, DefMission::Difficulty difficulty);
     void SendMissionRefresh(const MissionSlot& slot, DefMission::Difficulty difficulty);
     void SendDailyReward(RewardType type, int amount);
@@ -103,11 +102,11 @@ public:
     void SendFactoryEvent(const char* event,
                           const AsciiString& id); // "factory_event_triggered", "..._completed"
     void SendPurchasedJetpack(int index);
-    void SendXpLevelUp(int level); // by what the player has earned last
+    void SendXpLevelUp(int level); // the reason is what last earned experience
     void SendVideo(const VideoReward& reward, InterstitialPlacement placement);
     void SendInterstitial(InterstitialPlacement placement, bool isShown);
 
-    // What runs report
+    // In runs
     void SendStartRun();
     void SendEndRun(RunEndReason reason);
     void SendRevive(ReviveDecision decision);
@@ -127,7 +126,7 @@ private:
     void SaveState();
     void BindState(JsonSerializer& json);
 
-    // What many events tell of the player; in the order in which they stand there
+    // Parameters that many events share, in their order
     void AddProgress(AnalyticsEvent& event) const;
     void AddCurrencies(AnalyticsEvent& event) const;
     void AddDifficulty(AnalyticsEvent& event) const;
@@ -135,12 +134,12 @@ private:
     std::optional<RunFigures> GetRun() const { return getRun ? getRun() : std::nullopt; }
 
     AsciiString currentScreen;
-    AsciiString lastXpReason; // for which experience was earned last
+    AsciiString lastXpReason; // why experience was earned last
     std::map<AsciiString, AsciiString> userProperties;
     Counts playedRuns;  // by laboratory
     Counts discoveries; // by screen
-    int day = 0;        // of the year, when days were counted last
-    int dayCount = 0;   // on which the game was played
+    int day = 0;        // of the year, when dayCount was raised last
+    int dayCount = 0;   // days on which the game was played
     int lastEnergy = 0;
     int lastRunTime = 0; // when the last run ended, in seconds since 1970; 0 before the first
     int64_t runStart = 0;

@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-// All events, with their own parameters first.
+// One function for each event: first its own parameters, then the shared ones
 
 namespace Tavrel
 {
@@ -28,7 +28,7 @@ AsciiString GetStoryLabId(int number)
                                                                             : IdOf(labs.GetStoryLab(number));
 }
 
-// Levels have names of their own for some of the reasons for which experience is earned.
+// Some reasons are called differently in the event for a new level.
 AsciiString GetLevelUpReason(const AsciiString& earned)
 {
     constexpr struct

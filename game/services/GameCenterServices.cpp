@@ -1,10 +1,17 @@
 #include "game/services/GameCenterServices.h"
 
 #include "engine/core/MainThreadQueue.h"
-#include "engine/core/Timing.h"
+#include "game/profile/PlayerProfile.h"
 
 namespace Tavrel
 {
+namespace
+{
+constexpr const char* WeeklyBoard = "zv2.endless_weekly";
+
+std::string GetPlayer(const Guid& game) { return std::string(game.ToString().View()); }
+}
+
 GameCenterServices::GameCenterServices(const std::filesystem::path& folder) : service(folder / "game_service.json") {}
 
 void GameCenterServices::AuthenticateLocalPlayer()
@@ -18,29 +25,25 @@ void GameCenterServices::AuthenticateLocalPlayer()
         });
 }
 
-void GameCenterServices::Report(const char* board, int score, bool isWeekly)
+void GameCenterServices::Report(const char* board, int score, Ranking ranking)
 {
     if (isAuthenticated)
-        service.SubmitScore(board, score, Timing::GetWallClockSeconds(), isWeekly);
+        service.SubmitScore(board, ranking, GetPlayer(GetProfile()->GetLocalGuid()), score, GetProfile()->Now());
 }
 
 void GameCenterServices::ReportEndlessScore(int score)
 {
     Report("zv2.endless_general", score);
-    Report("zv2.endless_weekly", score, true);
+    Report(WeeklyBoard, score, Ranking::HighestOfWeek);
 }
 
 void GameCenterServices::ReportClipScore(int score) { Report("zv2.appclip.endless_general", score); }
 
-void GameCenterServices::ReportBossRushScore(int score)
-{
-    if (score > 0)
-        Report("zv2.bossRush", score);
-}
+void GameCenterServices::ReportBossRushTime(int hundredths) { Report("zv2.bossRush", hundredths, Ranking::Lowest); }
 
 void GameCenterServices::ReportEventScore(int score, const AsciiString& board)
 {
-    if (score > 0 && !board.IsEmpty())
+    if (!board.IsEmpty())
         Report(board.CString(), score);
 }
 
@@ -50,19 +53,8 @@ void GameCenterServices::ReportAchievement(const AsciiString& id)
         service.ReportAchievement(std::string(id.View()));
 }
 
-std::vector<GameCenterServices::Score> GameCenterServices::GetScores() const
+int GameCenterServices::GetWeeklyScore(const Guid& game) const
 {
-    std::vector<Score> scores;
-    for (const auto& [board, score] : service.GetScores())
-        scores.push_back({AsciiString(board), score.best, score.time});
-    return scores;
-}
-
-std::vector<AsciiString> GameCenterServices::GetAchievements() const
-{
-    std::vector<AsciiString> achievements;
-    for (const std::string& id : service.GetAchievements())
-        achievements.emplace_back(id);
-    return achievements;
+    return service.GetScore(WeeklyBoard, Ranking::HighestOfWeek, GetPlayer(game), GetProfile()->Now());
 }
 } // namespace Tavrel

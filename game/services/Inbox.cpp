@@ -17,7 +17,7 @@ AsciiString GetText(const json_t* object, const char* key)
     return text ? AsciiString(text) : AsciiString();
 }
 
-// Messages come from outside: only what is counted can be given by them, and never a debt.
+// Messages come from outside, so they can only give countable things, and only positive amounts.
 std::vector<Reward> ReadRewards(json_t* object)
 {
     std::vector<Reward> rewards;

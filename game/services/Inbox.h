@@ -10,8 +10,8 @@
 
 namespace Tavrel
 {
-// A message from the game's makers to this player, perhaps with a gift. Whoever fetches messages puts them in here; the
-// main menu shows the first that the player doesn't know yet.
+// Messages from the game's makers to this player, some with gifts. Whatever service fetches them calls Receive, and the
+// main menu shows the first unread one.
 class Inbox : public Singleton<Inbox>
 {
 public:

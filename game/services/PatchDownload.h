@@ -8,8 +8,8 @@
 
 namespace Tavrel
 {
-// Fetches the patch that the makers' database has told of. The player has asked
-// for it, and watches how far it is.
+// Downloads and installs a patch that PatchQuery has found, once the player agrees. The title screen shows the
+// progress.
 class PatchDownload : public Singleton<PatchDownload>
 {
 public:
@@ -17,8 +17,8 @@ public:
     {
         Idle,
         Running,
-        Failed,  // nothing has changed
-        Finished // the patch is taken at the next start of the game's data
+        Failed,  // and nothing was changed
+        Finished // mounted when the game restarts
     };
 
     void Start(const PatchQuery::Patch& wanted);

@@ -22,7 +22,7 @@ uint32_t GetNumber(const Json::Value& object, const char* key)
     return object[key].isUInt() ? object[key].asUInt() : 0;
 }
 
-// The configuration may put a part of the players into a group of their own.
+// The configuration may assign this player to a test group.
 const Json::Value& FindGroup(const Json::Value& groups)
 {
     const AsciiString chosen = GetRemoteConfigString("ota_group");

@@ -6,10 +6,8 @@
 
 namespace Tavrel
 {
-// Asks the makers' database whether the game's content, or the game itself, is
-// out of date. The remote configuration names the database, and the setting
-// "patch_server" the server that has it; without that nothing newer is ever
-// known.
+// Asks the makers' database for a newer patch, or a newer version of the game. The remote configuration names the
+// database, the setting "patch_server" its server. Without that setting everything counts as up to date.
 class PatchQuery : public Singleton<PatchQuery>
 {
 public:
@@ -17,9 +15,9 @@ public:
     {
         None, // not yet
         Failed,
-        NewVersion, // of the game: its content can't be brought up to date any more
+        NewVersion, // of the game; there are no more patches for this one
         PatchReady,
-        PatchWithdrawn, // the one that is installed
+        PatchWithdrawn, // the installed one is to be removed
         UpToDate
     };
     struct Patch : InstalledContent::Patch
@@ -30,8 +28,8 @@ public:
     void Restart();
     void Update(); // once a frame until there is an answer
     Answer GetAnswer() const { return answer; }
-    int GetError() const { return error; }          // its number; 0 without one
-    const Patch& GetPatch() const { return patch; } // that is ready
+    int GetError() const { return error; }          // 0: none
+    const Patch& GetPatch() const { return patch; } // for PatchReady
 
 private:
     enum class Error

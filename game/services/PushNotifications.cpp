@@ -94,14 +94,13 @@ void PushNotifications::AddForEvents(const PlayerProfile& profile)
         AddAfter(seconds, "PN_EVENT_START", GetText(event->name));
     if (const DefEvent* event = profile.seasons.GetCurrent())
     {
-        const int64_t middle = event->startTime + (event->endTime - event->startTime) / 2;
-        AddAfter(middle - profile.Now(), "PN_EVENT_REMINDER", GetText(event->name));
-        AddAfter(event->endTime - LastDays - profile.Now(), "PN_EVENT_END", GetText(event->name));
+        const auto [start, end] = event->GetPeriod(profile.Now());
+        AddAfter(start + (end - start) / 2 - profile.Now(), "PN_EVENT_REMINDER", GetText(event->name));
+        AddAfter(end - LastDays - profile.Now(), "PN_EVENT_END", GetText(event->name));
     }
 }
 
-// Events of the makers' other game, each told of three times. Dates that have
-// passed are over for good.
+// Events of the makers' other game, with three notifications each
 void PushNotifications::AddPromotions()
 {
     constexpr struct

@@ -8,21 +8,20 @@ namespace Tavrel
 {
 class PlayerProfile;
 
-// What the desktop tells the player while he is away: that his energy is full,
-// that an event ends... It is planned anew whenever he leaves, and dropped when
-// he comes back.
+// Notifications that call the player back: his energy is full, an event is ending. They are scheduled whenever he
+// leaves the game, and cancelled when he returns.
 class PushNotifications : public Singleton<PushNotifications>
 {
 public:
-    explicit PushNotifications(const std::filesystem::path& folder); // where they wait
+    explicit PushNotifications(const std::filesystem::path& folder); // where they are kept
 
-    void Schedule(); // the player leaves; nothing unless he allows it
-    void Cancel();   // he is back
+    void Schedule(); // only if the player allows notifications
+    void Cancel();
     size_t CountPending() const { return service.GetPending().size(); }
 
     void Minimised() { service.StartShowing(); }
     void Restored() { service.StopShowing(); }
-    // Of one that the player has clicked on the desktop since
+    // Of the last notification that was clicked
     std::optional<Services::Notifications::Payload> TakeOpened() { return service.TakeOpened(); }
 
 private:
@@ -37,7 +36,7 @@ private:
     AsciiString GetText(const AsciiString& key) const;
 
     Services::Notifications service;
-    StringTable texts; // in the device's language, whatever the game speaks
-    int count = 0;     // of those that are planned
+    StringTable texts; // in the device's language, which may not be the game's
+    int count = 0;     // of scheduled notifications
 };
 } // namespace Tavrel

@@ -19,7 +19,7 @@ float FindPrice(const std::string& product)
 
 bool CanPay()
 {
-#ifdef NDEBUG // players can't have for nothing what others pay for
+#ifdef NDEBUG // a setting mustn't give players for free what others pay for
     return false;
 #else
     return GetServiceNumber("store_pays") == 1;
@@ -49,7 +49,7 @@ void StorePurchases::Update(bool isGameSaved)
     store.Update();
     for (const Services::Store::Product& product : store.TakeProducts())
     {
-        const bool isWhole = product.country == "CN"; // prices have no small coins there
+        const bool isWhole = product.country == "CN"; // prices are shown without decimals there
         offers[AsciiString(product.id)] = {isWhole ? Format("{0} 元", int(product.price))
                                                    : AsciiString(product.priceText),
                                            AsciiString(product.currency)};

@@ -8,12 +8,10 @@
 
 namespace Tavrel
 {
-// What the game's wares cost in the device's store, and how the last purchase
-// goes.
+// Prices and purchases in the device's store.
 //
-// What was paid stays in the store's list until the shop has delivered it and
-// the player's game is saved: it isn't lost when the game is closed in between,
-// or when somebody approves it days later.
+// A paid product stays in the store's list until the shop has delivered it and the player's game is saved. So it isn't
+// lost if the game is closed in between, or if the payment is approved days later.
 class StorePurchases
 {
 public:
@@ -24,7 +22,7 @@ public:
         UnderWay
     };
 
-    static bool IsOpen();                 // false where nothing can be paid for
+    static bool IsOpen();                 // false if nobody can pay here
     static StorePurchases& GetInstance(); // of the device's store
     explicit StorePurchases(Services::Store& store) : store(store) {}
 
@@ -34,11 +32,11 @@ public:
     const AsciiString& GetCurrency(const AsciiString& product);  // likewise
 
     void StartPurchase(const AsciiString& product);
-    Status GetPurchaseStatus() const { return status; }       // of the last one
+    Status GetPurchaseStatus() const { return status; }       // of the latest purchase
     const AsciiString& GetFailure() const { return failure; } // why it failed: "PURCHASE_CANCELLED", "PURCHASE_FAILED"
 
-    std::vector<AsciiString> GetPaidProducts() const; // that the player hasn't got yet
-    void FinishPurchase(const AsciiString& product);  // he has
+    std::vector<AsciiString> GetPaidProducts() const; // but not delivered yet
+    void FinishPurchase(const AsciiString& product);  // it was delivered
 
 private:
     struct Offer
@@ -52,16 +50,15 @@ private:
     bool IsWaiting(const Services::Store::Payment& payment) const;
 
     Services::Store& store;
-    std::map<AsciiString, Offer> offers; // as they are shown
+    std::map<AsciiString, Offer> offers; // by product
     std::set<std::string> requested;
     AsciiString pending; // the product that is being bought
     Status status = Status::Completed;
     AsciiString failure;
-    std::set<int> delivered; // payments that end with the next save
+    std::set<int> delivered; // payments to finish with the next save
 };
 
-// The store keeps its payments in that folder. Players can't pay; development
-// builds can with the setting "store_pays".
+// Payments are kept in the folder. They only succeed in debug builds with the setting "store_pays".
 struct DeviceStore : Singleton<DeviceStore>
 {
     explicit DeviceStore(const std::filesystem::path& folder);

@@ -78,6 +78,9 @@ DeviceFacts DeviceFacts::Read()
     facts.systemVersion = DistributionVersion();
     if (facts.systemVersion.empty())
         facts.systemVersion = kernel.release;
+    facts.kernelName = kernel.sysname;
+    facts.kernelRelease = kernel.release;
+    facts.kernelVersion = kernel.version;
     facts.name = kernel.nodename;
     facts.machine = kernel.machine;
     facts.manufacturer = FirstLine("/sys/class/dmi/id/sys_vendor");

@@ -11,6 +11,9 @@ namespace App
 struct DeviceFacts
 {
     std::string systemVersion; // of the distribution, or else of the kernel
+    std::string kernelName;    // "Linux"
+    std::string kernelRelease; // "6.1.0-13-amd64"
+    std::string kernelVersion; // when and how it was built
     std::string name;          // of the host
     std::string machine;       // the processor's architecture
     std::string manufacturer;

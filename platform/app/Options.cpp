@@ -1,5 +1,6 @@
 #include "platform/app/Options.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <string_view>
@@ -23,6 +24,19 @@ bool ReadFrames(Options& options, std::string_view value)
 }
 
 bool ReadSeed(Options& options, std::string_view value) { return ReadNumber(value, options.seed.emplace()); }
+
+bool ReadInsets(Options& options, std::string_view value)
+{
+    Options::Insets& insets = options.insets;
+    for (float* side : {&insets.left, &insets.top, &insets.right, &insets.bottom})
+    {
+        const size_t comma = std::min(value.find(','), value.size());
+        if (!ReadNumber(value.substr(0, comma), *side) || !(*side >= 0))
+            return false;
+        value.remove_prefix(std::min(comma + 1, value.size()));
+    }
+    return value.empty();
+}
 
 template <auto member>
 bool ReadText(Options& options, std::string_view value)
@@ -54,6 +68,7 @@ constexpr std::array OptionTable = {
     Option{"--bundle", true, ReadText<&Options::bundle>},
     Option{"--documents", true, ReadText<&Options::documents>},
     Option{"--screen", true, ReadText<&Options::screen>},
+    Option{"--insets", true, ReadInsets},
 };
 
 const Option* Find(std::string_view name)
@@ -101,7 +116,8 @@ std::optional<Options> Options::Parse(int count, const char* const* arguments, s
 const char* Options::Usage()
 {
     return "quillmere [--offscreen] [--frames N] [--screenshot FILE] [--input FILE] [--seed N]\n"
-           "          [--bundle DIR] [--documents DIR] [--tablet] [--screen NAME] [LINK]\n";
+           "          [--bundle DIR] [--documents DIR] [--tablet] [--screen NAME]\n"
+           "          [--insets LEFT,TOP,RIGHT,BOTTOM] [LINK]\n";
 }
 
 }

@@ -9,20 +9,21 @@
 namespace Net
 {
 
-// Asks a name server over TCP, from frame to frame: no call waits for it.
+// Queries a name server over TCP without blocking.
 class DnsClient
 {
 public:
-    // With an empty message when no sound answer to the question came in time.
+    // The message is empty if no valid answer came in time.
     using Callback = std::function<void(const DnsPacket&)>;
 
-    // An IPv4 address, with a port or without: "192.0.2.1", "127.0.0.1:5353". The time is for each step of a query.
+    // An IPv4 address, with a port or without: "192.0.2.1", "127.0.0.1:5353". Patience is per step: connecting, then
+    // answering.
     explicit DnsClient(std::string server, std::chrono::milliseconds patience = std::chrono::seconds(4));
-    ~DnsClient(); // what is under way is forgotten
+    ~DnsClient(); // drops pending queries without calling back
 
     void Ask(const DnsPacket& message, Callback callback);
 
-    // Once a frame: calls the callbacks of what is over, each once. They may ask more, but not end the client.
+    // Once a frame. Callbacks run in here; they may ask more, but mustn't destroy the client.
     void Update();
 
 private:

@@ -53,7 +53,7 @@ bool AppendRecords(std::string& to, const std::vector<DnsPacket::Record>& record
     return true;
 }
 
-// Reads nothing beyond the message: from then on everything is 0 and isSound false.
+// At the first read beyond the end isSound becomes false, and from then on everything reads as 0.
 class Reader
 {
 public:
@@ -86,11 +86,11 @@ public:
         return std::string(bytes.substr(position - count, count));
     }
 
-    // A name may end in one that stands earlier in the message.
+    // To save space, a name may continue with one that stands earlier in the message.
     std::string TakeName()
     {
         std::string name;
-        size_t end = 0; // of the name in its own place
+        size_t end = 0; // of the name's own bytes, once it has continued elsewhere
         while (isSound)
         {
             const size_t start = position;
@@ -103,7 +103,7 @@ public:
             {
                 const size_t earlier = size_t(length & 0x3f) << 8 | Take8();
                 end = end ? end : position;
-                isSound &= length >= 0xc0 && earlier < start; // always backwards, so there is no ring
+                isSound &= length >= 0xc0 && earlier < start; // only backwards, so it ends
                 position = earlier;
             }
             isSound &= name.size() <= LongestName + 1;

@@ -46,7 +46,7 @@ struct DnsPacket
 
     // Nothing when a name can't be written: labels have 1 to 63 letters, names 253 at most.
     std::optional<std::string> Write() const;
-    // Nothing when the message is damaged, or longer than what it says it holds.
+    // Nothing when the message is damaged or followed by further bytes.
     static std::optional<DnsPacket> Read(std::string_view bytes);
 };
 

@@ -44,7 +44,7 @@ void HttpRequestManager::Update()
             finished.push_back(transfer);
     for (const auto& transfer : finished)
     {
-        // One that an earlier callback has cancelled is gone from the list.
+        // An earlier callback may have cancelled it.
         if (std::erase(transfers, transfer) > 0 && transfer->callback)
             transfer->callback(transfer->request, transfer->response);
     }

@@ -19,27 +19,27 @@ enum class HttpMethod
 
 struct HttpRequest
 {
-    std::string url; // http or https; redirects may lead there only, too
+    std::string url; // http or https, also after redirects
     HttpMethod method = HttpMethod::Get;
     std::vector<std::string> headers{}; // "name:value"
     std::string body{};                 // only POST and PUT send one
 
-    int timeoutSeconds = 60; // for everything, however much comes
-    int silenceSeconds = 30; // a server that says nothing for so long has gone
-    size_t sizeLimit = 1024 * 1024;
+    int timeoutSeconds = 60;        // for the whole transfer
+    int silenceSeconds = 30;        // without a single byte
+    size_t sizeLimit = 1024 * 1024; // of the response's body
 };
 
 struct HttpResponse
 {
-    int status = 0;      // the server's own; 0: the request couldn't be sent; negative: the transfer failed
-    std::string problem; // what went wrong then, in words
+    int status = 0;      // HTTP status; 0: the request couldn't be sent; negative: the transfer failed
+    std::string problem; // what went wrong then, for the log
     std::string contentType;
     std::vector<std::string> headers; // "name: value"
     std::string body;
 };
 
-// Sends requests in the background and hands over their answers on the thread that calls Update. No call waits for the
-// network, and nothing of it is touched before the first request.
+// Sends requests in the background and calls back from Update. No call blocks, and the network library isn't even
+// initialised before the first request.
 class HttpRequestManager
 {
 public:
@@ -54,12 +54,12 @@ public:
     std::vector<std::string> cookies; // "name=value", sent with every request
 
     void Send(HttpRequest request, Callback callback);
-    void CancelAll(); // their callbacks aren't called any more
+    void CancelAll(); // without calling back
     bool HasPendingRequests() const { return !transfers.empty(); }
-    size_t GetReceivedBytes() const; // of the requests under way, so far
+    size_t GetReceivedBytes() const; // of all pending requests together
 
-    // Once a frame: calls the callbacks of what has finished, each once and in the order of sending. They may send and
-    // cancel, but not end the manager.
+    // Once a frame. Calls back for finished requests in the order in which they were sent. Callbacks may send and
+    // cancel, but mustn't destroy the manager.
     void Update();
 
 private:

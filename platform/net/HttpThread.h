@@ -13,7 +13,7 @@ struct curl_slist;
 namespace Net
 {
 
-// A request on its way. The thread owns all but the atomic members until it sets isFinished.
+// A request under way. Until isFinished is set, only the thread may touch the members that aren't atomic.
 struct HttpRequestManager::Transfer
 {
     HttpRequest request;
@@ -29,7 +29,7 @@ struct HttpRequestManager::Transfer
     std::atomic<bool> isFinished = false;
 };
 
-// The one thread on which all requests of the program run. It begins with the first of them and ends with the program.
+// The thread on which all of the program's requests run. It starts with the first one and ends with the program.
 class HttpThread
 {
 public:
@@ -52,8 +52,8 @@ private:
     std::mutex mutex;
     std::vector<std::shared_ptr<Transfer>> waiting;
     bool isEnding = false;
-    CURLM* multi = nullptr;                         // guarded by the mutex, as others wake the thread by it
-    std::vector<std::shared_ptr<Transfer>> running; // the thread's own
+    CURLM* multi = nullptr;                         // guarded by the mutex, as other threads use it to wake this one
+    std::vector<std::shared_ptr<Transfer>> running; // only for the thread
     std::thread thread;
 };
 

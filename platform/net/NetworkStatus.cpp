@@ -17,7 +17,7 @@ constexpr unsigned long IsRejected = 0x200;
 // Modems have names like "wwan0" and "ppp0".
 bool IsMobile(std::string_view interface) { return interface.starts_with("ww") || interface.starts_with("ppp"); }
 
-// The interface over which everything goes that no other route leads to; empty when there is none.
+// The interface of the default route; empty when there is none.
 std::string FindDefaultInterface(std::istream& routes, bool isVersion6)
 {
     for (std::string line; std::getline(routes, line);)

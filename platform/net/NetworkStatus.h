@@ -13,10 +13,10 @@ enum class NetworkStatus
     ReachableByMobileNetwork
 };
 
-// Whether it is worth trying to reach the internet, by the routes that the system has. Nothing is sent.
+// Whether a request to the internet is worth a try. Only looks at the system's routes and sends nothing.
 NetworkStatus GetNetworkStatus(const std::filesystem::path& routes = "/proc/net");
 
-// A server on this machine needs no network.
-bool IsOnThisMachine(std::string_view address); // of a URL, or of a name server
+// Takes a URL or the address of a name server. A local server can be reached without a network.
+bool IsOnThisMachine(std::string_view address);
 
 }

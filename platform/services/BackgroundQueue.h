@@ -8,7 +8,7 @@
 
 namespace Services
 {
-// One thread that does what it is given, one after another. It begins with the first job, and its end waits until all
+// Runs jobs one after another on a thread of its own, which starts with the first job. The destructor waits until all
 // are done.
 class BackgroundQueue
 {
@@ -16,8 +16,8 @@ public:
     BackgroundQueue() = default;
     ~BackgroundQueue();
 
-    void Post(std::function<void()> job); // from any thread; never waits
-    void Finish();                        // waits until all that was posted is done
+    void Post(std::function<void()> job); // from any thread; never blocks
+    void Finish();                        // blocks until every posted job is done
 
 private:
     void Run();

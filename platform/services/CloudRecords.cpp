@@ -17,7 +17,7 @@ namespace Services
 {
 namespace
 {
-constexpr size_t TagSize = 32; // a record's file begins with it
+constexpr size_t TagSize = 32; // a record's file starts with its change tag
 
 std::string DrawName()
 {
@@ -27,7 +27,7 @@ std::string DrawName()
     return text;
 }
 
-// As long as it lives, no other program changes the folder.
+// Keeps other programs from changing the folder.
 class FolderLock
 {
 public:
@@ -74,7 +74,7 @@ void CloudRecords::SetConditions(Conditions conditions)
     failures = conditions.failures;
 }
 
-// Names become file names, whatever they hold.
+// Record names come from outside, so anything but plain letters and digits is escaped.
 std::filesystem::path CloudRecords::GetPath(Database database, const std::string& name) const
 {
     std::string file;

@@ -11,8 +11,8 @@
 
 namespace Services
 {
-// A cloud of records in a folder of this machine, which several programs may use at the same time. It has an account,
-// takes its time and fails like a real one. Answers come on a thread of its own.
+// Cloud storage, played by a folder that several programs may use at once. It has an account, and it can be made slow
+// and unreliable. Callbacks run on its own thread.
 class CloudRecords
 {
 public:
@@ -21,40 +21,39 @@ public:
         None,
         NetworkUnavailable = 3,
         UnknownRecord = 11,
-        RecordChanged = 14, // since it was fetched: somebody else was faster
+        RecordChanged = 14, // by another device, since it was fetched
         AccountUnavailable = 36
     };
     enum class Database
     {
-        Private, // the account's own
+        Private, // for this account only
         Public
     };
     struct Record
     {
         std::string name;
         std::vector<std::byte> data;
-        std::string changeTag; // another one with each save; empty for a record that is to be new
+        std::string changeTag; // changes with every save; empty: the record doesn't exist yet
     };
-    // How good the connection is.
-    struct Conditions
+    struct Conditions // of the connection
     {
         int delay = 0;    // of each answer, in milliseconds
-        int failures = 0; // of a hundred requests; half of those that fail have still arrived there
+        int failures = 0; // percent of requests; in half of them only the answer is lost
     };
 
     CloudRecords(std::filesystem::path folder, Conditions conditions);
-    ~CloudRecords(); // who still waits for an answer gets none
+    ~CloudRecords(); // requests under way are finished, but not answered
 
     void SetConditions(Conditions conditions);
 
     void FetchAccount(std::function<void(Error, const std::string& name)> answer);
     void Fetch(Database database, const std::string& name, std::function<void(Error, const Record&)> answer);
-    // Refused when the record has changed since it got its tag; the answer brings the new one.
+    // Fails with RecordChanged unless the record's tag is still the current one. The answer brings the new tag.
     void Save(Database database, Record record, std::function<void(Error, const std::string& changeTag)> answer);
     void Delete(Database database, const std::string& name, std::function<void(Error)> answer);
 
 private:
-    // Does the work unless the connection fails, and then tells the outcome.
+    // Runs the work on the queue, as far as the connection lets it, then answers.
     void Request(std::function<Error()> work, std::function<void(Error)> answer);
     void WaitForAnswer();
     std::filesystem::path GetPath(Database database, const std::string& name) const;
@@ -63,7 +62,7 @@ private:
     std::atomic<int> delay;
     std::atomic<int> failures;
     std::atomic<bool> isEnding = false;
-    std::mt19937 random;   // the thread's own
-    BackgroundQueue queue; // the last member: it ends first
+    std::mt19937 random;   // for the queue's thread
+    BackgroundQueue queue; // last, so that it is destroyed first
 };
 }

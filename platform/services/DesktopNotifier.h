@@ -9,8 +9,8 @@ struct DBusMessage;
 
 namespace Services
 {
-// The desktop's own notifications, by its session bus. All calls wait for the desktop: they belong on a background
-// thread, always the same one.
+// Shows notifications through the desktop's session bus. Calls block until the desktop answers, so make them all on one
+// background thread.
 class DesktopNotifier
 {
 public:
@@ -19,11 +19,11 @@ public:
     DesktopNotifier(const DesktopNotifier&) = delete;
     DesktopNotifier& operator=(const DesktopNotifier&) = delete;
 
-    bool Connect(); // false where there is no desktop
+    bool Connect(); // false without a desktop
 
-    uint32_t Show(const std::string& title, const std::string& text); // its number; 0 when it can't be shown
+    uint32_t Show(const std::string& title, const std::string& text); // returns its number; 0: not shown
     void Close(uint32_t number);
-    std::vector<uint32_t> TakeOpened(int milliseconds); // waits so long for those that the player has clicked
+    std::vector<uint32_t> TakeOpened(int milliseconds); // those clicked since, waiting at most that long
 
 private:
     DBusMessage* Call(DBusMessage* message);

@@ -13,23 +13,38 @@ GameService::GameService(std::filesystem::path path) : file(std::move(path))
     const Json::Value saved = file.Load();
     if (!saved.isObject())
         return;
-    if (const Json::Value& boards = saved["scores"]; boards.isObject())
-        for (const std::string& board : boards.getMemberNames())
-            if (const Json::Value& score = boards[board]; score.isObject() && score["best"].isInt())
-                scores[board] = {score["best"].asInt(), score["time"].isInt64() ? score["time"].asInt64() : 0};
+    if (const Json::Value& savedBoards = saved["scores"]; savedBoards.isObject())
+        for (const std::string& board : savedBoards.getMemberNames())
+            if (const Json::Value& players = savedBoards[board]; players.isObject())
+                for (const std::string& player : players.getMemberNames())
+                    if (const Json::Value& score = players[player]; score.isObject() && score["best"].isInt())
+                        boards[board][player] = {score["best"].asInt(),
+                                                 score["time"].isInt64() ? score["time"].asInt64() : 0};
     if (saved["achievements"].isArray())
         for (const Json::Value& id : saved["achievements"])
             if (id.isString())
                 achievements.insert(id.asString());
 }
 
-void GameService::SubmitScore(const std::string& board, int score, int64_t now, bool isWeekly)
+int GameService::GetScore(const std::string& board, Ranking ranking, const std::string& player, int64_t now) const
 {
-    const auto [entry, isNew] = scores.try_emplace(board);
-    const bool isOver = isWeekly && GetWeek(entry->second.time) != GetWeek(now);
-    if (!isNew && !isOver && score <= entry->second.best)
+    const auto players = boards.find(board);
+    if (players == boards.end())
+        return 0;
+    const auto score = players->second.find(player);
+    const bool isCurrent = score != players->second.end() &&
+                           (ranking != Ranking::HighestOfWeek || GetWeek(score->second.time) == GetWeek(now));
+    return isCurrent ? score->second.best : 0;
+}
+
+void GameService::SubmitScore(const std::string& board, Ranking ranking, const std::string& player, int score,
+                              int64_t now)
+{
+    const int best = GetScore(board, ranking, player, now);
+    const bool isBetter = best == 0 || (ranking == Ranking::Lowest ? score < best : score > best);
+    if (score <= 0 || !isBetter)
         return;
-    entry->second = {score, now};
+    boards[board][player] = {score, now};
     Write();
 }
 
@@ -42,11 +57,13 @@ void GameService::ReportAchievement(const std::string& id)
 void GameService::Write()
 {
     Json::Value saved(Json::objectValue);
-    for (const auto& [board, score] : scores)
-    {
-        saved["scores"][board]["best"] = score.best;
-        saved["scores"][board]["time"] = Json::Int64(score.time);
-    }
+    for (const auto& [board, players] : boards)
+        for (const auto& [player, score] : players)
+        {
+            Json::Value& entry = saved["scores"][board][player];
+            entry["best"] = score.best;
+            entry["time"] = Json::Int64(score.time);
+        }
     for (const std::string& id : achievements)
         saved["achievements"].append(id);
     file.Save(saved);

@@ -8,29 +8,35 @@
 
 namespace Services
 {
-// The game service of this machine: it knows one player, and keeps his best scores and his achievements in a file.
+// Stands in for the online service that ranks players: keeps their best scores and achievements in a file.
 class GameService
 {
 public:
+    enum class Ranking
+    {
+        Highest,
+        HighestOfWeek, // everybody begins again on Monday
+        Lowest         // a time
+    };
+
+    explicit GameService(std::filesystem::path file);
+
+    void SubmitScore(const std::string& board, Ranking ranking, const std::string& player, int score, int64_t now);
+    int GetScore(const std::string& board, Ranking ranking, const std::string& player, int64_t now) const; // 0: none
+
+    void ReportAchievement(const std::string& id);
+    const std::set<std::string>& GetAchievements() const { return achievements; }
+
+private:
     struct Score
     {
         int best = 0;
         int64_t time = 0; // when it was reached, in seconds since 1970
     };
 
-    explicit GameService(std::filesystem::path file);
-
-    // A weekly board begins again each Monday.
-    void SubmitScore(const std::string& board, int score, int64_t now, bool isWeekly = false);
-    void ReportAchievement(const std::string& id);
-
-    const std::map<std::string, Score>& GetScores() const { return scores; }
-    const std::set<std::string>& GetAchievements() const { return achievements; }
-
-private:
     void Write();
 
-    std::map<std::string, Score> scores; // by their boards
+    std::map<std::string, std::map<std::string, Score>> boards; // by player
     std::set<std::string> achievements;
     SavedFile file;
 };

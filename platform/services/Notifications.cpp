@@ -11,7 +11,7 @@ namespace Services
 {
 namespace
 {
-constexpr std::chrono::milliseconds Interval(250); // at which the clock and the desktop are looked at
+constexpr std::chrono::milliseconds Interval(250); // between checks for due and clicked notifications
 
 int64_t GetNow() { return std::time(nullptr); }
 }

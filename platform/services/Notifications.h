@@ -9,15 +9,15 @@
 
 namespace Services
 {
-// What the player is to be told while he is away. It waits in a file, and the desktop shows it when its time has come
-// and the program is minimised; nobody shows anything while the program doesn't run.
+// Scheduled notifications, kept in a file. The desktop shows them when they are due, but only between StartShowing and
+// StopShowing: while the program is closed, nobody does.
 class Notifications
 {
 public:
     using Payload = std::map<std::string, std::string>;
     struct Request
     {
-        std::string id; // a later one takes the place of an earlier one with the same
+        std::string id; // scheduling the same one again replaces it
         std::string text;
         int64_t time = 0; // in seconds since 1970
         Payload payload;
@@ -31,8 +31,8 @@ public:
     std::vector<Request> GetPending() const;
 
     void StartShowing();
-    void StopShowing();                  // what the desktop still shows goes, too
-    std::optional<Payload> TakeOpened(); // of a notification that the player has clicked since
+    void StopShowing();                  // also closes those that are still on the screen
+    std::optional<Payload> TakeOpened(); // of the last notification that was clicked
 
 private:
     void Write(); // with the mutex held

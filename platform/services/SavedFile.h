@@ -11,17 +11,17 @@
 namespace Services
 {
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// The new contents take the place of the old in one step, even when the power fails meanwhile.
+// Replaces the file in one step: after a power failure it has either the old or the new contents.
 bool ReplaceFile(const std::filesystem::path& path, std::string_view contents);
 
-// What a service remembers from one start of the program to the next, as JSON. It is written in the background.
+// A JSON file in which a service keeps its state. It is written in the background.
 class SavedFile
 {
 public:
-    explicit SavedFile(std::filesystem::path path) : path(std::move(path)) {} // an empty path: nothing is kept
+    explicit SavedFile(std::filesystem::path path) : path(std::move(path)) {} // empty: nothing is saved
 
-    Json::Value Load() const; // null when there is none; one that is damaged is set aside
-    void Save(const Json::Value& value, std::function<void(bool isWritten)> whenDone = {}); // from another thread
+    Json::Value Load() const; // null without a file; a damaged one is renamed and left
+    void Save(const Json::Value& value, std::function<void(bool isWritten)> whenDone = {}); // called on another thread
     void Finish() { queue.Finish(); }
 
 private:

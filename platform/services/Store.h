@@ -11,12 +11,10 @@
 
 namespace Services
 {
-// The store through which a device sells what belongs to a program. Products and payments are asked for, and whoever
-// asks looks later what has come of it. What was paid, or waits for somebody's approval, stays in the list until it is
-// finished, however often the program is started meanwhile.
+// Stands in for a device's app store. Ask for products and payments, then poll for the results. A payment that
+// succeeded or waits for approval stays in the list, across restarts, until FinishPayment.
 //
-// This machine has no such store, and nobody can pay here. What the price list names is on show all the same, and a
-// payment ends as it is told to.
+// Nobody can really pay here: products have the prices of the list, and payments end as `outcome` says.
 class Store
 {
 public:
@@ -24,7 +22,7 @@ public:
     {
         std::string id;
         float price = 0;
-        std::string priceText; // as people of the country write it
+        std::string priceText; // formatted for the country
         std::string currency;
         std::string country;
     };
@@ -35,14 +33,14 @@ public:
             Purchasing,
             Purchased,
             Failed,
-            Restored, // bought earlier, perhaps on another device
-            Deferred  // somebody else has to approve it first
+            Restored, // bought earlier, maybe on another device
+            Deferred  // waits for approval, for example by a parent
         };
         std::string product;
         State state = State::Purchasing;
         int error = 0;
-        int number = 0;        // tells payments apart while the program runs
-        State outcome = state; // as soon as it is safe on the disk
+        int number = 0;        // unique while the program runs
+        State outcome = state; // its state once it is safe on disk
     };
     enum Error
     {
@@ -50,17 +48,17 @@ public:
         PaymentNotAllowed = 4
     };
 
-    using PriceList = std::function<float(const std::string& product)>; // in dollars; 0: there is no such product
-    explicit Store(PriceList prices, std::filesystem::path path = {});  // an empty path: payments end with the program
+    using PriceList = std::function<float(const std::string& product)>; // in dollars; 0: unknown product
+    explicit Store(PriceList prices, std::filesystem::path path = {});  // without a path payments aren't kept
 
     void RequestProducts(const std::set<std::string>& ids);
-    std::vector<Product> TakeProducts() { return std::exchange(found, {}); } // those that were found since
+    std::vector<Product> TakeProducts() { return std::exchange(found, {}); } // found since the last call
 
     void AddPayment(const std::string& product);
-    void Update(); // once a frame: a payment is made as soon as it is written down
+    void Update(); // once a frame; payments proceed once they are saved
     const std::vector<Payment>& GetPayments() const { return payments; }
     void FinishPayment(int number);
-    void WaitForDisk() { file.Finish(); } // until all payments are written down
+    void WaitForDisk() { file.Finish(); } // until all payments are saved
 
     Payment::State outcome = Payment::State::Purchased; // of the next payments
     int error = 0;
@@ -72,8 +70,8 @@ private:
     std::vector<Product> found;
     std::vector<Payment> payments;
     int lastNumber = 0;
-    std::atomic<int> writtenNumber = 0; // of the last payment that the disk has taken or refused
+    std::atomic<int> writtenNumber = 0; // of the last payment that was saved, or couldn't be
     std::atomic<bool> isDiskFull = false;
-    SavedFile file; // the last member: it may still call back
+    SavedFile file; // last, as its callbacks use the members above
 };
 }

@@ -1,180 +1,149 @@
-#include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
-#include "engine/core/Timing.h"
-#include "engine/render/IRenderer.h"
-#include "engine/ui/components/ComponentQuad.h"
-#include "engine/ui/core/UserInterfaceManager.h"
-#include "engine/ui/files/VelloUIProjectConfiguration.h"
-#include "tests/benchmarks/Graphics.h"
-#include "tests/support/TestDevice.h"
+#include "engine/entity/DataSource.h"
+#include "engine/ui/animation/UIAnimation.h"
+#include "engine/ui/components/ComponentText.h"
+#include "tests/benchmarks/BoxScreen.h"
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
-// A screen of 1,000 boxes: 111 panels with two rows of three cells each.
+// Frames of a screen of 1,000 boxes and 334 texts, and of one with 333 numbers.
 namespace Tavrel
 {
 namespace
 {
-constexpr Vector2 ScreenSize{1280, 720};
-
-void AddBox(std::string& xml, const AsciiString& id, float x, float y, float width, float height, bool hasMore)
+// Measures what the change and the frame after it cost.
+template <typename Change>
+void Measure(benchmark::State& state, BoxScreen& interface, Change change)
 {
-    xml += Format("<component type='ComponentQuad' Id='{0}'><property name='position' value='{1},{2},0'/><property "
-                  "name='width' value='{3}'/><property name='height' value='{4}'/>{5}",
-                  id, x, y, width, height, hasMore ? "" : "</component>")
-               .View();
-}
-
-std::string MakeScreen()
-{
-    std::string xml = "<screen Id='s'>";
-    AddBox(xml, "root", 0, 0, ScreenSize.x, ScreenSize.y, true);
-    for (int panel = 0; panel < 111; ++panel)
-    {
-        AddBox(xml, Format("panel{0}", panel), float(panel % 12 * 106), float(panel / 12 * 72), 104, 70, true);
-        for (int row = 0; row < 2; ++row)
-        {
-            AddBox(xml, Format("row{0}", row), 1, float(1 + 34 * row), 100, 33, true);
-            for (int cell = 0; cell < 3; ++cell)
-                AddBox(xml, Format("cell{0}", cell), float(1 + 33 * cell), 1, 32, 29, false);
-            xml += "</component>";
-        }
-        xml += "</component>";
-    }
-    return xml + "</component></screen>";
-}
-
-double ThreadSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
-// The interface with nothing else, over a device that only takes commands
-class Interface
-{
-public:
-    Interface()
-    {
-        benchmark::DoNotOptimize(StartGraphics());
-        auto files = MakeMemoryRoot();
-        const auto add = [&](const AsciiString& path, std::string_view text)
-        {
-            const auto* first = reinterpret_cast<const std::byte*>(text.data());
-            files->Add(path, {first, first + text.size()});
-        };
-        add("benchmark/components/componentquad.xml",
-            "<componentDefinition><propertyDefinition name='position' type='vector3'/><propertyDefinition name='width' "
-            "type='float'/><propertyDefinition name='height' type='float'/></componentDefinition>");
-        add("benchmark/components/componentscreen.xml", "<componentDefinition/>");
-        add("benchmark/screens/s.uiscreen", MakeScreen());
-        FileSystem::GetInstance().Mount(std::move(files), "benchmark", 100);
-
-        VelloUIProjectConfiguration project;
-        project.rootPath = "benchmark";
-        project.workspaceWidth = int(ScreenSize.x);
-        project.workspaceHeight = int(ScreenSize.y);
-        project.layers.emplace_back().name = "menu";
-        project.layers[0].number = project.defaultLayer = 1;
-        GetRenderer().SetViewport({0, 0, int(ScreenSize.x), int(ScreenSize.y)});
-        manager.emplace(project, "~base");
-    }
-    ~Interface()
-    {
-        manager.reset();
-        FileSystem::GetInstance().Unmount("benchmark");
-    }
-
-    std::vector<ComponentQuad*> ShowScreen()
-    {
-        std::vector<ComponentQuad*> boxes;
-        ComponentScreen* screen = manager->LoadAndShowScreen("s");
-        for (Component* box = screen->GetFirstChild(); box; box = box->GetNextInTree(screen))
-            boxes.push_back(static_cast<ComponentQuad*>(box));
-        RunFrame();
-        RunFrame();
-        return boxes;
-    }
-    void RunFrame()
-    {
-        constexpr double Frame = 1.0 / 60;
-        GetRenderer().BeginFrame();
-        const double start = ThreadSeconds();
-        Timing::GetInstance().Tick(Frame);
-        manager->Update(float(Frame));
-        manager->DrawAllLayers();
-        frameSeconds = ThreadSeconds() - start;
-        GetRenderer().EndFrame();
-        GetRenderer().Unlock();
-    }
-
-    TestDevice device;
-    std::optional<UserInterfaceManager> manager;
-    double frameSeconds = 0; // of the last frame, without showing the picture
-};
-
-void LoadAndClose(benchmark::State& state)
-{
-    Interface interface;
-    for (auto _ : state)
-    {
-        interface.ShowScreen();
-        state.PauseTiming();
-        interface.manager->RemoveScreenByName("s");
-        interface.RunFrame();
-        state.ResumeTiming();
-    }
-}
-BENCHMARK(LoadAndClose)->Unit(benchmark::kMillisecond);
-
-void NothingChanges(benchmark::State& state)
-{
-    Interface interface;
-    interface.ShowScreen();
-    for (auto _ : state)
-    {
-        interface.RunFrame();
-        state.SetIterationTime(interface.frameSeconds);
-    }
-}
-BENCHMARK(NothingChanges)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
-
-void AllMove(benchmark::State& state)
-{
-    Interface interface;
-    const std::vector<ComponentQuad*> boxes = interface.ShowScreen();
-    std::vector<Vector3> places;
-    for (const ComponentQuad* box : boxes)
-        places.push_back(box->position);
     size_t frame = 0;
     for (auto _ : state)
     {
-        ++frame;
-        const double start = ThreadSeconds();
-        for (size_t k = 0; k < boxes.size(); ++k)
-            boxes[k]->position = places[k] + Vector3{float((frame + k) % 8), float((frame + 3 * k) % 8), 0};
-        const double moving = ThreadSeconds() - start;
+        const double start = BoxScreen::ThreadSeconds();
+        change(++frame);
+        const double changing = BoxScreen::ThreadSeconds() - start;
         interface.RunFrame();
-        state.SetIterationTime(interface.frameSeconds + moving);
+        state.SetIterationTime(changing + interface.frameSeconds);
     }
 }
-BENCHMARK(AllMove)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
+
+void MoveAll(benchmark::State& state, BoxScreen& interface, const std::vector<ComponentVisual*>& moved)
+{
+    std::vector<Vector3> places;
+    for (const ComponentVisual* box : moved)
+        places.push_back(box->position);
+    Measure(state, interface,
+            [&](size_t frame)
+            {
+                for (size_t k = 0; k < moved.size(); ++k)
+                    moved[k]->position = places[k] + Vector3{float((frame + k) % 8), float((frame + 3 * k) % 8), 0};
+            });
+}
+
+std::vector<ComponentVisual*> FindBoxes(Component& screen)
+{
+    std::vector<ComponentVisual*> boxes = FindAll<ComponentVisual>(screen);
+    std::erase_if(boxes, [](const ComponentVisual* each) { return each->IsKindOf<ComponentText>(); });
+    return boxes;
+}
+
+void NothingChanges(benchmark::State& state)
+{
+    BoxScreen interface;
+    interface.Show();
+    Measure(state, interface, [](size_t) {});
+}
+
+void AllMove(benchmark::State& state)
+{
+    BoxScreen interface;
+    MoveAll(state, interface, FindBoxes(interface.Show()));
+}
+
+void AllTextsMove(benchmark::State& state)
+{
+    BoxScreen interface;
+    const auto texts = FindAll<ComponentText>(interface.Show());
+    MoveAll(state, interface, {texts.begin(), texts.end()});
+}
 
 void OneChangesItsColour(benchmark::State& state)
 {
-    Interface interface;
-    const std::vector<ComponentQuad*> boxes = interface.ShowScreen();
-    uint8_t red = 0;
-    for (auto _ : state)
-    {
-        boxes[500]->colour = Colour::FromBytes(++red, 0, 0);
-        interface.RunFrame();
-        state.SetIterationTime(interface.frameSeconds);
-    }
+    BoxScreen interface;
+    ComponentVisual& box = *FindBoxes(interface.Show())[500];
+    Measure(state, interface, [&](size_t frame) { box.colour = Colour::FromBytes(uint8_t(frame), 0, 0); });
 }
+
+void OneTextChanges(benchmark::State& state)
+{
+    BoxScreen interface;
+    ComponentText& text = *FindAll<ComponentText>(interface.Show())[100];
+    Measure(state, interface, [&](size_t frame) { text.text = Format("Text {0}", 100 + frame % 900); });
+}
+
+// All cells fade in while they move, and back.
+void AllCellsAnimate(benchmark::State& state)
+{
+    BoxScreen interface;
+    for (ComponentVisual* box : FindBoxes(interface.Show()))
+    {
+        if (box->GetStyleName() != DefaultId("cell"))
+            continue;
+        const Vector3 place = box->position;
+        const Colour colour = box->colour;
+        const auto pulse = MakeSmart<UIAnimation>(AnimationId("pulse"));
+        pulse->loopCount = -1;
+        for (const uint32_t second : {0, 1, 2})
+        {
+            const uint8_t alpha = second == 1 ? 255 : 51;
+            pulse->AddKeyframe<Colour>(
+                PropertyId("colour"),
+                {1000 * second, 0, Colour::FromBytes(colour.Red(), colour.Green(), colour.Blue(), alpha)});
+            pulse->AddKeyframe<Vector3>(PropertyId("position"),
+                                        {1000 * second, 0, second == 1 ? place + Vector3{20, 10, 0} : place});
+        }
+        box->AddAnimation(pulse);
+        box->PlayAnimation("pulse");
+    }
+    Measure(state, interface, [](size_t) {});
+}
+
+// 333 numbers that come from data, of which so many change in each frame
+void BoundNumbersChange(benchmark::State& state)
+{
+    constexpr int Count = 333;
+    BoxScreen interface;
+    std::string xml = "<component type='ComponentDataSource' Id='data'><property name='dataSource' value='numbers'/>"
+                      "</component>";
+    for (int i = 0; i < Count; ++i)
+        xml += Format("<component type='ComponentText' style='label'><property name='position' value='{0},{1},0'/>"
+                      "<property name='width' value='60'/><property name='height' value='14'/><DataSourceBindings>"
+                      "<Property name='text' path='@(data)[{2}]'/></DataSourceBindings></component>",
+                      i % 21 * 60, i / 21 * 14, i);
+    const SmartPtr<VelloUI::DataSource> numbers = VelloUI::DataSource::GetOrCreate("numbers");
+    const auto change = [&numbers](size_t frame, int64_t count)
+    {
+        VelloUI::DataSourceEdit edit = numbers->Edit();
+        for (Json::ArrayIndex i = 0; i < Json::ArrayIndex(count); ++i)
+            (*edit.GetValue())[i] = int(10000 + (frame * 7919 + i * 31) % 90000);
+    };
+    change(0, Count);
+    interface.AddScreen("numbers", xml);
+    interface.Show("numbers");
+    Measure(state, interface, [&](size_t frame) { change(frame, state.range(0)); });
+}
+
+BENCHMARK(NothingChanges)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
+BENCHMARK(AllMove)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
+BENCHMARK(AllTextsMove)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
 BENCHMARK(OneChangesItsColour)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
+BENCHMARK(OneTextChanges)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
+BENCHMARK(AllCellsAnimate)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(500);
+BENCHMARK(BoundNumbersChange)
+    ->Arg(333)
+    ->Arg(1)
+    ->Arg(0)
+    ->Unit(benchmark::kMicrosecond)
+    ->UseManualTime()
+    ->Iterations(500);
 }
 }

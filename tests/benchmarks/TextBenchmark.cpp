@@ -79,3 +79,22 @@ static void DrawTenThousandCharacters(benchmark::State& state)
     }
 }
 BENCHMARK(DrawTenThousandCharacters)->Unit(benchmark::kMillisecond);
+
+// The 95 characters of ASCII, as after a start; with 1, each has an outline of two pixels.
+static void MakeGlyphs(benchmark::State& state)
+{
+    const TextBoxSettings settings = MakeSettings();
+    if (!settings.style.font || !StartGraphics())
+        return state.SkipWithError("no font");
+    const GlyphEffect effect = state.range(0) ? GlyphEffect::Stroke(2) : GlyphEffect();
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        FontSystem::GetInstance().RefreshFontCache();
+        state.ResumeTiming();
+        SizedFont& font = settings.style.font->AtSize(32);
+        for (char32_t letter = ' '; letter < 127; ++letter)
+            benchmark::DoNotOptimize(font.GetGlyph(letter, effect));
+    }
+}
+BENCHMARK(MakeGlyphs)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

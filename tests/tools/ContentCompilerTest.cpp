@@ -123,6 +123,16 @@ TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
     EXPECT_THAT(Compile(), HasSubstr("notes.doc: no step compiles files of this kind"));
 }
 
+TEST_F(ContentCompiler, TakesTypesThatAreDefinitionsAlone)
+{
+    Write("ui/components/componentbadge.xml", "<componentDefinition baseDefinition='ComponentQuad'/>");
+    Write("ui/screens/Shop.xml", "<screen><component type='ComponentBadge'><property name='width' value='5'/>"
+                                 "</component></screen>");
+    EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
+    Write("ui/components/componentbadge.xml", "<componentDefinition baseDefinition='ComponentBadge'/>");
+    EXPECT_THAT(Compile(), HasSubstr("there is no component type of this name"));
+}
+
 TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
 {
     const std::pair<const char*, const char*> lines[] = {

@@ -3,6 +3,7 @@
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Tavrel::ContentCompiler
@@ -48,6 +49,23 @@ void AddWritten(TiXmlElement& definition, const TiXmlElement& written, Job& job,
     }
 }
 
+// A type may be its definition alone, based on another one: the class of its nearest base builds it.
+void WriteOwnType(Job& job, const std::string& path)
+{
+    TiXmlDocument definition;
+    if (!ReadXml(job, path, definition))
+        return;
+    const AsciiString base = XmlFile::GetAttributeNoCase(*definition.RootElement(), "baseDefinition");
+    const std::string basePath = Folder + std::string(base.ToLower()) + ".xml";
+    const auto& sources = job.GetSources();
+    const bool hasBase = ComponentTypeRegistry::GetInstance().Find(ComponentTypeId(base)) ||
+                         (basePath != path && std::ranges::find(sources, basePath) != sources.end());
+    if (hasBase)
+        job.Write(path, ToText(*definition.RootElement()));
+    else
+        job.Error(path, 0, "there is no component type of this name, nor a \"baseDefinition\" for a new one");
+}
+
 void WriteDefinitions(Job& job)
 {
     std::set<std::string> written(job.GetSources().begin(), job.GetSources().end());
@@ -61,7 +79,7 @@ void WriteDefinitions(Job& job)
         job.Write(path, ToText(definition));
     }
     for (const std::string& path : written)
-        job.Error(path, 0, "there is no component type of this name");
+        WriteOwnType(job, path);
 }
 
 const RegisterStep step({.name = "component definitions",

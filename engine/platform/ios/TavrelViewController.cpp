@@ -12,6 +12,7 @@
 #include "platform/app/Picture.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Tavrel
 {
@@ -131,11 +132,23 @@ void TavrelViewController::resetNativeResolution()
         renderer.SetScreenSize(size.width, size.height);
 }
 
-// A desktop's window has no rounded corners or camera to keep clear of.
+void TavrelViewController::setHingeClosed(bool isClosed)
+{
+    isHingeClosed = isClosed;
+    setGameSafeArea();
+}
+
+// A desktop's window has no rounded corners or camera to keep clear of, unless somebody tries one out.
 void TavrelViewController::setGameSafeArea()
 {
-    if (game())
-        game()->SetSafeArea(0, 0, 0, 0);
+    if (!game())
+        return;
+    App::Options::Insets insets = application.GetOptions().insets;
+    if (isHingeClosed)
+        insets.left = insets.right = 0.75f * std::max(insets.left, insets.right);
+    const auto toPixels = [scale = application.GetWindow().ContentScale()](float inset)
+    { return int(std::ceil(inset * scale)); };
+    game()->SetSafeArea(toPixels(insets.left), toPixels(insets.right), toPixels(insets.top), toPixels(insets.bottom));
 }
 
 void TavrelViewController::touchesBegan(const App::Touch& touch)

@@ -35,7 +35,8 @@ public:
     void becameActive();
     bool isPaused() const { return paused; }
 
-    void didLayoutSubviews(); // the window's size has changed
+    void didLayoutSubviews();           // the window's size has changed
+    void setHingeClosed(bool isClosed); // of a folding display: both sides are kept clear then
 
     void touchesBegan(const App::Touch& touch);
     void touchesMoved(const App::Touch& touch);
@@ -65,6 +66,7 @@ private:
     std::unique_ptr<Gpu::View> gpuView;
     std::vector<ActiveTouch> activeTouches;
     uint32_t lastTouchIdentity = 0;
+    bool isHingeClosed = false;
     bool isInitialised = false;
     bool paused = false;
 };

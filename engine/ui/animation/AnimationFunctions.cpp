@@ -10,7 +10,7 @@ namespace
 using OptionalText = std::optional<AsciiString>;
 using OptionalBool = std::optional<bool>;
 
-// Starts an animation, whose end fires a trigger if the script names one.
+// Starts an animation. If the script names a trigger, it fires when all components have ended it.
 ScriptResult Play(Component* self, const char* function, const AsciiString& targetPath, AnimationRequest request,
                   const OptionalText& triggerPath)
 {
@@ -29,9 +29,12 @@ ScriptResult Play(Component* self, const char* function, const AsciiString& targ
             LogScript(self, "{0}> Could not find onFinished trigger. {1}", function, *triggerPath);
             return ScriptResult::Abort;
         }
-        request.onFinished = [weak = GameCore::GameCoreEntityWeakPtr<ComponentTrigger>(trigger)](const AsciiString&)
+        request.onFinished = [weakTrigger = GameCore::GameCoreEntityWeakPtr<ComponentTrigger>(trigger),
+                              weakTarget = GameCore::GameCoreEntityWeakPtr<Component>(target)](const AsciiString& name)
         {
-            if (ComponentTrigger* living = weak.Get())
+            ComponentTrigger* living = weakTrigger.Get();
+            const Component* played = weakTarget.Get();
+            if (living && !(played && played->IsAnimationPlaying(name, true)))
                 living->Fire();
         };
     }

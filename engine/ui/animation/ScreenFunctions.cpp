@@ -25,7 +25,7 @@ ScreenEntry::Listener Fire(ComponentTrigger* trigger)
     };
 }
 
-// Whether it is loaded or can be; if not, the log tells which screen asks for it.
+// Whether it is loaded or can be; if not, logs which screen asked for it.
 bool HasScreen(const Component& self, const AsciiString& name)
 {
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();

@@ -20,7 +20,7 @@ public:
 
     AnimationId name;
     AnimationId nextAnimation;  // starts when this one ends
-    int loopCount = 0;          // runs after the first one; negative: for ever
+    int loopCount = 0;          // repeats after the first run; negative: endless
     bool hasGhostFrame = false; // properties move from where they are to their first keyframes
 
     uint32_t GetLength() const { return length; } // milliseconds

@@ -23,7 +23,7 @@ public:
               std::optional<float> to = {});
     void Update(float seconds);
     void Seek(float seconds, bool runEvents); // at most to its end
-    void Finish();                            // jumps to its end, and tells the owner
+    void Finish();                            // jumps to its end and notifies the owner
     void Stop() { isPlaying = false; }        // where it is
 
     bool IsPlaying() const { return isPlaying; }

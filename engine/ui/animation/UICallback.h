@@ -38,7 +38,7 @@ public:
     virtual ScriptResult Execute(Component* self, Arguments arguments) const = 0;
 
     // The component that a path names, as seen from self: "this", "parent", "parentscreen", "parentRoot", or a path
-    // below one of them, below self or below the root. One that isn't there is told in the log.
+    // below one of them, below self or below the root. A missing one is logged.
     static Component* ResolveComponent(Component* self, const AsciiString& path);
 
     // All functions of the program by name; those of a screen come before them.
@@ -53,7 +53,7 @@ private:
     const char* help;
 };
 
-// For what a script asks in vain: a line that begins with its screen, and isn't repeated.
+// Logs a script's mistake once, in a line that starts with its screen.
 void LogScriptLine(const Component* self, std::string_view line);
 template <typename... Arguments>
 void LogScript(const Component* self, const char* format, const Arguments&... arguments)
@@ -61,7 +61,7 @@ void LogScript(const Component* self, const char* format, const Arguments&... ar
     LogScriptLine(self, Format(format, arguments...));
 }
 
-// How a statement's texts become the values that a function takes. A component that isn't there is told in the log and
+// How a statement's texts become the values that a function takes. A missing component is logged and
 // passed on as none; a text that is no number ends the call.
 namespace ScriptArguments
 {

@@ -6,21 +6,21 @@
 
 namespace Tavrel
 {
-// One advertisement. Screens show its picture; what lies over it, such as a link, it places itself.
+// One advertisement. Screens show its picture; it places what lies over that, such as a link, itself.
 class Advertisement : public RefCountedBase
 {
 public:
-    virtual SmartPtr<Texture2D> GetTexture() const = 0; // nothing while there is no picture
+    virtual SmartPtr<Texture2D> GetTexture() const = 0; // null while there is no picture
     // Both in pixels; no place while it can't be seen.
     virtual void Place(const Rectangle& viewport, const Rectangle* place) = 0;
 };
 
-// Supplies advertisements. One that is there enters itself with Install; the game runs without any.
+// Supplies advertisements. A service registers itself with Install; the game also runs without one.
 class IAdvertisingServiceAggregate
 {
 public:
     virtual ~IAdvertisingServiceAggregate() = default;
-    virtual SmartPtr<Advertisement> FindAdvertisement(const AsciiString& placement) = 0; // nothing when it has none
+    virtual SmartPtr<Advertisement> FindAdvertisement(const AsciiString& placement) = 0; // null if it has none
 
     static IAdvertisingServiceAggregate* GetInstance() { return instance; }
     static void Install(IAdvertisingServiceAggregate* service) { instance = service; }

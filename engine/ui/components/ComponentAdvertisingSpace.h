@@ -31,7 +31,7 @@ private:
     enum class State
     {
         Idle,
-        Paused, // there is an advertisement, and nobody sees it
+        Paused, // there is an advertisement, but it is out of sight
         Showing
     };
 

@@ -72,7 +72,7 @@ void ComponentButton::OnTouchUp(Vector2 point, bool& handled)
     handled = true;
     if (!isPressed)
         return;
-    const bool isClick = HasFocus(); // nobody has taken it meanwhile
+    const bool isClick = HasFocus(); // no other component has taken it meanwhile
     SetStateReleased();
     ReleaseFocus();
     if (isClick)

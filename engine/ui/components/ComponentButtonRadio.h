@@ -18,7 +18,7 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    // The members in the order in which they came. The default is the first that says so, else the first.
+    // In the order of joining. The default is the first member that claims to be, or else the first one.
     struct Group
     {
         std::vector<ComponentButtonRadio*> members;

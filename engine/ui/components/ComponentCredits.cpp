@@ -61,7 +61,7 @@ void ComponentCredits::PerformLayout()
     }
 }
 
-// The scroll position runs on for ever. The pages follow it by whole rounds as soon as all of them are out of sight.
+// The scroll position never wraps. The pages follow it by whole rounds as soon as all of them are out of sight.
 float ComponentCredits::GetLoopShift()
 {
     constexpr float Gap = 1.1f; // between two rounds, in lengths of the view

@@ -70,7 +70,7 @@ void ComponentDataSource::SetDataSource(SmartPtr<DataSource> newSource)
     provider->BumpVersion();
     Component* screen = GetUIParent();
     for (Component* component = wasUnknown ? screen : nullptr; component; component = component->GetNextInTree(screen))
-        component->MarkDataBindingsDirty(); // nobody watches a source that wasn't there
+        component->MarkDataBindingsDirty(); // a source that didn't exist wasn't watched
 }
 
 void ComponentDataSource::OnSourceChanged(const DataSource&) { provider->BumpVersion(); }

@@ -24,7 +24,7 @@ public:
 private:
     class Provider;
 
-    DataSourceProvider* FindOrigin() const; // of its own path; none when that leads nowhere
+    DataSourceProvider* FindOrigin() const; // of its own path; none if that leads nowhere
 
     DataSourcePath path;
     SmartPtr<Provider> provider;

@@ -12,8 +12,8 @@ class ComponentQuad;
 class ComponentText;
 class ComponentTextInput;
 
-// The console of whoever works on screens. On its left half it walks through the tree of components as through folders,
-// on its right half it shows what one of them holds while the game runs. "help" tells the commands.
+// A console for people who work on screens. On its left half it walks through the tree of components as through
+// folders, on its right half it shows what one of them holds while the game runs. "help" lists the commands.
 //
 // It uses the children of these names that a screen's file gives it, and makes those that are missing.
 class ComponentDebugger : public ComponentVisual
@@ -71,7 +71,7 @@ private:
     SmartPtr<ComponentButton> enterButton;
     SmartPtr<ComponentText> enterLabel;
 
-    static AsciiString watchedPath; // the next console goes on with it
+    static AsciiString watchedPath; // kept for the next console
     AsciiString currentPath = ".";  // "." is the root, above all screens
     AsciiString watchedAnimation;   // empty: the list of all
     bool watchesAnimations = false;

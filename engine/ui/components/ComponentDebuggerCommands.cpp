@@ -79,15 +79,13 @@ Component* ComponentDebugger::FindCurrent() const
 
 void ComponentDebugger::ChangePath(Words arguments)
 {
-    if (arguments.empty() || arguments[0] == RootPath)
-        return PrintLine("Current path: {0}", currentPath);
-    if (arguments[0] == "..")
+    if (!arguments.empty() && arguments[0] == "..")
         return GoToParent();
-    if (arguments[0] == "\\")
-    {
+    const bool leadsToRoot = !arguments.empty() && arguments[0] == "\\";
+    if (leadsToRoot)
         currentPath = RootPath;
-        return;
-    }
+    if (leadsToRoot || arguments.empty() || arguments[0] == RootPath)
+        return PrintLine("Current path: {0}", currentPath);
     const AsciiString path = ResolvePath(arguments[0]);
     const Component* found = UserInterfaceManager::GetInstance().FindComponentByPath(path);
     if (!found)

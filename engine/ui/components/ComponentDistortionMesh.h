@@ -5,7 +5,7 @@
 namespace Tavrel
 {
 // A picture with a shock wave running over it: a ring grows from its top left corner and pushes outwards what it
-// passes, every five seconds anew.
+// passes, every five seconds.
 class ComponentDistortionMesh : public ComponentTriangleList
 {
 public:

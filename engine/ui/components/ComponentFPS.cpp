@@ -49,7 +49,7 @@ void ComponentFPS::Update(float seconds)
 
     // The frames' own time: in a run with fixed steps it shows their rate, not the machine's.
     const Timing& timing = Timing::GetInstance();
-    if (timing.GetFrameNumber() != lastFrame + 1) // it has slept, and begins anew
+    if (timing.GetFrameNumber() != lastFrame + 1) // it has slept, so start over
         frames.clear();
     lastFrame = timing.GetFrameNumber();
     now += timing.GetLastFrameSeconds();

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Tells how many frames the last second had: its text "fpsText" at all times, "fpsIntervalText" once a second.
+// Shows how many frames the last second had: its text "fpsText" at all times, "fpsIntervalText" once a second.
 class ComponentFPS : public ComponentVisual
 {
 public:

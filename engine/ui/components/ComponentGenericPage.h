@@ -25,7 +25,7 @@ public:
 
     Property<int32_t> dataSourceIndex{this, "dataSourceIndex", -1}; // its number in the array, which writes it
 
-    ComponentGenericPageArray* GetPageArray() const; // nothing when it is no page of one
+    ComponentGenericPageArray* GetPageArray() const; // null if it isn't a page of one
     void SetCulling(Culling newCulling);
     void OnDataChanged(); // the array shows other entries, or they have changed
 

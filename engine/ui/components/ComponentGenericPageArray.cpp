@@ -46,7 +46,7 @@ ComponentGenericPage& ComponentGenericPageArray::GetTemplate()
     return AsPage(*found);
 }
 
-// Any component can stand for a page in a file. A page takes its place then, its properties and its children.
+// In a file any component can stand for a page. A real page then replaces it and takes over all that it has.
 ComponentGenericPage& ComponentGenericPageArray::AsPage(Component& component)
 {
     if (component.IsKindOf(GetPageType()))

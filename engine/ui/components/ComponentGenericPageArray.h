@@ -36,8 +36,8 @@ public:
     Property<bool> childrenCodeGenerated{this, "childrenCodeGenerated", false};
 
     int GetPageCount() const { return std::max(*numPages, 0); }
-    ComponentGenericPage* GetPage(int page); // nothing when there is no such page
-    void RegeneratePages();                  // makes all anew
+    ComponentGenericPage* GetPage(int page); // null if there is no such page
+    void RegeneratePages();                  // recreates all of them
     virtual bool ScrollToPageComponent(const ComponentGenericPage& /*page*/) { return false; } // when it can
     bool IsHorizontal() const { return axis == 0; }
     float GetScroll() { return GetScrollPosition()[axis]; } // gets smaller towards later pages

@@ -20,7 +20,7 @@ public:
 
     Vector2 GetScrollPosition(); // of the content's corner from the pane's
     void SetScrollPosition(Vector2 scrollPosition);
-    Rectangle GetVisibleContent(); // what can be seen of it, in its own coordinates; empty when nothing can
+    Rectangle GetVisibleContent(); // what can be seen of it, in its own coordinates; empty if nothing can
     virtual bool IsDragging() const { return false; }
 
     void OnCreated() override;

@@ -65,7 +65,7 @@ void ComponentLineGraph::ReadValues()
     }
 }
 
-// Whoever reads the property sees the values that are drawn.
+// Keeps the property in step with the values that are drawn.
 void ComponentLineGraph::WriteValues()
 {
     std::string text;
@@ -85,7 +85,7 @@ void ComponentLineGraph::BuildTriangles(std::vector<Vertex>& triangles)
         return;
 
     const float step = rect.Width() / float(graphRangePoints - 1);
-    const auto getPoint = [&](size_t i) // the line goes on level behind the last one
+    const auto getPoint = [&](size_t i) // behind the last value the line stays level
     {
         const float value = values[std::min(i, values.size() - 1)];
         return Vector2{rect.right + step * (float(i) - float(values.size() - 1)),

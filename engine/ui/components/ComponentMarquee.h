@@ -13,7 +13,7 @@ public:
     Property<Vector2> marqueeScrollSpeed{this, "marqueeScrollSpeed", {5, 0}}; // in a second
     Property<bool> autoLayoutOnLoad{this, "autoLayoutOnLoad", false};         // and after each reset
     Property<bool> performAutoLayout{this, "performAutoLayout", false};       // set it to build the row
-    Property<bool> resetMarqueeContent{this, "resetMarqueeContent", false};   // set it to start anew
+    Property<bool> resetMarqueeContent{this, "resetMarqueeContent", false};   // set it to start over
     Property<bool> resetMarqueeContentOnLoad{this, "resetMarqueeContentOnLoad", false};
 
     void OnLoaded() override;

@@ -33,7 +33,7 @@ public:
     void PerformLayout() override;
 
 private:
-    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // tells each marker's sample
+    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // the index of each marker's sample
     void MeasureSamples();
 
     std::vector<PathSample> samples; // none, or at least two

@@ -10,7 +10,7 @@ const RegisterComponentType<ComponentPathFollower, ComponentVisual> registration
                                                                                  {.isDrawn = TakesPart::No});
 }
 
-// A path that was found stays the same one, also when it is renamed or moved.
+// Once found, the path stays the same one even if it is renamed or moved.
 ComponentPath* ComponentPathFollower::GetPath()
 {
     if (!foundPath || foundPathText != *path)

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Walks along a path to one of its waypoints, or stands between two of them. Where it goes next is told from outside.
+// Walks along a path to one of its waypoints, or stands between two of them. Others set where it goes next.
 class ComponentPathFollower : public ComponentVisual
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Bends the path that it is a child of. Followers pass it by.
+// Bends the path that it is a child of. Followers don't stop there.
 class ComponentPathPoint : public ComponentVisual, public PathMarker
 {
 };

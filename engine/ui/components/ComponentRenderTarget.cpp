@@ -25,7 +25,16 @@ void ComponentRenderTarget::OnPropertyChanged(UIPropertyMapEntryGeneric& propert
     if (&property == &clipsChildren && !clipsChildren)
         clipsChildren = true;
     else if (&property == &renderTargetLayerName)
+    {
         MarkClipDirty();
+        UserInterfaceManager::GetInstance().MarkDrawListsDirty();
+    }
+}
+
+int ComponentRenderTarget::GetLayerForChildren(int ownLayer) const
+{
+    const int shown = UserInterfaceManager::GetInstance().GetLayerIndex(renderTargetLayerName);
+    return shown < 0 ? ownLayer : shown;
 }
 
 void ComponentRenderTarget::OnOutlineChanged()

@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Its rectangle is what the texture of a layer shows, turned and scaled with it. It draws nothing itself: others show
-// the texture as "@" and the layer's name.
+// Its rectangle is what the texture of a layer shows, turned and scaled with it; what lies below it is drawn on that
+// layer. It draws nothing itself: others show the texture as "@" and the layer's name.
 class ComponentRenderTarget : public ComponentVisual
 {
 public:
@@ -15,6 +15,7 @@ public:
 
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+    int GetLayerForChildren(int ownLayer) const override;
 
 protected:
     void OnOutlineChanged() override;

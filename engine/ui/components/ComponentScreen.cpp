@@ -339,7 +339,7 @@ void ComponentScreen::AdvanceTransition(float seconds)
     const float length = isIn ? transitionInTime : transitionOutTime;
     transition.elapsed += seconds;
 
-    const float left = length - transition.begin; // one that turns round goes on from where it is
+    const float left = length - transition.begin; // after turning round it continues from where it is
     const float part = left > 0 ? Clamp((transition.elapsed - transition.begin) / left, 0, 1) : 1;
     const float eased = LerpModes::Apply(LerpModes::FromName(isIn ? transitionInLerp : transitionOutLerp), part);
     constexpr float SmallestScale = 1e-4f; // the transform keeps an inverse

@@ -10,7 +10,7 @@ const RegisterComponentType<ComponentSound, Component> registration("ComponentSo
                                                                     {.isDrawn = TakesPart::No, .kinds = {"Component"}});
 }
 
-// Nothing of the base class's update is needed by what can't be seen.
+// Invisible modifiers need nothing of the base class's update.
 void ComponentSound::Update(float)
 {
     if (!enabled || playedSound)

@@ -83,7 +83,7 @@ public:
 
     ComponentSwipie();
 
-    ComponentSwipiePage* GetPage(int page);                      // nothing when there is no such page
+    ComponentSwipiePage* GetPage(int page);                      // null if there is no such page
     void LoadPage(ComponentSwipiePage& page);                    // gives it the content that its template names
     std::vector<AsciiString> GetContentTemplateNames() const;    // that pages may name
     void OnPageExpanded(const ComponentSwipiePage& page);        // for pages

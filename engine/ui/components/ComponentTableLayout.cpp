@@ -110,7 +110,7 @@ void HandOut(Columns& columns, int rest)
     }
 }
 
-// Scales all alike, again and again: what bounded columns don't take goes to the others.
+// Scales all alike, repeatedly: space that bounded columns can't take goes to the others.
 void FitColumns(Columns& columns, int available)
 {
     constexpr int MostPasses = 1000;

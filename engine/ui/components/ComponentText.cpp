@@ -92,7 +92,7 @@ ComponentText::ComponentText() { SetBuildsOwnClip(); }
 
 ComponentText::~ComponentText() = default;
 
-// What it says
+// Its text
 
 AsciiString ComponentText::GetStringTableName() const
 {
@@ -160,6 +160,8 @@ void ComponentText::MarkTextDirty()
 void ComponentText::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     ComponentVisual::OnPropertyChanged(property);
+    if (&property == &enabled && !IsEnabled())
+        target.reset();
     const auto isAnyOf = [&property](const auto&... candidates) { return ((&property == &candidates) || ...); };
     if (isAnyOf(position, scale, rotation, colour)) // what moves or fades keeps its letters
         return;
@@ -256,7 +258,7 @@ void ComponentText::Render(DrawList& list)
     box->Draw(list, placement);
 }
 
-// The text in a texture as large as the component on the screen; false when that can't be had.
+// The text in a texture as large as the component on the screen; false if that can't be had.
 bool ComponentText::RenderThroughTarget(DrawList& list)
 {
     if (!target)

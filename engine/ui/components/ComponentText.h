@@ -11,14 +11,14 @@ namespace Tavrel
 class RenderTargetRegion;
 class StringTable;
 
-// Shows a text: its own, or that of a key in a string table. It is laid out when something about it has changed.
+// Shows a text: its own, or that of a key in a string table. It is laid out after each change.
 class ComponentText : public ComponentVisual
 {
 public:
     ComponentText();
     ~ComponentText() override;
 
-    // What it says
+    // Its text
     Property<AsciiString> text{this, "text"};
     Property<bool> localiseText{this, "localiseText", false}; // the text is a key
     Property<AsciiString> stringTable{this, "stringtable", "< use parent screen >"};
@@ -89,6 +89,7 @@ public:
 
     void Update(float seconds) override;
     void Render(DrawList& list) override;
+    bool IsDrawnInWholePixels() const override { return snapTextToPixel; }
     void SetDataValue(const AsciiString& value) override { text = value; }
     AsciiString GetStringTableName() const override;
     // The table that a "stringtable" property means: its own, the screen's or the project's

@@ -46,7 +46,9 @@ float ComponentText::GetSnappedFontSize() const
 
 TextAlignment ComponentText::GetAlignment() const
 {
-    TextAlignment words = TextAlignment::Parse(*alignment);
+    if (!autoSizeWidthToText && !autoSizeHeightToText)
+        return TextAlignment::Parse(*alignment);
+    TextAlignment words = TextAlignment::ParseParts(*alignment);
     if (autoSizeWidthToText)
     {
         words.horizontal = HorizontalAlignment::Left;
@@ -139,7 +141,7 @@ void ComponentText::Bake(bool inBackground)
         [work, self](VelloUI::Async::InvokeJobEventParameters& parameters)
         {
             ComponentText* component = self.Get();
-            if (!component || component->job != parameters.job) // gone, or baked anew meanwhile
+            if (!component || component->job != parameters.job) // gone, or baked again meanwhile
                 return;
             component->job.Reset();
             component->Install(std::exchange(work->result, nullptr));

@@ -31,7 +31,7 @@ public:
     Property<Colour> colourBottomRight{this, "colourBottomRight", ColourWhite};
     Property<Colour> colourBottomLeft{this, "colourBottomLeft", ColourWhite};
 
-    static std::optional<BlendMode> ParseBlendMode(const AsciiString& name); // nothing when there is none of this name
+    static std::optional<BlendMode> ParseBlendMode(const AsciiString& name); // nothing for an unknown name
 
     void SetTexture(SmartPtr<Texture2D> newTexture); // in place of the named one
     const ComponentTextureHandler& GetHandler() const { return handler; }

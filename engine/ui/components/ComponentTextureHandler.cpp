@@ -34,7 +34,7 @@ void ComponentTextureHandler::ChangeName(AsciiString& setting, const AsciiString
 
 bool ComponentTextureHandler::IsVectorImage() const { return atlasName.IsEmpty() && textureName.EndsWith(".svg"); }
 
-// One that is a little too large is kept, so that a shrinking component isn't drawn anew in every frame.
+// Keep one that is a little too large, so that a shrinking component isn't rasterised in every frame.
 void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
 {
     if (!IsVectorImage())

@@ -26,7 +26,7 @@ public:
 
     bool NeedsReload() const; // also when the screen now asks for pictures of another size
     void MarkForReload() { needsReload = true; }
-    bool Load(const Component& owner); // whether there is a picture; a missing one is told with the owner's name
+    bool Load(const Component& owner); // false if there is no picture, which is logged with the owner's name
     bool ComesFrom(const AsciiString& path) const
     {
         return (atlasName.IsEmpty() ? textureName : atlasName).EqualsNoCase(path);

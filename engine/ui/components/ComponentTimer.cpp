@@ -163,7 +163,7 @@ void ComponentTimer::SplitTotalSeconds()
     isWriting = false;
 }
 
-// What it says
+// Its text
 
 const AsciiString* ComponentTimer::FindTemplate() const
 {

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Tells in a screen file how the game goes from one of its screens to another. Code reads it by the properties' names.
+// Describes in a screen file how the game changes from one screen to another. Code reads the properties by name.
 class ComponentTransition : public Component
 {
 public:

@@ -9,7 +9,7 @@ namespace Tavrel
 class ComponentTrigger : public Component
 {
 public:
-    Property<AsciiString> triggerPacket{this, "triggerPacket"}; // for whoever reads it by name
+    Property<AsciiString> triggerPacket{this, "triggerPacket"}; // read by name only
     Property<bool> trigger{this, "trigger", false};             // setting it fires the trigger
     Property<AsciiString> triggerIn{this, "triggerIn"};         // the game's event that fires it
     Property<AsciiString> triggerOut{this, "triggerOut"};       // what the game connects to it
@@ -24,6 +24,6 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 protected:
-    virtual void OnTriggered() {} // after everybody was told
+    virtual void OnTriggered() {} // after all listeners were called
 };
 }

@@ -27,6 +27,6 @@ protected:
 private:
     void OnAnimationEnded(const AsciiString& name);
     void FireNextTrigger();
-    Component* FindTarget(); // tells in the log when there is none
+    Component* FindTarget(); // logs a missing one
 };
 }

@@ -91,10 +91,12 @@ const TaggedMatrix* ComponentVisual::GetInverseWorldTransform() const
 {
     if (isInverseDirty)
     {
-        hasInverse = GetWorldTransform().Invert(inverseWorldTransform);
+        if (!inverseWorldTransform)
+            inverseWorldTransform = std::make_unique<TaggedMatrix>();
+        hasInverse = GetWorldTransform().Invert(*inverseWorldTransform);
         isInverseDirty = false;
     }
-    return hasInverse ? &inverseWorldTransform : nullptr;
+    return hasInverse ? inverseWorldTransform.get() : nullptr;
 }
 
 // A parent that is stretched one way only may be followed along one axis, or not at all.
@@ -181,14 +183,28 @@ void ComponentVisual::UpdateDerivedState()
 {
     if (GetDirt() & ColourDirty)
         UpdateDerivedColour();
+    const TaggedMatrix former = worldTransform;
     if (GetDirt() & TransformDirty)
     {
         worldTransform =
             GetUIParent() ? CombineWithParentTransform(GetUIParent()->GetWorldTransform()) : GetLocalTransform();
         isInverseDirty = true;
     }
-    if (GetDirt() & (TransformDirty | ClipDirty))
+    if ((GetDirt() & (TransformDirty | ClipDirty)) && ((GetDirt() & LooksDirty) || !MoveOutline(former)))
         UpdateOutline();
+}
+
+bool ComponentVisual::MoveOutline(const TaggedMatrix& formerTransform)
+{
+    const float* before = formerTransform.GetMatrix().m;
+    const float* after = worldTransform.GetMatrix().m;
+    if (!isOutlineWhole || !std::equal(after, after + 12, before))
+        return false;
+    ownClip.Move({after[12] - before[12], after[13] - before[13]});
+    if (!ownClip.IsWithin(Component::GetClipRegion()))
+        return false;
+    OnOutlineChanged();
+    return true;
 }
 
 void ComponentVisual::UpdateDerivedColour()
@@ -213,13 +229,16 @@ void ComponentVisual::UpdateOutline()
     isOnScreen = rect.Width() >= 1 && rect.Height() >= 1 && rect.Intersects(screen);
 
     ownClip.Clear();
+    isOutlineWhole = false;
     if (isOnScreen && IsVisible() && (clipsChildren || buildsOwnClip))
     {
         static std::vector<Vertex> corners; // on the main thread alone
         corners.clear();
         BuildQuadVertices(corners);
         ownClip.SetOutline(corners, worldTransform);
-        ownClip.ClipTo(Component::GetClipRegion());
+        isOutlineWhole = ownClip.IsWithin(Component::GetClipRegion());
+        if (!isOutlineWhole)
+            ownClip.ClipTo(Component::GetClipRegion());
     }
     OnOutlineChanged();
 }

@@ -109,7 +109,7 @@ public:
     UIDock GetDock() const { return dockType; }
     void ApplyPercentageLayout() override;
     void ApplyAnchors() override;
-    virtual void PerformLayout(); // places its children; when its layout is no longer valid
+    virtual void PerformLayout(); // places its children; called when the layout is invalid
 
     // Input
     bool IsMultiTouchEnabled() const override { return multiTouchEnabled; }
@@ -131,6 +131,7 @@ public:
 
 protected:
     AsciiString DumpHead() const override;
+    bool IsPlacement(const UIPropertyMapEntryGeneric& property) const override { return &property == &position; }
     void UpdateDerivedState() override;
     Rectangle GetTouchBounds() const override;
 
@@ -138,7 +139,7 @@ protected:
     // carry is drawn where the outline is.
     virtual void BuildQuadVertices(std::vector<Vertex>& corners) const;
     virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // into screen coordinates
-    // The outline on the screen was made anew: clipped to the parent's, see GetOwnClipRegion.
+    // Called after the outline on the screen has changed; see GetOwnClipRegion.
     virtual void OnOutlineChanged() {}
     virtual void OnDerivedColourChanged() {}
     virtual void OnFirstMultiTouchDown(const UITouchInfo& touch) { firstMultiTouchDownEvent(*this, touch); }
@@ -160,6 +161,7 @@ private:
     void ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property);
     void UpdateDerivedColour();
     void UpdateOutline();
+    bool MoveOutline(const TaggedMatrix& formerTransform); // false: it has to be rebuilt
 
     // ComponentVisualLayout.cpp
     void PlacementChanged();
@@ -176,7 +178,7 @@ private:
 
     mutable TaggedMatrix localTransform;
     TaggedMatrix worldTransform;
-    mutable TaggedMatrix inverseWorldTransform;
+    mutable std::unique_ptr<TaggedMatrix> inverseWorldTransform; // once it was asked for
     ClipRegion ownClip;
     std::unique_ptr<std::map<uint32_t, UITouchInfo>> trackedTouches;
     std::unique_ptr<MoveTo> moveTo;
@@ -187,6 +189,7 @@ private:
     mutable bool isInverseDirty = true;
     mutable bool hasInverse = false;
     bool isOnScreen = false;
+    bool isOutlineWhole = false; // nothing of it was cut off
     bool isLayoutValid = false;
     bool buildsOwnClip = false;
 };

@@ -19,7 +19,7 @@ public:
         TaggedMatrix camera;
         TaggedMatrix projection;
     };
-    // Whoever draws the world enters this; false when the entity can't be placed.
+    // Set by the code that draws the world; false if the entity can't be placed.
     static Delegate<bool(const GameCoreEntity& entity, WorldView& view)> findWorldView;
 
     void FollowEntity(GameCoreEntity* entity); // nothing ends it

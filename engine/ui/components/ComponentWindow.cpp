@@ -30,16 +30,15 @@ void ReadSegmentation(const TiXmlElement& element, Segmentation& segmentation)
 }
 }
 
-// Cuts are read once, and shared. They live as long as the program.
+// Cuts are read once, and shared. They live as long as the program. One that can't be read is tried again by others.
 const ComponentWindow::Cut& ComponentWindow::FindCut(const AsciiString& file)
 {
     static auto& cuts = *new std::map<AsciiString, std::unique_ptr<Cut>>;
     std::unique_ptr<Cut>& known = cuts[file];
     if (!known)
-    {
         known = std::make_unique<Cut>();
+    if (!known->isRead)
         ReadCut(file, *known);
-    }
     return *known;
 }
 
@@ -55,6 +54,7 @@ void ComponentWindow::ReadCut(const AsciiString& file, Cut& cut)
     const TiXmlElement* place = XmlFile::FindChild(*root, "segmentation");
     if (!place)
         return;
+    cut.isRead = true;
     ReadSegmentation(*place, cut.place);
     cut.texture = cut.place;
     if (const TiXmlElement* texture = XmlFile::FindChild(*root, "segmentationuv"))

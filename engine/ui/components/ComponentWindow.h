@@ -62,9 +62,10 @@ private:
     {
         Segmentation place;
         Segmentation texture;
+        bool isRead = false; // from its file
     };
 
-    static const Cut& FindCut(const AsciiString& file); // the built-in one when there is no such file
+    static const Cut& FindCut(const AsciiString& file); // the built-in one if there is no such file
     static void ReadCut(const AsciiString& file, Cut& cut);
     Rectangle PlaceOf(int cell, Vector2 scale) const;
     Rectangle TextureOf(const IntRectangle& cell) const;

@@ -62,7 +62,7 @@ uint32_t AnchorFlags::Parse(std::string_view text)
             if (EqualsNoCase(word, anchor.name))
                 flags |= anchor.flag;
 
-        // After a word only a comma leads to the next one.
+        // Words are separated by commas only.
         bool isAfterWord = !word.empty();
         while (i < text.size() && (IsSeparator(text[i]) || (isAfterWord && IsWordCharacter(text[i]))))
             if (text[i++] == ',')

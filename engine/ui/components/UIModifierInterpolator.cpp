@@ -82,7 +82,7 @@ void UIModifierInterpolator::Step(Component& target, UIPropertyMapEntry<T>& prop
         isInterpolating = true;
         end = current;
         startedInterpolationEvent(*this);
-        if (!isInterpolating) // a listener has started it anew
+        if (!isInterpolating) // a listener has restarted it
             return;
     }
 

@@ -17,6 +17,6 @@ protected:
     void ApplyToTarget(Component& target) override;
 
 private:
-    float elapsed = 0; // of the current turn; the next start goes on from there
+    float elapsed = 0; // of the current turn; the next start continues here
 };
 }

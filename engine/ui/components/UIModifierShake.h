@@ -8,7 +8,7 @@ namespace Tavrel::VelloUI
 class UIModifierShake : public UIModifier
 {
 public:
-    Property<float> animationTime{this, "animationTime", 1}; // in seconds; 0 and less: for ever, without falling off
+    Property<float> animationTime{this, "animationTime", 1}; // in seconds; 0 or less: endless, without fading
     Property<float> maxAmplitude{this, "maxAmplitude", 10};  // at the crest
     Property<float> minAmplitude{this, "minAmplitude", -10}; // half-way between crest and trough
     Property<float> maxFrequency{this, "maxFrequency", 10};  // per second

@@ -22,7 +22,7 @@ protected:
 
 private:
     int axisIndex = 0;
-    float elapsed = 0; // the next start goes on from there
+    float elapsed = 0; // the next start continues here
     float offset = 0;
 };
 }

@@ -104,9 +104,21 @@ void ClipRegion::OutlineChanged()
                                                    });
 }
 
+bool ClipRegion::IsWithin(const ClipRegion& rectangle) const
+{
+    return !IsEmpty() && rectangle.isUpright && Covers(rectangle.bounds, bounds);
+}
+
+void ClipRegion::Move(Vector2 by)
+{
+    for (Vertex& corner : corners)
+        corner.position = {corner.position.x + by.x, corner.position.y + by.y, corner.position.z};
+    bounds = bounds.Moved(by);
+}
+
 void ClipRegion::ClipTo(const ClipRegion& other)
 {
-    if (IsEmpty() || (other.isUpright && Covers(other.bounds, bounds)))
+    if (IsEmpty() || IsWithin(other))
         return;
     if (other.IsEmpty() || !bounds.Intersects(other.bounds))
         return Clear();

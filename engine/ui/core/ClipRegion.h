@@ -20,7 +20,9 @@ public:
     void Clear();
     void SetRectangle(const Rectangle& rectangle); // empty for an empty one
     void SetOutline(std::span<const Vertex> corners, const TaggedMatrix& transform);
-    void ClipTo(const ClipRegion& other); // keeps what lies inside the other
+    void ClipTo(const ClipRegion& other);             // keeps what lies inside the other
+    bool IsWithin(const ClipRegion& rectangle) const; // for sure; false for another outline than a rectangle
+    void Move(Vector2 by);
 
     bool IsEmpty() const { return corners.size() < 3; }
     bool IsRectangle() const { return isUpright; } // it fills its bounds

@@ -1,8 +1,8 @@
 #include "engine/ui/core/Component.h"
 
-#include "engine/ui/animation/UIAnimationInstance.h"
 #include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/core/ComponentLinks.h"
+#include "engine/ui/core/ComponentPlayback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
@@ -133,6 +133,8 @@ void Component::HoldBack(bool isHidden, bool isStopped)
     isHeldHidden = isHidden;
     isHeldStopped = isStopped;
     InheritState();
+    isAwakeBelow = true; // animations may have waited
+    Wake();
 }
 
 int Component::GetEffectiveUpdateMask() const
@@ -155,7 +157,7 @@ void Component::OnLoaded()
     finishedLoadingEvent(*this);
 }
 
-// The layer's number and its name tell the same.
+// Keeps the layer's number and name in step.
 void Component::SyncLayerName(const UIPropertyMapEntryGeneric& changed)
 {
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
@@ -188,7 +190,7 @@ void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             child->InheritState();
 
     hasAnimatedProperties |= property.HasFrameOverride();
-    MarkDirty(DrawingDirty);
+    MarkDirty(IsPlacement(property) ? DrawingDirty : DrawingDirty | LooksDirty);
     Wake();
     propertyChangedEvent(*this, property);
 }
@@ -223,7 +225,7 @@ void Component::CopyBehaviourFrom(const Component& source)
     stateName = source.stateName;
     currentState = source.currentState;
     CopyAnimationsFrom(source);
-    for (const ComponentEventBase* event = source.firstEvent; event; event = event->next)
+    for (const ComponentEventBase* event = source.lastEvent; event; event = event->GetFormer())
         if (ComponentEventBase* same = event->HasScript() ? FindEvent(event->GetName()) : nullptr)
             same->CopyScriptFrom(*event);
     if (source.dataLinks && !source.dataLinks->bindings.empty())
@@ -232,8 +234,8 @@ void Component::CopyBehaviourFrom(const Component& source)
 
 ComponentEventBase* Component::FindEvent(const AsciiString& name) const
 {
-    for (ComponentEventBase* event = firstEvent; event; event = event->next)
-        if (!name.IsEmpty() && name.EqualsNoCase(std::string_view(event->name)))
+    for (ComponentEventBase* event = lastEvent; event; event = event->GetFormer())
+        if (!name.IsEmpty() && name.EqualsNoCase(std::string_view(event->GetName())))
             return event;
     return nullptr;
 }
@@ -296,16 +298,38 @@ void Component::ApplyAnchors()
 
 // Events
 
-ComponentEventBase::ComponentEventBase(Component* owner, const char* name) : name(name)
+namespace
 {
-    ComponentEventBase** last = &owner->firstEvent;
-    while (*last)
-        last = &(*last)->next;
-    *last = this;
+const char NameOrigin[] = "";
+}
+
+ComponentEventBase::ComponentEventBase(Component* owner, const char* name)
+    : name(int32_t(reinterpret_cast<intptr_t>(name) - reinterpret_cast<intptr_t>(NameOrigin)))
+{
+    if (const ComponentEventBase* former = std::exchange(owner->lastEvent, this))
+        toFormer = uint32_t(reinterpret_cast<intptr_t>(this) - reinterpret_cast<intptr_t>(former));
+}
+
+const char* ComponentEventBase::GetName() const
+{
+    return reinterpret_cast<const char*>(reinterpret_cast<intptr_t>(NameOrigin) + name);
+}
+
+ComponentEventBase* ComponentEventBase::GetFormer() const
+{
+    return toFormer ? reinterpret_cast<ComponentEventBase*>(reinterpret_cast<intptr_t>(this) - toFormer) : nullptr;
+}
+
+ComponentEventBase::Handlers& ComponentEventBase::GetHandlers()
+{
+    if (!handlers)
+        handlers = std::make_unique<Handlers>();
+    return *handlers;
 }
 
 void ComponentEventBase::AddScript(const std::vector<VelloUI::EventCommand>& statements)
 {
+    SmartPtr<VelloUI::UICallbackList>& script = GetHandlers().script;
     const SmartPtr<VelloUI::UICallbackList> former = script; // clones share it
     script = MakeSmart<VelloUI::UICallbackList>();
     if (former)
@@ -313,9 +337,14 @@ void ComponentEventBase::AddScript(const std::vector<VelloUI::EventCommand>& sta
     script->Add(statements);
 }
 
+void ComponentEventBase::CopyScriptFrom(const ComponentEventBase& other)
+{
+    GetHandlers().script = other.handlers ? other.handlers->script : nullptr;
+}
+
 bool ComponentEventBase::RunScript(Component& owner) const
 {
-    const SmartPtr<VelloUI::UICallbackList> running = script; // a statement may attach another one
+    const SmartPtr<VelloUI::UICallbackList> running = handlers->script; // a statement may attach another one
     return !running || running->Execute(owner);
 }
 }

@@ -19,17 +19,17 @@ class ComponentInstantiationDefinition;
 class ComponentScreen;
 class UIAnimation;
 class UIAnimationInstance;
-struct ComponentDrawing;
+class ComponentDrawing;
 struct ComponentStateLoadedData;
 
-// How an animation is to be played. Whoever wants to know its end gets its name once, when it has ended everywhere.
+// How an animation is to be played.
 struct AnimationRequest
 {
     AsciiString name;
     bool withChildren = true;
     uint32_t delayMilliseconds = 0;
-    std::optional<int> loopCount; // in place of the animation's own; negative: for ever
-    Delegate<void(const AsciiString&)> onFinished;
+    std::optional<int> loopCount;                  // instead of the animation's own; negative: endless
+    Delegate<void(const AsciiString&)> onFinished; // once for each component that plays it, at its first end there
 };
 
 // Base of every element of the user interface: screens, pictures, texts, buttons, triggers.
@@ -41,7 +41,7 @@ struct AnimationRequest
 class Component : public GameCore::GameCoreEntity
 {
     friend class ComponentEventBase;
-    ComponentEventBase* firstEvent = nullptr; // the events below enter themselves here
+    ComponentEventBase* lastEvent = nullptr; // the events below enter themselves here
 
 public:
     Component();
@@ -61,7 +61,7 @@ public:
     Property<int32_t> animationUpdateMask{this, "animationUpdateMask", -1};
     Property<AsciiString> userData{this, "userData"};
 
-    // Events. The flag that touches and keys bring tells whether somebody has handled them, and may be set.
+    // Events. Listeners to touches and keys set the flag when they have handled them.
     ComponentEvent<UIPropertyMapEntryGeneric&> propertyChangedEvent{this, "OnPropertyChangedEvent"};
     ComponentEvent<const AsciiString&> animationFinishedEvent{this, "OnAnimationFinishedEvent"};
     ComponentEvent<> finishedLoadingEvent{this, "OnFinishedLoadingEvent"};
@@ -89,9 +89,9 @@ public:
     Component* GetNextSibling() const { return static_cast<Component*>(GameCoreEntity::GetNextSibling()); }
     Component* GetNextInTree(const Component* root) const { return static_cast<Component*>(NextInSubtree(root)); }
     Component* FindChild(const AsciiString& name) const;
-    Component* FindDescendant(const AsciiString& name) const; // the nearer ones first
+    Component* FindDescendant(const AsciiString& name) const; // nearest first
     // "a.b" child of a child, "a@b" anywhere below a, ":b" child of the screen, "^b" nearest ancestor, "a[key]" what a
-    // paged container answers, and "this", "parent", "parentscreen". Nothing when a part of the path isn't there.
+    // paged container answers, and "this", "parent", "parentscreen". Nothing if a part of the path isn't there.
     Component* FindComponent(std::string_view path) const;
     template <typename T>
     T* FindComponent(std::string_view path) const
@@ -121,10 +121,10 @@ public:
     void SetAnimationSpeed(float speed) { animationSpeed = speed; }
     void Reset(); // it and all below it get the properties back that they were loaded with
 
-    // Geometry. What has no place of its own answers for its parent.
+    // Geometry. Components without a place of their own return their parent's.
     virtual const TaggedMatrix& GetLocalTransform() const;
     virtual const TaggedMatrix& GetWorldTransform() const;        // into screen coordinates
-    virtual const TaggedMatrix* GetInverseWorldTransform() const; // nothing when there is none
+    virtual const TaggedMatrix* GetInverseWorldTransform() const; // null if there is none
     virtual Rectangle GetScreenRect() const { return {}; }
     virtual Rectangle GetLocalRect() const { return {}; }
     virtual Rectangle GetTexCoordRect() const { return {0, 0, 1, 1}; }
@@ -133,19 +133,20 @@ public:
     virtual const ClipRegion& GetClipRegion() const; // outside which children can't be seen
     virtual Colour GetDerivedColour() const;         // with that of its ancestors
     Vector2 LocalToScreen(Vector2 point) const { return GetWorldTransform().TransformPoint(point); }
-    Vector2 ScreenToLocal(Vector2 point) const; // far away when there is no inverse transform
+    Vector2 ScreenToLocal(Vector2 point) const; // far away if there is no inverse transform
 
     // Layout and drawing
     void MoveChild(GameCoreEntity& child, int index) override;
-    virtual void InvalidateLayout();      // its children are laid out anew in the next frame
+    virtual void InvalidateLayout();      // lays its children out again in the next frame
     virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
     virtual void ApplyAnchors();
     void MarkTransformDirty() { MarkDirty(TransformDirty | ClipDirty | DrawingDirty); }
-    void MarkClipDirty() { MarkDirty(ClipDirty | DrawingDirty); } // its outline, or what it shows on it
+    void MarkClipDirty() { MarkDirty(ClipDirty | LooksDirty | DrawingDirty); } // its outline, or what it shows on it
     void MarkColourDirty() { MarkDirty(ColourDirty | DrawingDirty); }
-    void MarkDrawingDirty() { MarkDirty(DrawingDirty); }
-    void RefreshDerivedState();       // at once, instead of at the end of the update
-    virtual void Render(DrawList&) {} // draws itself; only when something has changed
+    void MarkDrawingDirty() { MarkDirty(LooksDirty | DrawingDirty); }
+    void RefreshDerivedState();                                 // at once, instead of at the end of the update
+    virtual void Render(DrawList&) {}                           // draws itself; only when something has changed
+    virtual bool IsDrawnInWholePixels() const { return false; } // wherever it is
     virtual bool IsStrictSortChildren() const;
     virtual bool IsStrictlySorted() const { return true; } // against those that it lies over
     virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
@@ -158,7 +159,7 @@ public:
     virtual bool BlocksInputFromGame() const { return false; } // nothing below it, nor the game, gets the touch
     bool IsPointInside(Vector2 screenPoint) const;
     bool IsInputBlockedAt(Vector2 screenPoint) const; // by it or a component below it
-    // Takes away what lies under the components above the target; false when nothing is left of the rectangle.
+    // Removes the part of the rectangle that components above the target cover; false if nothing is left.
     bool ClipToUnoccluded(Rectangle& rectangle, const Component& target, bool& isPassed) const;
     bool HasFocus() const;
     bool IsFocusInSubtree() const;
@@ -189,13 +190,13 @@ public:
     bool IsAnimationPlaying(const AsciiString& name, bool withChildren) const; // an empty name: any animation
     bool HasAnimation(const AsciiString& name, bool withChildren) const;
     void SeekAnimation(const AsciiString& name, bool withChildren, float seconds, bool runEvents);
-    const AsciiString& GetFinishedAnimationName() const { return finishedAnimationName; } // while its end is announced
+    const AsciiString& GetFinishedAnimationName() const; // while its end is announced
     virtual void OnAnimationStarted(UIAnimationInstance&) {}
     virtual void OnAnimationFinished(UIAnimationInstance&) {}
     virtual void GetReservedAnimationNames(std::vector<AsciiString>&) const {}
 
     // States: named sets of property values, for it and all below it. "~default" is the one without any.
-    bool SetState(const AsciiString& name); // false when none of them has it
+    bool SetState(const AsciiString& name); // false if none of them has it
     const AsciiString& GetStateName() const { return stateName.Get(); }
     virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // which a style may set
 
@@ -209,7 +210,7 @@ public:
     void SetPropertyFromData(const AsciiString& property, const Json::Value& value);
     virtual void SetDataValue(const AsciiString& text); // what it shows: its text, or its picture
     virtual AsciiString GetStringTableName() const { return {}; }
-    virtual void OnFileChanged(const AsciiString& /*path*/) {} // while somebody edits content
+    virtual void OnFileChanged(const AsciiString& /*path*/) {} // while content is being edited
     virtual void OnStringTableChanged() {}
     virtual void OnAllowedFontSizesChanged() {}
     virtual bool GetDropDownValues(const AsciiString& /*key*/, std::vector<AsciiString>&) const { return false; }
@@ -218,6 +219,7 @@ public:
     void ApplyDefinition(const ComponentDefinition& definition);
     void ApplyDescription(const ComponentInstantiationDefinition& description);
     void ApplyStyle(); // again, after the style has changed
+    void TakeBackStyle(const ComponentInstantiationDefinition& style, const Component& fresh); // one of its type
     DefaultId GetStyleName() const { return styleName; }
     virtual void OnCreated() {} // it has its properties and children, and is not loaded yet
     const ComponentDefinition* GetDefinition() const { return definition; }
@@ -241,8 +243,9 @@ protected:
         TransformDirty = 1, // where it is
         ClipDirty = 2,      // its outline on the screen
         ColourDirty = 4,
-        DrawingDirty = 8, // what it draws
-        AllDirty = 15
+        DrawingDirty = 8, // what it draws, or where
+        LooksDirty = 16,  // what it draws, wherever that is
+        AllDirty = 31
     };
     void MarkDirty(int dirt);
     int GetDirt() const { return dirt; }
@@ -250,7 +253,7 @@ protected:
     // For classes that read data by themselves: RefreshDataBindings runs although no property is bound.
     void FollowDataSources() { GetDataLinks(); }
 
-    // Hides or stops it with all below it, whatever their properties say: for containers that have it out of sight.
+    // Hides or stops it and all below it, whatever their properties say; for containers that have it out of sight.
     void HoldBack(bool isHidden, bool isStopped);
 
     // Brings transform, outline and colour up to date, as far as GetDirt tells. Ancestors are up to date.
@@ -258,6 +261,7 @@ protected:
     // The part of the screen in which touches can hit the component itself; empty for none.
     virtual Rectangle GetTouchBounds() const { return {}; }
 
+    virtual bool IsPlacement(const UIPropertyMapEntryGeneric&) const { return false; } // it looks the same elsewhere
     virtual AsciiString DumpHead() const { return {}; } // further lines of the dump, before the properties
     virtual void OnDescendantAdded(Component&) {}       // at any depth
     virtual void OnDescendantRemoved(Component&) {}     // at any depth
@@ -269,17 +273,13 @@ private:
     friend class UserInterfaceLayer;
     friend class UserInterfaceManager;
 
-    struct AnimationListener;
-    struct PlayedAnimation
-    {
-        UIAnimationInstance* animation;
-        std::shared_ptr<AnimationListener> listener;
-    };
+    struct Playback;
     struct DataLinks; // what few components have
 
     // ComponentFrame.cpp
     void UpdateTree(float seconds);
     void RunFrame(float seconds);
+    void BeginUpdates();
     void RefreshTree(int inheritedDirt);
     void MergeTouchBounds();
     int GetDirtForChildren() const;
@@ -298,12 +298,15 @@ private:
     void InsertByLayer(std::vector<Component*>& targets);
 
     // ComponentAnimation.cpp
-    float StartAnimations(const AnimationRequest& request, const std::shared_ptr<AnimationListener>& listener);
     void AdvanceAnimations(float seconds);
     void OnAnimationPlays(UIAnimationInstance& animation);
     void FinishAnimation(UIAnimationInstance& animation);
     void AnnounceFinishedAnimation(const AsciiString& name);
     void CopyAnimationsFrom(const Component& source);
+
+    // ComponentBuild.cpp
+    template <typename Function>
+    void ForEachStyledProperty(const ComponentInstantiationDefinition& style, Function function);
 
     // ComponentData.cpp
     void ApplyState();
@@ -319,14 +322,11 @@ private:
     const ComponentDefinition* definition = nullptr;
     std::unique_ptr<ComponentDrawing> drawing; // what it draws, once it was drawn
     std::unique_ptr<DataLinks> dataLinks;
-    std::vector<std::unique_ptr<UIAnimationInstance>> animations;
-    std::vector<UIAnimationInstance*> runningAnimations;
-    std::vector<PlayedAnimation> animationListeners;
+    std::unique_ptr<Playback> playback; // of animations, once it has any
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     const ComponentStateLoadedData* currentState = nullptr;
     DefaultId styleName;
     DefaultId stateName{"~default"};
-    AsciiString finishedAnimationName;
     Rectangle touchBounds; // its own and that of all below it
     float animationSpeed = 1;
     int drawLayer = -1;

@@ -1,22 +1,21 @@
 #include "engine/core/Format.h"
-#include "engine/ui/animation/UIAnimationInstance.h"
-#include "engine/ui/core/Component.h"
+#include "engine/ui/core/ComponentPlayback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 #include <algorithm>
 
 namespace Tavrel
 {
-// Waits until an animation has ended on all components that play it because of one request.
-struct Component::AnimationListener
+const AsciiString& Component::GetFinishedAnimationName() const
 {
-    Delegate<void(const AsciiString&)> onFinished;
-    int playing = 0;
-};
+    return playback ? playback->finishedName : AsciiString::Empty();
+}
 
 UIAnimationInstance* Component::FindAnimation(const AsciiString& name) const
 {
-    for (const auto& animation : animations)
+    if (!playback)
+        return nullptr;
+    for (const auto& animation : playback->animations)
         if (animation->GetName().EqualsNoCase(name))
             return animation.get();
     return nullptr;
@@ -29,84 +28,71 @@ UIAnimationInstance& Component::AddAnimation(SmartPtr<const UIAnimation> animati
         known->SetAnimation(std::move(animation));
         return *known;
     }
-    animations.push_back(std::make_unique<UIAnimationInstance>(*this, std::move(animation)));
-    return *animations.back();
+    if (!playback)
+        playback = std::make_unique<Playback>();
+    return *playback->animations.emplace_back(std::make_unique<UIAnimationInstance>(*this, std::move(animation)));
 }
 
 void Component::CopyAnimationsFrom(const Component& source)
 {
-    for (const auto& animation : source.animations)
-        AddAnimation(&animation->GetAnimation());
+    if (source.playback)
+        for (const auto& animation : source.playback->animations)
+            AddAnimation(&animation->GetAnimation());
 }
 
 float Component::PlayAnimation(const AnimationRequest& request)
-{
-    std::shared_ptr<AnimationListener> listener;
-    if (request.onFinished)
-        listener = std::make_shared<AnimationListener>(AnimationListener{request.onFinished, 0});
-    return StartAnimations(request, listener);
-}
-
-float Component::StartAnimations(const AnimationRequest& request, const std::shared_ptr<AnimationListener>& listener)
 {
     if (!IsEnabled())
         return 0;
     float longest = 0;
     if (UIAnimationInstance* animation = FindAnimation(request.name))
     {
-        if (listener)
-        {
-            animationListeners.push_back({animation, listener});
-            ++listener->playing;
-        }
+        if (request.onFinished)
+            playback->waiting.push_back({animation, request.onFinished});
         animation->Play(request.delayMilliseconds, request.loopCount);
         longest = animation->GetEndTime() + float(request.delayMilliseconds) * 0.001f;
     }
     if (request.withChildren)
         for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
-            longest = std::max(longest, child->StartAnimations(request, listener));
+            longest = std::max(longest, child->PlayAnimation(request));
     return longest;
 }
 
 void Component::OnAnimationPlays(UIAnimationInstance& animation)
 {
-    std::erase(runningAnimations, &animation);
-    runningAnimations.push_back(&animation);
+    std::erase(playback->running, &animation);
+    playback->running.push_back(&animation);
     Wake();
     OnAnimationStarted(animation);
 }
 
 void Component::AdvanceAnimations(float seconds)
 {
-    const std::vector<UIAnimationInstance*> running = runningAnimations; // they may start and stop each other
+    const std::vector<UIAnimationInstance*> running = playback->running; // they may start and stop each other
     for (UIAnimationInstance* animation : running)
         animation->Update(seconds);
     for (UIAnimationInstance* animation : running)
         if (animation->IsFinished())
             FinishAnimation(*animation);
         else if (!animation->IsPlaying())
-            std::erase(runningAnimations, animation);
+            std::erase(playback->running, animation);
 }
 
 void Component::FinishAnimation(UIAnimationInstance& animation)
 {
-    const auto running = std::find(runningAnimations.begin(), runningAnimations.end(), &animation);
-    if (running == runningAnimations.end())
+    if (std::erase(playback->running, &animation) == 0)
         return;
-    runningAnimations.erase(running);
 
     const AsciiString name = animation.GetName();
     UserInterfaceManager::GetInstance().PostAnimationFinished(*this, name);
     OnAnimationFinished(animation);
 
-    std::vector<PlayedAnimation> waiting;
-    for (const PlayedAnimation& played : animationListeners)
-        if (played.animation == &animation)
-            waiting.push_back(played);
-    std::erase_if(animationListeners, [&](const PlayedAnimation& played) { return played.animation == &animation; });
-    for (const PlayedAnimation& played : waiting)
-        if (--played.listener->playing == 0)
-            played.listener->onFinished(name);
+    const auto isItsOwn = [&animation](const Playback::Waiting& waiting) { return waiting.animation == &animation; };
+    std::vector<Playback::Waiting> told;
+    std::ranges::copy_if(playback->waiting, std::back_inserter(told), isItsOwn);
+    std::erase_if(playback->waiting, isItsOwn);
+    for (const Playback::Waiting& waiting : told)
+        waiting.onFinished(name);
 
     if (const AsciiString& next = animation.GetAnimation().nextAnimation.Get(); !next.IsEmpty())
         PlayAnimation({next, false, 0, {}, {}});
@@ -114,9 +100,9 @@ void Component::FinishAnimation(UIAnimationInstance& animation)
 
 void Component::AnnounceFinishedAnimation(const AsciiString& name)
 {
-    finishedAnimationName = name;
+    playback->finishedName = name;
     animationFinishedEvent(*this, name);
-    finishedAnimationName.Clear();
+    playback->finishedName.Clear();
 }
 
 void Component::StopAnimation(const AsciiString& name, bool withChildren)
@@ -130,8 +116,9 @@ void Component::StopAnimation(const AsciiString& name, bool withChildren)
 
 void Component::StopAllAnimations(bool withChildren)
 {
-    for (UIAnimationInstance* animation : runningAnimations)
-        animation->Stop();
+    if (playback)
+        for (UIAnimationInstance* animation : playback->running)
+            animation->Stop();
     if (withChildren)
         for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
             child->StopAllAnimations(true);
@@ -139,9 +126,10 @@ void Component::StopAllAnimations(bool withChildren)
 
 bool Component::IsAnimationPlaying(const AsciiString& name, bool withChildren) const
 {
-    for (const UIAnimationInstance* animation : runningAnimations)
-        if (animation->IsPlaying() && (name.IsEmpty() || animation->GetName().EqualsNoCase(name)))
-            return true;
+    if (playback)
+        for (const UIAnimationInstance* animation : playback->running)
+            if (animation->IsPlaying() && (name.IsEmpty() || animation->GetName().EqualsNoCase(name)))
+                return true;
     if (withChildren)
         for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
             if (child->IsAnimationPlaying(name, true))
@@ -176,8 +164,11 @@ AsciiString Component::DescribeAnimations(const AsciiString& name) const
         return Format("Animation \"{0}\"\n{1}", name, animation ? animation->DumpToString() : "Not found.");
     }
     AsciiString text = "Animation List\n";
-    for (const auto& animation : animations)
+    for (size_t i = 0; playback && i < playback->animations.size(); ++i)
+    {
+        const UIAnimationInstance* animation = playback->animations[i].get();
         text.Append(animation->IsPlaying() ? "  <running> " : "            ").Append(animation->GetName()).Append("\n");
+    }
     return text;
 }
 }

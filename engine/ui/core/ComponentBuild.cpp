@@ -2,6 +2,7 @@
 #include "engine/entity/EntityLink.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/ComponentLinks.h"
+#include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinition.h"
 
@@ -77,13 +78,26 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
         BindProperty(property, path);
 }
 
-// A style gives what the description leaves out, that of a prefab too, and its own base style what it leaves out
-// itself.
+// A style gives what the description leaves out, and that of a prefab.
+template <typename Function>
+void Component::ForEachStyledProperty(const ComponentInstantiationDefinition& style, Function function)
+{
+    const GameCoreEntity* prefab = GetSourceLink().Resolve();
+    for (const auto& value : style.properties)
+    {
+        UIPropertyMapEntryGeneric* entry = FindProperty(value->GetName().Get());
+        const auto* source = prefab && entry ? prefab->GetPropertyMap().Find(entry->GetName()) : nullptr;
+        const bool isGiven = entry && (entry->IsSetFromDescription() || (source && source->IsSetFromDescription()));
+        if (entry && !isGiven && AcceptsStyleProperty(entry->GetName().Get()))
+            function(*entry, *value);
+    }
+}
+
+// A style comes before the one that it is based on.
 void Component::ApplyStyle()
 {
-    constexpr size_t DeepestStyle = 16; // beyond it styles are based on each other
     std::vector<const ComponentInstantiationDefinition*> styles;
-    for (DefaultId style = styleName; !style.IsEmpty() && styles.size() < DeepestStyle;)
+    for (DefaultId style = styleName; !style.IsEmpty() && styles.size() < ComponentStyles::DeepestStyle;)
     {
         const ComponentInstantiationDefinition* found = UserInterfaceManager::GetInstance().GetStyle(style.Get());
         if (!found)
@@ -91,21 +105,23 @@ void Component::ApplyStyle()
         styles.push_back(found);
         style = found->styleName;
     }
-    const GameCoreEntity* prefab = GetSourceLink().Resolve();
-    const auto isGiven = [&](const UIPropertyMapEntryGeneric& entry)
-    {
-        const UIPropertyMapEntryGeneric* source = prefab ? prefab->GetPropertyMap().Find(entry.GetName()) : nullptr;
-        return entry.IsSetFromDescription() || (source && source->IsSetFromDescription());
-    };
     for (auto style = styles.rbegin(); style != styles.rend(); ++style)
-        for (const auto& value : (*style)->properties)
-        {
-            UIPropertyMapEntryGeneric* entry = FindProperty(value->GetName().Get());
-            if (!entry || isGiven(*entry) || !AcceptsStyleProperty(entry->GetName().Get()))
-                continue;
-            entry->SetFromSkuValue(*value);
-            entry->SaveLoadedValue();
-        }
+        ForEachStyledProperty(**style,
+                              [](UIPropertyMapEntryGeneric& entry, const UIPropertySkuValueGeneric& value)
+                              {
+                                  entry.SetFromSkuValue(value);
+                                  entry.SaveLoadedValue();
+                              });
+}
+
+void Component::TakeBackStyle(const ComponentInstantiationDefinition& style, const Component& fresh)
+{
+    ForEachStyledProperty(style,
+                          [&fresh](UIPropertyMapEntryGeneric& entry, const UIPropertySkuValueGeneric&)
+                          {
+                              if (const auto* unstyled = fresh.GetPropertyMap().Find(entry.GetName()))
+                                  entry.CopyFrom(*unstyled);
+                          });
 }
 
 // States

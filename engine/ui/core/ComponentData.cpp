@@ -196,7 +196,7 @@ void Component::ApplyDataBinding(const AsciiString& property, const VelloUI::Dat
     SetPropertyFromData(property, provider ? path.Resolve(provider->GetValue()) : Json::Value::nullSingleton());
 }
 
-// What is disabled isn't updated, yet its data may enable it.
+// Disabled components aren't updated, but their data may enable them.
 void Component::CheckDataLinks()
 {
     const auto isOld = [](const DataLinks::Watched& known) { return known.provider->GetVersion() != known.version; };

@@ -24,7 +24,7 @@ void Component::MarkDirty(int changes)
 
 void Component::UpdateTree(float seconds)
 {
-    if (IsDestroyed() || !IsEnabled() || !IsUpdating())
+    if (IsDestroyed() || !IsEnabled() || isHeldStopped)
         return;
     if (std::exchange(isAwake, false))
         RunFrame(seconds);
@@ -44,23 +44,13 @@ void Component::RunFrame(float seconds)
     if (!(mask & GetEffectiveUpdateMask()))
         return Wake();
 
-    if (!IsLoaded())
+    if (IsUpdating() && !IsLoaded())
         Load(false);
     if (!GetTypeDescriptor().WantsUpdate())
         return;
-    ++UIFrameStatistics::current.updatedComponents;
-    if (std::exchange(isFirstUpdatePending, false))
-    {
-        OnFirstUpdate();
-        firstUpdateEvent(*this);
-    }
-    if (IsEnabled() && std::exchange(isEnabledFirstUpdatePending, false))
-    {
-        InvalidateLayout();
-        OnEnabledFirstUpdate();
-        enabledFirstUpdateEvent(*this);
-    }
-    if (!runningAnimations.empty())
+    if (IsUpdating())
+        BeginUpdates();
+    if (IsAnimationPlaying({}, false)) // they run where nothing else does, too
     {
         if (mask & GetEffectiveAnimationMask())
             AdvanceAnimations(seconds * GetTimeScale());
@@ -72,6 +62,22 @@ void Component::RunFrame(float seconds)
     {
         hasAnimatedProperties = PruneAnimatedProperties();
         Wake();
+    }
+}
+
+void Component::BeginUpdates()
+{
+    ++UIFrameStatistics::current.updatedComponents;
+    if (std::exchange(isFirstUpdatePending, false))
+    {
+        OnFirstUpdate();
+        firstUpdateEvent(*this);
+    }
+    if (IsEnabled() && std::exchange(isEnabledFirstUpdatePending, false))
+    {
+        InvalidateLayout();
+        OnEnabledFirstUpdate();
+        enabledFirstUpdateEvent(*this);
     }
 }
 
@@ -100,7 +106,7 @@ float Component::GetTimeScale() const
 // What its changes mean for those below it
 int Component::GetDirtForChildren() const
 {
-    const int passed = dirt & ~DrawingDirty;
+    const int passed = dirt & ~(DrawingDirty | LooksDirty);
     return passed ? passed | DrawingDirty : 0;
 }
 
@@ -121,9 +127,9 @@ void Component::RefreshTree(int inheritedDirt)
     {
         UpdateDerivedState();
         passed = GetDirtForChildren();
-        dirt = 0;
+        const bool looksDifferent = std::exchange(dirt, 0) & (ColourDirty | LooksDirty);
         if (isListed)
-            UserInterfaceManager::GetInstance().OnDrawingChanged(*this);
+            UserInterfaceManager::GetInstance().OnDrawingChanged(*this, looksDifferent);
     }
     hasDirtBelow = false;
     for (size_t i = 0; i < GetChildren().size(); ++i)

@@ -73,9 +73,14 @@ void Component::InsertByLayer(std::vector<Component*>& targets)
 
 bool Component::IsInputBlockedAt(Vector2 point) const
 {
-    if (!CanReceiveInput() || !blocksInputBelow || !Holds(touchBounds, point))
+    if (!blocksInputBelow)
         return false;
-    if (BlocksInputFromGame() && (IsKindOf<ComponentScreen>() || IsPointInside(point)))
+    // A screen blocks all around, even while it shows nothing and takes no touches itself.
+    if (IsKindOf<ComponentScreen>() && BlocksInputFromGame())
+        return IsEnabled() && (GetEffectiveUpdateMask() & UserInterfaceManager::GetInstance().GetUpdateMask());
+    if (!CanReceiveInput())
+        return false;
+    if (BlocksInputFromGame() && IsPointInside(point))
         return true;
     for (const Component* child = GetFirstChild(); child; child = child->GetNextSibling())
         if (child->IsInputBlockedAt(point))

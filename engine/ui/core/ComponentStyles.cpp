@@ -4,19 +4,25 @@
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/ComponentDefinition.h"
 
 namespace Tavrel
 {
 namespace
 {
 constexpr std::string_view BasePrefix = "~default.";
+
+// Of files and in sets, without regard to case
+AsciiString KeyOf(const AsciiString& name)
+{
+    return (name.StartsWith(BasePrefix) ? name.Substring(BasePrefix.size()) : name).ToLower();
+}
 }
 
 const ComponentInstantiationDefinition* ComponentStyles::Find(const AsciiString& name)
 {
-    const bool isBase = name.StartsWith(BasePrefix);
-    const AsciiString key = isBase ? name.Substring(BasePrefix.size()) : name;
-    if (const auto replaced = overrides.find(key); !isBase && replaced != overrides.end())
+    const AsciiString key = KeyOf(name);
+    if (const auto replaced = overrides.find(key); !name.StartsWith(BasePrefix) && replaced != overrides.end())
         return replaced->second.get();
 
     const auto [known, isNew] = styles.try_emplace(key);
@@ -27,10 +33,10 @@ const ComponentInstantiationDefinition* ComponentStyles::Find(const AsciiString&
 
 void ComponentStyles::Reload(const AsciiString& name)
 {
-    Styles changed;
-    changed.try_emplace(name);
-    styles.erase(name);
-    Reapply(changed);
+    Styles former;
+    former[KeyOf(name)] = std::move(styles[KeyOf(name)]);
+    styles.erase(KeyOf(name));
+    Reapply(former);
 }
 
 ComponentStyles::Styles ComponentStyles::ReadOverrideFile(const AsciiString& path)
@@ -43,7 +49,7 @@ ComponentStyles::Styles ComponentStyles::ReadOverrideFile(const AsciiString& pat
             continue;
         if (style->styleName.IsEmpty())
             style->styleName = DefaultId(AsciiString(BasePrefix) + name);
-        read.emplace(name, std::move(style));
+        read.emplace(KeyOf(name), std::move(style));
     }
     return read;
 }
@@ -53,7 +59,7 @@ void ComponentStyles::ApplyRequestedOverride()
     if (!requestedFile)
         return;
     const AsciiString path = PathNormalize(*std::exchange(requestedFile, std::nullopt));
-    if (path == overrideFile)
+    if (path == overrideFile && !std::exchange(hasOverrideFileChanged, false))
         return;
     if (!path.IsEmpty() && !FileSystem::GetInstance().Exists(path))
         return LogOnce("{0}: there is no such style set", path);
@@ -63,11 +69,45 @@ void ComponentStyles::ApplyRequestedOverride()
     Reapply(overrides);
 }
 
+void ComponentStyles::ReloadOverrideFile()
+{
+    hasOverrideFileChanged = true;
+    requestedFile = overrideFile;
+}
+
 void ComponentStyles::Reapply(const Styles& changed)
 {
-    Component* root = UserInterfaceManager::GetInstance().GetRoot();
+    UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    std::unordered_map<AsciiString, SmartPtr<Component>> fresh; // one of each type, without a style
+    Component* root = manager.GetRoot();
     for (Component* component = root; component; component = component->GetNextInTree(root))
-        if (changed.contains(component->GetStyleName().Get()))
-            component->ApplyStyle();
+    {
+        const std::vector<AsciiString> used = FindUsed(component->GetStyleName(), changed);
+        if (used.empty())
+            continue;
+        const ComponentTypeId type =
+            component->GetDefinition() ? component->GetDefinition()->GetType() : component->GetTypeDescriptor().GetId();
+        SmartPtr<Component>& model = fresh[type.Get()];
+        if (!model)
+            model = manager.CreateComponent(type);
+        for (const AsciiString& name : used)
+            if (const auto& style = changed.at(name))
+                component->TakeBackStyle(*style, *model);
+        component->ApplyStyle();
+    }
+}
+
+// Those of the changed ones that a style consists of: itself, and what it is based on
+std::vector<AsciiString> ComponentStyles::FindUsed(DefaultId style, const Styles& changed)
+{
+    std::vector<AsciiString> used;
+    for (size_t depth = 0; !style.IsEmpty() && depth < DeepestStyle; ++depth)
+    {
+        if (const AsciiString key = KeyOf(style.Get()); changed.contains(key))
+            used.push_back(key);
+        const ComponentInstantiationDefinition* found = Find(style.Get());
+        style = found ? found->styleName : DefaultId();
+    }
+    return used;
 }
 }

@@ -17,7 +17,7 @@ public:
     int Place(const Rectangle& bounds, int style, bool isStrict); // the level
     const Rectangle& GetArea() const { return area; }
 
-    // Whether the one that was placed at this position may take up another rectangle without changing its level.
+    // Whether the piece at this position can take up another rectangle on the same level.
     bool CanResize(size_t position, const Rectangle& bounds) const;
     void Resize(size_t position, const Rectangle& bounds) { placed[position].bounds = bounds; }
 

@@ -21,38 +21,66 @@ std::array<Vertex, 4> MakeQuad(const Rectangle& place, const Rectangle& texture)
     return corners;
 }
 
-std::span<Vertex> DrawList::Add(size_t count, const DrawStyle& style, bool isFan)
+std::span<Vertex> DrawList::Add(size_t count, const DrawStyle& style, Shape shape)
 {
     if (count < 3)
         return {};
-    if (!isFan && !pieces.empty() && !pieces.back().isFan && !pieces.back().callback && pieces.back().style == style)
-        pieces.back().vertexCount += uint32_t(count);
+    if (Piece* last = pieces.empty() ? nullptr : &pieces.back();
+        last && shape != Shape::Fan && last->shape == shape && !last->callback && last->style == style)
+        last->vertexCount += uint32_t(count);
     else
-        pieces.push_back({style, uint32_t(vertices.size()), uint32_t(count), isFan, {}});
+        pieces.push_back({style, uint32_t(vertices.size()), uint32_t(count), shape, {}});
     vertices.resize(vertices.size() + count);
     return std::span(vertices).last(count);
 }
 
 void DrawList::AddFan(std::span<const Vertex> outline, const DrawStyle& style)
 {
-    const std::span<Vertex> added = Add(outline.size(), style, true);
+    const std::span<Vertex> added = Add(outline.size(), style, outline.size() == 4 ? Shape::Quads : Shape::Fan);
     std::copy_n(outline.begin(), added.size(), added.begin());
 }
 
 void DrawList::AddTriangles(std::span<const Vertex> triangles, const DrawStyle& style)
 {
-    const std::span<Vertex> added = AddTriangles(triangles.size() / 3, style);
+    const std::span<Vertex> added = Add(triangles.size() / 3 * 3, style, Shape::Triangles);
     std::copy_n(triangles.begin(), added.size(), added.begin());
 }
 
-std::span<Vertex> DrawList::AddTriangles(size_t count, const DrawStyle& style) { return Add(3 * count, style, false); }
+std::span<Vertex> DrawList::AddQuads(size_t count, const DrawStyle& style)
+{
+    return Add(4 * count, style, Shape::Quads);
+}
 
 void DrawList::AddCallback(Delegate<void()> draw) { pieces.emplace_back().callback = std::move(draw); }
+
+Rectangle DrawList::GetBounds() const
+{
+    if (vertices.empty())
+        return {};
+    Vector3 low = vertices[0].position;
+    Vector3 high = low;
+    for (const Vertex& vertex : vertices)
+    {
+        low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y), 0};
+        high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y), 0};
+    }
+    return {low.x, low.y, high.x, high.y};
+}
 
 void DrawList::Clear()
 {
     vertices.clear();
     pieces.clear();
+}
+
+void DrawList::Piece::AddTo(VertBatchLayer& layer, std::span<const Vertex> vertices, int sortKey) const
+{
+    const BatchTexture texture(style.texture);
+    const BatchTexture* shown = style.texture ? &texture : nullptr;
+    const auto add = shape == Shape::Triangles ? &VertBatchLayer::AddTriangles
+                     : shape == Shape::Quads   ? &VertBatchLayer::AddQuadCorners
+                                               : &VertBatchLayer::AddTriangleFan;
+    (layer.*add)(vertices, shown, style.effect.Get(), nullptr, style.blend, sortKey);
 }
 
 void DrawList::Draw() const
@@ -61,13 +89,7 @@ void DrawList::Draw() const
     batch.SetLayerCount(1);
     VertBatchLayer& layer = *batch.GetLayer(0);
     for (size_t i = 0; i < pieces.size(); ++i)
-    {
-        const Piece& piece = pieces[i];
-        const BatchTexture texture(piece.style.texture);
-        const BatchTexture* shown = piece.style.texture ? &texture : nullptr;
-        const auto add = piece.isFan ? &VertBatchLayer::AddTriangleFan : &VertBatchLayer::AddTriangles;
-        (layer.*add)(GetVertices(piece), shown, piece.style.effect.Get(), nullptr, piece.style.blend, int(i));
-    }
+        pieces[i].AddTo(layer, GetVertices(pieces[i]), int(i));
     layer.Draw(true);
 }
 }

@@ -41,7 +41,7 @@ struct Message
     std::map<AsciiString, MessageValue> values;
 };
 
-// Brings messages to those who listen to their name, whatever its case. Sender and listener needn't know each other.
+// Delivers messages to the listeners of their name, ignoring case. Sender and listener needn't know each other.
 class MessageDispatcher
 {
 public:

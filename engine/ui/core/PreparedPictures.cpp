@@ -33,7 +33,7 @@ void PreparedPictures::Read(const ComponentInstantiationDefinition& component)
 
 void PreparedPictures::ReadPicture(const AsciiString& name)
 {
-    // Drawings are made in the size in which they are seen, which nobody knows yet.
+    // Drawings are rasterised in the size in which they are seen, which isn't known yet.
     const AsciiString key = GetKey(name);
     if (name.IsEmpty() || name.StartsWith("@") || name.EndsWith(".svg") || !loaded.insert(key).second)
         return;

@@ -28,7 +28,7 @@ public:
     void Read(const ComponentInstantiationDefinition& component); // with all below it that is shown at first
 
     int GetDownScale() const { return downScale; }
-    SmartPtr<TextureSource> FindPicture(const AsciiString& key) const; // nothing when it isn't among them
+    SmartPtr<TextureSource> FindPicture(const AsciiString& key) const; // null if it isn't among them
     SmartPtr<TextureAtlas> FindAtlas(const AsciiString& key) const;
 
 private:

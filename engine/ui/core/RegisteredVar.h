@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// A value of the program that content may read by name, as long as this object lives:
+// A value of the program that content can read by name while this object exists:
 //
 //     const RegisteredVar coins("coins", [this] { return RegisteredVar::Value(profile.GetCoins()); });
 class RegisteredVar
@@ -24,7 +24,7 @@ public:
     static const RegisteredVar* Find(const AsciiString& name);
 
     AsciiString ToText() const;
-    int ToInteger() const; // of a text that is no number 0
+    int ToInteger() const; // 0 if the text isn't a number
     bool ToBool() const { return ToInteger() != 0; }
 
 private:

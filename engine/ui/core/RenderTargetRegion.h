@@ -23,7 +23,7 @@ public:
     bool NeedsRedraw() const { return !target || target->NeedsRedraw(); }
     void MarkNeedsRedraw();
 
-    // Clears the texture and lets the function draw into it. False when there is nothing to draw into.
+    // Clears the texture and lets the function draw into it. False if there is nothing to draw into.
     bool Render(const std::function<void()>& draw);
 
 private:

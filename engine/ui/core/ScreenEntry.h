@@ -8,7 +8,7 @@ namespace Tavrel
 class ComponentScreen;
 class PreparedPictures;
 
-// What the interface knows of a screen that somebody has asked for by its name.
+// What the interface knows about a screen that has been requested by name.
 struct ScreenEntry
 {
     enum class State
@@ -29,7 +29,7 @@ struct ScreenEntry
     std::shared_ptr<const PreparedPictures> pictures; // until its components have taken them
     bool isShownWhenLoaded = false;
 
-    // Each is told once, and then forgotten.
+    // Each listener is called once and then removed.
     std::vector<Listener> loadListeners;
     std::vector<Listener> transitionInListeners;
     std::vector<Listener> transitionOutListeners;

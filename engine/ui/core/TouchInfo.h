@@ -11,7 +11,7 @@ class Component;
 // A finger on the screen, or the pointer. Positions are in pixels of the screen.
 struct UITouchInfo
 {
-    uint32_t id = 0; // none twice while the program runs; 0 for a free place
+    uint32_t id = 0; // unique while the program runs; 0: unused
     bool isDown = false;
     Vector2 position;
     Vector2 previousPosition; // at the start of the frame, or where it went down

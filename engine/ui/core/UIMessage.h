@@ -23,7 +23,7 @@ enum class UIMessageType : int
 };
 UIMessageType ParseMessageType(const AsciiString& name); // as scripts write it; case counts
 
-// What the interface tells everybody who listens, and what scripts send.
+// What the interface broadcasts to its listeners, and what scripts send.
 struct UIMessage
 {
     UIMessageType type = UIMessageType::None;
@@ -57,7 +57,7 @@ public:
     }
     void Remove(const Listener& listener); // everywhere
     bool IsEmpty() const { return entries.empty(); }
-    bool Broadcast(const UIMessage& message); // false when it was aborted
+    bool Broadcast(const UIMessage& message); // false if it was aborted
 
 private:
     struct Entry

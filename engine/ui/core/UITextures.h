@@ -14,11 +14,11 @@ namespace Tavrel
 class Component;
 class PreparedPictures;
 
-// The pictures of the interface. Each is loaded once, and kept as long as somebody has it.
+// The pictures of the interface. Each is loaded once and lives as long as it is used.
 class UITextures
 {
 public:
-    // None when there is no such picture.
+    // Null if there is no such picture.
     SmartPtr<Texture2D> Get(const AsciiString& name, RescaleMode rescale, bool noMipMaps, bool wraps);
     SmartPtr<TextureAtlas> GetAtlas(const AsciiString& name);
     static SmartPtr<TextureAtlas> LoadAtlas(const AsciiString& path, int downScale); // from any thread
@@ -29,18 +29,18 @@ public:
     void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture);
     SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
 
-    // Pictures for a screen that loads in the background: a worker reads those that nobody has now.
+    // Pictures for a screen that loads in the background: a worker reads those that aren't loaded yet.
     std::unique_ptr<PreparedPictures> StartPreparing() const;
     void Use(const std::shared_ptr<const PreparedPictures>& pictures) { prepared.push_back(pictures); }
 
-    void Forget(const AsciiString& path); // its file has changed; who asks from now on gets the new picture
+    void Forget(const AsciiString& path); // its file has changed; later requests get the new picture
     void Clear();
 
-    // Coarse screens load pictures at this part of their size. After a change components load theirs anew.
+    // Coarse screens load pictures reduced by this divisor. After a change components reload theirs.
     void SetDownScale(int divisor);
     int GetDownScale() const { return downScale; }
 
-    // May answer a picture that is no file; what it answers isn't kept here.
+    // May return a picture that isn't a file; it isn't cached here.
     Delegate<SmartPtr<Texture2D>(const AsciiString& name)> provider;
 
     // Where components get their textures from instead, when the content has bundles: these keep them as long as the

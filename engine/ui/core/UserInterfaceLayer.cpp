@@ -10,14 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-Rectangle BoundsOf(std::span<const Vertex> vertices)
-{
-    const Vector2 first = vertices[0].position.XY();
-    Rectangle bounds{first.x, first.y, first.x, first.y};
-    for (const Vertex& vertex : vertices)
-        bounds = bounds.Union({vertex.position.x, vertex.position.y, vertex.position.x, vertex.position.y});
-    return bounds;
-}
+constexpr int FramesOfRest = 30; // after which nothing is expected to move
 
 bool IsInside(const Rectangle& inner, const Rectangle& outer) { return inner.Union(outer) == outer; }
 }
@@ -29,9 +22,9 @@ UserInterfaceLayer::UserInterfaceLayer(const AsciiString& name, int number, uint
 
 void UserInterfaceLayer::SetComponents(std::vector<Component*>&& newComponents)
 {
-    // Nobody tells the layer when one dies that it doesn't list.
+    // The layer isn't notified when a component that it doesn't list dies.
     std::erase_if(changed, [](const Component* component) { return !component->isListed; });
-    // Without any, the picture may still be that of components that have died.
+    // An empty list may still show the picture of components that have died.
     if (newComponents == components && !components.empty())
         return;
     components = std::move(newComponents);
@@ -60,6 +53,8 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
 {
     UIFrameStatistics& statistics = UIFrameStatistics::current;
     RenderChanged();
+    if (framesUntilRest > 0 && --framesUntilRest == 0)
+        isMerged = false; // without room for movement it takes fewer draws
     statistics.mergedLayers += !isMerged;
     if (!isMerged)
         Merge(screen);
@@ -72,58 +67,82 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
     }
 }
 
-// Lets those that have changed draw themselves. What still looks alike to the batches only gets its new vertices.
+// Lets those that have changed draw themselves, and moves the others. What still looks alike to the batches only gets
+// its new vertices.
 void UserInterfaceLayer::RenderChanged()
 {
-    constexpr int MostResizes = 16; // beyond it merging all anew costs less
-    UIFrameStatistics::current.renderedComponents += int(changed.size());
+    constexpr int MostResizes = 16; // beyond it merging everything costs less
     resizesLeft = MostResizes;
-    DrawList former;
+    std::vector<DrawList::Piece> former;
     for (Component* component : changed)
     {
         if (!component->drawing)
             continue;
         ComponentDrawing& drawing = *component->drawing;
-        std::swap(former, drawing.list);
-        drawing.list.Clear();
-        component->Render(drawing.list);
-        drawing.isOutdated = false;
-        const bool wasStrict = std::exchange(drawing.isStrict, component->IsStrictlySorted());
-        isMerged = isMerged && drawing.isStrict == wasStrict && TryReplace(*component, former);
+        if (drawing.Follow(*component))
+        {
+            isMerged = isMerged && TryMove(drawing);
+            continue;
+        }
+        const auto pieces = drawing.GetList().GetPieces();
+        former.assign(pieces.begin(), pieces.end());
+        const bool wasStrict = drawing.isStrict;
+        drawing.Render(*component);
+        ++UIFrameStatistics::current.renderedComponents;
+        isMerged = isMerged && drawing.isStrict == wasStrict && TryReplace(drawing, former);
     }
     changed.clear();
 }
 
-bool UserInterfaceLayer::TryReplace(Component& component, const DrawList& former)
+bool UserInterfaceLayer::TryMove(const ComponentDrawing& drawing)
 {
-    const ComponentDrawing& drawing = *component.drawing;
-    const auto before = former.GetPieces();
-    const auto after = drawing.list.GetPieces();
+    framesUntilRest = framesUntilRest > 0 ? FramesOfRest : 0;
+    const auto moved = drawing.GetList().GetPieces();
+    for (size_t i = 0; i < moved.size(); ++i)
+    {
+        if (!HasRoom(drawing.firstPiece + i, drawing.GetBounds()))
+        {
+            framesUntilRest = FramesOfRest;
+            return false;
+        }
+        const Piece& piece = pieces[drawing.firstPiece + i];
+        piece.batch->MoveVertices(piece.firstVertex, drawing.GetList().GetVertices(moved[i]), drawing.GetDistance());
+    }
+    return true;
+}
+
+bool UserInterfaceLayer::TryReplace(const ComponentDrawing& drawing, std::span<const DrawList::Piece> former)
+{
+    const auto after = drawing.GetList().GetPieces();
     const bool isAlike =
-        std::equal(before.begin(), before.end(), after.begin(), after.end(),
+        std::equal(former.begin(), former.end(), after.begin(), after.end(),
                    [](const DrawList::Piece& a, const DrawList::Piece& b)
                    {
                        const bool isPlain =
                            !a.callback && !b.callback && !(b.style.texture && b.style.texture->IsRenderTarget());
-                       return isPlain && a.vertexCount == b.vertexCount && a.isFan == b.isFan && a.style == b.style;
+                       return isPlain && a.vertexCount == b.vertexCount && a.shape == b.shape && a.style == b.style;
                    });
     if (!isAlike)
         return false;
-
     for (size_t i = 0; i < after.size(); ++i)
     {
-        Piece& piece = pieces[drawing.firstPiece + i];
-        const auto vertices = drawing.list.GetVertices(after[i]);
-        const Rectangle bounds = BoundsOf(vertices);
-        if (!IsInside(bounds, piece.bounds))
-        {
-            if (resizesLeft-- <= 0 || !levels.CanResize(drawing.firstPiece + i, bounds))
-                return false;
-            piece.bounds = bounds;
-            levels.Resize(drawing.firstPiece + i, bounds);
-        }
-        piece.batch->ReplaceVertices(piece.firstVertex, vertices, after[i].style.effect.Get());
+        if (!HasRoom(drawing.firstPiece + i, drawing.GetBounds()))
+            return false;
+        const Piece& piece = pieces[drawing.firstPiece + i];
+        piece.batch->ReplaceVertices(piece.firstVertex, drawing.GetList().GetVertices(after[i]),
+                                     after[i].style.effect.Get());
     }
+    return true;
+}
+
+bool UserInterfaceLayer::HasRoom(size_t piece, const Rectangle& bounds)
+{
+    if (IsInside(bounds, pieces[piece].room))
+        return true;
+    if (resizesLeft-- <= 0 || !levels.CanResize(piece, bounds))
+        return false;
+    pieces[piece].room = bounds;
+    levels.Resize(piece, bounds);
     return true;
 }
 
@@ -139,18 +158,17 @@ void UserInterfaceLayer::Merge(const Rectangle& screen)
         if (!component->drawing)
             component->drawing = std::make_unique<ComponentDrawing>();
         ComponentDrawing& drawing = *component->drawing;
-        if (std::exchange(drawing.isOutdated, false))
+        if (drawing.isOutdated)
         {
-            drawing.list.Clear();
-            component->Render(drawing.list);
-            drawing.isStrict = component->IsStrictlySorted();
+            drawing.Render(*component);
+            ++UIFrameStatistics::current.renderedComponents;
         }
-        vertexCount += drawing.list.GetVertexCount();
+        vertexCount += drawing.GetList().GetVertexCount();
     }
     for (Component* component : components)
     {
         component->drawing->firstPiece = pieces.size();
-        for (const DrawList::Piece& piece : component->drawing->list.GetPieces())
+        for (const DrawList::Piece& piece : component->drawing->GetList().GetPieces())
             AddPiece(*component->drawing, piece);
     }
     isMerged = true;
@@ -164,23 +182,25 @@ void UserInterfaceLayer::AddPiece(const ComponentDrawing& drawing, const DrawLis
 
     // What draws itself may draw anywhere, so it parts what lies below from what lies above.
     const Rectangle& everywhere = levels.GetArea();
-    const auto vertices = drawing.list.GetVertices(piece);
-    const Rectangle bounds = piece.callback ? everywhere : BoundsOf(vertices);
+    const float margin = framesUntilRest > 0 ? 24 : 0;
+    const Rectangle own = drawing.GetBounds();
+    const Rectangle room =
+        piece.callback ? everywhere
+                       : Rectangle{own.left - margin, own.top - margin, own.right + margin, own.bottom + margin};
     const int style = piece.callback ? -int(pieces.size()) - 1 : FindStyle(piece.style);
-    const int level = levels.Place(bounds, style, drawing.isStrict || piece.callback);
+    const int level = levels.Place(room, style, drawing.isStrict || piece.callback);
     if (level >= batch.GetLayerCount())
         batch.SetLayerCount(level + 1);
     VertBatchLayer& target = *batch.GetLayer(level);
 
-    pieces.push_back({bounds, &batch, batch.GetUsedVertices()});
-    const BatchTexture texture(piece.style.texture);
-    const BatchTexture* binding = piece.style.texture ? &texture : nullptr;
+    const int firstVertex = batch.GetUsedVertices();
+    pieces.push_back({room, &batch, firstVertex});
     if (piece.callback)
-        target.AddCallback(piece.callback);
-    else if (piece.isFan)
-        target.AddTriangleFan(vertices, binding, piece.style.effect.Get(), nullptr, piece.style.blend);
-    else
-        target.AddTriangles(vertices, binding, piece.style.effect.Get(), nullptr, piece.style.blend);
+        return target.AddCallback(piece.callback);
+    const auto vertices = drawing.GetList().GetVertices(piece);
+    piece.AddTo(target, vertices);
+    if (drawing.GetDistance() != Vector2::Zero)
+        batch.MoveVertices(firstVertex, vertices, drawing.GetDistance());
 }
 
 int UserInterfaceLayer::FindStyle(const DrawStyle& style)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/render/VertBatch.h"
+#include "engine/ui/core/ComponentDrawing.h"
 #include "engine/ui/core/DrawLevels.h"
-#include "engine/ui/core/DrawList.h"
 #include "engine/ui/core/RenderTargetRegion.h"
 
 #include <map>
@@ -10,15 +10,6 @@
 namespace Tavrel
 {
 class Component;
-
-// What a component draws, kept from the frame in which it last changed.
-struct ComponentDrawing
-{
-    DrawList list;
-    size_t firstPiece = 0; // its first one in the layer
-    bool isOutdated = true;
-    bool isStrict = true; // nothing else may change places with it
-};
 
 // One of the numbered layers in which the interface is drawn, the lowest first. What it shows is merged into few draws,
 // which are repeated as they are while nothing changes; a component that changes alone is exchanged in place.
@@ -60,13 +51,15 @@ private:
     // A piece of a component's draw list, in the place where it is drawn
     struct Piece
     {
-        Rectangle bounds;
+        Rectangle room; // within which it may be anywhere
         VertBatch* batch;
         int firstVertex;
     };
 
     void RenderChanged();
-    bool TryReplace(Component& component, const DrawList& former);
+    bool TryMove(const ComponentDrawing& drawing);
+    bool TryReplace(const ComponentDrawing& drawing, std::span<const DrawList::Piece> former);
+    bool HasRoom(size_t piece, const Rectangle& bounds);
     void Merge(const Rectangle& screen);
     void AddPiece(const ComponentDrawing& drawing, const DrawList::Piece& piece);
     int FindStyle(const DrawStyle& style);
@@ -84,7 +77,8 @@ private:
     size_t usedBatches = 0;
     size_t vertexCount = 0;
     DrawLevels levels;
-    int resizesLeft = 0; // in this frame
+    int resizesLeft = 0;     // in this frame
+    int framesUntilRest = 0; // above 0: components move, and get room for it
     bool isMerged = false;
 };
 }

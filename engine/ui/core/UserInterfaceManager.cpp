@@ -3,8 +3,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
+#include "engine/entity/SceneRoot.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentStyles.h"
+#include "engine/ui/core/DrawLayer.h"
 #include "engine/ui/core/Prefabs.h"
 #include "engine/ui/core/ScreenProjection.h"
 #include "engine/ui/core/UIDebuggerController.h"
@@ -40,6 +42,7 @@ UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& ne
     SetScreenSize({480, 640});
     Skus::GetInstance().Use(project->skuDefinitions, sku, project->primarySku);
     ComponentDefinitions::GetInstance().SetFolder(project->rootPath);
+    DSFontNames::Set(project->fonts, project->defaultFont);
     styles = std::make_unique<ComponentStyles>(project->rootPath);
     prefabs = std::make_unique<Prefabs>(project->rootPath);
     CreateLayers();
@@ -82,6 +85,8 @@ UserInterfaceManager::~UserInterfaceManager()
     ComponentDeletion::FlushDeletions();
     ComponentDeletion::FlushUnloads();
     root.Reset();
+    ComponentDeletion::DeleteNow(layerRoot.Get());
+    layerRoot.Reset();
     StopTexts();
     VelloUI::DataSource::ForgetAll();
     Skus::GetInstance().Reset();
@@ -136,7 +141,7 @@ bool UserInterfaceManager::IsScreenActive(const Component& screen) const
     return layer && layer->IsInPhase(phase);
 }
 
-// Under a dialog everything stands still.
+// Nothing moves below a dialog.
 void UserInterfaceManager::UpdateScreens(float seconds)
 {
     const ComponentDeletion::Deferral deferral;
@@ -272,6 +277,21 @@ void UserInterfaceManager::CreateLayers()
     };
     create(project->layers, UserInterfaceLayer::GamePhase);
     create(project->socialOverlayLayers, UserInterfaceLayer::NoticePhase);
+
+    layerRoot = MakeSmart<GameCore::SceneRoot>(GameCore::SceneRoot::Kind::Layer);
+    for (const auto& layer : layers)
+        if (auto* entity = GameCore::Cast<GameCore::DrawLayer>(
+                layerRoot->GetOrCreateChild(layer->GetName(), ComponentTypeDescriptor::Of<GameCore::DrawLayer>())))
+            entity->layerIndex = layer->GetNumber();
+}
+
+GameCore::GameCoreEntity* UserInterfaceManager::FindEntityByPath(const AsciiString& path) const
+{
+    if (!layerRoot || !path.StartsWithNoCase(layerRoot->GetName()))
+        return FindComponentByPath(path);
+    std::string_view rest = path.View().substr(layerRoot->GetName().GetLength());
+    rest.remove_prefix(std::min(rest.find_first_not_of('.'), rest.size()));
+    return layerRoot->FindChild(AsciiString(rest));
 }
 
 UserInterfaceLayer* UserInterfaceManager::FindLayer(int number) const
@@ -336,7 +356,7 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
     const bool wasListed = component.isListed;
     component.isListed = isShown && component.GetTypeDescriptor().WantsDraw();
     if (component.drawing && !wasListed)
-        component.drawing->isOutdated = true; // nobody has kept it up to date while it was hidden
+        component.drawing->isOutdated = true; // it wasn't kept up to date while hidden
     if (!isShown)
         return component.ForEachBelow([](Component& below) { below.isListed = false; });
 
@@ -352,9 +372,9 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
         AddToDrawLists(*child, layerBelow, lists);
 }
 
-void UserInterfaceManager::OnDrawingChanged(Component& component)
+void UserInterfaceManager::OnDrawingChanged(Component& component, bool looksDifferent)
 {
-    if (component.drawing)
+    if (component.drawing && looksDifferent)
         component.drawing->isOutdated = true;
     if (UserInterfaceLayer* layer = FindLayer(component.drawLayer))
         layer->OnDrawingChanged(component);
@@ -391,7 +411,7 @@ void UserInterfaceManager::DrawLayerContents(UserInterfaceLayer& layer)
     statistics.highestLayer = std::max(statistics.highestLayer, layer.GetNumber());
 }
 
-// Those that show the texture learn of a new one as of a changed file.
+// Components that show the texture treat a new one like a changed file.
 void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
 {
     if (!layer.HasChanged() && !layer.target.NeedsRedraw())

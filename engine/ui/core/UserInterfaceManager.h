@@ -75,9 +75,9 @@ public:
     // Screens, by their file's name without folder and extension
     ScreenEntry* LoadScreen(const AsciiString& name, bool isShownWhenLoaded, bool inBackground,
                             ScreenEntry::Listener onLoaded = {}, ScreenEntry::Listener onTransitionIn = {});
-    ComponentScreen* LoadScreenNow(const AsciiString& name); // hidden; nothing when it can't be loaded
+    ComponentScreen* LoadScreenNow(const AsciiString& name); // hidden; null if it can't be loaded
     ComponentScreen* LoadAndShowScreen(const AsciiString& name);
-    ComponentScreen* ShowScreen(const AsciiString& name);       // an empty one when there is no file
+    ComponentScreen* ShowScreen(const AsciiString& name);       // an empty one if there is no file
     ComponentScreen* FindScreen(const AsciiString& name) const; // loaded ones
     ScreenEntry* FindScreenEntry(const AsciiString& name) const;
     AsciiString GetScreenPath(const AsciiString& name) const;
@@ -96,19 +96,20 @@ public:
     Event<Component&> buttonPressed;
     Event<Component&> textEdited; // in a field
     Event<Component&> textEditFinished;
-    Event<Component&, Component*> triggerFired; // with its invoker, if it has one
+    Event<Component&, Component*> triggerFired; // and its invoker, if any
 
-    // The console for whoever works on screens, over everything else
+    // The console for people who work on screens, above everything else
     void SetDebuggerShown(bool isShown);
     bool IsDebuggerShown() const;
 
     // Components
-    // With its type's own children. For an unknown type it is a plain one, and the log tells who asked.
+    // With its type's own children. An unknown type gives a plain component and a line in the log.
     SmartPtr<Component> CreateComponent(ComponentTypeId type, const ComponentInstantiationDefinition* asker = nullptr);
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
-    Component* ResolvePath(Component& from, const AsciiString& path) const; // with "parentRoot"
-    Component* FindComponentByPath(const AsciiString& path) const;          // from the root
+    Component* ResolvePath(Component& from, const AsciiString& path) const;    // with "parentRoot"
+    Component* FindComponentByPath(const AsciiString& path) const;             // from the root
+    GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // also "$ROOT_Layer$.menu"
 
     // Styles: values that components take when they have none themselves
     const ComponentInstantiationDefinition* GetStyle(const AsciiString& name);
@@ -116,13 +117,13 @@ public:
     void ReloadStyle(const AsciiString& name);
 
     // Texts
-    StringTable* GetStringTable(const AsciiString& name); // loads it; nothing when that fails
+    StringTable* GetStringTable(const AsciiString& name); // loads it; null if that fails
     StringTable* GetDefaultStringTable() const { return defaultStringTable; }
     void ReloadStringTables(); // whose files have changed
 
     // Scripts
     ScriptResult ExecuteCallback(Component& self, EventCommandId function, UICallback::Arguments arguments);
-    bool BroadcastMessage(const UIMessage& message); // false when a listener has aborted it
+    bool BroadcastMessage(const UIMessage& message); // false if a listener has aborted it
     UIMessageListeners& GetMessageListeners() { return messageListeners; }
 
     // Input
@@ -132,16 +133,16 @@ public:
     Component* GetFocus() const { return focus.Get(); }
     void SetInputRestriction(Component* component); // only it takes touches, and those that ignore restrictions
     Component* GetInputRestriction() const { return inputRestriction.Get(); }
-    bool CaptureTouch(uint32_t touchId, Component& component); // false when another one has it
+    bool CaptureTouch(uint32_t touchId, Component& component); // false if another one has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
     uint32_t GetPointerId() const { return pointer.id; } // 0: no finger is down
 
     DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
-    TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // none when the project doesn't want them
+    TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // null if the project doesn't use them
 
-    // What no component took; the flag tells that the game did
+    // Input that no component has taken; the game sets the flag if it has
     struct InputDelegates
     {
         Delegate<void(int key, bool&handled)> keyDown, keyUp;
@@ -159,7 +160,7 @@ public:
     void OnComponentDestroyed(const Component& component);
     void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
 
-    // The sizes that a font display group offers; none means any.
+    // The sizes that a font display group offers; empty means any.
     Delegate<std::vector<float>(const AsciiString& displayGroup)> fontSizesOfGroup;
 
 private:
@@ -186,7 +187,7 @@ private:
     void DrawLayerContents(UserInterfaceLayer& layer);
     void DrawLayerIntoTexture(UserInterfaceLayer& layer);
     void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
-    void OnDrawingChanged(Component& component);
+    void OnDrawingChanged(Component& component, bool looksDifferent); // or is only elsewhere
     void CreateLayers();
 
     // Screens
@@ -237,6 +238,7 @@ private:
 
     // Layers and geometry
     std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // by their numbers
+    SmartPtr<GameCore::GameCoreEntity> layerRoot;            // over an entity for each of them
     bool areDrawListsDirty = true;
     Vector2 screenSize;
     Rectangle insets;

@@ -11,7 +11,7 @@ namespace Tavrel
 // touches. The component with the focus comes first, then the one that claimed the touch, then whatever lies under it,
 // from the top down to the first that blocks.
 
-// What moves from now on is the next frame's.
+// Movement from here on belongs to the next frame.
 void UserInterfaceManager::RecordTouches(float seconds)
 {
     TouchHeatMap* map = heatMaps ? heatMaps->GetCurrent() : nullptr;
@@ -182,6 +182,7 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
     if (owner && owner != focused && (!focused || owner->receivesOthersMoves))
         tell(*owner);
 
+    const bool wasHandled = std::exchange(isHandled, false);
     CollectTargets(touch.position);
     const std::vector<Component*> asked = targets;
     for (auto target = asked.rbegin(); target != asked.rend() && !isHandled; ++target)
@@ -193,7 +194,7 @@ bool UserInterfaceManager::RouteMove(UITouchInfo& touch)
         if (component.BlocksInputFromGame())
             return true;
     }
-    return isHandled;
+    return isHandled || wasHandled;
 }
 
 bool UserInterfaceManager::RouteRelease(UITouchInfo& touch)

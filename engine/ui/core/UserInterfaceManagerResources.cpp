@@ -47,7 +47,7 @@ void UserInterfaceManager::OnFileChanged(const AsciiString& changedPath)
         styles->Reload(path.Substring(start, path.GetLength() - std::string_view(".uistyle").size()));
     }
     if (styles->GetOverrideFile().EqualsNoCase(path))
-        styles->RequestOverrideFile(path);
+        styles->ReloadOverrideFile();
 }
 
 void UserInterfaceManager::RequestStyleOverrideFile(const AsciiString& path)
@@ -120,7 +120,7 @@ void UserInterfaceManager::OnLanguageChanged(DeviceProperties::DevicePropertyNam
     FontSystem::GetInstance().RefreshFontCache();
 }
 
-// Texts are told at the next frame's start: by then all string tables have changed their language.
+// Notifies texts at the start of the next frame, when all string tables have changed their language.
 void UserInterfaceManager::UpdateTexts()
 {
     if (!std::exchange(areTextsOutdated, false))

@@ -24,6 +24,11 @@ UIPropertyType ComponentDefinition::GetPropertyType(const AsciiString& name) con
     return property ? property->type : UIPropertyType::Invalid;
 }
 
+bool ComponentDefinition::IsBasedOn(const ComponentDefinition& other) const
+{
+    return this == &other || (parent && parent->IsBasedOn(other));
+}
+
 void ComponentDefinition::CollectLinks()
 {
     for (const PropertyDefinitionGeneric* property : properties)
@@ -193,9 +198,13 @@ bool ComponentDefinitions::OverrideDefault(ComponentTypeId type, PropertyId prop
     // An inherited definition belongs to the base type, too.
     auto changed = known->Clone();
     changed->SetDefaultText(value);
-    definition->SetProperty(changed.get());
+    for (const auto& [name, other] : definitions)
+        if (other && other->IsBasedOn(*definition) && other->FindPropertyDefinition(property.Get()) == known)
+        {
+            other->SetProperty(changed.get());
+            other->ownDefaults.reset();
+        }
     definition->ownProperties.push_back(std::move(changed));
-    definition->ownDefaults.reset();
     return true;
 }
 }

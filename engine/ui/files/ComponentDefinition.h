@@ -29,7 +29,7 @@ public:
 
     const std::vector<PropertyDefinitionGeneric*>& GetProperties() const { return properties; } // inherited ones first
     const PropertyDefinitionGeneric* FindPropertyDefinition(const AsciiString& name) const;
-    UIPropertyType GetPropertyType(const AsciiString& name) const; // Invalid when there is no such property
+    UIPropertyType GetPropertyType(const AsciiString& name) const; // Invalid if there is no such property
     const std::vector<const PropertyDefinitionGeneric*>& GetPlacingProperties() const { return placingProperties; }
     const std::vector<PropertyAliasLink>& GetAllPropertyAliasLinks() const { return allLinks; } // inherited ones last
 
@@ -48,6 +48,7 @@ private:
     void ReadAlias(const TiXmlElement& element, const AsciiString& path);
     void SetProperty(PropertyDefinitionGeneric* property);
     void CollectLinks();
+    bool IsBasedOn(const ComponentDefinition& other) const; // or is it
 
     ComponentTypeId type;
     const ComponentDefinition* parent = nullptr;
@@ -72,11 +73,11 @@ class ComponentDefinitions
 public:
     static ComponentDefinitions& GetInstance();
 
-    void SetFolder(const AsciiString& interfaceRoot); // forgets what was read; nobody may use it any more
+    void SetFolder(const AsciiString& interfaceRoot); // forgets all definitions; pointers to them become invalid
     AsciiString GetPath(ComponentTypeId type) const;
-    const ComponentDefinition* Find(ComponentTypeId type); // nothing when there is no file, or none of a base's
+    const ComponentDefinition* Find(ComponentTypeId type); // null if its file, or that of a base, is missing
 
-    // Another default for a property, from the project's settings. False when there is no such property.
+    // Another default for a property, from the project's settings. False if there is no such property.
     bool OverrideDefault(ComponentTypeId type, PropertyId property, std::string_view value);
 
 private:

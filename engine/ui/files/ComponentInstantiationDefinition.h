@@ -94,20 +94,20 @@ public:
     int workspaceWidth = -1; // the size for which it is designed; -1: the project's
     int workspaceHeight = -1;
 
-    // Adding what a file has; one of the same name gives way.
+    // Adds what a file defines; replaces one with the same name.
     void AddChild(std::unique_ptr<ComponentInstantiationDefinition> child);
     void SetState(std::shared_ptr<const ComponentStateLoadedData> state);
     void SetEvent(LoadedEvent event);
     LoadedAnimation& StartAnimation(AnimationId name); // without variants yet
 
     const ComponentInstantiationDefinition* GetParent() const { return parent; }
-    const ComponentDefinition* GetDefinition() const; // of its type; nothing when there is none
+    const ComponentDefinition* GetDefinition() const; // of its type; null if there is none
     bool IsScreen() const;
     AsciiString GetPath() const;    // "screen.component.child"
     size_t CountComponents() const; // itself and all below it
 
     const ComponentStateLoadedData* FindState(const AsciiString& name) const;
-    // For the current SKU; nothing when neither it nor a fallback has one
+    // For the current SKU or its nearest fallback; null if none has one
     const UIAnimation* FindAnimation(const AsciiString& name) const;
 
 private:

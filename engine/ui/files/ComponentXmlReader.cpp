@@ -85,7 +85,7 @@ bool ComponentXmlReader::ReadHead(const TiXmlElement& element, Description& desc
         description.typeName = "ComponentScreen";
     else if (description.typeName.IsEmpty())
         return Fail(element, Format("<{0}> has no \"type\"", kind));
-    if (!ComponentTypeRegistry::GetInstance().Find(description.typeName))
+    if (!ComponentTypeRegistry::GetInstance().Find(description.typeName) && !description.GetDefinition())
         Pass(element, Format("there is no component type \"{0}\"", description.typeName.Get()));
 
     if (description.IsScreen())

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 class PropertyDefinitionGeneric;
 
-// Hears of what is wrong or unknown in a file: the line, and what was expected or found.
+// Called for each mistake in a file, with its line and what was expected or found.
 using MistakeListener = Delegate<void(int line, const AsciiString& text)>;
 MistakeListener LogMistakes(const AsciiString& path);
 
@@ -56,8 +56,8 @@ private:
     void ReadEventKeyframe(const TiXmlElement& element, EventKeyframes& events);
 
     std::vector<VelloUI::EventCommand> ReadCommands(const TiXmlElement& element);
-    bool Fail(const TiXmlNode& where, const AsciiString& text); // tells it; always false
-    void Pass(const TiXmlNode& where, const AsciiString& text); // tells it, and goes on
+    bool Fail(const TiXmlNode& where, const AsciiString& text); // logs it; always false
+    void Pass(const TiXmlNode& where, const AsciiString& text); // logs it and continues
 
     MistakeListener tell;
 };

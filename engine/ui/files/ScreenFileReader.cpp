@@ -191,7 +191,7 @@ void ScreenFileReader::ReadPropertySection(LoadedPropertyMap& properties)
     {
         auto property = std::make_unique<UIPropertySkuValue<T>>(ReadName<PropertyId>());
         reader.Skip(2 * Word);
-        ReadValue<T>(); // a default that nobody uses
+        ReadValue<T>(); // an unused default
         const uint32_t values = reader.ReadCount(2 * Word);
         for (uint32_t v = 0; v < values; ++v)
         {

@@ -14,7 +14,7 @@ public:
 
     explicit ScreenFileReader(std::span<const std::byte> bytes) : reader(bytes) {}
 
-    // Fills the screen's root. False when the file is damaged; the components before the damage are there then.
+    // Fills the screen's root. False if the file is damaged; the components before the damage are there then.
     bool Read(ComponentInstantiationDefinition& root);
 
 private:

@@ -19,12 +19,14 @@ public:
         AsciiString tag;
         AsciiString displayName;
         AsciiString suffix; // of its file
+
+        static Language WithTag(const AsciiString& tag) { return {tag, tag, tag}; }
     };
 
     // A project may tell itself from which files its texts come.
     struct FileChoice
     {
-        std::map<AsciiString, AsciiString> suffixes; // by the device's language; none: the header tells them
+        std::map<AsciiString, AsciiString> suffixes; // by the device's language; empty: as the header says
         AsciiString defaultLanguage;                 // for those that aren't among them
         AsciiString defaultSuffix;                   // when a language's file can't be read
     };
@@ -35,7 +37,7 @@ public:
     ~StringTable() { Clear(); }
 
     // "StringTables/x_header.str" with the language "en" also reads "StringTables/x_en.str". Without a language the
-    // display language is taken. False when either file can't be read.
+    // display language is taken. False if either file can't be read.
     bool Load(const AsciiString& headerPath, const AsciiString& language, const AsciiString& fallbackLanguage,
               FileSystem::RootId root = FileSystem::AnyRoot);
     bool LoadLanguage(const AsciiString& language, const AsciiString& fallbackLanguage);
@@ -43,7 +45,7 @@ public:
     void SetAllowedLanguages(std::vector<AsciiString> tags) { allowedTags = std::move(tags); }
     void Clear();
 
-    const AsciiString* Find(std::string_view key) const; // null when the table doesn't have it
+    const AsciiString* Find(std::string_view key) const; // null if the table doesn't have it
     const std::vector<Language>& GetLanguages() const { return languages; }
     const Language* GetLanguage() const { return language < languages.size() ? &languages[language] : nullptr; }
 
@@ -75,6 +77,7 @@ private:
     AsciiString pathPrefix;
     AsciiString pathSuffix;
     FileSystem::RootId root = FileSystem::AnyRoot;
+    bool areLanguagesTold = true; // old headers don't
     bool isObserving = false;
 };
 }

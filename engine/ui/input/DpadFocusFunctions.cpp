@@ -10,7 +10,7 @@ namespace
 {
 bool IsReady(const Component& component) { return component.CanReceiveInput() && component.IsUpdating(); }
 
-// The first below the root that passes; what can't take input is passed by with all below it.
+// The first one below the root that passes the test. Skips everything below components that can't take input.
 template <typename Test>
 ComponentVisual* FindReady(const Component& root, Test test)
 {

@@ -81,7 +81,7 @@ private:
     bool isSteeredByKeys = false;
     bool isWoken = false; // by a key in this frame: it shows the focus, and doesn't move it yet
 
-    // Whoever plays with the select button doesn't mean a panel that comes up under it.
+    // A player who presses the select button to fly doesn't mean a panel that suddenly opens.
     bool hadNothing = false; // to focus, in the last frame
     bool isSelectHeldOver = false;
     float untilSelect = 0;

@@ -42,7 +42,7 @@ public:
     InputManager();
     ~InputManager();
 
-    // Adds the lines of a file, "action: input, input; state, state". False when it can't be read.
+    // Adds the lines of a file, "action: input, input; state, state". False if it can't be read.
     bool LoadBindings(const AsciiString& path);
     void BindAction(const AsciiString& action, Handler handler); // to all lines that were loaded for it
 
@@ -55,7 +55,7 @@ public:
     float GetValue(int code) const { return GetInput(code).value; }
     bool IsControllerActive() const { return controllerCount > 0; }
 
-    // A finger there, in parts of the screen. It stays as long as it is asked for in every frame.
+    // Simulates a finger there, in parts of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
 
 private:

@@ -18,7 +18,7 @@ struct FontFamily;
 class Font : public RefCountedBase
 {
 public:
-    static SmartPtr<Font> Load(const AsciiString& path, FontFamily& family); // nothing when it is no font
+    static SmartPtr<Font> Load(const AsciiString& path, FontFamily& family); // null if it isn't a font
     ~Font() override;
 
     const AsciiString& GetPath() const { return path; }

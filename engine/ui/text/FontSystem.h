@@ -20,19 +20,19 @@ struct FontFamily
 };
 
 // All fonts, and the pictures of their glyphs. Texts are laid out on workers and on the main thread, under one lock.
-// The pictures may be dropped at any time: texts keep those that they were made with, until they are made anew.
+// The pictures may be dropped at any time: texts keep theirs until they are laid out again.
 class FontSystem
 {
 public:
     static FontSystem& GetInstance();
 
-    bool Initialise(const VelloUIProjectConfiguration& project); // false when FreeType doesn't start
+    bool Initialise(const VelloUIProjectConfiguration& project); // false if FreeType doesn't start
     void Shutdown();
     bool IsInitialised() const { return library != nullptr; }
     Mutex& GetLock() { return lock; }
 
     // Fonts, by the path of their file or an alias. An unknown family means the default one.
-    SmartPtr<Font> GetFont(const AsciiString& name, const AsciiString& family = {}); // nothing when it can't be read
+    SmartPtr<Font> GetFont(const AsciiString& name, const AsciiString& family = {}); // nothing if it can't be read
     bool FontExists(const AsciiString& name);
     FontFamily& GetFamily(const AsciiString& name);
     FontFamily& AddFamily(const AsciiString& name);
@@ -47,7 +47,7 @@ public:
     void SetGlobalScaleAndRefresh(float newScale); // 1 to 4; another one refreshes the glyphs
 
     void RefreshFontCache();                              // on the main thread
-    Event<> refreshed;                                    // texts are to be made anew
+    Event<> refreshed;                                    // all texts have to be laid out again
     uint32_t GetGeneration() const { return generation; } // changes with each refresh
     const SmartPtr<TextureAtlas>& GetAtlas() const { return atlas; }
 

@@ -40,7 +40,7 @@ private:
     std::vector<uint8_t> values;
 };
 
-// Few angles and depths are told apart, so that glyphs can be shared.
+// Angles and depths are rounded coarsely, so that more glyphs can be shared.
 float Quantise(float part, float steps)
 {
     return part > 0 ? std::floor(std::min(part, 1.0f) * steps + 0.5f) / steps : 0;

@@ -127,7 +127,7 @@ public:
         return right.y == 0 && down.x == 0 && IsVisible(corner) && IsVisible(opposite);
     }
 
-    void PaintSimple(const Quad& quad, Vertex* triangles) const
+    void PaintSimple(const Quad& quad, Vertex* corners) const
     {
         const Rectangle& p = quad.picture;
         const Rectangle& t = quad.texture;
@@ -138,12 +138,10 @@ public:
         const auto set = [&colour](Vertex& vertex, Vector2 place, float u, float v) {
             vertex = {{place.x, place.y, 0}, {u, v}, colour, {0, 0, 1}};
         };
-        set(triangles[0], corner, t.left, t.top);
-        set(triangles[1], corner + across, t.right, t.top);
-        set(triangles[2], corner + across + downwards, t.right, t.bottom);
-        triangles[3] = triangles[0];
-        triangles[4] = triangles[2];
-        set(triangles[5], corner + downwards, t.left, t.bottom);
+        set(corners[0], corner, t.left, t.top);
+        set(corners[1], corner + across, t.right, t.top);
+        set(corners[2], corner + across + downwards, t.right, t.bottom);
+        set(corners[3], corner + downwards, t.left, t.bottom);
     }
 
     void Paint(const Quad& quad, std::vector<Vertex>& triangles)
@@ -253,7 +251,6 @@ private:
 
 void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
 {
-    constexpr size_t TrianglesOfGlyph = 2;
     static std::vector<Vertex> triangles; // on the main thread alone
 
     Painter painter(*this, placement);
@@ -265,12 +262,12 @@ void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
         if (isSimple)
         {
             const auto count = size_t(std::count_if(quads.begin(), quads.end(), isOnPage));
-            Vertex* next = list.AddTriangles(TrianglesOfGlyph * count, style).data();
+            Vertex* next = list.AddQuads(count, style).data();
             for (const Quad& quad : quads)
                 if (isOnPage(quad))
                 {
                     painter.PaintSimple(quad, next);
-                    next += 3 * TrianglesOfGlyph;
+                    next += 4;
                 }
             continue;
         }

@@ -44,13 +44,19 @@ bool TextAlignment::IsKnown(std::string_view words)
     return words.empty() || EqualsNoCase(words, InputField);
 }
 
-TextAlignment TextAlignment::Parse(std::string_view words)
+TextAlignment TextAlignment::ParseParts(std::string_view words)
 {
     TextAlignment alignment;
     alignment.vertical = Take(words, VerticalWords);
     alignment.horizontal = Take(words, HorizontalWords);
     alignment.isInputField = EqualsNoCase(words.substr(0, InputField.size()), InputField);
+    return alignment;
+}
+
+TextAlignment TextAlignment::Parse(std::string_view words)
+{
     const TextAlignment nothing{HorizontalAlignment::None, VerticalAlignment::None, false};
+    const TextAlignment alignment = ParseParts(words);
     return alignment == nothing ? TextAlignment() : alignment;
 }
 }

@@ -28,7 +28,8 @@ struct TextAlignment
 
     // "TopLeft" to "BottomRight", "TextBox", or a part of these; centred for any other word
     static TextAlignment Parse(std::string_view words);
-    static bool IsKnown(std::string_view words); // whether it is one of these to its end
+    static TextAlignment ParseParts(std::string_view words); // what isn't said is None
+    static bool IsKnown(std::string_view words);             // whether it is one of these to its end
     bool operator==(const TextAlignment&) const = default;
 };
 }

@@ -12,7 +12,7 @@ namespace
 {
 constexpr float SmallestSize = 5; // to which letters shrink by themselves
 
-// The next smaller size that letters may have; nothing when there is none
+// The next smaller size that letters may have, if there is one
 std::optional<float> SmallerSize(float size, const std::vector<float>& sizes)
 {
     if (sizes.empty())

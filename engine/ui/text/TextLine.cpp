@@ -12,8 +12,9 @@ TextLine::TextLine(std::u32string_view text, BrokenLine range, const TextFonts& 
     const auto add = [&](Layer layer, float size, const GlyphEffect& effect, Colour colour, Vector2 offset = {})
     {
         if (size > 0)
-            layers[layer].emplace(text, range.start, range.end, fonts,
-                                  GlyphString::Settings{effect, spacing, style.curveRadius, nullptr, {}});
+            layers[layer] =
+                std::make_unique<GlyphString>(text, range.start, range.end, fonts,
+                                              GlyphString::Settings{effect, spacing, style.curveRadius, nullptr, {}});
         looks[layer] = {colour, {offset.x, -offset.y}};
     };
 
@@ -33,8 +34,9 @@ TextLine::TextLine(std::u32string_view text, BrokenLine range, const TextFonts& 
     add(BevelB, style.bevelSize, bevel(style.bevelAzimuth + HalfTurn), style.bevelColourB);
 
     const MarkupStyleMap* colours = markup.IsEmpty() ? nullptr : &markup;
-    layers[Fill].emplace(text, range.start, range.end, fonts,
-                         GlyphString::Settings{{}, spacing, style.curveRadius, colours, style.colours});
+    layers[Fill] =
+        std::make_unique<GlyphString>(text, range.start, range.end, fonts,
+                                      GlyphString::Settings{{}, spacing, style.curveRadius, colours, style.colours});
 }
 
 // The text's tint colours its letters; effects only fade with it.

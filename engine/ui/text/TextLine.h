@@ -4,7 +4,7 @@
 #include "engine/ui/text/LineBreaker.h"
 
 #include <array>
-#include <optional>
+#include <memory>
 
 namespace Tavrel
 {
@@ -41,7 +41,7 @@ private:
     };
 
     BrokenLine range;
-    std::array<std::optional<GlyphString>, LayerCount> layers;
+    std::array<std::unique_ptr<const GlyphString>, LayerCount> layers; // most texts have few of them
     std::array<LayerLook, LayerCount> looks;
 };
 }

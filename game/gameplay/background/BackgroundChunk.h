@@ -9,7 +9,7 @@ class BackgroundPictures;
 class GameplayWorld;
 struct WorldSprite;
 
-// A piece of scenery where it stands in a run, with the things on it. They go away with it.
+// A piece of scenery placed in a run, with the things on it, which it owns.
 class BackgroundChunk
 {
 public:
@@ -19,17 +19,17 @@ public:
     BackgroundChunk(const BackgroundChunk&) = delete;
     BackgroundChunk& operator=(const BackgroundChunk&) = delete;
 
-    void PlaceElements(); // once, as soon as the place is known
+    void PlaceElements(); // once, when its place is known
     void Move(Vector2 way);
-    void MoveTo(float y); // pinned to the view
+    void MoveTo(float y); // for scenery that is fixed to the view
     void OpenHoles();
 
     const DefBackgroundChunk* GetDefinition() const { return definition.Get(); }
-    int GetLayer() const { return layer; } // of drawing
+    int GetLayer() const { return layer; } // the render layer
     float GetWidth() const { return width; }
     float GetEnd() const { return position.x + width; }
     const std::vector<const BackgroundPicture*>& GetPictures() const { return pictures; }
-    const BackgroundPicture* GetTransition() const { return transition; } // may be none
+    const BackgroundPicture* GetTransition() const { return transition; } // may be null
 
     int id = 0;
     Vector2 position; // of its left end
@@ -39,7 +39,7 @@ private:
     {
         DefRef<DefBackgroundVariantElement> definition;
         Vector2 position;
-        bool isHole = false; // nothing is seen of it until the holes open
+        bool isHole = false; // hidden until the holes open
         bool isActive = false;
         WorldSprite* sprite = nullptr;
         int entity = 0; // its serial

@@ -15,7 +15,7 @@ namespace Tavrel
 namespace
 {
 constexpr float Repeats = 81;          // of a picture that repeats; odd, so that one lies in the middle
-constexpr float LeastSolidArea = 0.3f; // of the picture; less isn't worth a draw of its own
+constexpr float LeastSolidArea = 0.3f; // of the picture; smaller areas are drawn with the translucent ones
 
 struct Mesh
 {
@@ -127,7 +127,7 @@ void BackgroundPicture::LoadMesh(const AsciiString& file)
     clear = makePart(clearMesh);
 }
 
-// One that isn't there leaves a square gap: pieces without any width would pile up.
+// Missing pictures leave a square gap; chunks without a width would pile up.
 float BackgroundPicture::GetWidth(float height) const
 {
     return texture && texture->GetHeight() > 0 ? float(texture->GetWidth()) * height / float(texture->GetHeight())

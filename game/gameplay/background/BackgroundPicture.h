@@ -10,26 +10,26 @@ namespace Tavrel
 {
 struct SpineView;
 
-// A picture of the scenery and a mesh that tells where it is solid and where one can look through, so that most of it
-// is drawn without blending, and what is empty not at all.
+// A scenery picture with a mesh of its opaque and translucent areas: most of it is drawn without blending, and empty
+// areas aren't drawn at all.
 class BackgroundPicture
 {
 public:
     explicit BackgroundPicture(const AsciiString& name); // without extension
 
     bool IsLoaded() const { return texture != nullptr; }
-    float GetWidth(float height) const; // when it is drawn that high; 0 for a picture that isn't there
+    float GetWidth(float height) const; // when drawn at that height
 
-    struct Place // in units of the world
+    struct Place // in world units
     {
         float left;
         float right;
-        float middle; // its height
+        float middle; // its vertical middle
         float height;
-        bool isRepeated; // upwards and downwards, as far as one can see
-        int count = 1;   // side by side from there to the right; one if it is repeated
+        bool isRepeated; // vertically, over the whole screen
+        int count = 1;   // copies side by side; 1 if repeated
     };
-    static constexpr int MostSideBySide = 2; // more than that are hardly ever seen
+    static constexpr int MostSideBySide = 2; // more are hardly ever visible
     void Draw(const Place& place, const SpineView& view, float depth) const;
 
 private:
@@ -37,7 +37,7 @@ private:
     {
         StaticBuffer vertices;
         StaticBuffer indices;
-        uint32_t indexCount = 0; // of one picture; the buffers hold as many as are drawn side by side
+        uint32_t indexCount = 0; // per copy; the buffers hold MostSideBySide copies
     };
     void LoadMesh(const AsciiString& file);
     static void DrawPart(const Part& part, int count, bool isBlended);
@@ -47,7 +47,7 @@ private:
     Part clear;
 };
 
-// The pictures that a run has shown so far.
+// The scenery pictures that are loaded, by name.
 class BackgroundPictures
 {
 public:

@@ -16,11 +16,11 @@ namespace Tavrel
 {
 namespace
 {
-// Where the hero runs. The sequence of backgrounds goes by its pieces.
+// The layer with the floor, whose chunks decide when backgrounds change.
 bool IsFloor(const DefBackgroundLayer& layer) { return layer.parallax == 0; }
 bool IsFar(const DefBackgroundLayer& layer) { return layer.parallax < 0; }
 
-// The share of the camera's way that a layer goes along with: far ones most of it, near ones go against it.
+// How much of the camera's movement a layer follows: far layers most of it; foreground layers move against it.
 float GetShare(float parallax) { return parallax > 0 ? -10 * parallax : -parallax; }
 
 int GetRenderLayer(const DefBackgroundLayer& layer)
@@ -204,7 +204,7 @@ void ScrollingBackground::Stream(float seconds)
             ExtendLayer(layer);
         layer.age += seconds;
         if (current != &shown)
-            break; // the next one begins with the next step
+            break; // the next layer starts with the next step
     }
 }
 
@@ -222,7 +222,7 @@ ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackgro
 
 void ScrollingBackground::ExtendLayer(Layer& layer)
 {
-    constexpr int MostAtOnce = 8; // pieces may be narrow; none may be nothing
+    constexpr int MostAtOnce = 8; // limits chunks without a width
     constexpr float Ahead = 20;   // a shaking camera sees a little more
     const float edge = world.GetView().GetRightEdge() + Ahead;
     for (int i = 0; i < MostAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
@@ -238,7 +238,7 @@ void ScrollingBackground::ExtendLayer(Layer& layer)
     }
 }
 
-// First what fits the moment and isn't like the last piece, then what fits, then whatever the layer has.
+// Prefers chunks for the present phase that differ from the last one, then any for the phase, then any at all.
 const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLayer& layer) const
 {
     using Type = DefBackgroundChunk::Type;
@@ -306,7 +306,7 @@ void ScrollingBackground::Advance()
     }
 }
 
-// Pieces that have left the view go; far layers of an old background go with its last piece of floor.
+// Removes chunks that have left the view. An old background's far layers go with its last piece of floor.
 void ScrollingBackground::Recycle()
 {
     const float edge = world.GetView().GetLeftEdge();
@@ -340,7 +340,7 @@ void ScrollingBackground::Recycle()
         });
 }
 
-// Drawing. Pieces lie edge to edge from the newest to the oldest, whatever was rounded on the way.
+// Drawing. Chunks are placed edge to edge from newest to oldest, so that rounding leaves no gaps.
 void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, float depth) const
 {
     row.clear();
@@ -356,7 +356,7 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
 
     FlushSpineBatch();
     const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
-    const BackgroundPicture* waiting = nullptr; // for the same one to its left, to be drawn with it
+    const BackgroundPicture* waiting = nullptr; // drawn together with the next one if that is the same
     BackgroundPicture::Place place{};
     const auto drawWaiting = [&]
     {
@@ -402,7 +402,7 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
             draw(*transition, end - transition->GetWidth(height), end, 0);
     }
     drawWaiting();
-    GetRenderer().SetBlendEnable(true); // the figures go on
+    GetRenderer().SetBlendEnable(true); // for the figures drawn next
     SetSpineBlendMode(Skeletal::BlendMode::Normal);
 }
 }

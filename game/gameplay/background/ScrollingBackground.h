@@ -13,24 +13,24 @@ class DefBossRushBoss;
 class DefLab;
 class DefWowSkin;
 
-// The scenery that streams by in layers, strung together from pieces that the content describes. One laboratory changes
-// into another by pieces of transition, so that nothing ever jumps.
+// The scrolling scenery: layers of chunks from the content, strung together. Transition chunks lead from one laboratory
+// to the next without a visible cut.
 class ScrollingBackground
 {
 public:
     explicit ScrollingBackground(GameplayWorld& world) : world(world) {}
 
-    void Clear();                                       // and no picture is kept
-    void StartLab(const DefLab* lab);                   // with its intro; without one, the game mode's
-    void LoadPictures(const DefBackground& background); // before they are seen
+    void Clear();                                       // also unloads the pictures
+    void StartLab(const DefLab* lab);                   // with its intro; null: the game mode's background
+    void LoadPictures(const DefBackground& background); // ahead of time
 
-    // Asks for the next background; it comes with the next transition. Gives the number of waves that it is to last, or
-    // nothing when the present one stays.
+    // Requests another background, which comes with the next transition. Returns the number of waves it lasts, or
+    // nothing if the present one stays.
     std::optional<int> ChangeTo(const DefLab* lab, bool isBoss, const DefWowSkin* ride);
     std::optional<int> ChangeToBoss(const DefBossRushBoss& boss);
 
-    void OpenHoles();           // in the intro's walls, so that the hero gets out
-    void Update(float seconds); // once a step
+    void OpenHoles();           // in the intro's walls, for the hero
+    void Update(float seconds); // once per step
     void DrawLayer(int layer, const SpineView& view, float depth) const;
 
 private:
@@ -46,11 +46,11 @@ private:
     {
         DefRef<DefBackgroundLayer> definition;
         std::deque<std::unique_ptr<BackgroundChunk>> chunks; // the oldest first
-        Vector2 shift;                                       // by parallax, since it began
+        Vector2 shift;                                       // by parallax, since the layer started
         float age = 0;
         bool hasStarted = false;
     };
-    struct Scene // a background of which there are still pieces
+    struct Scene // a background that still has chunks
     {
         DefRef<DefBackground> definition;
         std::list<Layer> layers;
@@ -58,7 +58,7 @@ private:
 
     const DefBackground* GetDefault(const DefLab* lab) const;
     const DefBackground* GetIntro() const;
-    const DefBackground* GetFront() const; // of the piece farthest ahead
+    const DefBackground* GetFront() const; // of the foremost chunk
     std::optional<int> Request(const DefBackground* next);
 
     void ApplyParallax();
@@ -68,7 +68,7 @@ private:
     const DefBackgroundChunk* ChooseChunk(const DefBackgroundLayer& layer) const;
     void AddChunk(Layer& layer, const DefBackgroundChunk& definition);
     const BackgroundChunk* GetNewestChunk(int renderLayer) const;
-    void Advance(); // after a piece of the floor
+    void Advance(); // after each chunk of the floor
     void Recycle();
 
     GameplayWorld& world;
@@ -78,7 +78,7 @@ private:
     DefRef<DefBackground> current;
     DefRef<DefBackground> pending;
     Phase phase = Phase::Steady;
-    mutable std::vector<const BackgroundChunk*> row; // to be drawn; kept from layer to layer for its memory
+    mutable std::vector<const BackgroundChunk*> row; // used while drawing; kept for its memory
     Vector2 previousCamera;
     int lastId = 0;
     int lastCategory = -1;

@@ -11,8 +11,8 @@ class BehaviorTask;
 class DefBBox;
 class GameplayWorld;
 
-// Brings a behaviour of the content to life: fires its triggers when something happens to the entity, changes its
-// states, counts its counters and moves its tasks.
+// Runs a behaviour from the content: fires its triggers when something happens to the entity, keeps its state and
+// counters, and updates its tasks.
 class BehaviorController final : public EntityController
 {
 public:
@@ -36,29 +36,29 @@ public:
     const DefBehavior* GetBehavior() const; // null when its record is gone
     GameplayWorld& GetWorld() const;
 
-    // True when there was something to fire.
+    // False if the trigger is unset.
     bool Fire(const DefRef<DefTrigger>& trigger);
-    struct Contact // with a box of another entity
+    struct Contact // a collision with another entity's box
     {
         GameEntity* other = nullptr;
         const DefBBox* box = nullptr;
     };
     void FireFor(const Contact& newContact, const DefRef<DefTrigger>& trigger);
-    const Contact& GetContact() const { return contact; } // for which actions are carried out; none at other times
-    void Carry(const DefList<DefAction>& actions);        // out, in their order
+    const Contact& GetContact() const { return contact; } // the collision that the present actions react to, if any
+    void Carry(const DefList<DefAction>& actions);        // executes them in order
     void Execute(const DefAction& action);
 
-    void StartTask(const DefTask& task, const DefAction* starter); // whose parameters count before the task's own
+    void StartTask(const DefTask& task, const DefAction* starter); // the starter's parameters override the task's
     void StopTask(const DefTask& task, bool runsOnFinished);
-    void StopAllTasks(bool runsOnFinished); // but those that want to go on
-    bool ResumeTask(const DefTask& task);   // false when there is none of them
+    void StopAllTasks(bool runsOnFinished); // except those that ignore it
+    bool ResumeTask(const DefTask& task);   // false if no such task is running or paused
 
-    void SetState(const DefState* next); // nothing while a state is changing
+    void SetState(const DefState* next); // ignored during a state change
     const DefState* GetState() const { return state.Get(); }
     int GetCounter(const DefCounter* counter) const;
     void SetCounter(const DefCounter* counter, int value);
 
-    // The value that the entity, or else the behaviour, gives a variable; null when neither knows it.
+    // The entity's value for a variable, or else the behaviour's; null if neither has one.
     const VariableValue* FindVariable(const DefVariable& variable) const;
 
     // Reads a setting outside a task; see BehaviorTask::Read.
@@ -94,7 +94,7 @@ private:
     float idleTime = 99999;
     MovementAnimator movementAnimator;
     Contact contact;
-    int depth = 0; // of triggers that set off each other
+    int depth = 0; // of nested triggers
 };
 
 // What an action does. Each type registers beside its code:

@@ -1,12 +1,34 @@
 #include "game/gameplay/behavior/BehaviorTask.h"
 
 #include "engine/core/Format.h"
+#include "game/defs/JsonFiles.h"
 #include "game/gameplay/world/GameplayWorld.h"
 
 #include <algorithm>
 
 namespace Tavrel
 {
+namespace
+{
+// The key under which a record refers to a guid, or null.
+const char* FindKey(json_t* record, std::string_view guid)
+{
+    const char* key = nullptr;
+    json_t* member = nullptr;
+    json_object_foreach(record, key, member)
+    {
+        if (json_is_string(member) && json_string_value(member) == guid)
+            return key;
+        if (const char* found = FindKey(member, guid))
+            return found;
+    }
+    for (size_t i = 0; i < json_array_size(record); ++i)
+        if (const char* found = FindKey(json_array_get(record, i), guid))
+            return found;
+    return nullptr;
+}
+}
+
 BehaviorTask::BehaviorTask(const TaskStart& start)
     : controller(start.controller), task(&start.task), starter(start.starter), number(start.number)
 {
@@ -46,8 +68,11 @@ AsciiString BehaviorTask::Describe() const
     AsciiString text = Format("{0}: [{1}] {2}", number, NamesOf<TaskKind>.texts[size_t(task->kind)], task->GetId());
     if (state == State::Paused)
         text += ", paused";
+    const JsonPtr written(json_object());
+    JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
+    const_cast<DefTask&>(*task).Bind(json); // doesn't change the record in write mode
     for (const DefRef<DefTrigger>& trigger : fired)
-        text += Format(" -> {0}", trigger->GetId());
+        text += Format(", {0} -> {1}", FindKey(written.get(), trigger->GetGuid().ToString()), trigger->GetId());
     return text;
 }
 

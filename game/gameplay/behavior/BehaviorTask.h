@@ -4,17 +4,17 @@
 
 namespace Tavrel
 {
-// What a task is started with.
+// What a new task gets.
 struct TaskStart
 {
     BehaviorController& controller;
     const DefTask& task;
     const DefAction* starter; // may be none
-    int number = 0;           // of the controller's tasks, in the order in which they started
+    int number = 0;           // counts the controller's tasks, for the log
 };
 
-// One thing that an entity does for a while, as its content describes it: moves, waits, shoots, watches for a
-// collision. Each kind derives from this and registers beside its code:
+// Something an entity does for a while, as its content says: it moves, waits, shoots or watches for a collision. Each
+// kind derives from this and registers beside its code:
 //
 //     const RegisterTask<TimerTask> registration(TaskKind::Timer);
 class BehaviorTask
@@ -25,13 +25,13 @@ public:
     BehaviorTask(const BehaviorTask&) = delete;
     BehaviorTask& operator=(const BehaviorTask&) = delete;
 
-    virtual void Start() {}                                            // before it joins the others
-    virtual void Update(float seconds) = 0;                            // once a step while it runs
-    virtual bool Replaces(const BehaviorTask&) const { return false; } // the other ends when this one starts
-    virtual void OnEnd() {}                                            // it is finished or stopped
+    virtual void Start() {}                                            // before it is added to the controller's tasks
+    virtual void Update(float seconds) = 0;                            // later calls do nothing per step while it runs
+    virtual bool Replaces(const BehaviorTask&) const { return false; } // true: starting this one ends the other
+    virtual void OnEnd() {}                                            // also when it is stopped
     virtual void OnCustomEvent(const DefCustomEvent&) {}
     virtual void OnEventSent(const DefCustomEvent& event, GameEntity&, EventAudience) { OnCustomEvent(event); }
-    virtual void OnEventHeard(const DefCustomEvent&) {} // that this one has sent
+    virtual void OnEventHeard(const DefCustomEvent&) {} // another entity has received this task's event
     virtual void OnDamage(const DamageReport&) {}
     virtual void OnWallBroken() {}
     virtual void OnAnimationEvent(const AsciiString&) {}
@@ -40,9 +40,9 @@ public:
     bool IsRunning() const { return state == State::Running; }
     bool IsFinished() const { return state == State::Finished; }
     void Finish(bool runsOnFinished = true); // once
-    void Pause();                            // its state stays until somebody resumes it
-    void Resume();                           // a finished one stays finished
-    AsciiString Describe() const;            // for the log
+    void Pause();
+    void Resume();                        // not if it has finished
+    virtual AsciiString Describe() const; // for the log
 
 protected:
     GameEntity& GetEntity() const { return controller.GetEntity(); }
@@ -55,8 +55,7 @@ protected:
     }
     bool Fire(const DefRef<DefTrigger>& trigger);
 
-    // The value of a setting: a constant, a parameter of the task, or a variable of the behaviour. Chance is asked once
-    // a task.
+    // The value of a setting: a constant, a task parameter or a variable. Random values are rolled once per task.
     template <typename T>
     T Read(const TaskParam<T>& param)
     {
@@ -84,7 +83,7 @@ private:
 using TaskMaker = std::unique_ptr<BehaviorTask> (*)(const TaskStart& start);
 void AddTaskKind(TaskKind kind, TaskMaker maker);
 
-// What is done at once: the task is over with its first update.
+// Does its work at once, and ends with its first update.
 class InstantTask : public BehaviorTask
 {
 public:

@@ -9,16 +9,15 @@ namespace Tavrel
 {
 class BehaviorController;
 
-// Lets something that floats turn towards where it goes: of some animations, each for a direction, the nearest plays.
+// Turns floating things the way they move: plays the animation whose direction is nearest.
 class MovementAnimator
 {
 public:
-    using Animation = AnimsSettings::Animation; // its angle in degrees, clockwise from straight up
+    using Animation = AnimsSettings::Animation; // angles are in degrees, clockwise from straight up
 
     static std::span<const Animation> GetUsualNames();
 
-    // Once a step. With inertia short turns don't count; right after a shot the animation's "_shoot" plays if there is
-    // one.
+    // Once per step. Inertia ignores short turns. Right after a shot it prefers the animation's "_shoot" version.
     void Update(BehaviorController& controller, std::span<const Animation> animations, bool usesInertia,
                 bool hasShootAnim);
 

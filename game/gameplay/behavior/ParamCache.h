@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// The field of a variable's value that holds a type.
+// Picks the field of a variable's value for each type.
 template <typename T>
 const T& GetVariable(const VariableValue& value)
 {
@@ -35,11 +35,11 @@ const T& GetVariable(const VariableValue& value)
         return value.powerup;
 }
 
-// Reads settings that may have a spread: chance is asked once, and the answer holds as long as the cache.
+// Reads settings that may be random: the first roll is kept for as long as the cache lives.
 class ParamCache
 {
 public:
-    // The value of the variable that the setting names; null when nobody gives it one.
+    // `variable`: the value of the variable that the setting names, or null.
     template <typename T>
     T Read(const TaskParam<T>& param, const VariableValue* variable)
     {

@@ -9,18 +9,18 @@ namespace Tavrel
 class BehaviorController;
 class GameEntity;
 
-// What a task or an action wants to bring into the world, and how it belongs to the entity that does so.
+// An entity to spawn, and how it relates to its spawner.
 struct SpawnOrder
 {
     const DefEntity* entity = nullptr;
     const DefCoinPattern* coinPattern = nullptr;
-    AsciiString pivot; // a bone, or a point that the entity knows
+    AsciiString pivot; // a bone or another point of the spawner
     Vector2 offset;
-    std::optional<Vector2> viewPosition; // in place of the pivot
+    std::optional<Vector2> viewPosition; // instead of the pivot
     std::optional<float> rotation;       // radians
     bool isShot = false;
     bool diesWithSpawner = false;
-    bool isTarget = false; // for the hero; the wave lasts as long as it lives
+    bool isTarget = false; // the wave waits until the hero has shot it
 };
-GameEntity* Spawn(BehaviorController& spawner, const SpawnOrder& order); // null when there was no entity to spawn
+GameEntity* Spawn(BehaviorController& spawner, const SpawnOrder& order); // null if the order names no entity
 }

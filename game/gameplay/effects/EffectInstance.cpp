@@ -100,7 +100,7 @@ void EffectInstance::Start(Element& element)
         if (HudControl* hud = HudControl::GetInstance(); hud && !wanted.hudTrigger.IsEmpty())
             hud->ShowEffect(wanted.hudTrigger);
         break;
-    case EffectElement::Type::Overlay: break; // of the laboratory behind the menus, which no run shows
+    case EffectElement::Type::Overlay: break; // only for the laboratory behind the menus
     }
 }
 
@@ -137,7 +137,8 @@ void EffectInstance::Follow(Element& element, float seconds)
     const float turn = rotation + element.definition->rotation + element.driftTurn;
     if (element.emitter)
     {
-        const SmartPtr<ParticleEmitter> emitter = element.emitter; // which forgets itself in its last update
+        const SmartPtr<ParticleEmitter> emitter =
+            element.emitter; // keeps it alive: its last update clears element.emitter
         emitter->SetScale(size);
         emitter->SetDirection(-turn * DegreesPerRadian);
         emitter->Update(seconds);

@@ -11,7 +11,7 @@ namespace Tavrel
 class GameplayWorld;
 struct WorldSprite;
 
-// An effect that plays: each of its elements starts at its time, and all follow its place.
+// A playing effect. Its elements start at their own times, and move with it.
 class EffectInstance final : public ParticleOwner
 {
 public:
@@ -22,8 +22,8 @@ public:
 
     int GetId() const { return id; }
     int GetRenderLayer() const { return renderLayer; }
-    bool IsFinished() const { return isFinished; } // with its last update
-    void Update(float seconds);                    // once a step
+    bool IsFinished() const { return isFinished; } // as of the last update
+    void Update(float seconds);                    // once per step
     void Stop();                                   // lets it finish
     void SetWorldPosition(Vector2 newPosition);
     bool HasParticles() const;
@@ -43,8 +43,8 @@ private:
         bool isLooping = false;
         SmartPtr<ParticleEmitter> emitter;
         WorldSprite* sprite = nullptr;
-        int sound = 0;  // of the world
-        int effect = 0; // likewise
+        int sound = 0;  // see WorldEffects
+        int effect = 0; // see WorldEffects
         int entity = 0; // its serial
         Vector2 drift;
         Vector2 driftVelocity;

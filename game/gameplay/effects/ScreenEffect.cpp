@@ -87,7 +87,7 @@ float ScreenEffect::GetLeft(const Event& event)
     return 1 - std::clamp(ApplyEase(event.definition->ease, std::min(event.progress, 1.0f)), 0.0f, 1.0f);
 }
 
-// An event is shown at its end, too; only then does its progress go beyond it.
+// Shows each event at its very end, too, before it is over.
 void ScreenEffect::Advance(Event& event, float seconds) const
 {
     const GFFXEvent& wanted = *event.definition;
@@ -101,7 +101,8 @@ void ScreenEffect::Advance(Event& event, float seconds) const
     const float duration =
         wanted.type == GFFXEvent::Type::Zoom ? std::max(wanted.zoom.time, wanted.duration) : wanted.duration;
     const bool isSlow = wanted.type == GFFXEvent::Type::SlowMotion && wanted.slowMotion.speed > 0;
-    event.time += isSlow ? seconds / wanted.slowMotion.speed : seconds; // it lasts as long as it says
+    event.time +=
+        isSlow ? seconds / wanted.slowMotion.speed : seconds; // slow motion lasts its own time, not the slowed one
     if (event.progress >= 1 || duration <= 0)
         event.progress = 2;
     else

@@ -9,21 +9,20 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// What a great moment does to the whole screen, from its first event to its last: a short stop, shaking, a flash, slow
-// motion, a look from nearer.
+// An effect on the whole screen for big moments: a short freeze, shaking, a flash, slow motion, a zoom.
 class ScreenEffect
 {
 public:
     ScreenEffect(GameplayWorld& world, const DefGFFX& definition, Vector2 place);
 
     int GetId() const { return id; }
-    void Update(float seconds); // once a step
+    void Update(float seconds); // once per step
     bool IsFinished() const { return hasBegun && events.empty(); }
 
     bool HoldsWorld() const;
     float GetTimeFactor() const;
     Vector2 GetShake() const;
-    float GetZoom(Vector2& centre) const; // 1 without one
+    float GetZoom(Vector2& centre) const; // 1: no zoom
     void DrawFlashes() const;
 
 private:
@@ -38,12 +37,12 @@ private:
     };
     void Start(Event& event);
     void Advance(Event& event, float seconds) const;
-    static float GetLeft(const Event& event); // what its curve leaves of it
+    static float GetLeft(const Event& event); // its remaining strength, by its curve
 
     GameplayWorld& world;
     DefRef<DefGFFX> definition;
     const int id;
-    const Vector2 place; // of whoever has caused it
+    const Vector2 place; // of the entity that caused it
     std::vector<Event> events;
     float time = 0;
     bool hasBegun = false;

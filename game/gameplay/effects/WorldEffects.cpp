@@ -84,7 +84,7 @@ void WorldEffects::Destroy(int effect)
     std::erase_if(effects, [effect](const auto& each) { return each->GetId() == effect; });
 }
 
-// Effects of the whole screen
+// Screen effects
 
 int WorldEffects::PlayScreenEffect(const DefGFFX* effect, const GameEntity* player, Vector2 position)
 {
@@ -192,7 +192,7 @@ void WorldEffects::DrawLayer(int layer, const SpineView& view, float depth) cons
             if (isHere(effect))
                 effect->Draw(batch);
     }
-    SetSpineBlendMode(Skeletal::BlendMode::Normal); // the figures go on
+    SetSpineBlendMode(Skeletal::BlendMode::Normal); // for the figures drawn next
 }
 
 void WorldEffects::DrawOverlay() const

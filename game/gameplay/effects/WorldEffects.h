@@ -14,15 +14,15 @@ class GameplayWorld;
 class ScreenEffect;
 struct SpineView;
 
-// What is seen and heard of a run beside its entities: particles and other effects at a place, effects of the whole
-// screen (a flash, shaking, a short stop), sounds that have a place. Each is known by a number; 0 is none.
+// Effects and sounds at places in the world, and effects on the whole screen (flash, shaking, freeze). Each is
+// identified by a number; 0 is none.
 class WorldEffects
 {
 public:
     explicit WorldEffects(GameplayWorld& world);
     ~WorldEffects();
     void Clear();
-    void Update(float seconds); // once a step
+    void Update(float seconds); // once per step
 
     int Play(const DefEffect* effect, Vector2 position, Coordinates space = Coordinates::World, float scale = 1);
     bool IsPlaying(int effect) const;
@@ -35,9 +35,9 @@ public:
     void StopScreenEffect(int effect);
     void StopScreenEffects(); // all of them, at once
     bool HasScreenEffect() const { return !screenEffects.empty(); }
-    bool HoldsWorld() const;     // everything stands still for it
+    bool HoldsWorld() const;     // a screen effect has stopped time
     float GetTimeFactor() const; // slow motion
-    Vector2 GetShake() const;    // of the camera, in units of the world
+    Vector2 GetShake() const;    // the camera's offset, in world units
     float GetZoom(Vector2& centre) const;
 
     int PlaySound(const DefSoundCue* cue, Vector2 position, Coordinates space = Coordinates::World);
@@ -45,14 +45,14 @@ public:
     void MoveSound(int sound, Vector2 position);
     void StopSound(int sound);
 
-    void DrawLayer(int layer, const SpineView& view, float depth) const; // their particles; the world draws figures
+    void DrawLayer(int layer, const SpineView& view, float depth) const; // particles only; the world draws the figures
     void DrawOverlay() const; // flashes, above the world and below the display
 
 private:
     struct PlacedSound
     {
         int id;
-        int cue; // of the sound manager
+        int cue; // the sound manager's number
         Vector2 position;
         Coordinates space;
     };

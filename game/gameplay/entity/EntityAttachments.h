@@ -6,30 +6,30 @@ namespace Tavrel
 {
 class GameEntity;
 
-// The effects and sounds that belong to an entity: they may follow it, and end with it.
+// An entity's effects and sounds, which may follow it and stop with it.
 class EntityAttachments
 {
 public:
     explicit EntityAttachments(GameEntity& entity) : entity(entity) {}
     ~EntityAttachments() { StopAll(); }
 
-    int Play(const EntityEffectAttachment& definition); // a number to stop it by; 0 when there was nothing to play
+    int Play(const EntityEffectAttachment& definition); // returns a number for Stop; 0 if there was nothing to play
     bool IsPlaying(int id) const;
     void Stop(int id);
-    void StopEffect(const DefEffect& effect); // the first of that kind
+    void StopEffect(const DefEffect& effect); // the first one of that kind
     void StopOn(EntityEffectAttachment::StopOn moment);
-    void StopAll(); // but those that never stop
+    void StopAll(); // except those that never stop
 
-    int PlaySound(const DefSoundCue* cue); // which follows the entity
+    int PlaySound(const DefSoundCue* cue); // the sound follows the entity
     void StopSound(int id);
 
-    void Update(); // once a step: follows the entity, forgets what has finished
+    void Update(); // once per step
 
 private:
     struct Attachment
     {
         int id = 0;
-        int effect = 0; // of the world
+        int effect = 0; // see WorldEffects
         int sound = 0;
         EntityEffectAttachment definition;
     };
@@ -38,6 +38,6 @@ private:
 
     GameEntity& entity;
     std::vector<Attachment> attachments;
-    std::vector<int> sounds; // of the world
+    std::vector<int> sounds; // see WorldEffects
 };
 }

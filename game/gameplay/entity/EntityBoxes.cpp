@@ -61,7 +61,7 @@ const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collisio
 
 namespace
 {
-// Whether the corners of one box reach into the span of the other along the other's sides.
+// Separating axis test along the sides of `box`.
 bool OverlapAlongSides(const PlacedBox& box, const PlacedBox& other)
 {
     const Vector2 way = other.centre - box.centre;

@@ -10,7 +10,7 @@ class DefSprite;
 class GameEntity;
 enum class EventAudience;
 
-// A hit that an entity has taken.
+// A hit the entity has taken.
 struct DamageReport
 {
     DamageElement element = DamageElement::Basic;
@@ -19,8 +19,8 @@ struct DamageReport
     float amount = 0;
 };
 
-// What moves an entity and decides how it takes what happens to it: the hero's jetpack, a member of the staff, a
-// behaviour of the content. The entity owns it.
+// Moves an entity and reacts to what happens to it: the hero's jetpack, a member of the staff, or a behaviour from the
+// content. The entity owns it.
 class EntityController
 {
 public:
@@ -31,30 +31,30 @@ public:
 
     GameEntity& GetEntity() const { return entity; }
 
-    virtual void Update(float seconds) = 0; // once a step
+    virtual void Update(float seconds) = 0; // once per step
     virtual bool UpdatesWhileDying() const { return false; }
 
-    // What happens to the entity. True: the controller deals with it, and the usual animation stays away.
+    // True: the controller handles it, and the default animation doesn't play.
     virtual bool HandlesDeath() { return false; }
     virtual bool HandlesShatter() { return false; }
-    virtual bool HandlesDeactivation() { return false; } // the world is cleared around a hero who gets up again
+    virtual bool HandlesDeactivation() { return false; } // the world is cleared when the hero revives
     virtual void OnDamage(const DamageReport&) {}
     virtual void OnHeroDied() {}
     virtual void OnPowerupEnded() {}
     virtual void OnWallBroken() {}
-    virtual void OnAnimationEvent(const AsciiString&) {} // that the entity's own figure fires
+    virtual void OnAnimationEvent(const AsciiString&) {} // fired by the entity's figure
     virtual void OnCustomEvent(const DefCustomEvent&) {}
     virtual void OnEventSent(const DefCustomEvent& event, GameEntity&, EventAudience) { OnCustomEvent(event); }
-    virtual void OnEventHeard(const DefCustomEvent&) {} // somebody has heard what this one has sent
+    virtual void OnEventHeard(const DefCustomEvent&) {} // another entity has received this one's event
 
-    // What the entity asks
+    // Asked by the entity
     virtual float GetDamageReduction(DamageElement) { return 0; } // percent
     virtual bool IsInvulnerable() const { return false; }
-    virtual const DefSprite* GetSprite() const { return nullptr; }              // in place of the definition's
-    virtual bool GetPoint(const AsciiString&, Vector2&) const { return false; } // of something the entity carries
-    virtual void UpdateVisual() {} // once a frame, after the entity's own figure was placed
+    virtual const DefSprite* GetSprite() const { return nullptr; }              // overrides the definition's
+    virtual bool GetPoint(const AsciiString&, Vector2&) const { return false; } // a point of something it carries
+    virtual void UpdateVisual() {} // once per frame, after the entity's figure has been placed
 
-    virtual void LogTasks() const {} // for those who write the content
+    virtual void LogTasks() const {} // for content authors
 
 private:
     GameEntity& entity;

@@ -24,8 +24,8 @@ float GetBadgePercent(const GameplayWorld& world, DefBadge::Type type)
     return badge ? GetProfile()->badges.GetValue(badge) : 0;
 }
 
-// What the laboratory makes of its enemies. In a ride, and where there are no points on the way to a boss, only the
-// player's jetpack counts.
+// The laboratory's factor for its enemies. During rides, and in modes without a way to a boss, it only depends on the
+// player's jetpack.
 float GetLabFactor(GameplayWorld& world)
 {
     const DefLab* lab = world.GetLab();
@@ -42,7 +42,7 @@ float GetLabFactor(GameplayWorld& world)
     const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - way) +
                        float(difficulty.enemiesMultiplierLowPercentMax) * way;
     const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
-    const float late = 1 + 0.05f * float(waves.GetWavesBeyondLimit()); // for whoever puts off the boss
+    const float late = 1 + 0.05f * float(waves.GetWavesBeyondLimit()); // for players who put off the boss
     return float(lab->enemyImprovement) * float(difficulty.enemiesMultiplierPercent) / 100 * rise / 100 * mercy * late;
 }
 

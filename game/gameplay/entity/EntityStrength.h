@@ -8,9 +8,9 @@ class GameEntity;
 class GameplayWorld;
 enum class EntityKind;
 
-// How much entities can take, and how hard they hit. The hero's side is as strong as what the player owns; everybody
-// else is as strong as the laboratory wants it, and gets stronger on the way to its boss.
+// Health and damage of entities. The hero's side depends on what the player owns; everything else depends on the
+// laboratory, and gets stronger on the way to its boss.
 float GetHeroHealth(const GameplayWorld& world);
 float GetEnemyHealth(GameplayWorld& world, const DefHealth& health);
-float GetHitStrength(const GameEntity& attacker, const DefDamage* damage); // null: the hit has no strength of its own
+float GetHitStrength(const GameEntity& attacker, const DefDamage* damage); // null: the default damage
 }

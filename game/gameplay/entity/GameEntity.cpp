@@ -19,7 +19,7 @@
 
 #include <cmath>
 
-// Who an entity is, where it is, and how it lives and dies.
+// Identity, position, life and death of an entity.
 namespace Tavrel
 {
 namespace
@@ -52,7 +52,7 @@ bool DrainsHealthOf(const DefEntity& entity)
     return false;
 }
 
-// Now and then the player's badge makes a gem of a coin.
+// The player's badge turns a coin into a gem now and then.
 const DefEntity* ReplaceByGem(const GameplayWorld& world, const DefEntity* definition)
 {
     const bool counts =
@@ -94,7 +94,7 @@ GameEntity::GameEntity(GameplayWorld& world, const DefEntity* definition, Entity
 
 GameEntity::~GameEntity()
 {
-    controller.reset(); // what it carries hangs on the figure
+    controller.reset(); // its attachments use the figure
     attachments.StopAll();
     for (WorldSprite** each : {&sprite, &healthBar, &shadow})
         world.RemoveSprite(*each);
@@ -388,7 +388,7 @@ void GameEntity::CountAsKilled()
         HealKiller();
 }
 
-// One of the improvements of a run gives the hero some of the health that he has beaten.
+// One of the upgrades heals the hero for each enemy he pops.
 void GameEntity::HealKiller()
 {
     GameEntity* hero = world.GetHero();

@@ -12,12 +12,12 @@ class DefBadge;
 class GameplayWorld;
 struct WorldSprite;
 
-// On whose side an entity came into the run. Its hits are as strong as that side's.
+// Whose side an entity is on, which decides how hard it hits.
 enum class EntityKind
 {
     Hero,
     HeroExtra, // fired beside the hero's own shots
-    Run,       // waves, scenery, loot: everything that isn't the hero's
+    Run,       // enemies, scenery, loot: everything that isn't the hero's
     HeroSpecial,
     None
 };
@@ -27,10 +27,10 @@ enum class EntityState
 {
     Alive,
     Frozen,
-    Shattered, // hit while it was frozen
-    Dying,     // from this step on
-    Dead,      // what is left of it still moves
-    Removed    // the world forgets it with its next step
+    Shattered, // hit while frozen
+    Dying,     // since this step
+    Dead,      // its remains still move
+    Removed    // deleted in the world's next step
 };
 
 enum class HitResult
@@ -40,35 +40,35 @@ enum class HitResult
     Damaged
 };
 
-// Everything that lives in a run: the hero's body, enemies, hazards, shots, coins. Its definition says what it is, its
-// controller what it does. The world owns it. Positions are in units of the world, y down; angles are radians.
+// Anything that lives in a run: the hero, enemies, hazards, shots, coins. Its definition says what it is, its
+// controller what it does. The world owns it. Positions are in world units, y down; angles are in radians.
 class GameEntity final : public SpineEventListener
 {
 public:
-    static constexpr int TrackCount = 8;        // of animations that play together
-    static constexpr float DefaultCooldown = 2; // seconds until the same attacker can hurt an entity again
+    static constexpr int TrackCount = 8;        // animations that can play at the same time
+    static constexpr float DefaultCooldown = 2; // seconds before the same attacker can hurt it again
 
     GameEntity(GameplayWorld& world, const DefEntity* definition, EntityKind kind);
     ~GameEntity();
     GameEntity(const GameEntity&) = delete;
     GameEntity& operator=(const GameEntity&) = delete;
 
-    void Update(float seconds); // once a step
-    void UpdateVisual();        // once a frame, before it is drawn
+    void Update(float seconds); // once per step
+    void UpdateVisual();        // once per frame, before drawing
 
     // Who it is
     int GetSerial() const { return serial; }                            // unique while the program runs
-    const DefEntity* GetDefinition() const { return definition.Get(); } // null for one whose record is gone
+    const DefEntity* GetDefinition() const { return definition.Get(); } // null if the record is gone
     GameplayWorld& GetWorld() const { return world; }
     EntityController* GetController() const { return controller.get(); } // may be none
     EntityKind GetKind() const { return kind; }
-    void SetKind(EntityKind newKind, int healthPercent = 100); // and the health that goes with it
+    void SetKind(EntityKind newKind, int healthPercent = 100); // also resets its health
     bool IsHero() const;
     bool IsHeroOrVehicle() const;
 
-    // Its family: what it has spawned, and what has spawned it
+    // Its spawner and its offspring
     GameEntity* SpawnChild(const DefEntity* child, EntityKind childKind, const AsciiString& bone = {},
-                           Vector2 offset = {}); // null when there is nothing to spawn
+                           Vector2 offset = {}); // null if `child` is
     GameEntity* GetAncestor(int index) const;    // 0 is the parent
     std::vector<GameEntity*> GetOffspring() const;
     bool DescendsFrom(const GameEntity& other) const;
@@ -79,14 +79,14 @@ public:
     Vector2 GetPositionIn(Coordinates space) const;
     void SetPositionIn(Coordinates space, Vector2 position);
     Coordinates GetPositionMode() const { return positionMode; }
-    void SetPositionMode(Coordinates mode);          // stays where it is; in view mode it moves along with the camera
-    Vector2 GetVelocity() const { return velocity; } // a second in the space of its mode, as measured in the last step
+    void SetPositionMode(Coordinates mode);          // keeps its place; in view mode it then moves with the camera
+    Vector2 GetVelocity() const { return velocity; } // units per second in its mode's space, measured in the last step
     float GetRotation() const { return rotation; }
     void SetRotation(float angle);
     Vector2 GetAnchor() const;                                    // where its figure is drawn
-    bool GetPoint(const AsciiString& name, Vector2& point) const; // "root", or a bone of its own or of what it carries
+    bool GetPoint(const AsciiString& name, Vector2& point) const; // "root" or a bone, also of things it carries
     float GetBoneRotation(const AsciiString& bone) const;
-    Vector2 GetSize() const; // of its definition's box
+    Vector2 GetSize() const; // of the definition's picture box
     float GetLeftEdge() const;
     float GetRightEdge() const;
     bool HasEnteredView() const { return hasEnteredView; }
@@ -94,7 +94,7 @@ public:
     // Life
     EntityState GetState() const { return state; }
     bool IsAlive() const { return state == EntityState::Alive || state == EntityState::Frozen; }
-    void Kill(); // once; it dies in its next update
+    void Kill(); // it dies in its next update
     bool Freeze();
     void Remove() { state = EntityState::Removed; } // without a trace
     float GetHealth() const { return health; }
@@ -103,8 +103,8 @@ public:
     void SetHealth(float value);
     void AddHealth(float amount, bool isCapped = true);
     void SetMaxHealth(float value) { maxHealth = value; }
-    void DrainHealth(DamageElement element, float amount); // a loss without a hit
-    void ProtectFor(float seconds);                        // nothing hurts it that long
+    void DrainHealth(DamageElement element, float amount); // without a hit
+    void ProtectFor(float seconds);                        // nothing can hurt it for so long
     bool IsImmune() const;
     bool isInvulnerable = false; // until it is switched off
     bool diesWithoutHealth = true;
@@ -112,48 +112,48 @@ public:
     // Hits
     const std::vector<PlacedBox>& GetBoxes();
     bool IsCollidable() const;
-    const DefBBox* FindTouchedBox(GameEntity& other);            // one of the other's; null where they don't overlap
-    HitResult Hit(GameEntity& other, const DefBBox* box);        // and dies of it if its definition wants that
-    HitResult TakeHit(GameEntity& attacker, const DefBBox* box); // by one of the attacker's emits that fits
-    bool GetSolidSpan(float x, float& top, float& bottom) const; // of what one can stand on and bump into
+    const DefBBox* FindTouchedBox(GameEntity& other);     // one of the other's boxes; null if none overlaps
+    HitResult Hit(GameEntity& other, const DefBBox* box); // may kill this entity, too: shots die when they hit
+    HitResult TakeHit(GameEntity& attacker, const DefBBox* box);
+    bool GetSolidSpan(float x, float& top, float& bottom) const; // for things one can stand on or bump into
     EntityKind GetLastHitKind() const { return lastHitKind; }
     EntityKind GetKilledByKind() const { return killedByKind; }
-    void SetBoxContext(const AsciiString& id); // empty: the definition's own
+    void SetBoxContext(const AsciiString& id); // empty: the definition's default
     void SetBoxScale(float scale) { boxes.SetScale(scale); }
     float GetBoxScale() const { return boxes.GetScale(); }
-    float GetReach() const; // no box is farther from its position
+    float GetReach() const; // the farthest that its boxes extend from its position
     bool isCollidable = true;
-    std::optional<bool> emitsDamage; // in place of the definition's
-    bool growsWithEnemies = false;   // its hits are as much harder as the laboratory's enemies are
-    bool fliesOn = false;            // after a hit that would end it
-    int damageSource;                // the serial by which others remember its hits
+    std::optional<bool> emitsDamage; // overrides the definition's
+    bool growsWithEnemies = false;   // its damage grows like the enemies' health
+    bool fliesOn = false;            // survives the hits that would kill it
+    int damageSource;                // identifies its hits for cooldowns; its own serial or its spawner's
 
     // Look
     void PlayAnimation(const AsciiString& name, bool isLooping, int track = 0, float speed = 1);
     void ClearAnimation(int track);
     const AsciiString& GetAnimation(int track) const;
-    bool IsAnimationComplete(int track = 0) const; // has played to its end, or there is none
+    bool IsAnimationComplete(int track = 0) const; // has played once, or there is none
     bool HasAnimationEnded(int track = 0) const;   // and won't begin again
     bool HasAnimation(const AsciiString& name) const;
-    SpineEventListener* animationListener = nullptr;  // hears the events, beside the sprite's own reactions
+    SpineEventListener* animationListener = nullptr;  // gets the animation events
     WorldSprite* GetSprite() const { return sprite; } // may be none
-    void RequestSprite() { needsSprite = true; }      // made anew at the end of the step
-    void SetSpriteDefinition(const DefSprite* other); // in place of the definition's
+    void RequestSprite() { needsSprite = true; }      // rebuilds the sprite at the end of the step
+    void SetSpriteDefinition(const DefSprite* other); // overrides the definition's
     void SetRenderLayer(const DefRenderLayer* layer);
     void SetRenderDepth(int depth);
     float GetScale() const;
     void SetScale(float scale) { scaleOverride = scale; }
     void StartBlink();
     void StartRecoil();
-    void StartFall(); // its body goes on without it: flies, bounces, lies
+    void StartFall(); // the body flies on, bounces and comes to rest
     bool IsFalling() const { return fall.has_value(); }
-    void SetShadowHeight(std::optional<float> height) { shadowHeight = height; } // in place of the floor's
+    void SetShadowHeight(std::optional<float> height) { shadowHeight = height; } // overrides the floor's
     bool isFlipped = false;                                                      // upside down
     bool isHidden = false;
     bool showsHealthBar = true;
     EntityAttachments attachments;
 
-    // How it turns with its way, in place of the definition's
+    // Whether it turns the way it moves; overrides the definition's
     enum class Orientation
     {
         Default,
@@ -163,15 +163,15 @@ public:
     };
     Orientation orientation = Orientation::Default;
 
-    // For whoever spawned it
-    AsciiString coinSource; // the power-up or the ride for which its coins count
+    // Set by its spawner
+    AsciiString coinSource; // the power-up or ride that its coins are counted for
     int coinSourceKind = 0;
     bool isLoot = false;
-    bool isSuspended = false; // the world doesn't update it
+    bool isSuspended = false; // not updated
     bool diesWithParent = false;
-    int aimerCount = 0; // of shots that seek this one
+    int aimerCount = 0; // shots that are seeking it
 
-    // What its figure's animations fire
+    // Fired by its animations
     void OnSpineEvent(const AsciiString& text) override;
     void OnSpriteEvent(const DefSpriteSpineEvent& event) override;
 
@@ -181,7 +181,7 @@ private:
         AsciiString name;
         bool isLooping = false;
         float speed = 1;
-        bool isRequested = false; // it begins with the next update
+        bool isRequested = false; // starts with the next update
         SkeletonTrackPlayer player;
     };
 
@@ -195,7 +195,7 @@ private:
     void HealKiller();
     void UpdateEdges();
 
-    // Movement of its own (GameEntityMotion.cpp)
+    // Movement (GameEntityMotion.cpp)
     void UpdateMotion(float seconds);
     void UpdateRecoil(float seconds);
     float GetRecoilOffset() const;

@@ -16,8 +16,7 @@
 
 #include <algorithm>
 
-// How entities meet and hurt each other. Each looks for those that it can do something to; what they do to it is their
-// own affair.
+// Collisions and damage. Each entity only looks for others that it can hit.
 namespace Tavrel
 {
 // Boxes
@@ -80,7 +79,7 @@ bool IsHitBy(const CollisionGroups& own, const EntityDamage::Emit& emit)
                : std::any_of(own.begin(), own.end(), [&](const auto& group) { return Contains(emit.against, group); });
 }
 
-// Whether an attacker's hits can do anything to an entity, wherever they hit it.
+// Whether the attacker can hit any of the entity's boxes.
 bool CanHit(const DefEntity& attacker, const DefEntity& other)
 {
     const auto isHit = [&](const CollisionGroups& groups)
@@ -154,7 +153,7 @@ HitResult GameEntity::Hit(GameEntity& other, const DefBBox* box)
     return result;
 }
 
-// At most one: the effects for what the other is made of go first.
+// At most one. Effects for the other's material come first.
 void GameEntity::PlayCollisionEffect(GameEntity& other, const DefMaterial* material, HitResult result)
 {
     using Collision = EntityEffects::Collision;
@@ -220,7 +219,7 @@ HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
     return HitResult::Damaged;
 }
 
-// Ice freezes, and whatever hits a frozen entity shatters it. True when that was all that the hit does.
+// Ice freezes an entity, and any hit shatters a frozen one. True: the hit does nothing else.
 bool GameEntity::TakeCold(const GameEntity& attacker)
 {
     if (state == EntityState::Frozen)
@@ -232,7 +231,7 @@ bool GameEntity::TakeCold(const GameEntity& attacker)
     return attacker.definition->damage.element == DamageElement::Ice && definition->freeze.isEnabled && Freeze();
 }
 
-// The hero freezes in his own way. True where nothing but the ice counts.
+// The same for the hero, who has his own frozen state.
 bool GameEntity::IsCoveredByIce(const GameEntity& attacker)
 {
     JetpackHero& hero = *world.GetHeroController();

@@ -8,7 +8,7 @@
 #include <cmath>
 #include <numbers>
 
-// How an entity moves by itself, whatever its controller does.
+// Movement that doesn't depend on the controller.
 namespace Tavrel
 {
 void GameEntity::UpdateMotion(float seconds)
@@ -19,7 +19,7 @@ void GameEntity::UpdateMotion(float seconds)
         UpdateMagnet();
 }
 
-// Without life
+// Falling bodies
 
 void GameEntity::StartFall()
 {
@@ -35,10 +35,10 @@ void GameEntity::StartFall()
         PlayAnimation("die", true);
 }
 
-// It falls, bounces off the floor while it is fast enough, then slides to a stop.
+// Falls, bounces while fast enough, then slides to a stop.
 void GameEntity::Fall(float seconds)
 {
-    constexpr float Gravity = 0.24f; // speeds are for a step of a sixtieth of a second
+    constexpr float Gravity = 0.24f; // speeds are per step
     constexpr float SpeedToBounce = 2;
     constexpr float Bounce = -0.5f;
     const float steps = seconds * 60;
@@ -61,10 +61,10 @@ void GameEntity::Fall(float seconds)
 
 // Badges
 
-// What sticks to the hero's fingers flies to him, faster and faster.
+// Flies to the hero, accelerating.
 void GameEntity::UpdateMagnet()
 {
-    constexpr float Acceleration = 2; // units for a step
+    constexpr float Acceleration = 2; // units per step
     constexpr float MostSpeed = 10;
     GameEntity* hero = world.GetHero();
     if (!hero || !IsAlive() || !IsMagnetNear())
@@ -117,7 +117,7 @@ float GameEntity::GetRecoilOffset() const
     return recoilProgress < 1 ? definition->sprite.recoilAmount * (1 - std::abs(1 - 2 * recoilProgress)) : 0;
 }
 
-// Turns with the way that it flies, the shorter way round.
+// Turns towards its direction of movement, the shorter way round.
 void GameEntity::UpdateOrientation()
 {
     using Automatic = EntityPhysics::AutoOrientation;

@@ -13,7 +13,7 @@
 
 #include <cmath>
 
-// How an entity looks: its figure, the animations on it, its shadow and its health bar.
+// An entity's figure, animations, shadow and health bar.
 namespace Tavrel
 {
 void GameEntity::MakeSprites()
@@ -98,7 +98,7 @@ void GameEntity::PlayAnimation(const AsciiString& name, bool isLooping, int trac
     wanted.isRequested = true;
 }
 
-// Whoever has none is gone at once.
+// Without that animation, the entity is removed at once.
 void GameEntity::PlayLastAnimation(const AsciiString& name)
 {
     PlayAnimation(HasAnimation(name) ? name : AsciiString::Empty(), false);
@@ -182,7 +182,7 @@ void GameEntity::UpdateVisual()
 
 bool GameEntity::IsVisible() const { return !isHidden && !isNew && state != EntityState::Removed; }
 
-// A bar tells by the pose in which it stands how much is left, while something is lost.
+// The bar's animation is held at the share of health. Hidden at full health.
 void GameEntity::PlaceHealthBar()
 {
     constexpr float Gap = 10; // above the entity
@@ -310,7 +310,7 @@ void GameEntity::UpdateBlink(float seconds)
 
 namespace
 {
-// How strong the blink's colours are at a time.
+// The blink's strength at a time.
 float GetBlinkStrength(const DefBlink& blink, float time)
 {
     float whole = 0;
@@ -343,7 +343,7 @@ void GameEntity::ApplyBlink()
     figure.darkTint = Colour::FromFloats(dark.x, dark.y, dark.z, 255);
 }
 
-// What the figure's animations fire
+// Animation events
 
 void GameEntity::OnSpineEvent(const AsciiString& text)
 {

@@ -17,7 +17,7 @@ namespace Tavrel
 namespace
 {
 constexpr float Pi = std::numbers::pi_v<float>;
-constexpr float Spin = 0.10472f; // radians for a step
+constexpr float Spin = 0.10472f; // radians per step
 
 float Draw(float lowest, float highest) { return Random::GetGlobal().NextBetween(lowest, highest); }
 bool Chance(float share) { return Draw(0, 1) < share; }
@@ -47,7 +47,7 @@ bool WorkerController::IsHeroRiding() const
     return hero && hero->GetVehicle();
 }
 
-// Each keeps a depth of his own on the floor, and changes it slowly.
+// Each has his own depth on the floor, which changes slowly.
 float WorkerController::GetFloor() const
 {
     const GameEntity& entity = GetEntity();
@@ -182,10 +182,10 @@ void WorkerController::Run(float steps)
     if (Chance(0.3f))
         timeLeft = Draw(settings.runTimeMin, settings.runTimeMax);
     else
-        KnockOver(settings.stumbleAmount); // over his own feet
+        KnockOver(settings.stumbleAmount); // trips
 }
 
-// Who comes too near to something in his way turns round.
+// Turns round before obstacles.
 void WorkerController::AvoidObstacles()
 {
     if (settings.obstaclesDistance <= 0)

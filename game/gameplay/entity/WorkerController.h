@@ -7,8 +7,8 @@ namespace Tavrel
 {
 struct WorkerSettings;
 
-// One of the staff, who walk about the floor of a laboratory: strolls, looks about, gets frightened of the hero, runs,
-// and is knocked over by all that flies about. Nobody gets hurt, neither he nor others.
+// A member of the staff, who walk about on the laboratory's floor: strolls, looks around, runs away from the hero, and
+// gets knocked over by anything that flies. Nobody is ever hurt.
 class WorkerController final : public EntityController
 {
 public:
@@ -27,7 +27,7 @@ private:
         Idle,
         Turn,
         Frightened, // before he runs
-        Trembling,  // until he is out of sight
+        Trembling,  // until off screen
         Flee,
         Electrified, // falls over afterwards
         Burned,      // runs afterwards
@@ -58,7 +58,7 @@ private:
     const WorkerSettings& settings;
     State state = State::Walk;
     State stateAfterTurn = State::Walk;
-    bool isForward = true; // towards greater x
+    bool isForward = true; // to the right
     bool noticesHero = false;
     bool hasMetHero = false;
     float phase = 0; // of the way between near and far

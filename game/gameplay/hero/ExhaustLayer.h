@@ -10,9 +10,8 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// One layer of what a jetpack leaves behind, as the records of its skin describe it. This kind draws nothing: it is a
-// place for the next layer, or for an effect. The others derive from it. Sizes in the records are twice those of the
-// world.
+// One layer of a jetpack's exhaust, as described in its skin's record. This kind draws nothing: it only places the next
+// layer or an effect; the others derive from it. The records' sizes are twice as large as in the world.
 class ExhaustLayer : public SpineDrawable
 {
 public:
@@ -21,7 +20,7 @@ public:
         float seconds = 0;
         Vector2 nozzle;
         bool isBurning = false;
-        const ExhaustLayer* previous = nullptr; // none for the first
+        const ExhaustLayer* previous = nullptr; // null for the first one
     };
 
     static std::unique_ptr<ExhaustLayer> Make(GameplayWorld& world, const JetpackFx& settings);
@@ -37,9 +36,9 @@ protected:
     static constexpr float UnitsPerSize = 0.5f;
 
     virtual void Move(const Step&) {}
-    virtual void Build() {} // calls the functions below
+    virtual void Build() {} // by calling the functions below
 
-    // A picture with several frames side by side; u and v are parts of one frame. Corners run around it.
+    // A picture with several frames side by side; u and v are fractions of one frame. Corners go round the quad.
     struct Corner
     {
         Vector2 position;
@@ -50,22 +49,22 @@ protected:
     void AddQuad(const std::array<Corner, 4>& corners, int frame);
     int GetFrame(Vector2 range, float time, int shift = 0) const;
 
-    // The effect plays where it is kept, and ends once a step passes without a word of it.
+    // Plays the effect, or moves it there if it plays. It ends with the first step without this call.
     void KeepEffect(int key, const DefEffect* effect, Vector2 position, float scale);
 
     float GetGround() const;
     float DrawFrom(const JetpackFx::Spread& range) const;
 
     GameplayWorld& world;
-    const JetpackFx& settings; // of the skin, which outlives a run
+    const JetpackFx& settings; // the skin's, which outlives the run
     Vector2 position;          // of the layer
-    Vector2 effectPoint;       // to which the next layer may keep
+    Vector2 effectPoint;       // where the next layer may go
 
 private:
     struct Effect
     {
         int key;
-        int id; // in the world
+        int id; // see WorldEffects
         bool isKept;
     };
     Vector2 FindAnchor(const Step& step) const;

@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// Puffs, bubbles or drops that fly out of the jetpack one after the other. They stay below the hero, as he stays at his
-// place on the screen.
+// Puffs, bubbles or drops that leave the jetpack one by one. They keep their x on the screen, below the hero.
 class ExhaustQuads final : public ExhaustLayer
 {
 public:

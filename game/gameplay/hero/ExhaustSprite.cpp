@@ -79,7 +79,7 @@ float ExhaustSprite::GetStrength() const
     return 1;
 }
 
-// Something that lives in the column, and hurts or collects
+// An entity in the column, which hits or collects things
 void ExhaustSprite::UpdateEntity(const Step& step)
 {
     if (!settings.tiledEntity)
@@ -134,7 +134,7 @@ void ExhaustSprite::BuildColumn()
             GetFrame(GetFrames(), age));
 }
 
-// Each section shows another frame, and every other round of them is mirrored.
+// Each section shows the next frame; every other cycle is mirrored.
 void ExhaustSprite::BuildThunder(Vector2 end, float width)
 {
     const float section = settings.tiledThunderSectionHeight * UnitsPerSize;

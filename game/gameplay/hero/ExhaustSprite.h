@@ -4,7 +4,8 @@
 
 namespace Tavrel
 {
-// A picture at its place, or a column of them down to the ground. It comes, stays while the jetpack burns, and goes.
+// A picture, or a column of them down to the ground. It has animations to appear, to stay while the jetpack burns, and
+// to disappear.
 class ExhaustSprite final : public ExhaustLayer
 {
 public:
@@ -33,7 +34,7 @@ private:
     Phase phase = Phase::Off;
     float age = 0; // of the phase
     float strengthBefore = 1;
-    int firstFrame = 0; // lightning never begins twice with the same one
+    int firstFrame = 0; // lightning never starts twice with the same frame
     int entity = 0;     // its serial
 };
 }

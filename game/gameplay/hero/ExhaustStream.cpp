@@ -14,13 +14,13 @@ namespace Tavrel
 namespace
 {
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
-constexpr float LeastDistance = 10; // of two nodes
+constexpr float LeastDistance = 10; // between nodes
 constexpr float FarLeft = -400;
 }
 
 void ExhaustStream::Move(const Step& step)
 {
-    constexpr float RainbowGoesOn = 0.5f; // after a short burn
+    constexpr float RainbowGoesOn = 0.5f; // seconds, after a short burn
     age += step.seconds;
     emissionTime = step.isBurning && !wasBurning ? 0 : emissionTime + step.seconds;
     wasBurning = step.isBurning;
@@ -61,7 +61,7 @@ void ExhaustStream::Emit(Ribbon& ribbon)
     const float angle = float(settings.streamAngle + 90) * Turn / 360;
     node.velocity = Vector2{std::cos(angle), std::sin(angle)} * settings.streamSpeed;
 
-    // A node that has hardly moved yet is moved instead of adding another.
+    // Moves the newest node instead of adding another until it is far enough away.
     const float moved = ribbon.nodes.empty() ? 0 : (ribbon.nodes.back().drawn - node.drawn).Length();
     if (ribbon.nodes.size() > 1 && moved < LeastDistance - ribbon.nodes.back().travelled)
     {
@@ -148,13 +148,13 @@ void ExhaustStream::BuildRibbon(const Ribbon& ribbon)
 {
     const std::vector<Node>& nodes = ribbon.nodes;
     const int frame = GetFrame(settings.animLoopFrames, age);
-    const float taper = settings.streamIsRainbow ? 0.1f : 0.2f; // of the strength, from each end on
+    const float taper = settings.streamIsRainbow ? 0.1f : 0.2f; // share of the ribbon that tapers at each end
     const auto placeOf = [this](const Node& node) {
         return Vector2{position.x + node.drawn.x * UnitsPerSize, node.drawn.y};
     };
     const auto cornerOf = [&](size_t i, Vector2 side, float u)
     {
-        const bool isNew = ribbon.isOpen && !settings.streamIsRainbow; // it still comes out of the jetpack
+        const bool isNew = ribbon.isOpen && !settings.streamIsRainbow; // still attached to the jetpack
         const float fromEnd = float(isNew ? i : std::min(i, nodes.size() - 1 - i)) * taper;
         return Corner{placeOf(nodes[i]) + side * (nodes[i].width * UnitsPerSize), u + nodes[i].u, nodes[i].v,
                       nodes[i].alpha * std::min(fromEnd, 1.0f)};

@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// A ribbon that flows out of the jetpack: water that falls, or a rainbow that stays in the air. Each time that he burns
-// begins another one.
+// A ribbon from the jetpack: falling water, or a rainbow that hangs in the air. A new one begins with each thrust.
 class ExhaustStream final : public ExhaustLayer
 {
 public:
@@ -15,11 +14,11 @@ private:
     struct Node
     {
         Vector2 place; // x from the layer, y in the world
-        Vector2 drawn; // likewise, with its swaying
+        Vector2 drawn; // the same with its swaying
         Vector2 velocity;
         float travelled = 0;
-        float v = 0; // of the picture
-        float u = 0; // beside the frame's
+        float v = 0; // texture coordinate
+        float u = 0; // added to the frame's
         float width = 0;
         float alpha = 0;
         float phase = 0;
@@ -43,7 +42,7 @@ private:
     void Emit(Ribbon& ribbon);
     void MoveRibbon(Ribbon& ribbon, float seconds);
     void Sway(Node& node, float seconds) const;
-    bool MoveNode(Node& node, const Ribbon& ribbon, float seconds); // false when it is gone
+    bool MoveNode(Node& node, const Ribbon& ribbon, float seconds); // false once it is gone
     void BuildRibbon(const Ribbon& ribbon);
 
     std::vector<Ribbon> ribbons;

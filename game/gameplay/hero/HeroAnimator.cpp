@@ -63,7 +63,7 @@ void HeroAnimator::Begin(const Situation& situation)
     }
 }
 
-// His feet are as fast as the floor.
+// Matches the steps to the floor's speed.
 void HeroAnimator::MatchSteps(float speed)
 {
     const float range = settings.runSpeedMaxSpeed - settings.runSpeedMinSpeed;

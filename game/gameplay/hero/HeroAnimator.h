@@ -8,8 +8,8 @@ namespace Tavrel
 {
 class JetpackHero;
 
-// Chooses how the hero moves while he flies: he runs, takes off, falls, lands, gets hurt. Nothing jumps: each move ends
-// before the next one that fits begins.
+// Chooses the hero's animation in flight: running, taking off, falling, landing, getting hurt. Each move ends before
+// the next one starts, so nothing jerks.
 class HeroAnimator
 {
 public:
@@ -27,10 +27,10 @@ public:
     {
         bool isOnGround = true;
         bool isGoingUp = false;
-        bool isThrusting = false; // the flame burns
-        bool wantsThrust = false; // the player presses
-        float fallShare = 0;      // of the whole height
-        float speed = 0;          // ahead
+        bool isThrusting = false; // the flame is on
+        bool wantsThrust = false; // the player is pressing
+        float fallShare = 0;      // of the world's height
+        float speed = 0;          // forwards
     };
 
     explicit HeroAnimator(JetpackHero& hero);
@@ -39,7 +39,7 @@ public:
     void Restart(Move move = Move::Run);
     void ShowHurt(DamageElement element) { hurt = element; }
 
-    void Play(HeroAnim anim, bool isLooping); // from its beginning, unless it is a loop that plays already
+    void Play(HeroAnim anim, bool isLooping); // restarts it, unless it is a loop that plays already
     HeroAnim GetCurrent() const { return current; }
 
 private:

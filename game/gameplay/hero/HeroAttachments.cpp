@@ -108,7 +108,7 @@ void HeroAttachments::SetJetpackSpeed(float speed)
         jetpack->player.SetSpeed(speed);
 }
 
-// On a ride, and before he comes, there is none to be seen.
+// Hidden on rides and before he appears.
 bool HeroAttachments::IsJetpackSeen() const
 {
     const DefGameMode* const mode = hero.GetWorld().GetGameMode();
@@ -146,7 +146,7 @@ bool HeroAttachments::IsWeaponAnimationOver()
     return !weapon || weapon->player.IsComplete();
 }
 
-// What falls off him is part of his picture until then: the slot that is named like its bone.
+// Until things fall off, they are part of his figure: the slot with the same name as the bone.
 void HeroAttachments::AddDieSprites()
 {
     if (!hero.GetSkin())
@@ -219,7 +219,7 @@ void HeroAttachments::Throw(Attachment& attachment)
 void HeroAttachments::Fall(Attachment& attachment, float seconds)
 {
     constexpr float Gravity = 14.4f;
-    constexpr float AirDrag = 0.98f; // what a sixtieth of a second leaves
+    constexpr float AirDrag = 0.98f; // speed left after a sixtieth of a second
     constexpr float FloorDrag = 0.94f;
     constexpr float SpinDrag = 0.97f;
     constexpr float HeroStands = 1.0f / 15;
@@ -372,7 +372,7 @@ bool HeroAttachments::GetPoint(const AsciiString& bone, Vector2& point) const
             continue;
         point = each->sprite->figure.position + offset;
         if (const WorldSprite* body = hero.GetEntity().GetSprite(); body && each->state == State::Attached)
-            point += hero.GetEntity().GetAnchor() - body->figure.position; // he has moved since it was drawn
+            point += hero.GetEntity().GetAnchor() - body->figure.position; // he has moved since the figure was placed
         return true;
     }
     return false;

@@ -8,21 +8,21 @@ namespace Tavrel
 class JetpackHero;
 struct WorldSprite;
 
-// What the hero carries, each thing a figure of its own on one of his bones: the jetpack, the weapon, what falls off
-// him when he dies. Things fly off with the hero's death and come back when he gets up.
+// Figures attached to the hero's bones: the jetpack, the weapon, and things that fall off when he dies. They come back
+// when he revives.
 class HeroAttachments
 {
 public:
     explicit HeroAttachments(JetpackHero& hero);
     ~HeroAttachments();
 
-    void Update(float seconds); // once a step
-    void Place();               // once a frame, after the hero's own figure
+    void Update(float seconds); // once per step
+    void Place();               // once per frame, after the hero's own figure
 
-    void PlayOnJetpack(const AsciiString& anim, bool isLooping); // nothing while it is loose
+    void PlayOnJetpack(const AsciiString& anim, bool isLooping); // ignored while it is loose
     void ShowIdleJetpack();
     void SetJetpackSpeed(float speed);       // of its animation
-    SpineInstance* GetJetpackFigure() const; // may be none
+    SpineInstance* GetJetpackFigure() const; // may be null
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
     void PlayOnWeapon(const AsciiString& anim, bool isLooping);
@@ -47,13 +47,13 @@ private:
         AsciiString name;
         State state = State::Attached;
         WorldSprite* sprite = nullptr;
-        WorldSprite* shadow = nullptr; // while it isn't attached
+        WorldSprite* shadow = nullptr; // only while detached
         SkeletonTrackPlayer player;
         AsciiString bone;
         Vector2 offset;
         Vector2 shadowOffset;
-        float height = 0; // of its middle, when it lies on the floor
-        float turn = 0;   // on its bone
+        float height = 0; // of its middle above the floor it lies on
+        float turn = 0;   // relative to its bone
         Vector2 position;
         Vector2 velocity;
         float angle = 0;

@@ -39,7 +39,7 @@ const DefUpgrade::Level* HeroUpgrades::GetSettings(Type type) const
 
 bool HeroUpgrades::IsDue()
 {
-    constexpr int LastShare = 90; // percent of the way, at which the last one comes
+    constexpr int LastShare = 90; // percent of the way to the boss, where the last one comes
     const DefUpgradesList& upgrades = GetDefs<DefUpgrade>();
     const int step = upgrades.isEnabled && upgrades.upgradesPerRun > 0 ? LastShare / upgrades.upgradesPerRun : 0;
     if (step == 0)
@@ -81,7 +81,7 @@ const DefUpgrade* HeroUpgrades::GetChoice(int index) const
     return choices[size_t(std::clamp(index, 0, int(choices.size()) - 1))].Get();
 }
 
-// What they do. Most types only count where somebody asks for them.
+// Applying them. Most types are only read by others, such as the weapon.
 
 void HeroUpgrades::Take(const DefUpgrade& upgrade)
 {

@@ -6,23 +6,23 @@ namespace Tavrel
 {
 class JetpackHero;
 
-// The improvements that the player chooses during a run; they end with it.
+// The upgrades that the player has chosen during this run.
 class HeroUpgrades
 {
 public:
     explicit HeroUpgrades(JetpackHero& hero) : hero(hero) { levels.fill(-1); }
 
-    void Update(float seconds);                                    // once a step in flight
-    bool IsDue();                                                  // true once for each part of the way to the boss
+    void Update(float seconds);                                    // once per step, in flight
+    bool IsDue();                                                  // true once per section of the way to the boss
     void DrawChoices();                                            // for the display to show
     void Force(const std::array<DefRef<DefUpgrade>, 3>& upgrades); // at the next choice
-    const DefUpgrade* GetChoice(int index) const;                  // null when there was nothing to draw
-    void Take(const DefUpgrade& upgrade);                          // one level more
-    void ApplyAll();                                               // anew, after a revive
-    void DismissCompanions();                                      // they don't follow into the final boost
+    const DefUpgrade* GetChoice(int index) const;                  // null if there was nothing left to offer
+    void Take(const DefUpgrade& upgrade);                          // adds a level
+    void ApplyAll();                                               // again, after a revive
+    void DismissCompanions();                                      // before the final boost
 
     int GetLevel(DefUpgrade::Type type) const { return levels[size_t(type)]; } // -1: not taken
-    const DefUpgrade::Level* GetSettings(DefUpgrade::Type type) const;         // of the level taken, or null
+    const DefUpgrade::Level* GetSettings(DefUpgrade::Type type) const; // of the current level; null if not taken
 
 private:
     static constexpr size_t TypeCount = size_t(DefUpgrade::Type::Panel) + 1;
@@ -37,6 +37,6 @@ private:
     std::array<DefRef<DefUpgrade>, 3> choices;
     bool areChoicesForced = false;
     int lastDueCount = 0;
-    float baseHealth = 0; // the most that he has without an upgrade
+    float baseHealth = 0; // maximum health without upgrades
 };
 }

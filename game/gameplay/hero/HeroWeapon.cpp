@@ -19,9 +19,9 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int Track = 1; // of the hero's figure; his way of flying goes on on the first
+constexpr int Track = 1; // of the hero's figure; the first one has the flight animations
 
-// What the player wears counts in the laboratories alone.
+// Badges only count in laboratories.
 float GetBadgeValue(const GameplayWorld& world, DefBadge::Type type)
 {
     if (world.GetGameMode() || world.GetKind() == RunKind::BossRush)
@@ -39,7 +39,7 @@ HeroWeapon::HeroWeapon(JetpackHero& hero)
 {
 }
 
-// Which weapon
+// Choosing the weapon
 
 const DefPowerup* HeroWeapon::GetDefault() const
 {
@@ -54,7 +54,7 @@ const DefPowerup* HeroWeapon::GetCurrent() const
     return isWeapon && (active->cannon || active->cannonUp || active->cannonDown) ? active : GetDefault();
 }
 
-// When
+// Timing
 
 bool HeroWeapon::IsShootingByHand() const
 {
@@ -90,7 +90,7 @@ void HeroWeapon::Update(float seconds)
     PlaySoundLoop();
 }
 
-// Draws the weapon, shoots with it, and puts it away.
+// Phases: drawing the weapon, shooting, putting it away.
 void HeroWeapon::Handle(const DefPowerup* weapon, bool isShown)
 {
     const bool isMoveOver = hero.GetEntity().IsAnimationComplete(Track);
@@ -242,7 +242,7 @@ void HeroWeapon::FireExtra(const DefPowerup& weapon)
     extraTime = 0;
 }
 
-// Some jetpacks drop things, now and then or with a movement of theirs.
+// Some jetpacks drop things, at intervals or on an animation event.
 void HeroWeapon::FireFromJetpack()
 {
     const DefJetpackSkin* const jetpack = hero.GetJetpackSkin();

@@ -7,8 +7,8 @@ namespace Tavrel
 class JetpackHero;
 enum class EntityKind;
 
-// Draws, fires and puts away what the hero shoots with. He shoots by himself as soon as there is something to hit,
-// unless scripts or the control scheme say otherwise.
+// The hero's weapon. He draws it and fires by himself while there is something to hit, unless a script or the control
+// scheme says otherwise.
 class HeroWeapon
 {
 public:
@@ -21,16 +21,16 @@ public:
 
     explicit HeroWeapon(JetpackHero& hero);
 
-    void Update(float seconds); // once a step while the hero may shoot
+    void Update(float seconds); // once per step while the hero may shoot
     void PutAway();             // at once
-    void Reload();              // the next shots come immediately
+    void Reload();              // makes the next shots immediate
     const DefPowerup* GetDefault() const;
-    const DefPowerup* GetCurrent() const; // the power-up's, or his own
+    const DefPowerup* GetCurrent() const; // the power-up's weapon, or his own
     bool IsShooting() const { return isShooting; }
 
     ShootMode shootMode = ShootMode::Automatic;
-    bool isShootHeld = false;  // by the button on the screen
-    bool isEventFired = false; // of a jetpack that shoots with its animation
+    bool isShootHeld = false;  // by the touch control
+    bool isEventFired = false; // by a jetpack that shoots with its animation
 
 private:
     enum class Phase
@@ -63,7 +63,7 @@ private:
     float mainTime = 0; // since the last shot
     float extraTime = 0;
     float specialTime = 0;
-    float specialInterval = -1; // until the jetpack's next one; below 0: to be drawn
+    float specialInterval = -1; // until the jetpack's next one; negative: not rolled yet
     int shotsUntilCritical = 0;
     int loopSound = 0;
 };

@@ -6,13 +6,13 @@ namespace Tavrel
 {
 class JetpackHero;
 
-// What is seen and heard of a jetpack that burns.
+// A jetpack's flame and sounds.
 class JetpackExhaust
 {
 public:
     explicit JetpackExhaust(JetpackHero& hero);
 
-    void Update(float seconds); // once a step
+    void Update(float seconds); // once per step
 
 private:
     void PlaySounds(bool isBurning);

@@ -6,28 +6,28 @@ namespace Tavrel
 {
 class WorldView;
 
-// How a jetpack flies: the hero's, and that of rides that have one. Speeds are in units for a sixtieth of a second.
+// Flight physics of the hero's jetpack, and of rides that have one. Speeds are in units per sixtieth of a second.
 struct JetpackFlight
 {
     struct Settings
     {
-        float inertia = 0.98f; // of the speed ahead
+        float inertia = 0.98f; // of the forward speed
         float targetSpeed = 1;
         float thrust = 0.36f;
         float gravity = 0.15f;
-        float velocityBase = 3.3f; // at this speed thrust and gravity have their own strength
+        float velocityBase = 3.3f; // the speed at which thrust and gravity have their normal strength
         float velocityScalar = 0.5f;
-        bool bouncesOff = false; // what stands in the way
+        bool bouncesOff = false; // of obstacles
     };
 
     void Step(const Settings& settings, bool isThrusting, float halfHeight, const WorldView& view, float seconds);
-    // How much faster everything goes at this speed.
+    // How much faster vertical movement gets at this speed.
     static float GetTimeScale(const Settings& settings, float speed, float seconds);
 
     Vector2 position;
     Vector2 velocity;
     bool isHeld = false; // no gravity
-    float fallStart = 0; // the height from which he falls
+    float fallStart = 0; // where the present fall began
     float lastContact = 0;
 };
 }

@@ -23,7 +23,7 @@ namespace Tavrel
 {
 namespace
 {
-// The skin itself, or for the random one another that the player owns.
+// The chosen skin; for the random one, any other that the player owns.
 template <typename Skin, typename IsOwned>
 const Skin* DrawRandom(const Skin* chosen, IsOwned isOwned)
 {
@@ -63,7 +63,7 @@ JetpackHero::JetpackHero(GameEntity& entity)
       exhaust(std::make_unique<JetpackExhaust>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
       upgrades(std::make_unique<HeroUpgrades>(*this))
 {
-    entity.diesWithoutHealth = false; // he has a way of his own to die
+    entity.diesWithoutHealth = false; // he has his own way to die
     entity.animationListener = this;
     EnterIntro();
 }
@@ -225,7 +225,7 @@ bool JetpackHero::CanStartWowMoment() const
     return AcceptsWaves() && flightTime > LeastFlight && (!hasStart || world.IsLogicStarted());
 }
 
-// The end of a run by the rules of its game mode; the last one that holds names the reason.
+// Checks the game mode's end conditions. If several hold, the last one is the reason.
 bool JetpackHero::GetRunEnd(RunOutcome& outcome, FinishReason& reason) const
 {
     const DefGameMode* const mode = GetWorld().GetGameMode();

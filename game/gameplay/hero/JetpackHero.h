@@ -17,8 +17,8 @@ class HeroUpgrades;
 class HeroWeapon;
 class JetpackExhaust;
 
-// The player's own figure: it flies while a finger is held and falls when it is let go, gets hurt, dies, gets up again,
-// and shoots off in the end.
+// The player's hero: flies while a finger is held, falls when it is released, gets hurt, dies, revives, and takes off
+// for good at the end.
 class JetpackHero final : public EntityController, public SpineEventListener
 {
 public:
@@ -29,7 +29,7 @@ public:
         Riding,
         Frozen,
         Dying,
-        Dead, // waits for a revive
+        Dead, // waiting for a revive
         Reviving,
         FinalPrepare,
         FinalBoost
@@ -47,38 +47,38 @@ public:
     bool GetPoint(const AsciiString& bone, Vector2& point) const override;
     void OnSpineEvent(const AsciiString& name) override;
 
-    // What he does
+    // State
     State GetState() const { return state; }
     bool HasStarted() const { return state != State::Intro || hasStarted; }
     bool IsAirborne() const { return !IsOnGround(); }
     bool IsDying() const { return state == State::Dying; }
     bool IsDead() const { return state == State::Dead; }
-    bool HasWon() const;       // the last boss is beaten: nothing can happen to him any more
-    bool IsThrusting() const;  // the flame is seen
-    bool AcceptsWaves() const; // he is on his way
-    Vector2 GetVelocity() const { return flight.velocity; } // in units for a sixtieth of a second
-    float GetSpin() const { return spin; }                  // while he falls, likewise
+    bool HasWon() const;                                    // the last boss is beaten, so nothing can hurt him any more
+    bool IsThrusting() const;                               // the flame is visible
+    bool AcceptsWaves() const;                              // flying or riding
+    Vector2 GetVelocity() const { return flight.velocity; } // in units per sixtieth of a second
+    float GetSpin() const { return spin; }                  // radians per sixtieth of a second, while he falls
     float GetFlightTime() const { return flightTime; }
     float GetTimeWithoutDamage() const { return timeWithoutDamage; }
     int GetReviveCount() const { return reviveCount; }
     bool IsAboveMotionSicknessSpeed() const;
-    bool IsFinalBoostRunning() const; // long enough for the world to disappear behind him
+    bool IsFinalBoostRunning() const; // long enough for him to have left the screen
     bool CanStartWowMoment() const;
     bool GetRunEnd(RunOutcome& outcome, FinishReason& reason) const; // by the rules of the game mode
 
-    // What happens to him, with the next step
+    // Requests, which take effect in the next step
     void RequestFlying() { requestedState = State::Flying; }
     void RequestRevive();
     void Freeze();
-    void OnWaveCompleted(bool isFinal);          // faster from wave to wave; after the last one he shoots off
-    void MountVehicle(const DefEntity* vehicle); // none: he gets off
+    void OnWaveCompleted(bool isFinal);          // speeds him up; after the final wave he takes off
+    void MountVehicle(const DefEntity* vehicle); // null: he gets off
     GameEntity* GetVehicle() const;
     void SetVelocity(float speed) { targetSpeed = speed; } // for scripts
 
-    // What he has. Random skins and jetpacks are drawn once a run.
+    // Equipment. Random skins and jetpacks are chosen once per run.
     const DefJetpackSkin* GetJetpackSkin() const { return jetpackSkin.Get(); }
     const DefHeroSkin* GetSkin() const { return skin.Get(); }
-    const DefControlScheme* GetControlScheme() const; // of the present wave
+    const DefControlScheme* GetControlScheme() const; // depends on the present wave
     const HeroSettings& GetSettings() const { return settings; }
     HeroWeapon& GetWeapon() { return *weapon; }
     HeroUpgrades& GetUpgrades() { return *upgrades; }
@@ -86,23 +86,23 @@ public:
     HeroAnimator& GetAnimator() { return animator; }
     GameplayWorld& GetWorld() const;
 
-    // Animations, which the jetpack shares
+    // Animations, also played on the jetpack
     void PlayAnimation(const AsciiString& name, bool isLooping, int track = 0);
-    void SetAnimationSpeed(float speed); // of what plays
+    void SetAnimationSpeed(float speed); // of the current one
 
-    // Effects on him
-    int FireEvent(HeroEvent event);                                 // the number of its effect
-    void PlayEffectThrottled(const EntityEffectAttachment& effect); // twice a second at most
+    // Effects
+    int FireEvent(HeroEvent event);                                 // returns its effect's number
+    void PlayEffectThrottled(const EntityEffectAttachment& effect); // at most twice per second
 
-    // For the display: the finger that drags him, and the stick. See DefControlScheme::Type.
+    // Set by the display: the finger that drags him, or the stick. See DefControlScheme::Type.
     struct Drag
     {
         bool isHeld = false;
-        Vector2 point; // in units of the world, from the camera
+        Vector2 point; // in world units, from the camera
         Vector2 previous;
-        float idleTime = 0; // since it has moved; the hero counts
+        float idleTime = 0; // since it last moved; counted by the hero
     } drag;
-    Vector2 stick; // -1 to 1; zero while nobody touches it
+    Vector2 stick; // -1 to 1; zero while untouched
 
 private:
     void ChangeState(State next);
@@ -126,16 +126,16 @@ private:
     void SteerByFinger(const DefControlScheme& scheme);
     void SteerByStick(const ControlVirtualStick& settings);
     void SteerBy(Vector2 way);
-    void ReleaseCamera(); // it goes back to its place
+    void ReleaseCamera(); // moves back to its normal place
     void Animate(bool wantsThrust);
-    const VelocityRamp* GetVelocityRamp() const; // of the game mode; none: the hero's own speeds
+    const VelocityRamp* GetVelocityRamp() const; // the game mode's; null: the hero's own speeds apply
     bool WantsThrust() const;
     bool IsSteeredBy(DefControlScheme::Type type) const;
     bool IsOnGround() const;
     float GetHalfHeight() const;
     JetpackFlight::Settings GetFlightSettings(float seconds);
     float GetMinimumSpeed() const;
-    GameEntity* FindForce(std::string_view tag) const; // that works on him; null for none
+    GameEntity* FindForce(std::string_view tag) const; // an entity that pulls or turns him; null if there is none
     void FeelForces(JetpackFlight::Settings& flying, float seconds);
     void CheckDeath();
 
@@ -184,7 +184,7 @@ private:
     JetpackFlight flight;
     float targetSpeed = 1;
     float steeringSpeed = 0;
-    Vector2 momentum; // that a finger has left
+    Vector2 momentum; // left over from dragging
     bool isSteered = false;
     bool wasDragHeld = false;
     bool isThrusting = false;
@@ -200,7 +200,7 @@ private:
     float freezeTimeLeft = 0;
     int touchesLeft = 0;
     int freezeEffect = 0;
-    float spin = 0; // radians for a sixtieth of a second
+    float spin = 0; // radians per sixtieth of a second
     int bounceAnimation = 0;
     bool isSliding = false;
     bool isFaceDown = false;
@@ -215,7 +215,7 @@ private:
     bool isFinalRequested = false;
     float finalTime = 0;
     bool isPullingBack = false;
-    float cheerDelay = -1; // until he has his say about the end; below 0: not now
+    float cheerDelay = -1; // until he cheers at the end; negative: never
     int boostPhase = 0;
     float boostOffset = 0;
     float boostSmoothing = 0;
@@ -224,9 +224,9 @@ private:
     float effectPause = 0;
     int jetpackEffect = 0; // while he flies
 
-    DefRef<DefPowerup> powerup; // that he knows of
+    DefRef<DefPowerup> powerup; // as of the last step
     int powerupEffect = 0;
-    WorldSprite* powerupBar = nullptr; // none most of the time
+    WorldSprite* powerupBar = nullptr; // usually null
     bool isPowerupBarLeaving = false;
     int vehicle = 0; // its serial
     DefRef<DefJetpackSkin> jetpackSkin;

@@ -9,12 +9,12 @@
 #include <algorithm>
 #include <cmath>
 
-// How the hero leaves a laboratory in which the boss is beaten: he takes a run-up in the air and shoots off.
+// How the hero leaves after beating the boss: he pulls back in the air, then takes off.
 namespace Tavrel
 {
 void JetpackHero::EnterFinalPrepare()
 {
-    constexpr float Flight = 2.2f; // in which what the boss has left flies to him
+    constexpr float Flight = 2.2f; // time for the boss's loot to reach him
     finalTime = Flight;
     isPullingBack = false;
     ReleaseCamera();
@@ -38,12 +38,12 @@ void JetpackHero::UpdateFinalPrepare(float seconds)
     weapon->PutAway();
     animator.Play(HeroAnim::FinalPrepare, false);
     FireEvent(HeroEvent::FinalPrepare);
-    GetWorld().GetView().SetHeroOffset(0); // he comes to the middle
+    GetWorld().GetView().SetHeroOffset(0); // moves him to the middle
 }
 
 void JetpackHero::PullBack(float seconds)
 {
-    constexpr float SpeedLeft = 0.96f; // of each sixtieth of a second
+    constexpr float SpeedLeft = 0.96f; // per sixtieth of a second
     constexpr float HeightLeft = 0.97f;
     const float steps = seconds * 60;
     flight.velocity.x *= std::pow(SpeedLeft, steps);

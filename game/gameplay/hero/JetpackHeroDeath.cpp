@@ -20,7 +20,7 @@
 #include <cmath>
 #include <numbers>
 
-// How the hero gets hurt, freezes, falls, and gets up again.
+// Damage, freezing, death and revival of the hero.
 namespace Tavrel
 {
 // Hits
@@ -89,7 +89,7 @@ void JetpackHero::ProtectFor(float seconds)
     GetEntity().ProtectFor(seconds * (isBossRush ? GetDefs<DefBossRushBoss>().invulnerabilityFactor : 1));
 }
 
-// So that the player sees how long he is safe after a hit or a revive
+// Shows how long he is invulnerable after a hit or a revive
 void JetpackHero::FlashWhileSafe(float seconds)
 {
     constexpr float Pause = 0.3f;
@@ -101,7 +101,7 @@ void JetpackHero::FlashWhileSafe(float seconds)
     untilFlash = Pause;
 }
 
-// In the step after the hit, when it is certain what it has done
+// One step after the hit, when its outcome is known
 void JetpackHero::TellDamage()
 {
     const bool isAlive = GetEntity().GetHealth() > 0;
@@ -172,10 +172,10 @@ void JetpackHero::LeaveFrozen()
 namespace
 {
 constexpr float Radians = std::numbers::pi_v<float> / 180;
-constexpr float LeastSpin = 8 * Radians; // for a sixtieth of a second
+constexpr float LeastSpin = 8 * Radians; // per sixtieth of a second
 constexpr float MostSpin = 18 * Radians;
 constexpr float Gravity = 14.4f;
-constexpr float AirDrag = 0.98f; // what a sixtieth of a second leaves
+constexpr float AirDrag = 0.98f; // speed left after a sixtieth of a second
 constexpr float FloorDrag = 0.94f;
 constexpr float SpinDrag = 0.97f;
 constexpr float HardBounce = 4;
@@ -191,7 +191,7 @@ void JetpackHero::EnterDying()
     spin = Random::GetGlobal().NextBetween(-LeastSpin / 4, LeastSpin / 4);
     isSliding = isThrusting = false;
     PlayBounce();
-    const auto entities = GetWorld().GetEntities().size(); // some may leave others behind
+    const auto entities = GetWorld().GetEntities().size(); // dying ones may spawn others
     for (size_t i = 0; i < entities; ++i)
         if (GameEntity& each = *GetWorld().GetEntities()[i]; &each != &GetEntity() && each.GetController())
             each.GetController()->OnHeroDied();
@@ -284,7 +284,7 @@ void JetpackHero::EnterDead()
     GameSoundManager::GetInstance()->SetGameplayPaused(true);
 }
 
-// Alive again
+// Reviving
 
 void JetpackHero::EnterReviving()
 {
@@ -347,7 +347,7 @@ void JetpackHero::LeaveReviving()
     upgrades->ApplyAll();
 }
 
-// Whoever has beaten him isn't there any more.
+// Removes the enemies that beat him.
 void JetpackHero::ClearWorld()
 {
     const auto count = GetWorld().GetEntities().size();

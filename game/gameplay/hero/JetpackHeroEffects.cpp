@@ -13,7 +13,7 @@
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 
-// What is seen and heard of what the hero does.
+// The hero's effects and sounds.
 namespace Tavrel
 {
 void JetpackHero::PlayAnimation(const AsciiString& name, bool isLooping, int track)
@@ -61,7 +61,7 @@ void JetpackHero::OnSpineEvent(const AsciiString& name)
         weapon->isEventFired = true;
 }
 
-// Of the game mode or the ride, else the skin's own, else the laboratory's
+// The game mode's or the ride's, or else the skin's, or else the laboratory's
 const DefSoundCue* JetpackHero::GetFootstep(DefRef<DefSoundCue> Footsteps::*foot) const
 {
     const DefSoundCue* sound = nullptr;
@@ -79,7 +79,7 @@ const DefSoundCue* JetpackHero::GetFootstep(DefRef<DefSoundCue> Footsteps::*foot
     return sound;
 }
 
-// He has his say about the end, once the music has got there.
+// Cheers at the end, in time with the music.
 void JetpackHero::Cheer(float seconds)
 {
     if (cheerDelay < 0)

@@ -19,15 +19,15 @@
 
 #include <algorithm>
 
-// How the hero comes, flies, steers and rides.
+// The hero's intro, flight, steering and rides.
 namespace Tavrel
 {
 namespace
 {
-constexpr float MoveStaysVisible = 0.15f; // the flame burns on so long after the finger has moved
+constexpr float MoveStaysVisible = 0.15f; // seconds that the flame stays on after the finger has moved
 }
 
-// The beginning
+// Intro
 
 void JetpackHero::EnterIntro()
 {
@@ -39,7 +39,7 @@ void JetpackHero::EnterIntro()
     hasStarted = isThrusting = false;
 }
 
-// He runs up, and the player gets the jetpack a moment later.
+// He runs in; the player can use the jetpack a second later.
 void JetpackHero::UpdateIntro(float seconds)
 {
     constexpr float Wait = 2;
@@ -63,10 +63,10 @@ void JetpackHero::UpdateIntro(float seconds)
         requestedState = State::Flying;
 }
 
-// Game modes and boss rush have a scene of their own at the start, which lets him go.
+// Game modes and the boss rush have their own intro scene, which releases him.
 void JetpackHero::UpdateModeIntro(float seconds)
 {
-    constexpr float StartX = 5000; // far from where the world begins
+    constexpr float StartX = 5000; // far from the world's start
     const DefGameMode* const mode = GetWorld().GetGameMode();
     if (!hasStarted)
     {
@@ -200,7 +200,7 @@ GameEntity* JetpackHero::FindForce(std::string_view tag) const
     return found.empty() ? nullptr : found.front();
 }
 
-// Some bosses turn gravity over, or draw him to a height.
+// Some bosses invert gravity, or pull him to a height.
 void JetpackHero::FeelForces(JetpackFlight::Settings& flying, float seconds)
 {
     constexpr float DrawingSpeed = 60;
@@ -273,7 +273,7 @@ void JetpackHero::CheckDeath()
         requestedState = State::Dying;
 }
 
-// Steering: where on the screen he is
+// Steering, which moves him on the screen
 
 bool JetpackHero::IsSteeredBy(DefControlScheme::Type type) const
 {
@@ -324,7 +324,7 @@ void JetpackHero::SteerByStick(const ControlVirtualStick& stickSettings)
     SteerBy({steeringSpeed, 0});
 }
 
-// The world goes on by itself; so the hero and the camera's lead change together.
+// The camera keeps its pace, so both the hero's position and the camera's offset change.
 void JetpackHero::SteerBy(Vector2 way)
 {
     isSteered = true;
@@ -376,7 +376,7 @@ void JetpackHero::MountVehicle(const DefEntity* definition)
 
 GameEntity* JetpackHero::GetVehicle() const { return vehicle ? GetWorld().Find(vehicle) : nullptr; }
 
-// The ride's figure shows him, and it takes the hits.
+// The vehicle's figure includes him, and it takes the hits.
 void JetpackHero::EnterRiding()
 {
     isThrusting = false;

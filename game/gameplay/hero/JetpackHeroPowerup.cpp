@@ -12,7 +12,7 @@
 
 #include <algorithm>
 
-// What power-ups do to the hero, and the bar that shows how long.
+// Power-ups' effects on the hero, and the bar with their time.
 namespace Tavrel
 {
 void JetpackHero::UpdatePowerup(float)
@@ -66,7 +66,7 @@ void JetpackHero::ChangePowerup(const DefPowerup* next)
 
 void JetpackHero::UpdatePowerupBar()
 {
-    constexpr float ShownAfter = 0.1f; // it has come then
+    constexpr float ShownAfter = 0.1f; // the bar has appeared by then
     const RunPowerups& powerups = GetWorld().GetPowerups();
     if (powerup && !powerupBar && settings.powerupBar.sprite)
     {

@@ -6,31 +6,31 @@
 
 namespace Tavrel
 {
-// Turns what the player presses into the movement of a vehicle. Each kind of vehicle derives from this. Speeds are in
-// units for a sixtieth of a second, y down.
+// Lets the player steer a vehicle. Each kind of vehicle derives from this. Speeds are in units per sixtieth of a
+// second, y down.
 class RideTask : public BehaviorTask
 {
 public:
     explicit RideTask(const TaskStart& start);
 
 protected:
-    // The button with which the hero flies, too
+    // The same button as for flying
     bool IsHeld() const;
     bool WasPressed() const; // since the last step
 
     float GetHalfHeight() const;
-    float GetFloor() const; // where the vehicle's middle is when it stands
+    float GetFloor() const; // the height of the vehicle's middle when it stands
     float GetCeiling() const;
     bool IsOnFloor() const { return place.y >= GetFloor(); }
     void SendEvent(const DefRef<DefCustomEvent>& event);
 
-    // Steps read the entity's place first, and write it last.
+    // Reads the entity's place, calls Move, and writes the place back.
     void Update(float seconds) final;
     virtual void Move(float seconds) = 0;
 
     const MoveInputSettings& settings;
     Vector2 place;
-    float speed;    // ahead
+    float speed;    // forwards
     float fall = 0; // downwards
 };
 }

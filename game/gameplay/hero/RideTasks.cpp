@@ -6,14 +6,14 @@
 #include <algorithm>
 #include <cmath>
 
-// The vehicles, each with a way of its own to answer one button.
+// The vehicles. All are steered with one button, each in its own way.
 namespace Tavrel
 {
 namespace
 {
 float Approach(float value, float goal, float step) { return value + std::clamp(goal - value, -step, step); }
 
-// Hops off the floor, and hovers while the button is held.
+// Hops off the floor; hovers while the button is held.
 class MechRide final : public RideTask
 {
 public:
@@ -97,7 +97,7 @@ private:
     int jumps = 0;
 };
 
-// Flies as the hero does, or the other way round, from the ceiling down.
+// Flies like the hero, or inverted, from the ceiling down.
 class JetpackRide final : public RideTask
 {
 public:
@@ -166,8 +166,8 @@ private:
     int effect = 0;
 };
 
-// A press turns the world upside down. Plates on the floor make the suit faster or slower. A figure that knows how to
-// move on the ceiling isn't turned over.
+// A press inverts gravity. Plates on the floor speed the suit up or slow it down. Figures with an animation for the
+// ceiling aren't flipped.
 class GravityRide final : public RideTask
 {
 public:
@@ -267,7 +267,7 @@ private:
     bool isSwitched = false;
 };
 
-// Jumps, and dashes through the air once a jump.
+// Jumps, and dashes once per jump.
 class DinoRide final : public RideTask
 {
 public:
@@ -349,12 +349,12 @@ private:
     }
 
     Phase phase = Phase::Fall;
-    float dash = 0; // speed beside his own
+    float dash = 0; // extra speed
     float dashTime = 0;
     bool hasDashed = false;
 };
 
-// Bounces by itself; a press throws it down, and the next bounce is higher.
+// Bounces by itself. A press smashes it down, which makes the next bounce higher.
 class HamsterRide final : public RideTask
 {
 public:
@@ -437,7 +437,7 @@ private:
     bool isBoosting = false;
 };
 
-// Leaps between three heights, from the middle up and down in turn. A marker shows the next one.
+// Leaps between three heights, from the middle up and down by turns. A marker shows the next one.
 class VoidJumperRide final : public RideTask
 {
 public:
@@ -483,7 +483,7 @@ private:
         next = lane != Centre ? Centre : from == Top ? Bottom : Top;
         place.y = GetHeight(lane);
         Fire(next < lane ? settings.voidJumperOnNextMoveUp : settings.voidJumperOnNextMoveDown);
-        GetEntity().isHidden = true; // for one step, in which he is nowhere
+        GetEntity().isHidden = true; // for one step, while he leaps
     }
 
     float GetHeight(Lane of) const

@@ -3,12 +3,12 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 
-// What the player does, and the missions for which it counts.
+// What missions count.
 namespace Tavrel
 {
 namespace
 {
-// Where the missions of the day and those of a season have different terms
+// For types that daily and season missions call differently
 bool CountsInArcade(const DefMission&) { return false; }
 bool CountsInArcade(const DefSeasonMission& mission) { return mission.runsInArcadeMode; }
 
@@ -63,7 +63,7 @@ void MissionsService::CountRun()
     hasChanged = true;
 }
 
-// A condition gets a mission, and the seconds or points that count as one for it.
+// The condition gets the mission and its threshold.
 template <typename Condition>
 void MissionsService::Report(MissionType type, int amount, Condition fits)
 {
@@ -111,7 +111,7 @@ void MissionsService::ReportItemPicked(const DefEntity& entity)
     Report(MissionType::PickItem, 1, [&](const auto& mission, int) { return mission.filter.Matches(entity); });
 }
 
-// A flight without a hit counts once, in the moment in which it has lasted long enough.
+// Counts a flight without a hit once, when it has lasted long enough.
 void MissionsService::ReportNoDamageTime(float seconds)
 {
     const float before = std::min(std::exchange(noDamageTime, seconds), seconds);

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// The player's missions, from the day that brings them to their rewards.
+// Life of a mission, from being drawn to its reward.
 namespace Tavrel
 {
 namespace
@@ -17,7 +17,7 @@ using State = MissionSlot::State;
 constexpr int SlotCount = int(std::tuple_size_v<decltype(DailyMissions::slots)>);
 constexpr int64_t Day = 86400; // seconds
 
-// What a mission may bring, in the order in which it is shown
+// Possible rewards, in the order in which they are shown
 constexpr std::pair<RewardType, std::vector<int> DailyMissionTier::*> RewardColumns[] = {
     {RewardType::Gold, &DailyMissionTier::gold},
     {RewardType::HC, &DailyMissionTier::hc},
@@ -41,7 +41,7 @@ const DefMission::Tier* GetTier(int slot)
 
 bool CanUpgradeJetpack()
 {
-    constexpr int LastUpgrades = 27; // of the last jetpack: beyond them there is next to nothing left
+    constexpr int LastUpgrades = 27; // of the last jetpack; beyond it there is hardly anything left to upgrade
     const PlayerProfile& profile = *GetProfile();
     return profile.jetpacks.GetSelectedIndex() < int(GetDefs<DefJetpack>().GetCount()) - 1 ||
            profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel() <= LastUpgrades;
@@ -82,7 +82,7 @@ void MissionsService::Update()
     CheckDay();
     for (int slot = 0; slot < SlotCount; ++slot)
     {
-        // A mission that is complete stays until its reward was taken, even if nobody could do it any more.
+        // Completed missions stay until claimed, even if they are no longer possible.
         const MissionSlot& each = GetSlot(slot);
         if (!each.mission || each.state == State::Claimed ||
             (each.state == State::InProgress && !IsMissionTypeAvailable(each.mission->type)))
@@ -201,7 +201,7 @@ void MissionsService::AssignMission(int slot, const DefMission* forced)
     MissionSlot& changed = GetSlot(slot);
     const DefMission* next = forced ? forced : DrawMission(slot);
     if (!next && !changed.mission)
-        return; // there is nothing for this slot, and it will be asked for again in the next frame
+        return; // nothing fits this slot now; tries again in the next frame
     if (GetMissions().day > 1 && changed.mission)
         onRefreshed(GetDifficulty(slot));
     changed = {};
@@ -224,8 +224,7 @@ const DefMission* MissionsService::DrawMission(int slot) const
     return GetMissions().bag.Draw(excluded).value_or(nullptr);
 }
 
-// The rewards are shown at once, or after others that are being shown; those of new levels are left to the screen
-// below.
+// Shows the rewards now, or after those being shown already. The screen below shows rewards for new levels.
 void MissionsService::ClaimMission(int slot)
 {
     MissionSlot& claimed = GetSlot(slot);

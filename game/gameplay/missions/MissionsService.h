@@ -10,38 +10,37 @@ namespace Tavrel
 {
 class DefCustomEvent;
 
-// What missions need to know of the run that is being played.
+// What missions need to know about the current run.
 struct MissionRun
 {
-    const DefGameMode* gameMode = nullptr; // null in a laboratory, and in endless
+    const DefGameMode* gameMode = nullptr; // null in laboratories and endless runs
     bool isBossRush = false;
 };
 
-// Keeps the player's three missions moving: counts what he does, gives what they bring, and finds the next ones. The
-// season that goes on has missions of its own, for which the same things count. The missions stand in the profile, by
-// their difficulty; a number of one beyond them means the nearest.
+// The player's three missions: counts their progress, gives their rewards and draws new ones. The current season has
+// missions of its own, which count the same things. Missions are stored in the profile; slots are numbered by
+// difficulty, and invalid numbers mean the nearest slot.
 class MissionsService final : public MissionControl
 {
 public:
-    static MissionsService* GetInstance() // null before and after
+    static MissionsService* GetInstance() // null while there is none
     {
         return static_cast<MissionsService*>(MissionControl::GetInstance());
     }
 
-    bool IsActive(bool isForced = false) const; // forced: even while the story still shows a new player around
-    void Update();                              // once a frame
+    bool IsActive(bool isForced = false) const; // forced: even during a new player's introduction
+    void Update();                              // once per frame
 
-    // A run says when it begins and, after all that it has to report, when it ends. Boss rush and challenges don't
-    // count.
+    // Around each run; EndRun after everything has been reported. Boss rush and challenges don't count.
     void BeginRun(const MissionRun& newRun);
     void EndRun();
     bool IsInRun() const { return run.has_value(); }
 
-    // What the player does
+    // Reports
     void ReportEvent(MissionType type, int amount = 1);
     void ReportEntityDestroyed(const DefEntity& entity);
     void ReportItemPicked(const DefEntity& entity);
-    void ReportNoDamageTime(float seconds); // since the last hit, in every frame
+    void ReportNoDamageTime(float seconds); // seconds since the last hit, reported in every frame
     void ReportArcadePoints(int points);
     void ReportArcadeRun(const DefGameMode* gameMode, const DefHeroSkin* skin);
     void ReportArcadeMedal(const DefGameMode* gameMode);
@@ -55,23 +54,23 @@ public:
     static int GetDescribedAmount(int slot); // the number in its description
     static int GetReward(int slot, RewardType type);
     static bool IsMissionTypeAvailable(MissionType type);
-    static bool AnyMissionCompleted();                    // and waits to be claimed
-    static int GetFirstChangedSlot(bool isCompletedOnly); // of which the player wasn't told; -1: none
+    static bool AnyMissionCompleted();                    // and can be claimed
+    static int GetFirstChangedSlot(bool isCompletedOnly); // changed since the player was last told; -1: none
     bool TakeSlotsChanged() { return std::exchange(haveSlotsChanged, false); } // for the screen that shows them
     void TakeNewDayFlag();
 
     bool AddProgress(int slot, int amount); // true when it is complete
     void AssignMission(int slot, const DefMission* forced = nullptr);
-    void ClaimMission(int slot); // nothing unless it is completed
+    void ClaimMission(int slot); // ignored unless completed
 
     // For scripts
     void PauseRecap(bool isPaused) override { onRecapPaused(isPaused); }
     void ForceMission(int slot, const DefMission* mission) override;
 
-    Event<> onRewarded;                        // rewards wait in the queue; whoever shows them opens
-    Event<bool> onRecapPaused;                 // for the panel that tells of the missions
-    Event<DefMission::Difficulty> onClaimed;   // for whoever keeps account
-    Event<DefMission::Difficulty> onRefreshed; // another mission is about to take its place
+    Event<> onRewarded;                        // rewards are waiting in the queue to be shown
+    Event<bool> onRecapPaused;                 // for the mission panel
+    Event<DefMission::Difficulty> onClaimed;   // for statistics
+    Event<DefMission::Difficulty> onRefreshed; // it is about to be replaced
 
 private:
     template <typename Condition>
@@ -89,7 +88,7 @@ private:
 
     std::optional<MissionRun> run;
     float noDamageTime = 0;
-    int pendingCompletions = 0; // each is something that the player did, too
+    int pendingCompletions = 0; // completed missions that are yet to be reported themselves
     bool hasChanged = false;    // since the last save
     bool haveSlotsChanged = false;
 };

@@ -64,7 +64,7 @@ void ComponentMagicParticle::Render(DrawList& list)
         list.AddCallback({this, &ComponentMagicParticle::Draw});
 }
 
-// The emitter stands at the middle of its own world, which is seen from where the component stands on the screen.
+// The emitter is at the origin of its own world; the camera is set so that the origin appears at the component.
 void ComponentMagicParticle::Draw()
 {
     const Vector2 screen = UserInterfaceManager::GetInstance().GetScreenSize();

@@ -5,14 +5,14 @@
 
 namespace Tavrel
 {
-// Plays an emitter of the particle file from its origin point. Particles move along with the component, and fly over
-// its edges.
+// Plays an emitter of the particle file at its origin point. Particles move with the component, and aren't clipped to
+// it.
 class ComponentMagicParticle : public ComponentVisual
 {
 public:
     Property<AsciiString> emitter{this, "emitter"};
-    Property<bool> playing{this, "playing", true}; // false lets those that fly finish; true begins anew
-    Property<bool> loop{this, "loop", false};      // also when the emitter plays but once by itself
+    Property<bool> playing{this, "playing", true}; // false: living particles finish; true: restarts
+    Property<bool> loop{this, "loop", false};      // loops emitters that would play once
 
     ComponentEvent<> finishedEvent{this, "OnParticlesFinished"};
 

@@ -9,7 +9,7 @@ namespace Tavrel
 {
 namespace
 {
-// What all particles are drawn with.
+// The shader and buffers for all particles.
 struct ParticleShader
 {
     ParticleShader();
@@ -20,7 +20,7 @@ struct ParticleShader
     const Uniform* zValue = nullptr;
     const Uniform* tint = nullptr;
     const Uniform* tintBlack = nullptr;
-    StaticBuffer indices; // of as many rectangles as an emitter may have
+    StaticBuffer indices; // for the largest possible emitter
     VertexLayout layout = {{0, 2, VertexAttribute::Float, offsetof(Particles::Vertex, place)},
                            {4, 2, VertexAttribute::Float, offsetof(Particles::Vertex, texture)},
                            {8, 4, VertexAttribute::Byte, offsetof(Particles::Vertex, colour)}};

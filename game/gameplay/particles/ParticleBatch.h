@@ -10,8 +10,8 @@
 
 namespace Tavrel
 {
-// Emitters that are drawn one after the other. Neighbours with the same picture page, blending and colours are drawn
-// together, in their order. What has been added is drawn when the batch goes. Main thread.
+// Draws emitters in order, joining neighbours with the same page, blending and colours. Draws when destroyed. Main
+// thread.
 class ParticleBatch
 {
 public:
@@ -27,7 +27,7 @@ public:
 private:
     struct Part
     {
-        SmartPtr<Texture2D> page; // none where a file is missing: nothing is drawn
+        SmartPtr<Texture2D> page; // null if the file is missing: nothing is drawn
         bool isAdditive;
         Colour colour;
         Colour darkTint;
@@ -38,7 +38,7 @@ private:
     const SpineView view;
     const float depth;
 
-    // There is one batch at a time, and the next one uses the same memory.
+    // Shared for its memory; there is only one batch at a time.
     static inline std::vector<Particles::Vertex> vertices;
     static inline std::vector<Part> parts;
 };

@@ -11,7 +11,7 @@ class ParticleBatch;
 class ParticleEmitter;
 class ParticleFile;
 
-// Who moves emitters, as an effect does, and wants to know when they have ended.
+// The owner of emitters, such as an effect: places them, and is told when they have ended.
 class ParticleOwner
 {
 public:
@@ -22,7 +22,7 @@ protected:
     ~ParticleOwner() = default;
 };
 
-// Particles at a place of the world or of a screen. Lengths are in the world's units, y down. Main thread.
+// A particle emitter in the world or on a screen. World units, y down. Main thread.
 class ParticleEmitter : public RefCountedBase
 {
 public:
@@ -31,28 +31,28 @@ public:
         Stopped,
         Playing,
         Paused,
-        Finishing // throws no more, and stops with its last particle
+        Finishing // emits nothing more, and stops with its last particle
     };
 
-    // The owner, which may be none, outlives it.
+    // The owner may be null; otherwise it outlives the emitter.
     ParticleEmitter(SmartPtr<const ParticleFile> file, const Particles::EmitterData& data, ParticleOwner* owner);
     ~ParticleEmitter() override;
 
     State GetState() const { return state; }
-    void SetState(State newState); // a stopped one begins anew
+    void SetState(State newState); // a stopped one restarts
     void SetPosition(Vector2 newPosition);
     void SetScale(float scale) { particles.SetScale(scale); }
     void SetDirection(float degrees); // anticlockwise
     void SetTimeFactor(float factor) { particles.SetTimeFactor(factor); }
-    void SetLooping(bool isOn) { particles.SetLooping(isOn); } // its file tells it at first
+    void SetLooping(bool isOn) { particles.SetLooping(isOn); } // the file's setting is the default
     Vector2 GetPosition() const { return position; }
-    Rectangle GetBounds() const; // empty while there is no particle
+    Rectangle GetBounds() const; // empty without particles
 
     void Update(float seconds);
     void Draw(ParticleBatch& batch);
 
-    Colour colour;      // multiplies that of the particles
-    Colour darkTint{0}; // lights up the dark parts; black is none
+    Colour colour;      // multiplied with the particles' colours
+    Colour darkTint{0}; // lightens dark parts; black: no effect
     bool isHidden = false;
 
 private:

@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-// What the file holds, as its own kind of thing; the log says why there is none.
+// Loads and parses a file; logs why it can't.
 template <typename Read>
 auto LoadText(const AsciiString& path, Read read)
 {

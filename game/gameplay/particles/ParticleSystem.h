@@ -12,24 +12,24 @@ namespace Tavrel
 {
 struct SpineView;
 
-// The game's emitters as loaded, with the pages that hold their pictures.
+// The loaded particle file: emitters and their texture pages.
 class ParticleFile : public RefCountedBase
 {
 public:
     std::vector<Particles::EmitterData> emitters;
-    std::vector<SmartPtr<Texture2D>> atlases; // none where a file is missing
+    std::vector<SmartPtr<Texture2D>> atlases; // null where a file is missing
 };
 
-// Hands out emitters by name, and runs those that lie on one of the layers in which the world is drawn. Main thread.
+// Creates emitters by name, and updates and draws those on one of its layers. Main thread.
 class ParticleSystem : public Singleton<ParticleSystem>
 {
 public:
     static constexpr int LayerCount = 164;
-    static constexpr int NoLayer = -1; // whoever has the emitter updates and draws it
+    static constexpr int NoLayer = -1; // the owner updates and draws the emitter
 
-    explicit ParticleSystem(const AsciiString& path); // of the file with the emitters; the log says what is wrong in it
+    explicit ParticleSystem(const AsciiString& path); // loads the emitters; logs what is wrong
 
-    // None, with a line in the log, when there is no such emitter or layer. It lives as long as the caller keeps it.
+    // Logs and returns null if there is no such emitter or layer. The caller owns the emitter.
     SmartPtr<ParticleEmitter> CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner = nullptr);
 
     void Update(float seconds);

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Shows an animated figure in the middle of its rectangle. A hundred units of the skeleton fill the shorter side.
+// Shows an animated figure in the middle of its rectangle, scaled so that 100 skeleton units fill the shorter side.
 class ComponentSpine : public ComponentVisual, private SpineEventListener
 {
 public:
@@ -13,24 +13,24 @@ public:
     Property<AsciiString> spineFile{this, "spineFile"};
     Property<AsciiString> spineFileSkel{this, "spineFileSkel"};
     Property<AsciiString> spineSkin{this, "spineSkin"};
-    Property<AsciiString> defSprite{this, "defSprite"}; // any text that ends with the record's guid
+    Property<AsciiString> defSprite{this, "defSprite"}; // any text ending with the record's guid
 
     // Playing
     Property<AsciiString> animation{this, "animation"};
     Property<bool> keepAspect{this, "keepAspect", true};
     Property<float> animationFraction{this, "animationFraction", 0};
-    Property<float> timeScale{this, "timeScale", 0}; // 0 stands still
+    Property<float> timeScale{this, "timeScale", 0}; // 0: stands still
     Property<bool> manualPlayback{this, "manualPlayback", false};
     Property<bool> flipHorizontal{this, "flipHorizontal", false};
     Property<bool> flipVertical{this, "flipVertical", false};
-    Property<bool> play{this, "play", false}; // starts the animation again, and is false again
+    Property<bool> play{this, "play", false}; // restarts the animation, then resets itself
     Property<bool> loop{this, "loop", false};
 
     ComponentEvent<const AsciiString&> animationStartedEvent{this, "OnSpineAnimationStartedEvent"};
     ComponentEvent<const AsciiString&> animationEndedEvent{this, "OnSpineAnimationFinishedEvent"}; // not for loops
 
-    void SetDefSprite(const DefSprite* sprite);                    // none: back to the files
-    bool FindSkeletonPart(std::string_view bone, Vector2& offset); // of a bone from the middle, at its natural size
+    void SetDefSprite(const DefSprite* sprite);                    // null: back to the files
+    bool FindSkeletonPart(std::string_view bone, Vector2& offset); // a bone's offset from the middle, unscaled
 
     UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override;
     bool GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const override;
@@ -39,7 +39,7 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    void Refresh(); // loads and starts what has changed
+    void Refresh(); // applies changed properties
     void Load();
     void ApplyAnimation();
     void Draw();
@@ -50,6 +50,6 @@ private:
     SkeletonTrackPlayer player;
     bool needsReload = true;
     bool needsRestart = true;
-    bool isPlaying = false; // until the end was told
+    bool isPlaying = false; // until the end has been reported
 };
 }

@@ -6,32 +6,33 @@ namespace Tavrel
 {
 struct DefSpriteSpineEvent;
 
-// Hears what animations fire.
+// Receives animation events.
 class SpineEventListener
 {
 public:
     virtual void OnSpineEvent(const AsciiString& text) = 0;
-    virtual void OnSpriteEvent(const DefSpriteSpineEvent&) {} // the sprite wants this sound or effect now
+    virtual void OnSpriteEvent(const DefSpriteSpineEvent&) {
+    } // the sprite's record reacts to the event with a sound or an effect
 
 protected:
     ~SpineEventListener() = default;
 };
 
-// Plays animations on one track of a figure, and tells its listener of their events.
+// Plays animations on one track of a figure, and passes their events to a listener.
 class SkeletonTrackPlayer
 {
 public:
-    // The figure and the listener, which may be none, stay with the caller.
+    // The caller owns figure and listener; both may be null.
     void Bind(SpineInstance* newFigure, const DefSprite* newSprite, int newTrack, SpineEventListener* newListener);
 
     void Start(const AsciiString& name, bool loop, float speed = 1);
     void Clear();
     void SetSpeed(float speed);
-    void Update(); // once a frame, after the figure's own
+    void Update(); // once per frame, after the figure's own
 
-    // Both hold while nothing plays.
-    bool IsComplete() const; // it has played to its end, and may have begun again
-    bool HasEnded() const;   // and won't begin again
+    // Both are true while nothing plays.
+    bool IsComplete() const; // has played once; a loop may be playing on
+    bool HasEnded() const;   // and isn't a loop
 
 private:
     void Tell(const AsciiString& event);
@@ -40,6 +41,6 @@ private:
     DefRef<DefSprite> sprite;
     SpineEventListener* listener = nullptr;
     int track = 0;
-    std::vector<size_t> done; // the sprite's events that come once in an animation, and have come
+    std::vector<size_t> done; // reactions that come once per animation, and have come
 };
 }

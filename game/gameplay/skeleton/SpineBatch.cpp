@@ -13,7 +13,7 @@ namespace
 {
 constexpr size_t MostVertices = 65535;
 constexpr size_t MostIndices = 16384;
-constexpr float CullingEdge = 1.2f; // the screen ends at 1; figures are measured in three poses only
+constexpr float CullingEdge = 1.2f; // beyond the screen's edge at 1, since bounds come from three poses only
 
 struct PackedColour
 {
@@ -96,7 +96,7 @@ void Draw(const SpineBatch& batch)
     Texture2D::Unbind(0);
 }
 
-// Makes room for triangles of a texture; false when they are too many for any batch.
+// Prepares the batch for triangles with this texture; false if no batch could hold them.
 bool StartTriangles(SpineBatch& batch, size_t vertexCount, size_t indexCount, const SpineTexture& texture)
 {
     if (vertexCount > MostVertices || indexCount > MostIndices)
@@ -158,13 +158,13 @@ void UseDepthTest(bool isOn)
 {
     IRenderer& renderer = GetRenderer();
     if (renderer.GetDepthTest() != isOn)
-        FlushSpineBatch(); // what has gathered is drawn as it was meant
+        FlushSpineBatch(); // with the old setting
     renderer.SetDepthFunc(Gpu::CompareFunction::LessEqual);
     renderer.SetDepthTest(isOn);
     renderer.SetCullMode(CullMode::None);
 }
 
-// The dark colour that a figure's own replaces in all its slots; none when that is black.
+// The figure's dark tint, which overrides that of its slots; unset if black.
 std::optional<Skeletal::Colour> GetLight(Colour darkTint)
 {
     if ((darkTint.value & 0xFFFFFF) == 0)
@@ -232,7 +232,7 @@ void SetSpineBlendMode(Skeletal::BlendMode mode)
 {
     FlushSpineBatch();
     GetBatch().blend = mode;
-    // Pages hold premultiplied colours. Multiply and screen are drawn as whatever was in force.
+    // Pages have premultiplied colours. Multiply and screen keep the previous mode.
     if (mode == Skeletal::BlendMode::Normal)
         GetRenderer().SetBlendFuncSeparate(BlendFactor::One, BlendFactor::OneMinusSourceAlpha, BlendFactor::SourceAlpha,
                                            BlendFactor::One);

@@ -6,10 +6,10 @@
 
 namespace Tavrel
 {
-// All skeletons of a frame are drawn through one batch: triangles gather while page and blend mode stay the same, and
-// are drawn together when either changes. Drawing goes between BeginSpineDrawing and FlushSpineBatch. Main thread.
+// Batches the triangles of all skeletons in a frame, and draws them whenever page or blend mode change. Draw between
+// BeginSpineDrawing and FlushSpineBatch. Main thread.
 
-// From units of a skeleton into the -1 to 1 of the screen, y up.
+// From skeleton units to screen coordinates from -1 to 1, y up.
 struct SpineTransform
 {
     Vector2 scale{1, 1};
@@ -23,10 +23,10 @@ struct SpineTransform
 void BeginSpineDrawing();
 void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float depth);
 void FlushSpineBatch();
-void SetSpineBlendMode(Skeletal::BlendMode mode); // draws what has gathered first
+void SetSpineBlendMode(Skeletal::BlendMode mode); // flushes the batch first
 
-// Triangles of any kind that belong among the skeletons, in one colour or one for each vertex. Colours are 0 to 1. More
-// than a batch holds is left out.
+// Adds other triangles between the skeletons, with one colour or one per vertex. Colours are from 0 to 1. Ignored if
+// they don't fit into an empty batch.
 void AddSpineVertices(std::span<const Skeletal::Point> positions, std::span<const uint16_t> indices,
                       std::span<const Skeletal::Point> coordinates, const Skeletal::Colour& colour,
                       const Skeletal::Colour& dark, const SpineTransform& transform, const SpineTexture& texture);
@@ -35,6 +35,6 @@ void AddSpineVerticesPerVertexColour(std::span<const Skeletal::Point> positions,
                                      std::span<const Skeletal::Colour> colours, const Skeletal::Colour& dark,
                                      const SpineTransform& transform, const SpineTexture& texture);
 
-void ClearSpineDerivedCaches(); // after the renderer lost its objects: the next draw prepares the batch again
+void ClearSpineDerivedCaches(); // after the renderer has lost its objects
 int GetSpineDrawCount();        // draws since BeginSpineDrawing
 }

@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float GameScale = 1.28f; // what skeletons are enlarged by in the game
+constexpr float GameScale = 1.28f; // of all skeletons in the game
 constexpr std::string_view PositionPrefix = "position_of_attack_";
 constexpr std::string_view SizePrefix = "attack_size_";
 
@@ -65,7 +65,7 @@ void LoadFiles(SpineData& data)
     data.skeletonData = LoadSkeleton(name + ".skel", *data.atlas, GameScale);
 }
 
-// Moves on and widens the bounds by every vertex that shows.
+// Advances the animation, and extends the bounds to all visible vertices.
 void Sample(float seconds, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state, SpineBounds& bounds)
 {
     state.Update(seconds);
@@ -92,7 +92,7 @@ void Sample(float seconds, Skeletal::Skeleton& skeleton, Skeletal::AnimationStat
 constexpr SpineBounds NoBounds = {std::numeric_limits<float>::max(), std::numeric_limits<float>::max(),
                                   std::numeric_limits<float>::lowest(), std::numeric_limits<float>::lowest()};
 
-// The keys of the bone that an attack's event belongs to, moved to where the bone stands.
+// The keys of an attack's bone, relative to the skeleton.
 SpineAttackTrack MakeAttackTrack(const Skeletal::SkeletonData& skeleton, const Skeletal::Animation& animation,
                                  const Skeletal::Curves& curves, const Skeletal::EventKey& event)
 {
@@ -111,7 +111,7 @@ SpineAttackTrack MakeAttackTrack(const Skeletal::SkeletonData& skeleton, const S
     return track;
 }
 
-// How far from the figure's place its attacks are in the present pose.
+// The farthest distance of an attack's bone in the current pose.
 float FindAttackReach(const Skeletal::SkeletonData& data, const Skeletal::Skeleton& skeleton)
 {
     float reach = 0;
@@ -155,7 +155,7 @@ std::vector<AsciiString> NamesOf(const Records& records)
     return names;
 }
 
-// Both lists of a skeleton, without its textures.
+// Animation and skin names, read without loading textures.
 struct NameLists
 {
     std::vector<AsciiString> animations;

@@ -13,7 +13,7 @@ namespace Tavrel
 {
 class SpineInstance;
 
-// The space that a figure takes in an animation, in units of its skeleton, y up.
+// A figure's extent in an animation, in skeleton units, y up.
 struct SpineBounds
 {
     float minX = 0;
@@ -22,27 +22,27 @@ struct SpineBounds
     float maxY = 0;
 };
 
-// Where an attack hits while its animation plays.
+// Where an attack hits during an animation.
 struct SpineAttackTrack
 {
     AsciiString name;          // the event's, "attack_size_" and more
-    std::vector<float> frames; // time, x and y for each key
-    AsciiString attack;        // its name alone
-    AsciiString bone;          // that leads it
-    float start = 0;           // of the hit in the animation; it ends with the last key
+    std::vector<float> frames; // time, x, y for each key
+    AsciiString attack;        // the name without that prefix
+    AsciiString bone;          // the bone that marks its place
+    float start = 0;           // when it starts to hit; it stops with the last key
 };
 
 // A page of an atlas on the GPU.
 struct SpineTexture
 {
-    SmartPtr<Texture2D> texture; // none when there was no file
+    SmartPtr<Texture2D> texture; // null if the file is missing
     AsciiString path;
 };
 
-// An atlas and a skeleton as loaded, shared by all instances that show them in one skin.
+// A loaded atlas and skeleton, shared by all instances with the same skin.
 struct SpineData
 {
-    std::unique_ptr<Skeletal::Atlas> atlas;               // none when a file was missing or damaged
+    std::unique_ptr<Skeletal::Atlas> atlas;               // null if a file is missing or damaged
     std::unique_ptr<Skeletal::SkeletonData> skeletonData; // likewise
     std::vector<std::unique_ptr<SpineTexture>> textures;  // of the atlas's pages
     AsciiString atlasName;
@@ -51,26 +51,26 @@ struct SpineData
     int userCount = 1;
 
     bool tablesBuilt = false;
-    std::map<AsciiString, std::vector<SpineAttackTrack>> attackTables;   // by animation
-    float attackReach = 0;                                               // of all of them from the figure's place
-    std::map<const Skeletal::Animation*, SpineBounds> boundsByAnimation; // none is the setup pose
+    std::map<AsciiString, std::vector<SpineAttackTrack>> attackTables; // by animation
+    float attackReach = 0;                                             // the farthest of them from the figure's origin
+    std::map<const Skeletal::Animation*, SpineBounds> boundsByAnimation; // null: the setup pose
 };
 
-// The cache. A skeleton without a name is the atlas's own. What can't be loaded is told in the log once, and cached as
-// it is until nobody uses it any more. Main thread.
+// The cache. An empty skeleton name means the atlas's. Files that can't be loaded are logged once, and stay cached as
+// empty until released. Main thread.
 SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName);
 void ReleaseSpineData(SpineData* data); // the last one unloads it
-void PurgeSpineDataCache();             // everything that nobody uses
+void PurgeSpineDataCache();             // everything unused
 AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName,
                              const AsciiString& skinName);
 
-// What all instances need to know of the animations, found by playing each once.
+// Works out bounds and attacks by playing each animation once.
 void BuildSpineAnimationTables(SpineData& data, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state);
 
-// For lists to choose from, read once for each skeleton
+// For selection lists; read once per skeleton
 const std::vector<AsciiString>& GetSpineAnimationNames(const AsciiString& atlasName, const AsciiString& skeletonName);
 const std::vector<AsciiString>& GetSpineSkinNames(const AsciiString& name);
 
-// A picture for skeletons, as ".tex" if there is one in place of a ".png". Width and height are 1 when there is none.
+// Loads a page. Prefers a ".tex" file to the ".png" of that name. Width and height are 1 if there is neither.
 std::unique_ptr<SpineTexture> LoadSpineTexture(const AsciiString& path, int& width, int& height);
 }

@@ -93,7 +93,7 @@ bool SpineInstance::SetAnimation(const SpineAnimationRequest& request)
     return true;
 }
 
-// Seconds in which the track's animation fades into the next; the first entry for the two decides.
+// Seconds to fade from the track's animation to the next one; the first matching entry counts.
 float SpineInstance::FindMix(const SpineTrack& track, const AsciiString& next) const
 {
     if (!definition || !track.animation)

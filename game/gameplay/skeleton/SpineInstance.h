@@ -9,17 +9,17 @@ namespace Tavrel
 {
 class DefSprite;
 
-// What the world looks like from where figures are drawn.
+// The camera for drawing figures.
 struct SpineView
 {
     Vector2 camera;     // position in the world
     Vector2 screenSize; // in pixels
-    float height = 320; // of the view, in units of the world
+    float height = 320; // of the view, in world units
     int frame = 0;
     bool isOverlay = false; // drawn over everything, without a depth test
 };
 
-// Something that hangs on a figure and is drawn before it.
+// Something attached to a figure and drawn before it.
 class SpineDrawable
 {
 public:
@@ -34,11 +34,11 @@ struct SpineAnimationRequest
     AsciiString name;
     bool loop = false;
     int track = 0;
-    float startFraction = -1; // of the animation; negative starts at the beginning, and only if it isn't running
+    float startFraction = -1; // 0 to 1; negative: from the start, unless it is playing already
     float timeScale = 1;
 };
 
-// An animation on one of an instance's tracks, with a clock that runs on while the figure is out of sight.
+// An animation on one of an instance's tracks. Its clock also runs while the figure is off screen.
 struct SpineTrack
 {
     AsciiString name;
@@ -49,15 +49,15 @@ struct SpineTrack
     float timeScale = 1;
 };
 
-// An event that an animation has fired.
+// An event fired by an animation.
 struct SpineEvent
 {
     AsciiString name;
     int track = 0;
 };
 
-// One animated figure in the world or on a screen: the hero, his jetpack, an enemy, a coin. It follows its definition:
-// when files or skin change there, it loads again. Main thread.
+// An animated figure in the world or on a screen: the hero, his jetpack, an enemy, a coin. Reloads when files or skin
+// change in its definition. Main thread.
 class SpineInstance
 {
 public:
@@ -66,44 +66,43 @@ public:
     SpineInstance(const SpineInstance&) = delete;
     SpineInstance& operator=(const SpineInstance&) = delete;
 
-    // Files are named without their extensions. False, with a line in the log, when they can't be loaded; the figure is
-    // empty then.
+    // File names come without extensions. Logs and returns false if they can't be loaded; the figure is empty then.
     bool Load(const AsciiString& newAtlasName, const AsciiString& newSkeletonName, const DefSprite* newDefinition);
     bool LoadFromDefinition(const DefSprite& sprite);
     bool LoadByNames(const AsciiString& atlas, const AsciiString& skel) { return Load(atlas, skel, nullptr); }
-    void Unload(); // tracks keep their names, and play on after the next load
+    void Unload(); // tracks go on playing after the next load
     bool IsLoaded() const { return figure != nullptr; }
     const SpineData* GetData() const { return data; }
     AsciiString ResolveSkin() const;
 
     // Animations
-    bool SetAnimation(const SpineAnimationRequest& request); // whether there is such an animation and track
+    bool SetAnimation(const SpineAnimationRequest& request); // false if there is no such animation or track
     void ClearTrack(int index);
     void SetTrackCount(int count);
     const std::vector<SpineTrack>& GetTracks() const { return tracks; }
     bool IsTrackFinished(int index) const;
     void SetTrackTimeScale(int index, float scale);
     void SetDefaultMix(float seconds);
-    // The pose only follows in the frames in which the figure is drawn, and always for AnyFrame.
+    // Updates the pose only if the figure was drawn in that frame; always for AnyFrame.
     static constexpr int AnyFrame = -1;
     void Update(int frame, float seconds);
 
-    // Bones. Positions are offsets from the figure's in the world, angles are clockwise in radians.
+    // Bones. Positions are world offsets from the figure's position; angles are in radians, clockwise.
     bool GetBonePosition(std::string_view name, Vector2& offset) const;
     float GetBoneRotation(std::string_view name) const;
     float GetBoneScaleX(std::string_view name) const;
     int GetBoneCount() const;
     AsciiString GetBoneName(int index) const;
 
-    // Attacks, which the skeleton names
+    // Attacks, as named in the skeleton
     enum class Attack
     {
         Unknown,
         Resting,
         Hitting
     };
-    Attack FindAttack(std::string_view name, Vector2& offset) const; // where it hits, as for bones
-    float GetAttackReach() const;                                    // 0: the figure has none
+    Attack FindAttack(std::string_view name, Vector2& offset) const; // offset: where it hits, as for bones
+    float GetAttackReach() const;                                    // 0: no attacks
 
     // Slots
     void SetSlotVisible(std::string_view name, bool isOn);
@@ -115,23 +114,23 @@ public:
     Vector2 scale{1, 1};
     bool flipX = false;
     bool flipY = false;
-    Colour tint;        // channels of 128 and more are full strength
-    Colour darkTint{0}; // lights up the dark parts; black is none
+    Colour tint;        // channels from 128 up are full strength
+    Colour darkTint{0}; // lightens dark parts; black: no effect
     bool visible = true;
-    AsciiString skinOverride; // in place of the definition's
+    AsciiString skinOverride; // overrides the definition's
 
     // Behaviour
     bool paused = false;
     bool alwaysUpdate = false;
-    bool dirty = false; // loads again at the next update
+    bool dirty = false; // reloads with the next update
     bool collectEvents = false;
-    std::vector<SpineEvent> events; // collected since whoever reads them cleared it
+    std::vector<SpineEvent> events; // the reader clears it
     std::vector<SpineDrawable*> attachedDrawables;
 
 private:
     friend void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float depth);
 
-    // What exists while loaded.
+    // Exists while loaded.
     struct Figure
     {
         explicit Figure(const Skeletal::SkeletonData& skeletonData) : skeleton(skeletonData), state(skeletonData) {}
@@ -157,7 +156,7 @@ private:
     AsciiString skeletonName;
     AsciiString skin;
     std::vector<SpineTrack> tracks = std::vector<SpineTrack>(1);
-    std::vector<bool> slotMask; // empty while all slots show
+    std::vector<bool> slotMask; // empty: all slots are visible
     int lastDrawnFrame = 0;
 };
 }

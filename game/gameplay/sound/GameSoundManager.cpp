@@ -121,7 +121,7 @@ void GameSoundManager::PreloadCue(const DefSoundCue* cue)
 
 void GameSoundManager::FlushSoundCache() { SoundBank::GetInstance().UnloadAll(); }
 
-// While a cue plays that makes others softer, the level goes up to 1, and down again after its end.
+// The ducking level rises to 1 while a ducking cue plays, and falls after it.
 void GameSoundManager::UpdateDucking(float seconds)
 {
     const DefSoundCue* cue = conditions.duckingCue.Get();

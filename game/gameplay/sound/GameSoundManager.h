@@ -7,35 +7,35 @@
 
 namespace Tavrel
 {
-// All sound of the game: menus, the run and scripts play cues by name or definition, and ask for music. A cue is known
-// by a handle, 0 stands for none.
+// All sound of the game: plays cues by name or definition, and music. A playing cue is identified by a handle; 0 is
+// none.
 class GameSoundManager : public OptionalSingleton<GameSoundManager>
 {
 public:
     GameSoundManager();
     ~GameSoundManager();
 
-    void Update(Vector2 listener, float seconds); // once a frame
+    void Update(Vector2 listener, float seconds); // once per frame
 
     // Cues
     int PlaySound(const AsciiString& name);
     int PlaySoundDef(const DefSoundCue* cue, Vector2 position = {});
     SoundCueInstance* FindSound(int handle);
     void StopSound(int handle);
-    void StopAllSounds(bool keepPausable = false); // at once; keeps those that play while the gameplay is paused
-    void PlayEngineSound(const AsciiString& name); // a sound of the bank, once
+    void StopAllSounds(bool keepPausable = false); // keepPausable spares those that play while the gameplay is paused
+    void PlayEngineSound(const AsciiString& name); // a single sound of the bank
     void PreloadCue(const DefSoundCue* cue);
     void FlushSoundCache();
 
-    // Music. The last request counts; nothing changes when it asks for what plays.
+    // Music. The last request wins; requesting what plays already changes nothing.
     void PlayMusic(const AsciiString& name);
-    void PlayMusicDef(const DefMusicTrack* track, float position = 0); // none: silence
+    void PlayMusicDef(const DefMusicTrack* track, float position = 0); // null: silence
     void StopMusic() { PlayMusicDef(nullptr); }
     void PauseMusic() { isMusicPauseRequested = true; }
     void ResumeMusic() { isMusicPauseRequested = false; }
     float GetMusicPosition() const;
 
-    // What the rest of the game tells
+    // Set by the rest of the game
     void SetMusicOn(bool isOn) { conditions.isMusicOn = isOn; } // the player's switches
     void SetEffectsOn(bool isOn) { conditions.isEffectsOn = isOn; }
     void SetMusicVolume(float volume) { conditions.musicVolume = volume; } // from 0 to 1
@@ -45,7 +45,7 @@ public:
     void SetGameplayPaused(bool isPaused) { conditions.isGameplayPaused = isPaused; }
     void SetGameplayFrozen(bool isFrozen) { conditions.isGameplayFrozen = isFrozen; }
     void SetSilenced(bool isIt) { isSilenced = isIt; }                 // no music and no engine sounds
-    void SetLaboratoryActive(bool isIt) { isLaboratoryActive = isIt; } // the 3D scene has the sound for itself
+    void SetLaboratoryActive(bool isIt) { isLaboratoryActive = isIt; } // mutes the rest for the 3D scene
 
     bool IsMusicOn() const { return conditions.isMusicOn; }
     float GetMusicVolume() const { return conditions.isMusicOn ? conditions.musicVolume : 0.0f; }
@@ -78,14 +78,14 @@ private:
     double clock = 0;
 
     int duckingHandle = 0;
-    float duckingPeak = 0; // the level from which it fades out
+    float duckingPeak = 0; // the level it fades out from
 
     DefRef<DefMusicTrack> music;
-    DefRef<DefMusicTrack> nextMusic; // starts when the one that plays has faded out
+    DefRef<DefMusicTrack> nextMusic; // starts when the current one has faded out
     MusicFade musicFade = MusicFade::Steady;
-    float musicFadeRate = 0; // of the level, a second
+    float musicFadeRate = 0; // per second
     float musicLevel = 1;
-    bool isMusicRequested = false; // a change waits for its delay
+    bool isMusicRequested = false; // a change is waiting for its delay
     DefRef<DefMusicTrack> requestedMusic;
     float requestAge = 0;
     float startPosition = 0; // of the next track

@@ -24,7 +24,7 @@ void GameSoundManager::PlayMusicDef(const DefMusicTrack* track, float position)
     startPosition = position;
 }
 
-// What will play once all changes have been made
+// The music after all pending changes
 const DefMusicTrack* GameSoundManager::GetRequestedMusic() const
 {
     return isMusicRequested ? requestedMusic.Get() : musicFade == MusicFade::Out ? nextMusic.Get() : music.Get();
@@ -82,7 +82,7 @@ void GameSoundManager::StartNextMusic()
     }
     bank.PlayMusic(AsciiString("music/") + music->music, {.position = startPosition, .volume = 0});
     startPosition = 0;
-    ApplyMusicVolume(); // from silence, so that it can't begin too loud
+    ApplyMusicVolume(); // starts from silence, never too loud
     ApplyMusicPause();
 }
 

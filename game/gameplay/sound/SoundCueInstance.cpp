@@ -9,13 +9,13 @@ namespace Tavrel
 namespace
 {
 constexpr float WidestPan = 1.0f;     // radians
-constexpr float WidestDistance = 300; // to the side, at which a sound comes all from there
+constexpr float WidestDistance = 300; // sideways distance at which a sound is panned fully
 
 int nextHandle = 0;
 
 float Vary(float value, float spread) { return value + spread * (SoundCueInstance::GetRandom().NextFloat() - 0.5f); }
 
-// By weight; those without any are drawn only when no other is there.
+// By weight. Variations without weight are chosen only if there is no other.
 size_t DrawVariation(const DefList<DefSoundCueVariation>& variations)
 {
     float total = 0;
@@ -129,7 +129,7 @@ float SoundCueInstance::GetVolume(const SoundConditions& conditions) const
     return isOn ? wanted * volume * fade * category : 0;
 }
 
-// Time stands still for it.
+// Whether the cue is paused.
 bool SoundCueInstance::IsHeld(const SoundConditions& conditions) const
 {
     if (!cue)

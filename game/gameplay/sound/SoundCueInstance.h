@@ -9,21 +9,21 @@
 
 namespace Tavrel
 {
-// What the volumes of all cues depend on.
+// Global settings that affect the volumes of all cues.
 struct SoundConditions
 {
     Vector2 listener;
     bool isEffectsOn = true;
     bool isMusicOn = true;
-    float effectsVolume = 1; // that the player has set
+    float effectsVolume = 1; // the player's setting
     float musicVolume = 1;
     bool isGameplayPaused = false;
     bool isGameplayFrozen = false;
-    DefRef<DefSoundCue> duckingCue; // makes other categories softer
+    DefRef<DefSoundCue> duckingCue; // lowers other categories
     float duckingLevel = 0;         // by how much, 0 to 1
 };
 
-// One playing sound cue: its parts, each with the variation, delay, volume and pitch that were drawn for it.
+// A playing sound cue. The variation, delay, volume and pitch of its parts are chosen at random.
 class SoundCueInstance
 {
 public:
@@ -32,7 +32,7 @@ public:
 
     SoundCueInstance(const DefSoundCue& cue, Vector2 position, LastVariations& lastVariations);
 
-    // All sounds draw from their own, so that what is heard never changes a run.
+    // Sounds have their own generator, so that they never change a run.
     static Random& GetRandom();
 
     int GetHandle() const { return handle; } // never 0
@@ -41,7 +41,7 @@ public:
     void SetPosition(Vector2 newPosition) { position = newPosition; }
 
     void Update(const SoundConditions& conditions, float seconds);
-    void Stop() { isStopping = true; } // fades out by the cue's time
+    void Stop() { isStopping = true; } // fades out over the cue's time
     bool IsStopping() const { return isStopping; }
     bool IsFinished() const;
 
@@ -49,7 +49,7 @@ private:
     struct Part
     {
         SmartPtr<SoundPlayer> player;
-        int follows; // the part that must have played before, or -1
+        int follows; // the part it waits for, or -1
         float delay;
         float volume;
         bool isWaiting = true;
@@ -62,7 +62,7 @@ private:
     bool IsHeld(const SoundConditions& conditions) const;
 
     const int handle;
-    const DefRef<DefSoundCue> cue; // empty once the content is gone
+    const DefRef<DefSoundCue> cue; // unset once the content is gone
     Vector2 position;
     const float volume;
     float fade; // 0 to 1

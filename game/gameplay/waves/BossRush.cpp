@@ -90,7 +90,7 @@ void BossRush::Fight(float seconds)
         return;
     }
     phase = Phase::Won;
-    lastMoment = 2; // to see what is left of the last one
+    lastMoment = 2; // seconds to watch the last one fall apart
     ShowEnd(GetDefs<DefBossRushBoss>().winEntity);
 }
 

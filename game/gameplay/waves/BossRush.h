@@ -7,13 +7,13 @@ namespace Tavrel
 class GameplayWorld;
 class WaveDirector;
 
-// One boss after the other, with a moment of rest before each. Some give a life back.
+// The boss rush: one boss after another, with a short rest before each. Some give a life back.
 class BossRush
 {
 public:
     enum class Status
     {
-        Off, // the run is none
+        Off, // another kind of run
         Running,
         Won,
         Lost
@@ -21,20 +21,20 @@ public:
 
     BossRush(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
-    void Begin(); // a run; in any other it does nothing from then on
+    void Begin(); // for each run; stays off unless it is a boss rush
     void Update(float seconds);
 
     Status GetStatus() const;
-    bool TakeHit(); // false with the last life
+    bool TakeHit(); // false for the last life
     int GetLives() const { return lives; }
     int GetDefeated() const { return defeated; }
-    const DefBossRushBoss* GetBoss() const { return boss.Get(); } // the present or last one; null before the first
+    const DefBossRushBoss* GetBoss() const { return boss.Get(); } // current or last one; null before the first
 
 private:
     enum class Phase
     {
         Start,
-        Waiting, // for the hero
+        Waiting, // for the hero to be ready
         Fighting,
         Won,
         Over
@@ -48,7 +48,7 @@ private:
     WaveDirector& director;
     bool isOn = false;
     Phase phase = Phase::Start;
-    std::vector<DefRef<DefBossRushBoss>> bosses; // that are still to come
+    std::vector<DefRef<DefBossRushBoss>> bosses; // still to come
     DefRef<DefBossRushBoss> boss;
     int lives = 0;
     int bossesSinceLife = 0;

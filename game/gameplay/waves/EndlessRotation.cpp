@@ -104,7 +104,7 @@ void EndlessRotation::ChangeTier()
 
 void EndlessRotation::DrawTargetTier() { targetTier = tiers.Draw({tier}).value_or(tier); }
 
-// Special waves: one that announces them, then the fight itself
+// Special waves: an announcement, then the fight
 
 const DefLabWaveSet* EndlessRotation::GetSpecialWaves() const
 {

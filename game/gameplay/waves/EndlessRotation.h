@@ -8,20 +8,20 @@ namespace Tavrel
 class GameplayWorld;
 class WaveDirector;
 
-// What keeps an endless run changing: the laboratories take turns, the difficulty rises and falls, and special waves
-// come in between. It also counts the experience that the run is worth.
+// Keeps an endless run changing: laboratories take turns, difficulty rises and falls, and special waves come in
+// between. Also counts the run's experience.
 class EndlessRotation
 {
 public:
     EndlessRotation(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
-    void Begin(); // a run; in any other it does nothing from then on
+    void Begin(); // for each run; stays off unless it is endless
     void Update(float seconds);
-    void OnWaveFinished();    // that counts
-    void OnSpecialDefeated(); // the last one is over
-    void ResetTier();         // easy again, for a hero who has been revived
+    void OnWaveFinished();    // a wave that counts
+    void OnSpecialDefeated(); // after the last special wave
+    void ResetTier();         // makes it easy again, after a revive
 
-    bool QueueSpecial(bool isExcluded); // false when none is due
+    bool QueueSpecial(bool isExcluded); // false if none is due
     void CountDownToSpecial() { untilSpecial -= untilSpecial > 0; }
 
     int GetTier() const { return tier; }
@@ -31,7 +31,7 @@ private:
     void ChangeLab();
     void ChangeTier();
     void DrawTargetTier();
-    int ComputeReward() const; // for the waves since the last one
+    int ComputeReward() const; // for the waves since the last reward
     const DefLabWaveSet* GetSpecialWaves() const;
 
     GameplayWorld& world;
@@ -41,7 +41,7 @@ private:
     RandomBag<const DefLab*> labs;
     int wavesInLab = 0;
     int wavesUntilLab = 0;
-    float musicPause = -1; // until the new laboratory's music; below 0: it plays
+    float musicPause = -1; // until the new laboratory's music starts; negative: it plays
 
     RandomBag<int> tiers;
     int tier = 0;
@@ -50,9 +50,9 @@ private:
     int wavesUntilTier = 0;
 
     RandomBag<SpecialWaves> specials;
-    RandomBag<const DefWave*> specialWaves; // of the next one
-    std::optional<SpecialWaves> special;    // that comes, or the last one
-    bool isSpecialPrepared = false;         // its first wave was there
+    RandomBag<const DefWave*> specialWaves; // for the next special
+    std::optional<SpecialWaves> special;    // the next or last one
+    bool isSpecialPrepared = false;         // its first wave has come
     int untilSpecial = -1;
 
     int wavesSinceReward = 0;

@@ -125,7 +125,7 @@ void ItemSpawnerSet::UpdateGifts(float seconds)
     }
 }
 
-// Just out of sight, unless the entity has a place of its own.
+// Just off screen, unless the entity has its own position.
 void ItemSpawnerSet::Spawn(const DefEntity* definition)
 {
     constexpr float Reach = 100; // from the middle, up and down

@@ -7,15 +7,15 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// Things that come by beside the waves, each after so many waves or seconds, as the content says. So do the tokens of a
-// season and the stickers of endless runs, as many a day as the player may have.
+// Items that fly by independently of the waves, each after a number of waves or seconds set in the content. Also spawns
+// event tokens, and stickers in endless runs, up to the player's daily limit.
 class ItemSpawnerSet
 {
 public:
     explicit ItemSpawnerSet(GameplayWorld& world) : world(world) {}
 
-    void Rebuild();             // for a run
-    void Update(float seconds); // once a step
+    void Rebuild();             // at the start of a run
+    void Update(float seconds); // once per step
     void OnWaveFinished();
 
 private:
@@ -33,14 +33,14 @@ private:
         int waveThreshold = 0;
         float timeThreshold = 0;
         int progressThreshold = 0;
-        int most = 0; // in this run
+        int most = 0; // per run
     };
     bool IsBlocked() const;
     void UpdateGifts(float seconds);
     void Spawn(const DefEntity* entity);
 
     GameplayWorld& world;
-    std::vector<Spawner> spawners; // the one that spawned last is at the end
+    std::vector<Spawner> spawners; // the last one to spawn is at the end
     float pause = 0;
     DefRef<DefEvent> season;
     int tokensLeft = 0;

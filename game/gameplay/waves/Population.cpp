@@ -35,7 +35,7 @@ void Population::Update(float seconds)
     Spawn(1, world.GetView().GetRightEdge() + OutOfSight + random.NextBetween(0.0f, 40.0f));
 }
 
-// The first wave is seconds away when the hero comes.
+// Coins for the seconds before the first wave.
 void Population::LayFirstCoins()
 {
     struct Place

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// The staff of a laboratory, who run about while the waves come.
+// Brings in the laboratory's staff, who walk about between the waves.
 class Population
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     void Begin(const DefLab* lab);
     void Update(float seconds);
-    void LayFirstCoins(); // once a run
+    void LayFirstCoins(); // once per run
 
 private:
     void Spawn(int count, float x);

@@ -10,15 +10,15 @@ namespace Tavrel
 {
 class DefGameMode;
 
-// What a run draws its waves from. No family and no variation comes twice in a row while there is another.
+// Random choice of waves. Neither a family nor a variation comes twice in a row if there is another.
 class WaveBags
 {
 public:
-    void Build(const std::vector<DefLabWaveSection>& sections, bool hasWeights); // all that was drawn is forgotten
+    void Build(const std::vector<DefLabWaveSection>& sections, bool hasWeights); // starts afresh
 
-    std::optional<WavesType> DrawSection(const std::vector<WavesType>& excluded); // to dodge, to shoot, or coins
-    const DefWaveFamily* DrawFamily(WavesType section);                           // null when there is none
-    const DefWave* DrawWave(const DefWaveFamily& family, int tier);               // null when it lacks that tier
+    std::optional<WavesType> DrawSection(const std::vector<WavesType>& excluded);
+    const DefWaveFamily* DrawFamily(WavesType section);             // null if there is none
+    const DefWave* DrawWave(const DefWaveFamily& family, int tier); // null if it has none for that tier
 
 private:
     static constexpr size_t SectionCount = size_t(WavesType::Miniboss) + 1;

@@ -67,7 +67,7 @@ void WaveChooser::QueueNext()
         QueueForLab();
 }
 
-// Game modes: what they begin with, then their own list once, or families without an end
+// Game modes: start waves, then either their own list once, or endless families
 
 void WaveChooser::QueueForGameMode()
 {
@@ -115,7 +115,7 @@ void WaveChooser::QueueForLab()
         QueueRegular(exclusions);
 }
 
-// Some power-ups end with waves of their own, which wait for nobody, and a moment of rest.
+// Some power-ups end with their own wave, which interrupts others, and a short rest.
 bool WaveChooser::QueueFollowUp(const DefPowerup* powerup)
 {
     RunPowerups& powerups = world.GetPowerups();
@@ -197,7 +197,7 @@ void WaveChooser::QueueRegular(const Exclusions& exclusions)
                                world.GetScore().GetLabProgress() >= minibossPercent && !exclusions.miniboss;
     if (isMinibossDue && isAllowed(WavesType::Miniboss))
     {
-        isMinibossDone = true; // also in a laboratory that has none
+        isMinibossDone = true; // also if the laboratory has none
         family = bags.DrawFamily(WavesType::Miniboss);
         section = WavesType::Miniboss;
     }
@@ -216,7 +216,7 @@ void WaveChooser::QueueRegular(const Exclusions& exclusions)
         director.Queue({.wave = wave, .kind = section});
 }
 
-// In some games the player flies through the power-up that he wants, in place of a fight now and then.
+// Replaces a fight now and then by a choice of power-ups to fly through, if the game is set up that way.
 bool WaveChooser::QueuePowerupSelection(std::optional<WavesType> section)
 {
     const DefPowerup* powerup = world.GetPowerups().GetActive();

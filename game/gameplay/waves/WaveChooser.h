@@ -9,25 +9,24 @@ class DefPowerup;
 class GameplayWorld;
 class WaveDirector;
 
-// Chooses the next wave: what the laboratory's plan has for the way to its boss, what a power-up brings along, or what
-// a game mode is made of.
+// Chooses the next wave: from the laboratory's plan, from a power-up that brings its own, or from the game mode.
 class WaveChooser
 {
 public:
     WaveChooser(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
-    void Begin();     // for a run
+    void Begin();     // at the start of a run
     void BuildBags(); // for the laboratory
-    void QueueNext(); // whenever nothing is played
+    void QueueNext(); // if a new wave is needed
     const DefWave* DrawWave(const DefWaveFamily& family);
 
-    void OnWaveBegins(const WaveInstance& wave); // a power-up may come with it
+    void OnWaveBegins(const WaveInstance& wave); // may bring in a power-up
     int GetMinibossPercent() const { return minibossPercent; }
 
 private:
     static constexpr int WavesBetweenSelections = 2;
 
-    struct Exclusions // what has to wait for an entity to go
+    struct Exclusions // what must wait until some entity is gone
     {
         bool boss = false;
         bool miniboss = false;
@@ -55,7 +54,7 @@ private:
     bool isMinibossDone = false;
     int minibossPercent = 100;
 
-    // Waves until something comes; -1: it doesn't
+    // Waves until it comes; -1: never
     int untilWowMoment = -1;
     int untilPowerup = -1;
     int untilSelection = 0;

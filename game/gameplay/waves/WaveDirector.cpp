@@ -84,7 +84,7 @@ void WaveDirector::Update(float seconds)
     const bool canGoOn = hero && hero->AcceptsWaves() && (!world.GetGameMode() || world.IsLogicStarted());
     if (canGoOn && hold <= 0 && world.GetOutcome() == RunOutcome::Running)
         chooser->QueueNext();
-    while (canGoOn && !current && !queue.empty()) // what a script has queued waits for the hero
+    while (canGoOn && !current && !queue.empty()) // queued waves wait for the hero
     {
         current = std::move(queue.front());
         queue.pop_front();
@@ -132,7 +132,7 @@ void WaveDirector::PlayWave(float seconds, bool canGoOn)
     const bool isHeld = (wave.kind == WavesType::Miniboss || wave.isBoss) && !tracked.empty() && !isBeaten;
     if (!isOver || isHeld)
         return;
-    if (!isBeaten && !wave.isFinished) // the hero's death cuts it short, and earns nothing
+    if (!isBeaten && !wave.isFinished) // cut short by the hero's death
     {
         wave.counts = false;
         points->Cancel();
@@ -217,7 +217,7 @@ void WaveDirector::ChangeBackground(bool isForced)
     wavesSinceBackground = 0;
 }
 
-// What goes on
+// State
 
 bool WaveDirector::IsBossFight() const
 {
@@ -288,7 +288,7 @@ const DifficultyControl& WaveDirector::GetDifficulty() const
     const DefLabsList& labs = GetDefs<DefLab>();
     if (world.GetKind() == RunKind::Endless)
         return labs.difficultyEndless;
-    // Whoever comes before he has improved his jetpack as far as the laboratory asks meets stronger enemies.
+    // Enemies are stronger until the player has upgraded his jetpack as far as the laboratory requires.
     const PlayerProfile& profile = *GetProfile();
     const int required = lab && lab->requiredJetpack ? GetDefs<DefJetpack>().IndexOf(lab->requiredJetpack.Get()) : 0;
     const int owned = profile.jetpacks.GetSelectedIndex();
@@ -372,7 +372,7 @@ void WaveDirector::OnHeroRevived()
         --tier;
 }
 
-// What others change
+// Changes
 
 void WaveDirector::Queue(WaveInstance wave) { queue.push_back(std::make_unique<WaveInstance>(std::move(wave))); }
 

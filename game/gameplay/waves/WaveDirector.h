@@ -21,63 +21,62 @@ class WavePlayer;
 class WavePoints;
 class WowRide;
 
-// Decides what the player meets: one wave after the other, harder from time to time, a mini boss on the way, the boss
-// in the end. The hero, the display and the scenery ask it what goes on. It runs the present wave itself; each of the
-// other subjects has a class of its own.
+// Decides what the player meets: wave after wave, harder over time, with a mini boss on the way and the boss at the
+// end. Others ask it what is going on. It runs the current wave itself; the classes below do the rest.
 class WaveDirector
 {
 public:
     explicit WaveDirector(GameplayWorld& world);
     ~WaveDirector();
 
-    void SetLab(const DefLab* newLab);    // begins it anew
-    void ChangeLab(const DefLab* newLab); // an endless run goes on there
-    void Update(float seconds);           // once a step
-    void StartMusic(float position = 0);  // of the laboratory or the game mode
-    static float PlayEndMusic();          // gives the seconds until its great moment
+    void SetLab(const DefLab* newLab);    // restarts everything
+    void ChangeLab(const DefLab* newLab); // continues an endless run there
+    void Update(float seconds);           // once per step
+    void StartMusic(float position = 0);  // the laboratory's or the game mode's
+    static float PlayEndMusic();          // returns the seconds until its climax
 
     const DefLab* GetLab() const { return lab.Get(); } // null in game modes
 
-    // What goes on
-    const WaveInstance* GetCurrent() const { return current.get(); } // null between two waves
+    // State
+    const WaveInstance* GetCurrent() const { return current.get(); } // null between waves
     std::optional<WavesType> GetCurrentKind() const { return current ? current->kind : std::nullopt; }
     bool IsIdle() const { return !current && queue.empty(); }
     bool IsFight() const; // there is something to shoot at
     bool IsBossFight() const;
-    bool IsBossBeaten() const; // the last one of a story run, which may still be falling to pieces
+    bool IsBossBeaten() const; // the last boss of a story run; he may still be falling apart
     bool IsMinibossWave() const { return GetCurrentKind() == WavesType::Miniboss; }
     bool IsPreBossWave() const { return current && current->isPreBoss; }
-    bool IsBossDue() const;         // the points suffice
+    bool IsBossDue() const;         // the player has enough points
     bool IsShootingIgnored() const; // in the first moments of some waves
     bool HasTargetsAhead() const;
-    bool HasLivingEnemies() const;  // of the present wave, or that hold it
-    GameEntity* GetBoss() const;    // null when there is none
-    int GetMinibossPercent() const; // of the way to the boss, where the mini boss waits
+    bool HasLivingEnemies() const;  // from the current wave, or keeping it from ending
+    GameEntity* GetBoss() const;    // null if there is none
+    int GetMinibossPercent() const; // of the way to the boss, where the mini boss comes
     int GetCompletedWaves() const { return completedWaves; }
     int GetTier() const; // of difficulty, 0 to 4
     const DifficultyControl& GetDifficulty() const;
     const DifficultyStep* GetDifficultyStep() const;           // null before the first one
-    int GetReviveReduction() const { return reviveReduction; } // percent that enemies are weaker after a revive
-    // Since the hero has come as far as DifficultyControl::enemiesMultiplierKudosPercent
+    int GetReviveReduction() const { return reviveReduction; } // percent by which enemies are weaker after a revive
+    // Waves since DifficultyControl::enemiesMultiplierKudosPercent was reached
     int GetWavesBeyondLimit() const { return wavesBeyondLimit; }
 
     WavePoints& GetPoints() { return *points; }
 
-    // What others change
+    // Changes
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
     void Queue(WaveInstance wave);
-    void AbortWave();                                               // and all that wait
-    void HoldFor(float seconds) { hold = seconds; }                 // before the next wave is chosen
-    void Track(const GameEntity& entity);                           // the wave lasts as long as it lives
-    void Adopt(const GameEntity& entity, const WaveInstance& wave); // that the wave has brought in
+    void AbortWave();                                               // and clears the queue
+    void HoldFor(float seconds) { hold = seconds; }                 // delays the next wave
+    void Track(const GameEntity& entity);                           // keeps the wave from ending while it lives
+    void Adopt(const GameEntity& entity, const WaveInstance& wave); // spawned by the wave
     void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, bool belongsToWave);
     void OnHeroRevived();
     void OnPowerupChanged(const DefPowerup* ended, const DefPowerup* started);
 
     // Rides
     const DefWowMoment* GetWowMoment() const;        // null for none
-    void StartWowMoment(const DefWowMoment* moment); // none: one that the player owns
-    void HurtWowMoment(float seconds);               // takes time off it
+    void StartWowMoment(const DefWowMoment* moment); // null: a random one that the player owns
+    void HurtWowMoment(float seconds);               // shortens it
     float GetWowMomentTimeLeft() const;
     const DefWaveFamily* DrawRideFamily(); // null without a ride
 
@@ -85,16 +84,16 @@ public:
     EndlessRotation& GetEndless() const { return *endless; }
     const BossRush& GetBossRush() const { return *bossRush; }
     int GetHitsLeft() const;
-    bool TakeHit(); // of a boss rush; false with the last one
+    bool TakeHit(); // in a boss rush; false for the last one
     int GetDefeatedBosses() const;
 
-    void SaveBags(); // so that the next run goes on with what wasn't drawn yet
+    void SaveBags(); // so that the next run draws the remaining ones first
 
 private:
     void BeginWave();
     void PlayWave(float seconds, bool canGoOn);
     void EndWave();
-    void LeaveWave(); // without what it brings
+    void LeaveWave(); // without rewards
     bool IsFinishConditionMet() const;
     float GetTimeAfterCondition() const;
     void ChangeBackground(bool isForced);
@@ -107,13 +106,13 @@ private:
     std::unique_ptr<WaveInstance> current;
     float hold = 0;
     int completedWaves = 0;
-    std::vector<int> tracked; // serials of enemies that hold the wave
+    std::vector<int> tracked; // serials of enemies that keep the wave from ending
     int boss = 0;             // its serial
     bool isBossFight = false;
     int wavesSinceBackground = 0;
     int wavesOfBackground = 1;
 
-    // Difficulty goes over to the next tier wave by wave.
+    // The next tier's waves alternate with the old ones at first.
     int tier = 0;
     std::optional<int> nextTier;
     int wavesInTransition = 0;

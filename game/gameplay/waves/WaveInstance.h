@@ -6,26 +6,26 @@
 
 namespace Tavrel
 {
-// A wave that waits or is played.
+// A wave, queued or current.
 struct WaveInstance
 {
-    DefRef<DefWave> wave = {};          // none: it is over at once
-    std::optional<WavesType> kind = {}; // none for waves that come with something else
+    DefRef<DefWave> wave = {};          // null: ends at once
+    std::optional<WavesType> kind = {}; // unset for waves of rides and power-ups
     bool isBoss = false;
     bool isPreBoss = false;
     bool isPowerupSelection = false;
     bool opensWowMoment = false;
 
-    // While it is played
-    std::vector<WaveElement> elements = {};          // that are still to come
-    std::vector<WaveCustomVisualElement> drawn = {}; // likewise
+    // While current
+    std::vector<WaveElement> elements = {};          // still to come
+    std::vector<WaveCustomVisualElement> drawn = {}; // the same for waves drawn on a plan
     std::vector<int> spawned = {};                   // serials
     float time = 0;
     bool isFlipped = false;
-    float randomPause = 0; // until the next one of a random wave
+    float randomPause = 0; // until a random wave's next element
     int randomLeft = 0;
-    bool counts = true;      // as one that the hero has got through
-    bool isFinished = false; // it waits a moment before the next one comes
+    bool counts = true;      // towards the completed waves
+    bool isFinished = false; // its condition is met; it ends after a short wait
     float timeSinceFinished = 0;
 };
 }

@@ -43,7 +43,7 @@ bool WavePlayer::Play(WaveInstance& wave, float seconds)
     return true;
 }
 
-// Waves that were drawn on a plan
+// Waves drawn on a plan
 
 bool WavePlayer::PlayDrawn(WaveInstance& wave)
 {
@@ -80,7 +80,7 @@ void WavePlayer::SpawnDrawn(WaveInstance& wave, const WaveCustomVisualElement& e
         Spawn(wave, element.entity.Get(), {isAtOnce ? view.GetRightEdge() + offset : GetEdgeFor(*element.entity), y});
 }
 
-// Nobody has to wait for the next enemy once the last one is gone.
+// Brings the next enemy at once if none is left.
 void WavePlayer::SkipEmptyTime(WaveInstance& wave) const
 {
     if (director.GetWowMoment() || world.GetGameMode() || director.HasLivingEnemies())
@@ -139,7 +139,7 @@ bool WavePlayer::PlayRandom(WaveInstance& wave, float seconds)
     {
         const Vector2 size = element->entity->sprite.bboxSize;
         const Vector2 logicView = WorldView::GetLogicSize();
-        constexpr float DisplayHeight = 48; // nobody comes unseen behind it
+        constexpr float DisplayHeight = 48; // keeps enemies from coming in behind it
         const float room = logicView.y - size.y - DisplayHeight;
         const float y = room > 0 ? (random.NextFloat() - 0.5f) * room + DisplayHeight * 0.5f : 0;
         GameEntity* entity = Spawn(wave, element->entity.Get(), {world.GetView().GetRightEdge() + size.x * 0.5f, y});
@@ -178,7 +178,7 @@ void WavePlayer::SpawnCoins(const DefCoinPattern& pattern, Vector2 position, Wav
     if (!settings.coin)
         return;
     const WorldView& view = world.GetView();
-    const float halfCoin = settings.coin->sprite.bboxSize.x * 0.5f; // none is seen before it has come in
+    const float halfCoin = settings.coin->sprite.bboxSize.x * 0.5f; // so that none is visible at once
     constexpr float Clearance = 12;                                 // so that the scenery's edges cover none
     const float lowest = view.GetFloorHeight() - halfCoin - Clearance - GetHeightOf(pattern);
     const float top = std::max(std::min(position.y, lowest), view.GetCeilingHeight() + halfCoin + Clearance);

@@ -10,15 +10,15 @@ class GameEntity;
 class GameplayWorld;
 class WaveDirector;
 
-// Brings what a wave is made of into the world, each in its time and at its place.
+// Spawns a wave's elements at their times and places.
 class WavePlayer
 {
 public:
     WavePlayer(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
     static void Begin(WaveInstance& wave);
-    bool Play(WaveInstance& wave, float seconds); // one step; true once everything is out
-    void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, WaveInstance* wave); // none: they hold no wave
+    bool Play(WaveInstance& wave, float seconds); // one step; true once everything has been spawned
+    void SpawnCoins(const DefCoinPattern& pattern, Vector2 position, WaveInstance* wave); // null: no wave
 
 private:
     bool PlayDrawn(WaveInstance& wave);
@@ -29,7 +29,7 @@ private:
     void SkipEmptyTime(WaveInstance& wave) const;
     GameEntity* Spawn(WaveInstance& wave, const DefEntity* definition, Vector2 position);
     void TellSource(GameEntity& entity) const;
-    float GetEdgeFor(const DefEntity& definition) const; // where it stands just out of sight
+    float GetEdgeFor(const DefEntity& definition) const; // just off screen
 
     GameplayWorld& world;
     WaveDirector& director;

@@ -68,7 +68,7 @@ void WavePoints::Begin(const WaveInstance& wave)
     pointsPerHealth = health < 1 ? 0 : damageLeft / health;
 }
 
-// The laboratory may make it stronger than its record says. It is worth the same.
+// An enemy's points don't depend on the laboratory's factor for its health.
 void WavePoints::Watch(const GameEntity& entity)
 {
     if (const float health = GetHealthOf(entity.GetDefinition()); health > 0 && entity.GetMaxHealth() > 0)

@@ -7,22 +7,22 @@ namespace Tavrel
 class GameEntity;
 class GameplayWorld;
 
-// Pays the points that a wave is worth: a share for the time it lasts, the rest for what is hurt and popped. So the way
-// to the boss takes as many waves as the laboratory means, however well somebody plays.
+// Pays a wave's points: part of them over time, the rest for damage and pops. A wave is worth the same however long it
+// takes, so the way to the boss always has about as many waves.
 class WavePoints
 {
 public:
     explicit WavePoints(GameplayWorld& world) : world(world) {}
 
-    float GetBudget() const; // of a wave, by the player's jetpack
+    float GetBudget() const; // points per wave, depending on the player's jetpack
 
     void Begin(const WaveInstance& wave);
-    void Watch(const GameEntity& entity); // its health is worth points
+    void Watch(const GameEntity& entity); // pays for damage to it
     void Update(float seconds);
-    void End();    // what time still owes is paid, the rest is lost
-    void Cancel(); // all is lost
+    void End();    // pays the rest of the share for time
+    void Cancel(); // pays nothing more
 
-    // A power-up or a ride pays a budget of its own while it lasts.
+    // A power-up or a ride has its own budget, paid over its duration.
     void BeginExtra(int budgetPercent, float seconds);
     void EndExtra() { extraLeft = 0; }
 
@@ -34,12 +34,12 @@ private:
         float pointsPerHealth;
     };
     void PayForTime(float amount);
-    bool PayForDamage(Watched& watched); // false once there is nothing more to get
+    bool PayForDamage(Watched& watched); // false once there is nothing left to pay
 
     GameplayWorld& world;
     std::vector<Watched> watchedEntities;
-    float timeLeft = 0; // points, as the others
-    float timeRate = 0; // a second
+    float timeLeft = 0; // in points, like the others
+    float timeRate = 0; // per second
     float damageLeft = 0;
     float pointsPerHealth = 0;
     float extraLeft = 0;

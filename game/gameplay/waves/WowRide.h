@@ -8,20 +8,20 @@ namespace Tavrel
 class GameplayWorld;
 class WaveDirector;
 
-// A short ride in a vehicle: it takes the place of the waves that were played, and brings its own.
+// A short ride in a vehicle, which replaces the current waves with its own.
 class WowRide
 {
 public:
     WowRide(GameplayWorld& world, WaveDirector& director) : world(world), director(director) {}
 
-    static bool HasAny(); // that the player owns
-    void Begin();         // a run, without a ride
+    static bool HasAny(); // the player owns one
+    void Begin();         // at the start of a run
     void SaveBag();
     void StartRandom();
-    void Start(const DefWowMoment& wanted); // nothing while one goes on
+    void Start(const DefWowMoment& wanted); // ignored during a ride
     void Update(float seconds);
     void Hurt(float seconds) { elapsed += seconds; }
-    void Stop(); // at once, and the waves go on
+    void Stop(); // at once
 
     const DefWowMoment* Get() const { return moment.Get(); }
     float GetDuration() const;
@@ -36,7 +36,7 @@ private:
     WaveDirector& director;
     DefRef<DefWowMoment> moment;
     float elapsed = 0;
-    float musicPosition = 0; // of the laboratory's
+    float musicPosition = 0; // where the laboratory's music was interrupted
     RandomBag<const DefWowMoment*> moments;
     RandomBag<const DefWaveFamily*> families;
 };

@@ -10,8 +10,8 @@ namespace Tavrel
 {
 class GameEntity;
 
-// Entities that many ask for in the same step, such as all that a kind of shot can hit: looked for once, and then known
-// until the step is over.
+// Lists of entities that are needed many times in a step, such as everything a kind of shot can hit. Each is built once
+// and kept until the step is over.
 class EntityLists
 {
 public:
@@ -20,16 +20,16 @@ public:
     explicit EntityLists(const Entities& entities) : entities(entities) {}
     void Clear() { used = 0; }
 
-    // The entities that pass the test, in their order. Whoever asks for the same ones gives the same key; no other test
-    // may have it.
+    // The entities that pass the test, oldest first. The key stands for the test: use the same one for the same test,
+    // and no other.
     template <typename Test>
     std::span<GameEntity* const> Find(const void* key, Test passes)
     {
         return Get(key, passes).entities;
     }
 
-    // Those among them that may touch something of that reach at the position, from the left. Where they were when
-    // somebody first asked counts, so one who jumps is found a step later.
+    // Those that may touch something of that reach at the position, sorted by x. Positions are taken once per step, so
+    // an entity that jumps is found a step later.
     struct Place
     {
         GameEntity* entity;
@@ -48,13 +48,13 @@ public:
     }
 
 private:
-    static constexpr float Slack = 24; // units that somebody may move within a step
+    static constexpr float Slack = 24; // units that an entity may move within a step
 
     struct List
     {
         const void* key = nullptr;
         std::vector<GameEntity*> entities;
-        std::vector<Place> places; // once somebody has asked for them
+        std::vector<Place> places; // built on demand
         float mostReach = 0;
         bool arePlacesKnown = false;
     };
@@ -79,7 +79,7 @@ private:
     static std::span<const Place> GetPlaces(List& list, float x, float reach);
 
     const Entities& entities;
-    std::vector<std::unique_ptr<List>> lists; // those beyond the used ones keep their memory
+    std::vector<std::unique_ptr<List>> lists; // unused ones are kept for their memory
     size_t used = 0;
 };
 }

@@ -5,7 +5,7 @@ namespace Tavrel
 namespace
 {
 constexpr const char* BindingFile = "config/game/input.txt";
-constexpr float Touched = 0.1f; // a trigger that is pressed less isn't meant
+constexpr float Touched = 0.1f; // ignores lighter touches of a trigger
 constexpr float Tilted = 0.5f;
 
 using Button = GameInputButton;
@@ -41,7 +41,7 @@ constexpr StickRow Sticks[] = {{"stick_x", Button::Left, Button::Right},
                                {"stick_y", Button::Up, Button::Down},
                                {"stick_y2", Button::Up, Button::Down}};
 
-// These keys work whatever the file binds.
+// Always bound, whatever the file says.
 struct KeyRow
 {
     Button button;

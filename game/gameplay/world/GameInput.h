@@ -20,20 +20,20 @@ enum class GameInputButton
     Ammo,
     Share,
     Skip,
-    Slot11, // held for one frame each time that it is asked for
+    Slot11, // held for one frame at a time
     Slot12,
     Count
 };
 
-// The buttons that gameplay and screens read: keyboard, controllers and the controls on the screen press the same ones.
-// What was pressed between two steps of the game is kept for the next one ("latched").
+// The buttons for gameplay and screens, pressed by keyboard, controllers and touch controls alike. Presses between two
+// steps of the game are kept for the next step ("latched").
 class GameInput : public OptionalSingleton<GameInput>
 {
 public:
     GameInput();
     ~GameInput();
 
-    void Update(bool isRunning); // once a frame, after the input manager; the latched states change during a run only
+    void Update(bool isRunning); // once per frame, after the input manager; the latched states change during a run only
 
     bool IsDown(GameInputButton button) const { return Get(button).isDown; }
     bool WasPressed(GameInputButton button) const { return Get(button).isPressed; } // in this frame
@@ -41,7 +41,7 @@ public:
     void ClearLatchedPresses(); // after each step of the game
     void ResetLatched();        // after all steps of a frame
 
-    void SetVirtualDown(GameInputButton button, bool isDown); // counts for a frame, however short
+    void SetVirtualDown(GameInputButton button, bool isDown); // lasts at least a frame
     void SetEnabled(GameInputButton button, bool isEnabled) { Get(button).isEnabled = isEnabled; }
 
 private:
@@ -51,7 +51,7 @@ private:
         bool isDownLatched = false;
         bool isPressed = false;
         bool isPressedLatched = false;
-        bool isVirtualDown = false; // by a control on the screen
+        bool isVirtualDown = false; // by a touch control
         bool isActionDown = false;  // since the last update
         bool wasHeld = false;       // at any time since the latched states were reset
         bool isEnabled = true;

@@ -21,7 +21,7 @@ namespace Tavrel
 {
 namespace
 {
-// Whoever tries the clip meets some of what others find in time.
+// Gives players of the clip some things that normally take time to earn.
 void EquipForClip()
 {
     for (const char* id : {"magnet", "gemology", "critic"})
@@ -34,6 +34,8 @@ void EquipForClip()
             GetProfile()->wowMoments.SetLevel(ride, 0);
     GetProfile()->RequestSave();
 }
+
+constexpr int FramesUntilResults = 30; // the world stays visible until the results screen covers it
 
 AsciiString GetPlaceName(const RunRequest& request)
 {
@@ -63,13 +65,13 @@ void GameplayController::StartRun(const RunRequest& newRequest)
     if (IsAppClip())
         EquipForClip();
     phase = Phase::Loading;
-    loadingFrames = 0;
+    loadingFrames = framesOfEnd = 0;
     onLoading();
 }
 
 void GameplayController::Start()
 {
-    // The request keeps its 0, for whoever plays it again wants another run.
+    // Keeps the request's 0, so that playing again gives another run.
     const uint32_t seed = request.seed != 0 ? request.seed : Random::GetGlobal().Next();
     Random::GetGlobal().Seed(seed);
     if (!world)
@@ -77,7 +79,7 @@ void GameplayController::Start()
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request);
     assets->LoadScenery(*world);
-    world->Update(RunClock::Step); // there is something to be seen, even if the display holds it still
+    world->Update(RunClock::Step); // so that there is something to draw, even if the display pauses it
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
     Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(seed));
@@ -100,7 +102,7 @@ void GameplayController::End(EndReason reason)
         onEnded(reason);
     phase = Phase::Idle;
     isEnding = false;
-    world->Clear();
+    framesOfEnd = FramesUntilResults;
     if (IsAppClip()) // it knows no menu
         StartRun({.kind = RunKind::Endless});
 }
@@ -113,7 +115,7 @@ Vector2 GameplayController::GetListener() const
 
 void GameplayController::Update(float seconds)
 {
-    constexpr int FramesOfLoadingCanvas = 2; // it has to be seen before the program is busy
+    constexpr int FramesOfLoadingCanvas = 2; // draws it before loading blocks the program
     if (phase == Phase::Loading)
     {
         if (++loadingFrames == FramesOfLoadingCanvas)
@@ -126,9 +128,11 @@ void GameplayController::Update(float seconds)
         world->Update(seconds);
         EndWhenFinished();
     }
+    else if (framesOfEnd > 0 && --framesOfEnd == 0)
+        world->Clear();
 }
 
-// A dead hero doesn't end a run of the story: the player is asked whether he gets up again.
+// The hero's death doesn't end a story run: the display offers a revive first.
 void GameplayController::EndWhenFinished()
 {
     const bool hasRules = request.gameMode || request.kind == RunKind::BossRush;
@@ -143,7 +147,7 @@ void GameplayController::EndWhenFinished()
 
 void GameplayController::Render()
 {
-    if (phase == Phase::Running)
+    if (phase == Phase::Running || framesOfEnd > 0)
         world->Render();
 }
 

@@ -12,13 +12,13 @@ namespace Tavrel
 class GameplayWorld;
 class RunAssets;
 
-// Starts runs, moves the one that is played, and ends it. All ways into a run lead here.
+// Starts, updates and ends runs. Every run goes through here.
 class GameplayController final : public RunControl
 {
 public:
     using EndReason = DefAppCommand::EndReason;
 
-    static GameplayController* GetInstance() // null before and after
+    static GameplayController* GetInstance() // null while there is none
     {
         return static_cast<GameplayController*>(RunControl::GetInstance());
     }
@@ -26,23 +26,23 @@ public:
     GameplayController();
     ~GameplayController();
 
-    void StartRun(const RunRequest& request) override; // nothing while one is played
+    void StartRun(const RunRequest& request) override; // ignored while one is played
     bool IsStarting() const override { return phase == Phase::Loading; }
     bool IsRunning() const override { return phase == Phase::Running; }
     void End(EndReason reason) override;
 
-    Vector2 GetListener() const; // the hero's place, from which sounds are heard
+    Vector2 GetListener() const; // the hero's position, where sounds are heard from
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
-    const RunRequest& GetRequest() const { return request; } // of the present run, or the last one
+    const RunRequest& GetRequest() const { return request; }                        // of the current or last run
     EndReason GetLastEnd() const { return lastEnd; }
     RunResults& GetResults() { return results; } // of the last run
 
-    void Update(float seconds); // once a frame
+    void Update(float seconds); // once per frame
     void Render();
 
-    void LogBehaviors(); // of what is alive; from the first call on, with what they have done since
+    void LogBehaviors(); // also starts recording what their tasks fire
 
-    // For the run that is played
+    // For the current run
     void QueueWave(const DefWave& wave, WavesType section, bool replacesOthers) override;
     void ResetWaves() override;
     void SetKudosIgnored(bool areIgnored) override;
@@ -50,10 +50,10 @@ public:
     void SetHeroVelocity(float velocity) override;
     void ForceUpgrades(const std::array<DefRef<DefUpgrade>, 3>& upgrades) override;
 
-    // For the screens, which open and close with it
+    // For the screens
     Event<> onLoading;
     Event<> onStarted;
-    Event<EndReason> onEnded; // the world is still there
+    Event<EndReason> onEnded; // the world still exists
 
 private:
     enum class Phase
@@ -73,5 +73,6 @@ private:
     bool isEnding = false;
     EndReason lastEnd = EndReason::Quit;
     int loadingFrames = 0;
+    int framesOfEnd = 0; // while the last run's world is still drawn
 };
 }

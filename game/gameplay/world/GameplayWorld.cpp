@@ -73,7 +73,7 @@ void GameplayWorld::StartRun(const RunRequest& request)
     EnsureHero();
     if (gameMode && !Spawn(gameMode->startEntity.Get(), EntityKind::Run))
     {
-        ReleaseHero(); // nobody else will
+        ReleaseHero(); // no entity will do it
         StartGameModeLogic();
     }
     waves->StartMusic();
@@ -117,7 +117,7 @@ void GameplayWorld::Update(float seconds)
         entities[i]->UpdateVisual();
 }
 
-// One step. While an effect holds everything still, only the effects themselves go on.
+// One step. While a screen effect stops time, only effects are updated.
 void GameplayWorld::Step(float seconds)
 {
     time += seconds;
@@ -149,7 +149,7 @@ void GameplayWorld::StepHero(float seconds)
 
 void GameplayWorld::StepEntities(float seconds)
 {
-    const size_t count = entities.size(); // those that come now wait for the next step
+    const size_t count = entities.size(); // new ones wait for the next step
     for (size_t i = 0; i < count; ++i)
     {
         GameEntity& entity = *entities[i];
@@ -186,7 +186,7 @@ void GameplayWorld::RemoveDeadEntities()
     if (dead.empty())
         return;
     std::erase(entities, nullptr);
-    dead.clear(); // their last words may bring in others
+    dead.clear(); // dying may spawn others
 }
 
 void GameplayWorld::EnsureHero()
@@ -312,7 +312,7 @@ SpineView GameplayWorld::MakeSpineView() const
 {
     const IRenderer& renderer = GetRenderer();
     const Vector2 middle = view.GetMiddle();
-    Vector2 centre = middle; // of a look from nearer, which stays where it is
+    Vector2 centre = middle; // of the zoom, which keeps its place
     const float zoom = effects->GetZoom(centre);
     return {centre + (middle - centre) * (1 / zoom) + effects->GetShake(),
             {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},

@@ -39,7 +39,7 @@ enum class RunOutcome
     GameOver
 };
 
-// Why a run has ended, for whoever keeps account.
+// Why a run has ended, for statistics.
 enum class FinishReason
 {
     HeroDie,
@@ -49,9 +49,8 @@ enum class FinishReason
     Action
 };
 
-// Everything that exists while the player is in a run. One world serves all runs of a game, one after the other. It
-// owns the entities; each subject of a run has a class of its own, which the world creates and moves in a fixed order.
-// Main thread.
+// Everything that exists during a run. One world serves all runs. It owns the entities, and one object for each other
+// subject of a run, and updates them in a fixed order. Main thread.
 class GameplayWorld
 {
 public:
@@ -61,9 +60,9 @@ public:
     GameplayWorld& operator=(const GameplayWorld&) = delete;
 
     // A run
-    void StartRun(const RunRequest& request); // with nothing of the one before
-    void Clear();                             // and nothing is left
-    void Update(float seconds);               // one frame, in whole steps
+    void StartRun(const RunRequest& request); // starts afresh
+    void Clear();                             // removes everything
+    void Update(float seconds);               // one frame, as whole steps
     void Render();
     void Finish(RunOutcome outcome, FinishReason reason); // the first call counts
 
@@ -73,41 +72,41 @@ public:
     bool IsStoryRun() const { return !gameMode && kind == RunKind::Story; }
     RunOutcome GetOutcome() const { return outcome; }
     FinishReason GetFinishReason() const { return finishReason; }
-    float GetRunTime() const { return runTime; }   // seconds that count for the run
-    float GetPlayTime() const { return playTime; } // seconds since the hero came, while he was up
-    double GetTime() const { return time; }        // seconds in which the world has moved
+    float GetRunTime() const { return runTime; }   // seconds for the rules: without intro and deaths
+    float GetPlayTime() const { return playTime; } // seconds that the hero was in play
+    double GetTime() const { return time; }        // seconds that the world has moved, over all runs
     int GetFrame() const { return frame; }
-    bool recordsBehaviors = false; // their tasks remember what they have fired, for those who write the content
+    bool recordsBehaviors = false; // tasks remember the triggers they have fired, for LogTasks
 
     void SetPaused(bool isIt) { isPaused = isIt; } // by the player
     bool IsPaused() const { return isPaused; }
-    bool IsFrozen() const; // by an effect that holds everything still for a moment
+    bool IsFrozen() const; // by a screen effect that stops time
 
-    // What the game mode's own entities say
+    // Called by the game mode's entities
     void ReleaseHero() { isHeroReleased = true; }        // the intro is over
     void StartGameModeLogic() { isLogicStarted = true; } // time counts and waves come
     void CompleteGameMode() { isGameModeComplete = true; }
     bool IsHeroReleased() const { return isHeroReleased; }
     bool IsLogicStarted() const { return isLogicStarted; }
     bool IsGameModeComplete() const { return isGameModeComplete; }
-    float extraTime = 0; // beyond the game mode's
+    float extraTime = 0; // seconds added to the game mode's
 
-    // Entities, in the order in which they came. What is spawned joins at once and moves from the next step on.
+    // Entities, oldest first. New ones are updated from the next step on.
     GameEntity* Spawn(const DefEntity* definition, EntityKind kind); // null for none
     GameEntity* Spawn(const DefEntity* definition, EntityKind kind, Vector2 position);
     GameEntity* Find(int serial) const; // null once it is gone
     std::span<const std::unique_ptr<GameEntity>> GetEntities() const { return entities; }
     std::span<GameEntity* const> GetEntitiesWithTag(const DefEntityTag* tag); // alive; null: with any tag
     EntityLists& GetLists() { return lists; }
-    GameEntity* GetHero() const { return hero; } // null before he is there
+    GameEntity* GetHero() const { return hero; } // null before he exists
     JetpackHero* GetHeroController() const;      // likewise
     void SendCustomEvent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience);
-    void BreakWall(); // at the start, where the hero gets out; everybody hears of it
-    void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity); // never the hero
+    void BreakWall(); // the hero's way out at the start; tells all entities
+    void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity); // keeps the hero, too
 
-    // Figures that the world draws. They are its own until they are removed.
+    // Figures that the world draws and owns until they are removed.
     WorldSprite* AddSprite(const DefSprite& definition);
-    void RemoveSprite(WorldSprite*& sprite); // which may be none, and is none afterwards
+    void RemoveSprite(WorldSprite*& sprite); // may be null, and is null afterwards
 
     // The subjects of a run
     WorldView& GetView() { return view; }
@@ -135,7 +134,7 @@ private:
     WorldView view;
     RunClock clock;
     std::vector<std::unique_ptr<WorldSprite>> sprites;
-    std::vector<WorldSprite*> drawOrder; // kept from frame to frame for its memory
+    std::vector<WorldSprite*> drawOrder; // kept for its memory
     std::vector<std::unique_ptr<GameEntity>> entities;
     std::vector<std::unique_ptr<GameEntity>> dead; // empty between steps; kept for its memory
     GameEntity* hero = nullptr;

@@ -38,7 +38,7 @@ namespace Tavrel
 {
 namespace
 {
-// Finds everything that records lead to. Written down, a record names others by their guids, whatever it is made of.
+// Collects all records reachable from some. Writes each record as JSON, and follows the guids in it.
 class RecordWalk
 {
 public:
@@ -54,7 +54,7 @@ public:
         {
             const JsonPtr written(json_object());
             JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
-            const_cast<DefRecord*>(open[i])->Bind(json); // which changes nothing while it writes
+            const_cast<DefRecord*>(open[i])->Bind(json); // doesn't change the record in write mode
             FindGuids(written.get());
         }
     }
@@ -157,7 +157,7 @@ void VisitCommonThings(RecordWalk& walk)
 }
 }
 
-// A picture that a worker reads and decodes.
+// A picture being loaded by a worker.
 class RunAssets::Picture final : public PoolTask
 {
 public:
@@ -165,14 +165,14 @@ public:
     ~Picture() override { Finish(); }
 
     const AsciiString path;
-    SmartPtr<TextureSource> source; // none when there is no such file
+    SmartPtr<TextureSource> source; // null if there is no such file
 
 private:
     void Run() override
     {
         source = CreateTextureLoaderFromFile(path);
         if (source)
-            image.Reset(source); // which keeps it decoded
+            image.Reset(source); // keeps it decoded
     }
 
     AcquiredImage image;
@@ -213,7 +213,7 @@ void RunAssets::Want(const DefSprite& sprite)
     const std::optional<Skeletal::Atlas> atlas =
         bytes ? Skeletal::Atlas::Read(AsText(*bytes), error) : std::optional<Skeletal::Atlas>();
     if (!atlas)
-        return; // the figure tells of it
+        return; // the figure will log it
     const AsciiString folder = PathGetParent(sprite.filename);
     for (const Skeletal::Atlas::Page& page : atlas->pages)
         if (const AsciiString image(std::string_view(page.image)); image.EndsWith(".png"))

@@ -18,8 +18,8 @@ class SpineInstance;
 class Texture2D;
 struct RunRequest;
 
-// Everything that a run may show and play, fetched before it begins, so that nothing is loaded while one plays. Workers
-// read and decode the pictures; the rest happens here, a little in each frame. What the next run needs, too, stays.
+// Loads everything a run may show or play before it begins, so that nothing loads during play. Workers decode the
+// pictures; the main thread does the rest, a little in each frame. Whatever the next run needs, too, stays loaded.
 class RunAssets
 {
 public:
@@ -27,8 +27,8 @@ public:
     ~RunAssets();
 
     void Begin(const RunRequest& request);
-    bool Continue();                              // once a frame; true when all is there
-    void LoadScenery(GameplayWorld& world) const; // whose own it is, after the run has begun
+    bool Continue();                              // once per frame; true when all is there
+    void LoadScenery(GameplayWorld& world) const; // which the world owns; after the run has begun
 
 private:
     class Picture;
@@ -44,10 +44,10 @@ private:
     void WantPicture(const AsciiString& path);
 
     std::vector<AsciiString> wantedPictures;
-    std::deque<SmartPtr<Picture>> pictures; // that workers read
+    std::deque<SmartPtr<Picture>> pictures; // being decoded
     std::deque<DefRef<DefSprite>> sprites;
     std::vector<DefRef<DefBackground>> backgrounds;
     Held held;
-    Held previous; // until the new ones are there, which may be the same
+    Held previous; // kept until the new ones are loaded, which may be the same
 };
 }

@@ -6,20 +6,19 @@
 
 namespace Tavrel
 {
-// The parts of the game that scripts steer during and after a run. Each derives from its class below.
-
-// The scripts themselves, as the run's entities know them
+// Interfaces through which scripts and the run reach parts of the game that don't always exist. An object derived from
+// one of the classes below can be found for as long as it lives.
 class ScriptControl : public OptionalSingleton<ScriptControl>
 {
 public:
     virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
-    virtual void ResumeScript() = 0;                            // that waits for an event of the run
+    virtual void ResumeScript() = 0;                            // the one that waits for an event of the run
 
 protected:
     ~ScriptControl() = default;
 };
 
-// Begins runs, and changes the one that is played: GameplayController, as scripts and screens know it.
+// The GameplayController, for scripts and screens.
 class RunControl : public OptionalSingleton<RunControl>
 {
 public:
@@ -46,40 +45,40 @@ class HudControl : public OptionalSingleton<HudControl>
 public:
     // For scripts
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
-    virtual void AddMessageProgress(int amount) = 0; // to its counter
+    virtual void AddMessageProgress(int amount) = 0; // to the message's counter
     virtual void HideMessage() = 0;
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
-    virtual void ShowEffect(const AsciiString& /*trigger*/) {} // an effect of the world that reaches the display
+    virtual void ShowEffect(const AsciiString& /*trigger*/) {} // for effects of the world that include the display
 
-    // For the run: what it has just done, and what it asks the player
-    virtual void ShowStart() = 0;     // the hero is on his way
-    virtual void ShowEnd() = 0;       // he shoots off
+    // For the run
+    virtual void ShowStart() = 0;     // the hero has started
+    virtual void ShowEnd() = 0;       // the hero takes off for good
     virtual void Blink() = 0;         // before a wave
     virtual void StartRoulette() = 0; // a power-up was drawn
     virtual void AskForPowerup() = 0; // one of RunPowerups::GetChoices
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
     virtual void ShowDialogue(const DefDialogue&) {}
     virtual bool IsDialogueShown() const { return false; }
-    virtual bool HasPanel() const { return false; } // whose buttons wait for the player
+    virtual bool HasPanel() const { return false; } // with buttons for the player
 
 protected:
     ~HudControl() = default;
 };
 
-// The screen with what a run has brought
+// The results screen
 class ResultsControl : public OptionalSingleton<ResultsControl>
 {
 public:
     virtual void Continue() = 0;
-    virtual void StopAdvancing() = 0;    // it waits after each step
-    virtual bool TakeFinishedStep() = 0; // true once after each
+    virtual void StopAdvancing() = 0;    // wait after each step
+    virtual bool TakeFinishedStep() = 0; // true once after each step
 
 protected:
     ~ResultsControl() = default;
 };
 
-// The player's missions, and the panel that tells of them
+// The missions and their panel
 class MissionControl : public OptionalSingleton<MissionControl>
 {
 public:

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-// The player has had enough of it in this run.
+// The run's limit for this loot has been reached.
 bool IsLimitReached(const GameplayWorld& world, RunScore& score, DefLootVariation::Type type)
 {
     constexpr int GemsPerRun = 2;

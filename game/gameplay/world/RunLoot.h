@@ -8,15 +8,15 @@ namespace Tavrel
 class GameEntity;
 class GameplayWorld;
 
-// What falls out of things: now and then out of the enemies, and where an entity goes away that has something to leave.
+// Loot: dropped by a popped enemy now and then, and by entities that leave something behind.
 class RunLoot
 {
 public:
     explicit RunLoot(GameplayWorld& world) : world(world) {}
     void Reset();
-    void Update(); // once a step
+    void Update(); // once per step
 
-    void Advance(GameEntity& source, float seconds); // a popped enemy brings the next loot nearer, and may drop it
+    void Advance(GameEntity& source, float seconds); // shortens the time to the next loot, which the source may drop
     void Drop(Vector2 position, const DefLoot& loot);
     void DropWhenGone(const GameEntity& entity, const DefLoot& loot);
 
@@ -25,7 +25,7 @@ private:
     {
         int serial;
         DefRef<DefLoot> loot;
-        Vector2 position; // where the entity was last
+        Vector2 position; // the entity's last one
     };
 
     GameplayWorld& world;

@@ -20,7 +20,7 @@ constexpr const char* PoolNames[] = {"0", "1"};
 
 int GetLevel(const DefPowerup& powerup) { return std::max(GetProfile()->powerups.GetLevel(&powerup), 0); }
 
-// Some ways to steer have a button for it.
+// Some control schemes have a button for power-ups.
 bool IsGivenByButton(const JetpackHero* hero)
 {
     const DefControlScheme* scheme = hero ? hero->GetControlScheme() : nullptr;
@@ -93,7 +93,7 @@ void RunPowerups::Activate()
     const bool isChosen = GameProperties::Get().powerupSelectionMode != PowerupSelectionMode::None ||
                           IsGivenByButton(world.GetHeroController());
     if (isChosen && active->type == DefPowerup::Type::Weapon && (kind == WavesType::Dodge || kind == WavesType::Coins))
-        waves.AbortWave(); // something to shoot at comes sooner
+        waves.AbortWave(); // brings targets sooner
     if (active->music)
         GameSoundManager::GetInstance()->PlayMusicDef(active->music.Get());
     if (active->spawnEntity)
@@ -122,7 +122,7 @@ void RunPowerups::Update(float seconds)
 {
     if (!active)
         return;
-    // A weapon isn't used up while there is nothing to shoot at.
+    // A weapon's time stops while there is nothing to shoot at.
     if (active->type == DefPowerup::Type::Bonus || world.GetWaves().IsFight())
         time += seconds;
     if (!IsExpired())
@@ -133,7 +133,7 @@ void RunPowerups::Update(float seconds)
         End();
 }
 
-// Which one comes next
+// Choosing the next one
 
 bool RunPowerups::HasCandidate() const
 {
@@ -181,7 +181,7 @@ void RunPowerups::GiveRandom()
         if (health < powerup.minHeroHealthPercent || health > powerup.maxHeroHealthPercent)
             excluded.push_back(&powerup);
 
-    // A bonus while there is something to dodge, else a weapon; the other kind when there is none of that.
+    // A bonus in dodge waves, otherwise a weapon; the other kind if the player owns none.
     const bool prefersBonus =
         world.GetLab() ? world.GetWaves().GetCurrentKind() == WavesType::Dodge : Random::GetGlobal().NextFloat() < 0.5f;
     std::optional<const DefPowerup*> drawn = pools[prefersBonus].Draw(excluded);

@@ -10,29 +10,29 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// The power-up that the hero has, and which ones he may get next.
+// The hero's power-up, and the ones he may get next.
 class RunPowerups
 {
 public:
     explicit RunPowerups(GameplayWorld& world) : world(world) {}
     void Reset();               // for the next run
-    void Update(float seconds); // once a step
-    void SavePools();           // so that the next run goes on with what wasn't drawn yet
+    void Update(float seconds); // once per step
+    void SavePools();           // so that the next run draws the remaining ones first
 
     const DefPowerup* GetActive() const { return active.Get(); }   // null for none
-    const DefPowerup* GetPending() const { return pending.Get(); } // likewise: it waits for the player's button
+    const DefPowerup* GetPending() const { return pending.Get(); } // null for none; waits for the player's button
     float GetTime() const { return active ? time : 0; }
     float GetDuration() const; // 0 without one
     bool IsExpired() const;
     bool IsEnding() const; // the warning is on
     float GetAttackFactor(bool isExtraShot) const;
 
-    void Give(const DefPowerup* powerup, bool isForced = false); // at once, or when the player asks for it
-    void GiveRandom();  // or lets the player choose, as the game's settings say
-    void GivePending(); // the player has pressed the button for it
+    void Give(const DefPowerup* powerup, bool isForced = false); // now, or on the player's button
+    void GiveRandom();                                           // or lets the player choose, depending on the settings
+    void GivePending();                                          // on the player's button
     void End();
 
-    // The wave director asks for the waves that come with it.
+    // Progress of the waves that come with it, for the wave director.
     enum class WavePhase
     {
         During,
@@ -43,7 +43,7 @@ public:
     std::optional<float> forcedDuration;
 
     // Three to choose from
-    bool HasCandidate() const; // something that the player owns
+    bool HasCandidate() const; // the player owns one that fits
     const std::array<DefRef<DefPowerup>, 3>& GetChoices() const { return choices; }
     void DrawChoices();
     std::map<int, DefRef<DefPowerup>> offered; // by the serial of the entity that shows it

@@ -9,8 +9,8 @@ namespace Tavrel
 class DefEvent;
 class DefGameMode;
 
-// What the last run has brought, for the screen that tells the player. Each kind of run sets its own part; the profile
-// has got all of it already.
+// The last run's results, for the results screen. Each kind of run fills in its own part; the profile has everything
+// already.
 struct RunResults
 {
     static RunResults& GetInstance(); // GameplayController's
@@ -21,13 +21,13 @@ struct RunResults
     int xp = 0;
     int stickies = 0;
     std::array<int, 6> materials{};
-    DefRef<DefEvent> event; // that the run counted for, if there was one
+    DefRef<DefEvent> event; // the event that the run counted for, if any
     int eventPoints = 0;
 
     // Laboratories and endless runs
     int kudos = 0;
     int kudosGoal = 0;
-    int kudosBest = 0; // with this run
+    int kudosBest = 0; // including this run
     int kudosPreviousBest = 0;
     bool isLabCompleted = false;
     bool isNextLabUnlocked = false;
@@ -35,9 +35,9 @@ struct RunResults
 
     // Arcade games and challenges
     DefRef<DefGameMode> gameMode; // none for other runs
-    bool isMiniEvent = false;     // an event had offered it
+    bool isMiniEvent = false;     // an event offered it
     int score = 0;
-    int bestScore = 0; // with this run
+    int bestScore = 0; // including this run
     int previousBestScore = 0;
     std::array<int, 4> medalScores{}; // bronze to platinum; 0 for those that were missed
     float medalBonus = 0;             // percent of materials
@@ -46,7 +46,7 @@ struct RunResults
     int bossesDefeated = 0;
     int bossRushTime = 0; // hundredths of a second; 0 unless all were beaten
 
-    // How they are counted and shown, as scripts have said it before the run ended
+    // Set by scripts before the run ended
     bool keepsXp = false;     // the laboratory adds no experience of its own
     bool isAdSkipped = false; // no advertisement multiplies them
 };

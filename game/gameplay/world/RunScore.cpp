@@ -17,7 +17,7 @@ namespace Tavrel
 {
 namespace
 {
-// A power-up or a ride raises what comes in by a factor, which grows with each upgrade.
+// The factor of the current power-up or ride, which grows with its upgrades.
 float GetFactor(float base, float extra, int level) { return base + extra * float(std::max(level, 0)); }
 
 int GetInitialCoins()
@@ -73,7 +73,7 @@ int RunScore::GetLabProgress() const
                : 0;
 }
 
-// Coins and other things that are picked up
+// Coins and other pick-ups
 
 void RunScore::AddCoins(int amount, CoinSource source, const AsciiString& name)
 {
@@ -148,7 +148,7 @@ void RunScore::AddLives(int amount)
         return;
     lives = std::clamp(lives + amount, 0, std::max(gameMode->hero.health.maxLives, 0));
     if (lives == 0 && world.GetHero())
-        world.GetHero()->SetHealth(0); // he dies in his own way, and may get up again
+        world.GetHero()->SetHealth(0); // he dies as usual, and may revive
 }
 
 int RunScore::FindCounter(const AsciiString& name) const

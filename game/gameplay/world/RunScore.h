@@ -11,13 +11,13 @@ namespace Tavrel
 {
 class GameplayWorld;
 
-// What the player has earned in a run so far: points, coins, what was picked up, whom he has popped.
+// What the player has earned in this run: points, coins, pick-ups, popped enemies.
 class RunScore
 {
 public:
     enum class Points
     {
-        Time, // for getting on, and for damage
+        Time, // for time and damage
         Kills
     };
     enum class Pickup
@@ -27,7 +27,7 @@ public:
         Sticker,
         EventCurrency
     };
-    enum class CoinSource // which power-up or ride the coins came with is told by name
+    enum class CoinSource // the power-up's or ride's name is kept with the coins
     {
         Run,
         Powerup,
@@ -37,7 +37,7 @@ public:
     explicit RunScore(GameplayWorld& world) : world(world) {}
     void Reset(); // for the next run
 
-    // Points, raised by what helps the hero at the moment. Scripts can stop them; the forced ones come all the same.
+    // Points, multiplied by the hero's power-up. Scripts can block all but forced ones.
     void AddPoints(Points part, float amount, bool isForced = false);
     float GetPoints(Points part) const { return points[size_t(part)]; }
     int GetPoints() const;
@@ -57,7 +57,7 @@ public:
         int amount;
     };
     void CountStatistic(const AsciiString& name, int amount = 1);
-    int GetKills() const; // all that was counted
+    int GetKills() const; // of everything that was counted
     void SaveStatistics();
 
     // Game modes
@@ -91,7 +91,7 @@ private:
         AsciiString name;
         MaskedFloat amount;
     };
-    int FindCounter(const AsciiString& name) const; // -1: the game mode has none of that name
+    int FindCounter(const AsciiString& name) const; // -1: the game mode has no such counter
 
     GameplayWorld& world;
     std::array<MaskedFloat, 2> points;

@@ -23,7 +23,7 @@ namespace
 {
 int RoundUp(float value) { return int(std::ceil(value)); }
 
-// Arcade games and boss rush pay by the laboratory that the player has come to.
+// Arcade games and the boss rush pay according to the player's laboratory in the story.
 const DefLab* GetStoryLab() { return GetDefs<DefLab>().GetStoryLab(GetProfile()->story.labIndex); }
 }
 
@@ -59,7 +59,7 @@ void RunSettlement::Settle()
     MissionsService::GetInstance()->EndRun();
     profile.badges.MarkEquippedTried();
     profile.RequestSave();
-    profile.FinishSaving(); // the player has earned it, even if the program ends now
+    profile.FinishSaving(); // so that nothing is lost if the program is killed now
 }
 
 void RunSettlement::TellMissions() const
@@ -116,7 +116,7 @@ void RunSettlement::UnlockNextLab()
     int& reached = profile.story.labIndex;
     results.isLabCompleted = true;
     if (reached >= labs.GetStoryLabCount() || labs.GetStoryLab(reached) != world.GetLab())
-        return; // he has been there before
+        return; // he has beaten it before
     MissionsService::GetInstance()->ReportLabCompleted(reached);
     ++reached;
     profile.story.isLabDialoguePending = true;
@@ -235,7 +235,7 @@ void RunSettlement::ComputeBossRush()
     const int amounts[DrawsPerBoss] = {meta.materialsHigh, meta.materialsMedium, meta.materialsLow};
     for (int i = 0; i < defeated * DrawsPerBoss; ++i)
     {
-        const int pair = i % DrawsPerBoss; // of kinds, of which chance gives one
+        const int pair = i % DrawsPerBoss; // one of two kinds is drawn
         results.materials[size_t(2 * pair + Random::GetGlobal().NextBetween(0, 1))] += amounts[pair];
     }
     GiveMaterials(EarnReason::EndBossRush);
@@ -245,7 +245,7 @@ void RunSettlement::ComputeBossRush()
     GiveCurrencies(EarnReason::EndBossRush);
 }
 
-// The player gets it
+// Giving it to the player
 
 void RunSettlement::GiveMaterials(EarnReason earned) const
 {
@@ -262,7 +262,7 @@ void RunSettlement::GiveCurrencies(EarnReason earned)
     {
         const int before = profile.wallet.Get(currency);
         profile.wallet.Add(currency, amounts[size_t(currency)], earned);
-        const int added = std::max(profile.wallet.Get(currency) - before, 0); // what there was room for
+        const int added = std::max(profile.wallet.Get(currency) - before, 0); // the wallet has a limit
         profile.wallet.SetUnshown(currency, profile.wallet.GetUnshown(currency) + float(added));
         if (results.gameMode && results.gameMode->IsChallenge())
             continue;

@@ -9,15 +9,14 @@ class PlayerProfile;
 struct RunResults;
 enum class EarnReason;
 
-// Settles a run that is over: works out what it has brought (see RunResults), gives it to the player's profile, and
-// tells the missions. Once for each run.
+// Settles a finished run, once: works out its RunResults, adds them to the player's profile, and updates the missions.
 class RunSettlement
 {
 public:
     using EndReason = DefAppCommand::EndReason;
 
     RunSettlement(GameplayWorld& world, const RunRequest& request, EndReason reason);
-    void Settle(); // whoever quits gets nothing
+    void Settle(); // quitting earns nothing
 
 private:
     void TellMissions() const;

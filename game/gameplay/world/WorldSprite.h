@@ -11,7 +11,7 @@ struct WorldSprite
     SpineInstance figure;
     int layer = 0;                   // place of the render layer in its list, from the back
     int depth = 0;                   // within the layer, from the back
-    size_t order = 0;                // among equals; the world counts them in each frame
+    size_t order = 0;                // breaks ties; set by the world in each frame
     bool updatesFirst = false;       // before the entities of a step, else after them
     bool updatesWhileFrozen = false; // while an effect holds everything else still
 };

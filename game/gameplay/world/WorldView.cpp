@@ -15,7 +15,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float KeptOnTheLeft = 100; // units behind the screen in which things still live
+constexpr float KeptOnTheLeft = 100; // units to the left of the screen before things are removed
 }
 
 void WorldView::Reset()
@@ -52,7 +52,7 @@ float WorldView::GetRightEdge() const { return GetMiddle().x + GetSize().x * 0.5
 
 // Following
 
-// The same for all screens, but for the narrowest, on which the hero would fly with his back at the edge.
+// The same for all screens, except that narrow ones keep some room behind the hero.
 float WorldView::GetScreenOffset() const
 {
     constexpr float LeastRoomBehind = 84;
@@ -92,13 +92,13 @@ void WorldView::FollowHero(float seconds)
         heroOffsetTarget = std::min(GetSize().x + KeptOnTheLeft - GetLogicSize().x + heroX - camera.x, screenOffset);
 
     heroOffset = heroOffsetTarget * (1 - smoothing) + heroOffset * smoothing;
-    const float start = GetSize().x * 0.5f - (GetMiddle().x - camera.x); // where the world begins at the left edge
+    const float start = GetSize().x * 0.5f - (GetMiddle().x - camera.x); // where the world's start is at the left edge
     const bool waitsForStart = !world.GetGameMode() && !controller->HasStarted();
     camera.x = waitsForStart ? start : std::max(heroX + heroOffset, start);
     FollowHeight(seconds);
 }
 
-// In worlds that are higher than the screen, the camera climbs once the hero comes near its border.
+// In worlds higher than the screen, the camera moves up and down when the hero gets near the edge.
 void WorldView::FollowHeight(float seconds)
 {
     const VerticalLimits* limits = GetVerticalLimits();

@@ -9,8 +9,8 @@ namespace Tavrel
 class GameplayWorld;
 struct VerticalLimits;
 
-// What the player sees of the world, and how high and low one can go there: the camera that follows the hero, the edges
-// at which things come and go, floor and ceiling. Units of the world, y down.
+// The visible part of the world: the camera that follows the hero, the edges where things come and go, floor and
+// ceiling. World units, y down.
 class WorldView
 {
 public:
@@ -21,38 +21,38 @@ public:
     explicit WorldView(GameplayWorld& world) : world(world) {}
 
     void Reset();
-    void FollowHero(float seconds); // once a step
+    void FollowHero(float seconds); // once per step
 
-    // The camera looks at the middle of the screen that waves are made for. A wider one shows more on the left.
+    // The camera looks at the middle of the screen size that waves are designed for. Wider screens show more on the
+    // left.
     Vector2 GetCamera() const { return camera; }
-    Vector2 GetMiddle() const; // of what is seen
+    Vector2 GetMiddle() const; // of the visible part
     Vector2 GetSize() const;
     static Vector2 GetLogicSize();
-    float GetLeftEdge() const;  // what is farther left is gone for good; it was seen last a while ago
+    float GetLeftEdge() const;  // a little off screen; things beyond it are gone for good
     float GetRightEdge() const; // where things come in
     Vector2 ToWorld(Vector2 viewPoint) const { return viewPoint + camera; }
     Vector2 ToView(Vector2 worldPoint) const { return worldPoint - camera; }
 
-    // How far the camera is ahead of the hero. It goes to the target gently, which is the screen's unless somebody sets
-    // another one.
+    // How far the camera is ahead of the hero. It moves smoothly to its target, which is the screen's own by default.
     float GetHeroOffset() const { return heroOffset; }
     void SetHeroOffset(float target);
     void ResetHeroOffset();
     void DragHeroOffset(float offset);  // at once, as when a finger moves the hero
     float smoothing = DefaultSmoothing; // share of the old offset that a step keeps
-    float zoomOffsetFactor = 1;         // of the part that a wider screen shows on the left
+    float zoomOffsetFactor = 1;         // of what wider screens show on the left
 
     // Floor and ceiling
     const VerticalLimits* GetVerticalLimits() const; // null: the usual ones
     float GetFloorHeight() const;
     float GetCeilingHeight() const;
-    bool HasObstacles() const;             // one can stand on things and bump into them
-    float GetFloorAt(Vector2 point) const; // with what stands there
+    bool HasObstacles() const;             // there are things to stand on and bump into
+    float GetFloorAt(Vector2 point) const; // including what stands there
     float GetCeilingAt(Vector2 point) const;
     Vector2 ClampToBounds(Vector2 point, float radius) const;
 
 private:
-    struct Gap // one can fly through
+    struct Gap // that one can fly through
     {
         float top;
         float bottom;
@@ -67,6 +67,6 @@ private:
     float heroOffset = 0;
     float heroOffsetTarget = 0;
     bool isHeroOffsetSet = false;
-    float climb = 0; // speed at which the camera follows a hero who may leave the usual height
+    float climb = 0; // the camera's vertical speed where the world is higher than the screen
 };
 }

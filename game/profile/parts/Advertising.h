@@ -16,7 +16,7 @@ public:
     int GetSet() const { return set; }
     void NextSet(); // saves
 
-    // Interstitials come after so many occasions; which ones count depends on their placement.
+    // Each placement has a counter, and shows an interstitial when the counter reaches its limit.
     bool IsInterstitialDue(InterstitialPlacement placement) const;
     void ResetInterstitialCounter(InterstitialPlacement placement); // saves
     void ResetAllInterstitialCounters();                            // saves

@@ -34,7 +34,7 @@ void ArcadeRecords::ListFields(ProfileFields<ArcadeRecords>& fields)
     fields.Add("game_mode_uis", &ArcadeRecords::panels, Merge::ByField);
 }
 
-// The places are those that the game has; a file only says how they stand.
+// The content decides which modes there are. Records of others are ignored.
 void ArcadeRecords::BindRecords(JsonSerializer& json, const char* key, std::vector<Record>& records)
 {
     if (!json.IsReading())
@@ -81,10 +81,10 @@ void ArcadeRecords::SetClaimTime(const DefGameMode* mode, int64_t time)
 
 int ArcadeRecords::GetTotalPlays() const
 {
-    int plays = 0;
+    int64_t plays = 0;
     for (const Record& record : records)
         plays += record.plays;
-    return plays;
+    return int(std::min<int64_t>(plays, INT32_MAX));
 }
 
 void ArcadeRecords::IncrementPlays(const DefGameMode* mode)

@@ -16,7 +16,7 @@ enum class Medal
 template <>
 inline constexpr auto NamesOf<Medal> = MakeNames("bronze", "silver", "gold", "platinum");
 
-// What the player has reached in the arcade's games.
+// The player's records in the arcade games.
 class ArcadeRecords
 {
 public:
@@ -60,7 +60,7 @@ private:
 
     static void BindRecords(JsonSerializer& json, const char* key, std::vector<Record>& records);
     Record* Find(const DefGameMode* mode);
-    const Record& Get(const DefGameMode* mode) const; // an empty one for a mode without
+    const Record& Get(const DefGameMode* mode) const; // empty for unknown modes
 
     Neighbour<ProfileContext> profile;
     std::vector<Record> records; // one for each mode

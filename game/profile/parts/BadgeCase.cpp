@@ -16,7 +16,7 @@ void BadgeProgress::ListFields(ProfileFields<BadgeProgress>& fields)
 
 void BadgeSlot::ListFields(ProfileFields<BadgeSlot>& fields)
 {
-    isUnlocked |= fields.IsReading(); // the first games had open slots only, and didn't say so
+    isUnlocked |= fields.IsReading(); // in the first games all slots were open, and the file didn't say so
     fields.Add("unlocked", &BadgeSlot::isUnlocked, Merge::Larger);
     fields.Add("badge_equipped", &BadgeSlot::badge, Merge::OfLongerPlayed);
 }
@@ -104,7 +104,7 @@ void BadgeCase::Equip(int index, const DefBadge* badge, bool isJustEquipped)
 {
     BadgeSlot& place = slots[size_t(std::clamp(index, 0, 2))];
     for (BadgeSlot& other : slots)
-        if (badge && &other != &place && other.badge == badge) // the two change places
+        if (badge && &other != &place && other.badge == badge) // swap the two
         {
             other.badge = place.badge;
             other.isJustEquipped = isJustEquipped;

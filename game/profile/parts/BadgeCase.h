@@ -29,7 +29,7 @@ struct BadgeSlot
     bool isJustEquipped = false;
 };
 
-// The player's badges, and the three slots for those that he wears. A level of -1 is not owned.
+// The player's badges and the three slots to wear them in. Level -1: not owned.
 class BadgeCase
 {
 public:
@@ -41,7 +41,7 @@ public:
     bool IsUnlocked(const DefBadge* badge) const { return GetLevel(badge) >= 0; }
     bool IsDiscovered(const DefBadge* badge) const { return list.Get(badge).isDiscovered; }
     void SetDiscovered(const DefBadge* badge, bool isDiscovered); // saves
-    float GetValue(const DefBadge* badge) const;                  // 0 unless it is worn
+    float GetValue(const DefBadge* badge) const;                  // 0 unless the badge is worn
 
     int CountUnlocked() const { return list.CountOwned(); }
     int CountTried() const;
@@ -49,7 +49,7 @@ public:
     bool CanUpgradeAny() const;
     void UnlockAll() { list.UnlockAll(); }
 
-    // Slots; an index beyond them means the nearest
+    // Slots; indices are clamped
     const BadgeSlot& GetSlot(int index) const { return slots[size_t(std::clamp(index, 0, 2))]; }
     bool IsSlotUnlocked(int index) const { return GetSlot(index).isUnlocked; }
     void UnlockSlot(int index);                                        // saves
@@ -61,7 +61,7 @@ public:
     int CountUnlockedSlots() const;
     void AppendEquippedNames(AsciiString& text) const;
 
-    // With the badge for it, every so many coins one is a gem.
+    // With the gemology badge, every so many coins a gem appears instead.
     void UpdateGemology(bool keepsProgress = false);
     void IncrementGemologyCounter();
     int GetGemologyTarget() const { return gemologyTarget; }

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// What the player has reached in boss rush, which opens at the end of the story.
+// The player's records in boss rush, which opens at the end of the story.
 class BossRushProgress
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A way to steer whose feel was tuned on the device.
+// A control scheme that was tuned on this device.
 struct ControlTuning
 {
     void Bind(JsonSerializer& json);
@@ -20,7 +20,7 @@ class ControlTunings
 public:
     void ListFields(ProfileFields<ControlTunings>& fields);
 
-    bool Get(const DefControlScheme* scheme, ControlTuning& tuning) const; // false: it is as the content has it
+    bool Get(const DefControlScheme* scheme, ControlTuning& tuning) const; // false: not tuned, the content's values
     void Set(const ControlTuning& tuning);
     void Clear() { tunings.clear(); }
 

@@ -25,7 +25,7 @@ void DailyMissions::ListFields(ProfileFields<DailyMissions>& fields)
     for (MissionSlot& slot : slots)
     {
         if (!slot.mission || slot.state == MissionSlot::State::Unknown)
-            slot = {}; // another one takes its place
+            slot = {}; // MissionsService will fill it again
         slot.shownProgress = slot.progress;
     }
     FillBag();

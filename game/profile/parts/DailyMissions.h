@@ -19,7 +19,7 @@ struct MissionSlot
 
     DefRef<DefMission> mission;
     int progress = 0;
-    int shownProgress = 0; // that the player was told of last
+    int shownProgress = 0; // what the player last saw
     State state = State::InProgress;
     int runsToComplete = 0;
     int runsClaimForgotten = 0;
@@ -43,7 +43,7 @@ public:
     bool hasNewToCheck = false;
     int totalCompleted = 0;
     RandomBag<const DefMission*> bag; // the next ones come from here
-    SavedBag savedBag;                // its state in the saved game
+    SavedBag savedBag;                // the bag's saved state
 
 private:
     void FillBag();

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// What the player has reached in endless runs, and the menus' news about them.
+// The player's records in endless runs, and what is new there.
 class EndlessRecords
 {
 public:

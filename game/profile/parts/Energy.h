@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// What runs cost; it comes back with time.
+// Runs cost energy; it refills over time.
 class Energy
 {
 public:
@@ -16,7 +16,7 @@ public:
     int Get() const { return amount; }
     static int GetMost();
     bool IsFull() const { return Get() >= GetMost(); }
-    void Refill(); // by the clock; saves when there is more
+    void Refill(); // by the clock; saves when it changes
     void Add(int units, EarnReason reason);
     void Set(int units) { amount = units; }
     void Spend(int units); // saves
@@ -32,6 +32,6 @@ private:
     Neighbour<ProfileContext> profile;
     Neighbour<const StoryProgress> story;
     MaskedInt amount;
-    int64_t time; // from which the next refill is counted
+    int64_t time; // when the current refill began
 };
 }

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The levels that the experience in the wallet gives. Without what is unshown it is what the bar shows.
+// The player's level, from the experience in the wallet. Without the unshown part, it is what the bar shows.
 class Experience
 {
 public:
@@ -15,7 +15,7 @@ public:
     int GetForNextLevel(bool excludesUnshown = false) const;    // 0 at the highest
     float GetLevelProgress(bool excludesUnshown = false) const; // percent
 
-    static int GetThreshold(int level); // the experience at which the level after this one begins
+    static int GetThreshold(int level); // the experience needed for the level after this one
     static int GetMost();
 
 private:

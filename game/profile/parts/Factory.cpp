@@ -21,7 +21,7 @@ void BuildingProgress::ListFields(ProfileFields<BuildingProgress>& fields)
 {
     fields.Add("factory_building_", &BuildingProgress::record, Merge::Local);
     fields.Add("upgrade", &BuildingProgress::level, Merge::Larger);
-    isUnlocked &= !fields.IsReading(); // a saved one that doesn't say so is locked
+    isUnlocked &= !fields.IsReading(); // when the file doesn't say so, it is locked
     fields.Add("unlocked", &BuildingProgress::isUnlocked, Merge::Larger);
     fields.Add("discovered", &BuildingProgress::isDiscovered, Merge::Larger);
     fields.Add("last_collect_time", &BuildingProgress::lastCollect, Merge::Larger);

@@ -17,7 +17,7 @@ struct BuildingProgress : Progress<DefFactoryBuilding>
     int64_t lastCollect = 0; // seconds since 1970
 };
 
-// The factory's buildings, which fill by the clock until the player collects, with its quests and troubles.
+// The factory's buildings, quests and events. Buildings produce over time until the player collects.
 class Factory
 {
 public:
@@ -27,7 +27,7 @@ public:
     static bool IsDisabled(); // the game has none
 
     int GetLevel(const DefFactoryBuilding* building) const { return buildings.GetLevel(building); } // -1: not owned
-    void SetLevel(const DefFactoryBuilding* building, int level); // one that the player gets begins to fill now
+    void SetLevel(const DefFactoryBuilding* building, int level); // a new building starts producing now
     bool IsUnlocked(const DefFactoryBuilding* building) const;
     void SetUnlocked(const DefFactoryBuilding* building, bool isUnlocked);
 
@@ -39,7 +39,7 @@ public:
     int64_t SecondsUntilFullByName(std::string_view id) const;
 
     bool HasNews() const;
-    void FixClocks(); // after the clock was set back; saves when it was
+    void FixClocks(); // in case the clock was set back; saves when something changes
     void BeginPrestige();
 
     FactoryQuests quests;

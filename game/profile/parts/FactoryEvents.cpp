@@ -9,7 +9,7 @@ namespace
 {
 constexpr int64_t Rest = 24 * 3600;
 
-// Those that something in the content can give.
+// All that some season's reward unlocks
 std::vector<AsciiString> GetAllEvents()
 {
     std::vector<AsciiString> all;

@@ -5,14 +5,14 @@
 
 namespace Tavrel
 {
-// The troubles of the factory: one after another, with a rest between them. Seasons unlock them.
+// Troubles in the factory: one at a time, with a rest in between. Season rewards unlock them.
 class FactoryEvents
 {
 public:
     FactoryEvents(ProfileContext& profile, const GameSections& sections) : profile(profile), sections(sections) {}
     void ListFields(ProfileFields<FactoryEvents>& fields);
 
-    const AsciiString& GetCurrent() const { return current; } // empty when none is going on
+    const AsciiString& GetCurrent() const { return current; } // empty when there is none
     void Start(const AsciiString& event);                     // saves
     void TryStart();                                          // by the clock; saves when one starts
     void Finish();                                            // saves
@@ -25,7 +25,7 @@ public:
     bool FixClocks() { return profile->ForgetFuture(time, 0); }
     void BeginPrestige();
 
-    bool isDiscovered = false; // the player has looked at the current one
+    bool isDiscovered = false; // the player has seen the current one
     int timesDone = 0;
 
 private:
@@ -44,7 +44,7 @@ private:
     Neighbour<const GameSections> sections;
     std::vector<Unlock> unlocks;
     AsciiString current;
-    int64_t time = 0; // at which it started, or the last one ended
+    int64_t time = 0; // when the current one started or the last one ended
     RandomBag<AsciiString> bag;
     SavedBag savedBag;
 };

@@ -15,7 +15,7 @@ struct FactoryQuestSlot
     int64_t acceptTime = 0;
 };
 
-// The factory's quests: three are on offer, and one of them can be under way.
+// Three quests are on offer, and one of them can be running.
 class FactoryQuests
 {
 public:
@@ -24,7 +24,7 @@ public:
 
     const FactoryQuestSlot& GetSlot(int index) const { return slots[size_t(std::clamp(index, 0, 2))]; }
     const FactoryQuestSlot* GetRunning() const;
-    void Ensure();          // offers some when there are none yet
+    void Ensure();          // fills empty slots
     void Roll();            // offers others; saves
     void Accept(int index); // saves
     bool IsDone(const FactoryQuestSlot& quest) const { return SecondsUntilDone(quest) <= 0; }

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The parts of the game that open one after another.
+// Parts of the game that are unlocked one after another
 enum class GameSection
 {
     Powerups,
@@ -27,7 +27,7 @@ inline constexpr auto NamesOf<GameSection> = MakeNames("powerups", "garage", "sh
                                                        "challenges");
 constexpr size_t GameSectionCount = 12;
 
-// Which of them are open, and which the player has looked at since.
+// Which sections are unlocked, and which the player has already visited.
 class GameSections
 {
 public:

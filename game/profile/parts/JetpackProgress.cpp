@@ -43,7 +43,7 @@ void JetpackProgress::ListFields(ProfileFields<JetpackProgress>& fields)
                   });
     fields.Add("kudos", &JetpackProgress::kudos, Merge::LargerOfPrestige);
     fields.MergeTogether(std::mem_fn(&JetpackProgress::MergeUpgrades));
-    if (fields.IsReading()) // from another version of the content, perhaps
+    if (fields.IsReading()) // the content may have changed since
     {
         SetNumUnlocked(unlocked);
         SetNumPurchased(purchased);
@@ -51,7 +51,7 @@ void JetpackProgress::ListFields(ProfileFields<JetpackProgress>& fields)
     }
 }
 
-// Upgrades belong to their jetpack: the better one brings its own.
+// The better jetpack wins, with its own upgrades.
 void JetpackProgress::MergeUpgrades(const JetpackProgress& other, const MergeTerms& terms)
 {
     const auto getIndex = [](const JetpackProgress& progress)

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Which jetpacks the player has, in the order of the jetpacks' list, and how far the one he flies is upgraded.
+// The player's jetpacks, in the order of the content's list, and the upgrades of the selected one.
 class JetpackProgress
 {
 public:
@@ -27,7 +27,7 @@ public:
     void SetUpgradeLevels(int newHealth, int newCannon);
     void ClearUpgradeLevels() { SetUpgradeLevels(0, 0); }
 
-    int GetKudos() const { return kudos; } // the best of all runs; better jetpacks ask for it
+    int GetKudos() const { return kudos; } // the best run's; better jetpacks require them
     void RaiseKudos(int value) { kudos = std::max(int(kudos), value); }
 
     int GetNextPrice() const; // in gems

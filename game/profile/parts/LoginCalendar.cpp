@@ -41,9 +41,11 @@ void LoginCalendar::ListFields(ProfileFields<LoginCalendar>& fields)
 {
     fields.Add("daily_login", &LoginCalendar::login, FurtherLogin);
     fields.Add("anniversary_gift_given", &LoginCalendar::isAnniversaryGiftGiven, Merge::LargerOfLongerPlayed);
-    // On a day that the calendar doesn't have, no reward could be claimed, and no other day would follow.
-    if (fields.IsReading())
-        login.day = std::clamp(login.day, 0, std::max(GetDaysOfMonth() - 1, 0));
+    if (!fields.IsReading())
+        return;
+    // Beyond the calendar's last day there is no reward to claim, so the player would be stuck.
+    login.day = std::clamp(login.day, 0, std::max(GetDaysOfMonth() - 1, 0));
+    login.completedMonths = std::clamp(login.completedMonths, 0, 1'000'000);
 }
 
 bool LoginCalendar::AdvanceDay()

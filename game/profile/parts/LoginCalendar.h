@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A reward that a day of the calendar gave for good
+// A skin or the like that came from the calendar
 struct SpecialReward
 {
     void Bind(JsonSerializer& json);
@@ -27,7 +27,7 @@ struct DailyLogin
     std::vector<SpecialReward> specialRewards;
 };
 
-// The calendar with a reward for each day on which the player comes, and the gift of the anniversary.
+// The login calendar, with a reward for each day the player comes back. Also knows about the anniversary gift.
 class LoginCalendar
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-void AddCounted(int& count, int amount); // never below 0, and never beyond the highest number
+void AddCounted(int& count, int amount); // clamped to 0 and the highest int
 
 // What badges, wow moments and stickers are made of: materials "A" to "F", blueprints and stickies.
 class Materials

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// How another copy of the game compares with this one.
+// How the other copy of the game compares with this one
 struct MergeTerms
 {
     int prestige = 0;            // the other's minus this one's
@@ -18,11 +18,11 @@ struct MergeTerms
 template <typename T>
 void MergeFields(T& record, const T& other, const MergeTerms& terms); // see ProfileFields
 
-// What becomes of a field when two copies of a game become one. Any function with the same parameters will do, too.
+// How to merge a field of two copies of a game. Any function with the same parameters works, too.
 namespace Merge
 {
 template <typename T, typename Function>
-void ForEachPlace(T& own, const T& other, Function merge) // of an array, or the one value
+void ForEachPlace(T& own, const T& other, Function merge) // each element of an array, or the value itself
 {
     if constexpr (requires { std::tuple_size<T>::value; })
         for (size_t i = 0; i < own.size(); ++i)
@@ -31,14 +31,14 @@ void ForEachPlace(T& own, const T& other, Function merge) // of an array, or the
         merge(own, other);
 }
 
-inline constexpr auto Local = [](auto&, const auto&, const MergeTerms&) {}; // each device keeps its own
+inline constexpr auto Local = [](auto&, const auto&, const MergeTerms&) {}; // keep this device's value
 inline constexpr auto Together = Local;                                     // see ProfileFields::MergeTogether
 
-// The larger number; a switch is on when either is
+// The larger number. A switch is on when either is.
 inline constexpr auto Larger = [](auto& own, const auto& other, const MergeTerms&)
 { ForEachPlace(own, other, [](auto& value, const auto& its) { value = std::max(value, its); }); };
 
-// For what a new prestige takes back: the copy with the higher prestige counts, and of equal ones the rule
+// For values that prestige resets: the copy with the higher prestige wins. When equal, the rule decides.
 inline constexpr auto ByPrestige = [](auto rule)
 {
     return [rule](auto& own, const auto& other, const MergeTerms& terms)
@@ -51,7 +51,7 @@ inline constexpr auto ByPrestige = [](auto rule)
 };
 inline constexpr auto LargerOfPrestige = ByPrestige(Larger);
 
-// For what can't be compared
+// For values that can't be compared
 inline constexpr auto OfLongerPlayed = [](auto& own, const auto& other, const MergeTerms& terms)
 {
     if (terms.isPlayedLonger)
@@ -68,14 +68,14 @@ inline constexpr auto OfLeader = [](auto& own, const auto& other, const MergeTer
         own = other;
 };
 
-// Records with a list of fields: each field by its own rule
+// For records with a list of fields: each field by its own rule
 inline constexpr auto ByField = [](auto& own, const auto& other, const MergeTerms& terms)
 { ForEachPlace(own, other, [&terms](auto& value, const auto& its) { MergeFields(value, its, terms); }); };
 
-// Lists that know themselves how to take over what another has
+// For lists with a Merge function of their own
 inline constexpr auto Joined = [](auto& own, const auto& other, const MergeTerms& terms) { own.Merge(other, terms); };
 
-// Vectors of records with a key: missing ones are added, and the rule is for those that both copies have.
+// For vectors of records with a key. Missing records are added; the rule merges those that both copies have.
 template <typename Entry, typename Key, typename Rule = decltype(ByField)>
 constexpr auto UnitedBy(Key Entry::*key, Rule rule = ByField)
 {

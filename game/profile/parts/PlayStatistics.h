@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// What the player has done and how long he has been playing, counted for good.
+// Lifetime counters; no reset but a new game clears them.
 class PlayStatistics
 {
 public:
@@ -23,11 +23,11 @@ public:
     int enemiesDefeated = 0;
     int revivedTimes = 0;
     int totalPurchases = 0;
-    int racesAtXpLevelUp = 0; // at the last one
+    int racesAtXpLevelUp = 0; // playedRaces at the last level-up
 
     int day = 0;
     int autoIncrementDay = 0;
     int gameSessions = 0;
-    AsciiString installVersion; // with which the game was begun
+    AsciiString installVersion; // of the program that began this game
 };
 }

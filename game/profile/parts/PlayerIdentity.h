@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// What the player shows of himself: name, avatar and trophies.
+// What others see of the player: name, avatar and trophies.
 class PlayerIdentity
 {
 public:
@@ -16,7 +16,7 @@ public:
     void SetAvatar(const DefAvatar* newAvatar); // saves
 
     AsciiString name = "User";
-    bool isNameFirstEdit = true; // nobody has chosen the name yet
+    bool isNameFirstEdit = true; // the player hasn't chosen a name yet
     AsciiString countryCode;
     UnlockList<DefAvatar> avatars;
     UnlockList<DefTrophy> trophies;

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Questions and reminders to the player, and his answers.
+// Questions and reminders for the player, and the answers.
 class PlayerPrompts
 {
 public:
@@ -24,7 +24,7 @@ public:
     void MarkNotificationPrompt();
 
     bool allowsNotifications = false;
-    int upgradeReminderPlays = 0; // runs since the player was last reminded of the upgrades
+    int upgradeReminderPlays = 0; // lost runs in a row
     bool isUpgradeReminderShown = false;
 
 private:

@@ -16,7 +16,7 @@ struct PowerupProgress : Progress<DefPowerup>
     bool isDiscovered = false;
 };
 
-// The player's power-ups and their cards. A level of -1 is not owned; cards of such ones are kept, too.
+// The player's power-ups and their cards. Level -1: not owned, but there may be cards already.
 class Powerups
 {
 public:

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// What the parts of a saved game may ask of the whole.
+// What the parts of a profile need from the whole: the time, saving, and reporting what is earned and spent.
 class ProfileContext
 {
 public:
@@ -14,11 +14,11 @@ public:
     ProfileContext& operator=(const ProfileContext&) = delete;
 
     int64_t Now() const { return now; } // seconds since 1970
-    // A time that lies ahead was noted while the clock was wrong: it becomes now, and the answer is true. Where
-    // somebody could gain by setting the clock to and fro, up to a day is waited for.
+    // Sets a time in the future to now, and returns true: it was saved while the clock was wrong. The tolerance keeps
+    // players from gaining anything by turning the clock back and forth.
     bool ForgetFuture(int64_t& time, int64_t tolerance = 24 * 3600) const;
 
-    // Saves are written in the background, one after another. Unless forced, they wait until the story allows it.
+    // Saves are written in the background, one at a time. Unless forced, only while the story allows saving.
     void RequestSave(bool isForced = false);
 
     void ReportEarned(std::string_view currency, int amount, EarnReason reason);
@@ -33,8 +33,8 @@ protected:
     bool isSaveForced = false;
 };
 
-// A reference from one part of a profile to another. It stays the same when its owner is assigned, so that a part can
-// take over the values of another profile's.
+// A reference to another part of the same profile. Assigning a part copies its values but not its neighbours, so a part
+// can take over the values of another profile.
 template <typename T>
 class Neighbour
 {

@@ -31,17 +31,21 @@ public:
         Add(key, field, merge, BindValue<Member>);
     }
 
-    // For a field with a form of its own in the file; see ItemsCalled and PlacesByName
+    // For fields with a special form in the file; see ItemsCalled and PlacesByName
     template <typename Class, typename Member, typename Rule, typename Form>
     void Add(const char* key, Member Class::*field, Rule merge, Form bind)
     {
         if (json)
+        {
             bind(*json, key, record.*field);
+            if (json->IsReading())
+                Limit(record.*field);
+        }
         else
             merge(record.*field, other->*field, *terms);
     }
 
-    // Fields that the file keeps in an object of their own
+    // For fields that are in an object of their own in the file
     template <typename Function>
     void Object(const char* key, Function list)
     {
@@ -55,7 +59,7 @@ public:
                      });
     }
 
-    // A part within the part, whose fields stand beside the others in the file
+    // For a part within this part. Its fields are beside the others in the file.
     template <typename Part>
     void AddPart(Part T::*part)
     {
@@ -65,7 +69,7 @@ public:
             MergeFields(record.*part, other->*part, *terms);
     }
 
-    // Merges the fields that were added with Merge::Together: calls with this record, the other one and the terms.
+    // For fields that were added with Merge::Together. The function gets this record, the other one and the terms.
     template <typename Function>
     void MergeTogether(Function merge)
     {
@@ -74,6 +78,19 @@ public:
     }
 
 private:
+    // A damaged save can contain any number. Within this limit, no sum or difference overflows.
+    static void Limit(int& value) { value = std::clamp(value, -1'000'000'000, 1'000'000'000); }
+    template <size_t Count>
+    static void Limit(std::array<int, Count>& values)
+    {
+        for (int& value : values)
+            Limit(value);
+    }
+    template <typename Member>
+    static void Limit(Member&)
+    {
+    }
+
     template <typename Member>
     static void BindValue(JsonSerializer& json, const char* key, Member& value)
     {
@@ -111,8 +128,8 @@ constexpr auto ItemsCalled(const char* itemKey)
     return [itemKey](JsonSerializer& json, const char* key, auto& values) { json.List(key, values, itemKey); };
 }
 
-// An array whose places have names, of the enumeration E: [{"id": "gold", "amount": 3}]. Unknown names are skipped.
-// Without a value key the places are records.
+// An array indexed by the enumeration E: [{"id": "gold", "amount": 3}]. Unknown names are skipped. Without a value key,
+// the elements are records.
 template <typename E>
 constexpr auto PlacesByName(const char* nameKey, const char* valueKey = nullptr)
 {
@@ -150,7 +167,7 @@ constexpr auto PlacesByName(const char* nameKey, const char* valueKey = nullptr)
     };
 }
 
-// For lists whose records may be gone from the content
+// Removes entries whose record is no longer in the content.
 template <typename T, typename Record>
 void ForgetMissing(std::vector<T>& entries, DefRef<Record> T::*reference)
 {

@@ -6,11 +6,11 @@
 
 namespace Tavrel
 {
-// How far a player has come with one thing. A level of -1 is not owned.
+// The player's progress with one thing. Level -1: not owned.
 template <typename T>
 struct Progress
 {
-    static constexpr int MaxLevel = 9; // of everything that can be upgraded but jetpacks
+    static constexpr int MaxLevel = 9; // of everything but jetpacks
     using Record = T;
 
     bool IsOwned() const { return level >= 0; }
@@ -20,7 +20,7 @@ struct Progress
     int level = -1;
 };
 
-// The player's progress with all things of one kind, in the order in which he came to them.
+// The player's progress with all things of one kind, in the order in which they were found.
 template <typename Entry>
 class ProgressList
 {
@@ -34,7 +34,7 @@ public:
         return found == entries.end() ? nullptr : &*found;
     }
     Entry* Find(const Record* record) { return const_cast<Entry*>(std::as_const(*this).Find(record)); }
-    const Entry& Get(const Record* record) const // an empty one for what the player doesn't have
+    const Entry& Get(const Record* record) const // empty for what the player doesn't have
     {
         static const Entry none;
         const Entry* entry = Find(record);
@@ -59,7 +59,7 @@ public:
     {
         return int(std::count_if(entries.begin(), entries.end(), [](const Entry& entry) { return entry.IsOwned(); }));
     }
-    void UnlockAll() // of those that the player has met
+    void UnlockAll() // that are in the list
     {
         for (Entry& entry : entries)
             entry.level = std::max(entry.level, 0);
@@ -71,7 +71,7 @@ public:
     auto begin() const { return entries.begin(); }
     auto end() const { return entries.end(); }
 
-    void Bind(JsonSerializer& json, const char* key) // things that the game no longer has are forgotten
+    void Bind(JsonSerializer& json, const char* key) // drops what is no longer in the content
     {
         json.List(key, entries);
         std::erase_if(entries, [](const Entry& entry) { return !entry.record; });

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Draws of power-ups for tokens: the tokens, and what the odds of the next draw depend on.
+// Drawing power-ups for tokens: the tokens, and the counters that change the odds.
 class Research
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     int GetTokens() const { return tokens; }
     void AddTokens(int amount, EarnReason reason);
-    void SpendTokens(bool areFive = false); // else what one draw costs
+    void SpendTokens(bool areFive = false); // false: the price of one draw
     bool CanAfford() const;
 
     int GetPlays() const { return plays; }

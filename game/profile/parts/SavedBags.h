@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Bags of the gameplay that go on from run to run.
+// Random bags of the gameplay that continue from run to run.
 class SavedBags
 {
 public:

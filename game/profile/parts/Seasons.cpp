@@ -10,7 +10,7 @@ constexpr int64_t Day = 86400; // seconds
 constexpr int TokensPerDay = 15;
 constexpr int MiniEventMissions = 3;
 
-// The event has come again since. A clock that was set back brings nothing back.
+// The event has started again since then. Turning the clock back doesn't bring the old one back.
 bool IsOver(const SeasonProgress& season, int64_t now)
 {
     return season.event->repeatDays > 0 && season.startTime < season.event->GetPeriod(now).start;
@@ -27,7 +27,7 @@ constexpr auto FurtherState =
         own = other;
 };
 
-// When an event has come again since one copy was played, only the newer one counts.
+// When only one copy has seen the event start again, that copy wins.
 constexpr auto LatestSeason = [](SeasonProgress& own, const SeasonProgress& other, const MergeTerms& terms)
 {
     if (own.event->repeatDays <= 0 || other.startTime == own.startTime)
@@ -47,7 +47,7 @@ void SeasonMissionProgress::ListFields(ProfileFields<SeasonMissionProgress>& fie
 
 void SeasonProgress::Reward::ListFields(ProfileFields<Reward>& fields)
 {
-    isClaimed |= fields.IsReading(); // nobody gets a reward twice because a file doesn't say that it was claimed
+    isClaimed |= fields.IsReading(); // better no reward than the same one twice
     fields.Add("claimed", &Reward::isClaimed, Merge::Larger);
 }
 
@@ -147,7 +147,7 @@ int Seasons::GetDay(const DefEvent* event) const
 
 int Seasons::GetCurrency(const DefEvent* event) const
 {
-    return event ? std::min(Get(event).currency, GetAllTokens(*event)) : 0;
+    return event ? std::clamp(Get(event).currency, 0, std::max(GetAllTokens(*event), 0)) : 0;
 }
 
 void Seasons::SetCurrency(const DefEvent* event, int amount)

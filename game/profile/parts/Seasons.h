@@ -39,7 +39,7 @@ struct SeasonProgress
     void Bind(JsonSerializer& json) { BindFields(*this, json); }
 
     DefRef<DefEvent> event;
-    int64_t startTime = 0; // of the event: when it comes again, all begins anew
+    int64_t startTime = 0; // of the event; when it starts again, so does the progress
     int currency = 0;
     int shownPoints = 0;
     bool isStartDialogueShown = false;
@@ -48,14 +48,13 @@ struct SeasonProgress
     std::array<SeasonMissionProgress, 20> missions;
 };
 
-// What the player has reached in the events of the calendar. Without an event nothing changes, and the answer is 0,
-// false or null.
+// The player's progress in events. Without an event nothing changes, and the result is 0, false or null.
 class Seasons
 {
 public:
     struct Supply
     {
-        int available = 0; // tokens to be found now
+        int available = 0; // tokens that can be found today
         int64_t secondsUntilMore = -1;
     };
 
@@ -64,14 +63,14 @@ public:
 
     const DefEvent* GetCurrent(Supply* supply = nullptr) const;
     const DefEvent* GetUpcoming(int64_t* secondsUntilStart = nullptr) const; // within a week
-    bool IsCurrentIdle() const;                                              // nobody looked at it for two days
+    bool IsCurrentIdle() const;                                              // the player hasn't looked for two days
     void TouchCurrent();                                                     // saves
-    int GetDay(const DefEvent* event) const; // how many missions are open; 0 before the start
+    int GetDay(const DefEvent* event) const; // number of open missions; 0 before the start
 
     int GetCurrency(const DefEvent* event) const;
     void SetCurrency(const DefEvent* event, int amount);
-    int GetPoints(const DefEvent* event, int& points) const; // gives the steps reached
-    int GetShownPoints(const DefEvent* event) const;         // those that the screen showed last
+    int GetPoints(const DefEvent* event, int& points) const; // returns the number of steps reached
+    int GetShownPoints(const DefEvent* event) const;         // what the screen last showed
     void SetShownPoints(const DefEvent* event, int points);
     bool IsStartDialogueShown(const DefEvent* event) const;
     void SetStartDialogueShown(const DefEvent* event, bool isShown);
@@ -91,7 +90,7 @@ public:
 
 private:
     const SeasonProgress* Find(const DefEvent* event) const;
-    const SeasonProgress& Get(const DefEvent* event) const; // an empty one for an event that wasn't played
+    const SeasonProgress& Get(const DefEvent* event) const; // empty without any progress
     SeasonProgress* Make(const DefEvent* event);
 
     Neighbour<ProfileContext> profile;

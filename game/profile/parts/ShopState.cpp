@@ -100,7 +100,7 @@ void ShopState::Update()
         if (!row)
             continue;
         const int64_t period = GetPeriod(*row);
-        if (item.lastTime > profile->Now()) // noted while the clock was wrong
+        if (item.lastTime > profile->Now()) // saved while the clock was wrong
         {
             item.lastTime = profile->Now();
             hasChanged = true;
@@ -108,7 +108,7 @@ void ShopState::Update()
         const int64_t age = profile->Now() - item.lastTime;
         if (item.type == ShopItemState::Type::Offer)
         {
-            // One that only a wrong clock had ended goes on; one that was bought is too old for that.
+            // An offer that a wrong clock had ended goes on, unless it was bought.
             const bool isOver = !IsOfferAvailable(*row) || (period > 0 && age > period);
             if (item.isFinished == isOver || item.lastTime == ShopItemState::Bought)
                 continue;
@@ -143,7 +143,7 @@ void ShopState::UseAd(const AsciiString& id)
         const ShopItemMeta* row = GetMetaTables()->FindShopItem(id);
         if (row && item->adsLeft >= row->count)
             item->lastTime = profile->Now();
-        item->adsLeft = std::max(item->adsLeft - 1, 0);
+        item->adsLeft = std::max(item->adsLeft, 1) - 1;
     }
     profile->RequestSave();
 }

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 struct ShopItemMeta;
 
-// How often an advertisement of the shop may still be watched, or how far an offer has come.
+// The state of an ad or an offer in the shop.
 struct ShopItemState
 {
     enum class Type
@@ -16,13 +16,13 @@ struct ShopItemState
         Ad,
         Offer
     };
-    static constexpr int64_t Bought = 0; // the time of an offer that is over for good
+    static constexpr int64_t Bought = 0; // lastTime of an offer that was bought
     void Bind(JsonSerializer& json);
 
     AsciiString id; // of the row in the shop's table
     Type type = Type::Ad;
     int adsLeft = 0;
-    int64_t lastTime = 0; // from which the next advertisement, or the offer's end, is counted
+    int64_t lastTime = 0; // when the wait for the next ad, or the offer, began
     bool isPopupPending = true;
     bool isDiscovered = false;
     bool isFinished = false;
@@ -30,7 +30,7 @@ struct ShopItemState
 template <>
 inline constexpr auto NamesOf<ShopItemState::Type> = MakeNames("ad", "offer");
 
-// The shop's wares that change with time: advertisements that come back, and offers that end.
+// Shop items that change over time: ads that come back, and offers that end.
 class ShopState
 {
 public:
@@ -44,10 +44,10 @@ public:
     const ShopItemState* GetItem(const AsciiString& id) const;
     const ShopItemState* GetItemOfType(ShopItemState::Type type) const;
     void SetOfferDiscovered(const AsciiString& id, bool isDiscovered); // saves when it changes
-    void SetOfferShown(const AsciiString& id);                         // by itself, in its popup; saves when it changes
-    int64_t SecondsUntilChange(const ShopItemState& item) const;       // the offer's end, or another advertisement
+    void SetOfferShown(const AsciiString& id);                         // in its own popup; saves when it changes
+    int64_t SecondsUntilChange(const ShopItemState& item) const;       // until the next ad or the offer's end
     int64_t SecondsUntilOfferEnds() const;
-    bool HasOwnedContent(const ShopItemMeta& row) const; // a skin that the player already has
+    bool HasOwnedContent(const ShopItemMeta& row) const; // the player already has one of its skins
 
 private:
     bool MeetsAll(const std::vector<DefShopItem::Condition>& conditions) const;

@@ -58,7 +58,7 @@ bool StickerAlbum::IsUnlockConditionMet(const DefSticker* sticker, bool reportsF
     return false;
 }
 
-// Calls for each sticker that the player may have by now, until one answers true.
+// Whether the test is true for any sticker that is available by now.
 template <typename Function>
 bool StickerAlbum::AnyAvailable(Function test) const
 {

@@ -14,27 +14,27 @@ struct AlbumCount
     int total = 0;
 };
 
-// The stickers that the player has, and the enemies he has defeated for them.
+// The player's stickers, and the defeated enemies that some of them require.
 class StickerAlbum
 {
 public:
     explicit StickerAlbum(const PlayerProfile& profile) : profile(profile) {}
     void ListFields(ProfileFields<StickerAlbum>& fields);
 
-    // What a sticker asks for besides its price: things from all over the profile
+    // Stickers can require things from all over the profile, besides their price.
     bool IsUnlockConditionMet(const DefSticker* sticker, bool reportsFaults = false) const;
     bool HasAffordable() const;
 
     int GetEnemyKills(const DefEnemyTag* tag) const;
     void AddEnemyKills(const DefEnemyTag* tag, int amount);
-    bool IsEnemyTagTracked(const DefEnemyTag* tag) const; // some sticker asks for it
+    bool IsEnemyTagTracked(const DefEnemyTag* tag) const; // some sticker requires it
 
     AlbumCount Count(const DefAlbum& album) const;
     AlbumCount Count(const DefAlbumPage& page) const;
     bool IsAvailable(const DefAlbum& album) const;
     bool IsPageComplete(const DefAlbumPage& page) const;
     bool IsComplete() const;                 // all albums
-    const DefHeroSkin* GetDueReward() const; // null unless all is complete and the skin still missing
+    const DefHeroSkin* GetDueReward() const; // null while the album is incomplete, and once the player has the skin
 
     UnlockList<DefSticker> stickers;
     int lastLabChecked = 0; // for new albums

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// How far the player has come in the story, and how often he has begun it again: his prestige.
+// The player's place in the story, and the prestige: how often the story was started over.
 class StoryProgress
 {
 public:
@@ -12,12 +12,12 @@ public:
 
     bool HasPassedLab(int index) const { return index < labIndex || prestige > 0; }
 
-    int GetPrestige() const; // 0 in a game without it
+    int GetPrestige() const; // 0 when the game has no prestige
     void SetPrestige(int value) { prestige = value; }
     bool IsPrestigeAvailable() const;
     void BeginPrestige(); // see PlayerProfile::PrestigeReset
 
-    int labIndex = 0; // the laboratory that the player has reached; one more than there are at the end
+    int labIndex = 0; // the lab reached; the number of labs at the end of the story
     bool isLabDialoguePending = true;
     bool isEndgamePopupShown = false;
     bool dropsHC = true; // runs may drop gems

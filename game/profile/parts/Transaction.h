@@ -53,7 +53,7 @@ inline constexpr auto NamesOf<SpendReason> = MakeNames("powerup_upgrade", "upgra
                                                        "start_run", "start_run_arcade", "play_gacha",
                                                        "upgrade_factory_building", "skin_hero", "skin_jetpack");
 
-// Something that was earned or spent
+// Something earned or spent
 struct Transaction
 {
     std::string_view currency; // "coins", "energy", "gacha_token"; badge materials are "A" to "F"

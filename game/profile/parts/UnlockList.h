@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// The key of a collected thing in saved games.
+// The key of a collectible in saved games
 template <typename T>
 inline constexpr const char* UnlockKey = nullptr;
 template <>
@@ -24,7 +24,7 @@ inline constexpr const char* UnlockKey<DefJetpackSkin> = "jetpack_skin";
 template <>
 inline constexpr const char* UnlockKey<DefWowSkin> = "wow_skin";
 
-// Things that everybody has from the start need no entry in the player's lists.
+// Everybody has these from the start, without an entry in the list.
 template <typename T>
 bool IsFree(const T& record)
 {
@@ -34,7 +34,7 @@ bool IsFree(const T& record)
         return false;
 }
 
-// Which things of one kind the player has collected, in the order in which he came to them.
+// The collectibles of one kind that the player has, in the order in which they were found.
 template <typename T>
 class UnlockList
 {
@@ -80,7 +80,7 @@ public:
                     Set(&record, true);
     }
 
-    void Merge(const UnlockList& other, const MergeTerms&) // what either has is unlocked
+    void Merge(const UnlockList& other, const MergeTerms&) // unlocked when either list says so
     {
         for (const Entry& entry : other)
             if (entry.isUnlocked || Find(entry.record.Get()) == entries.end())
@@ -102,7 +102,7 @@ public:
     auto begin() const { return entries.begin(); }
     auto end() const { return entries.end(); }
 
-    void Bind(JsonSerializer& json, const char* key) // things that the game no longer has are forgotten
+    void Bind(JsonSerializer& json, const char* key) // drops what is no longer in the content
     {
         json.List(key, entries);
         std::erase_if(entries, [](const Entry& entry) { return !entry.record; });

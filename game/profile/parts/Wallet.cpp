@@ -82,7 +82,8 @@ void Wallet::UpdateLifetimeExpectations()
     for (size_t i = 0; i < CurrencyCount; ++i)
     {
         const PendingBagMeta& bag = GetMetaTables()->pendingBags[i];
-        lifetime[i].expectation = statistics->playedRaces * (bag.expectedCollected + bag.baseAd);
+        const int64_t expected = int64_t(statistics->playedRaces) * (bag.expectedCollected + bag.baseAd);
+        lifetime[i].expectation = int(std::clamp<int64_t>(expected, 0, INT32_MAX));
     }
 }
 

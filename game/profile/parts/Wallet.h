@@ -20,11 +20,11 @@ struct LifetimeCurrency
 {
     void Bind(JsonSerializer& json);
 
-    int expectation = 0; // what a player should have got by now
+    int expectation = 0; // what a player should have earned by now
     int reality = 0;
 };
 
-// Coins, gems and experience. Balances never fall below 0; experience ends at the highest level.
+// Coins, gems and experience. Never below 0; experience stops at the highest level.
 class Wallet
 {
 public:
@@ -37,13 +37,13 @@ public:
     void Spend(Currency currency, int amount, SpendReason reason); // as much as there is
     void Set(Currency currency, int amount) { amounts[size_t(currency)] = amount; }
 
-    // Earned, and given when an advertisement was watched
+    // Earned in runs, but only given for watching an ad
     int GetPending(Currency currency) const { return pending[size_t(currency)]; }
     void AddPending(Currency currency, int amount);
     void ClearPending(Currency currency) { pending[size_t(currency)] = 0; }
     int RollPendingReward(Currency currency, bool isScaled) const;
 
-    // Given, and still to be brought to its bar by the reward's animation
+    // Already in the wallet, but not yet in the bar on top: the reward's animation is still running
     float GetUnshown(Currency currency) const { return unshown[size_t(currency)]; }
     void SetUnshown(Currency currency, float amount) { unshown[size_t(currency)] = std::max(amount, 0.0f); }
     void DrainUnshown(Currency currency, float amount) { SetUnshown(currency, GetUnshown(currency) - amount); }

@@ -4,7 +4,7 @@ namespace Tavrel
 {
 namespace
 {
-// What somebody wears who has chosen nothing
+// The skin to wear while nothing is chosen
 template <typename T>
 const T* GetFirstSkin()
 {

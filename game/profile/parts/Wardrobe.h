@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The skins that the player has, and those that hero, jetpack and rides wear.
+// The player's skins, and which ones the hero, the jetpack and the rides wear.
 class Wardrobe
 {
 public:
@@ -19,16 +19,16 @@ public:
     void SetUnlocked(const DefJetpackSkin* skin, bool isUnlocked); // saves
     void SetUnlocked(const DefWowSkin* skin, bool isUnlocked);     // saves
     void UnlockAll();
-    int CountHeroSkins() const { return heroSkins.CountUnlocked(); } // without those that everybody has
+    int CountHeroSkins() const { return heroSkins.CountUnlocked(); } // without the free ones
     int CountJetpackSkins() const { return jetpackSkins.CountUnlocked(); }
     bool AreGroupHeroSkinsUnlocked(const DefCharacterSkin* group) const;
 
-    const DefHeroSkin* GetHeroSkin() const;    // the game's first one when none is selected
+    const DefHeroSkin* GetHeroSkin() const;    // the first free one when nothing is selected
     void SetHeroSkin(const DefHeroSkin* skin); // saves
     const DefHeroSkin* GetLastRandomHeroSkin() const;
     void SetLastRandomHeroSkin(const DefHeroSkin* skin) { lastRandomHeroSkin = skin; }
     void KeepLastRandomHeroSkin(const Wardrobe& old) { lastRandomHeroSkin = old.lastRandomHeroSkin; } // after a reset
-    const DefHeroSkin* ResolveHeroSkin(const DefHeroSkin* skin = nullptr) const; // for the random one, the last drawn
+    const DefHeroSkin* ResolveHeroSkin(const DefHeroSkin* skin = nullptr) const; // never the random skin itself
 
     const DefJetpackSkin* GetJetpackSkin() const;
     void SetJetpackSkin(const DefJetpackSkin* skin); // saves
@@ -36,7 +36,7 @@ public:
     void SetLastRandomJetpackSkin(const DefJetpackSkin* skin) { lastRandomJetpackSkin = skin; }
 
     const DefWowSkin* GetWowSkin(const DefWowMoment* moment) const;
-    void SetWowSkin(const DefWowMoment* moment, const DefWowSkin* skin); // saves; null gives the first one back
+    void SetWowSkin(const DefWowMoment* moment, const DefWowSkin* skin); // saves; null: back to the default
 
     bool isRandomHeroSkinDiscovered = false;
     bool isRandomJetpackSkinDiscovered = false;
@@ -47,7 +47,7 @@ private:
     UnlockList<DefJetpackSkin> jetpackSkins;
     UnlockList<DefWowSkin> wowSkins;
     DefRef<DefHeroSkin> heroSkin;
-    int heroSkinTimes = 0; // how often the player chose one: the latest choice wins when copies are merged
+    int heroSkinTimes = 0; // how often the player chose one; when copies are merged, the higher count wins
     DefRef<DefHeroSkin> lastRandomHeroSkin;
     DefRef<DefJetpackSkin> jetpackSkin;
     int jetpackSkinTimes = 0;

@@ -16,7 +16,7 @@ struct WowMomentProgress : Progress<DefWowMoment>
     int uses = 0;
 };
 
-// The rides that the player has. A level of -1 is not owned.
+// The player's rides. Level -1: not owned.
 class WowMoments
 {
 public:

@@ -194,7 +194,7 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
     else if (screenEvent.Is("play_pressed"))
         StartLobbyRun({.gameMode = event->gameMode.Get(), .isMiniEvent = true}, GetEnergyCost(event->gameMode.Get()));
     else if (screenEvent.Is("leaderboard_pressed"))
-        ShowLeaderboard(Leaderboard::Endless);
+        ShowLeaderboard(Leaderboard::Event);
 }
 }
 }

@@ -38,6 +38,8 @@ const RegisterScreen<FactoryUpgradePopup> registration(PopupFactoryUpgrade);
 void FactoryUpgradePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    if (const DefFactoryBuilding* building = GetBuilding())
+        GetAnalytics().SendDiscovery(AsciiString("building") + building->GetId());
     Show();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/NotificationInfo.h"
+#include "engine/platform/ios/ServiceRegistry.h"
 #include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/DefEvent.h"
 #include "game/profile/ICloudSave.h"
@@ -10,6 +11,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/services/InstalledContent.h"
+#include "platform/app/Device.h"
 
 namespace Tavrel
 {
@@ -17,58 +19,72 @@ namespace
 {
 constexpr const char* Head = "\n--Support Information-------------\n";
 
-std::string GetDeviceFact(DeviceProperties::DevicePropertyName name)
-{
-    return DeviceProperties::GetInstance().Get(name);
-}
-
-AsciiString DescribeSeason()
-{
-    const PlayerProfile& profile = *GetProfile();
-    const DefEvent* event = profile.seasons.GetCurrent();
-    if (!event)
-        return "Season Event -> NONE\n";
-    using State = SeasonMissionProgress::State;
-    int points = 0;
-    return Format("Season Event -> {0}\nSeason Event Level -> {1}\n"
-                  "Season Event Missions -> Unlocked({2}), Claimed({3}), Unclaimed({4})\n",
-                  event->GetId(), profile.seasons.GetPoints(event, points), profile.seasons.GetDay(event),
-                  profile.seasons.CountMissions(event, State::Claimed),
-                  profile.seasons.CountMissions(event, State::Completed));
-}
-
-AsciiString DescribeSystem()
-{
-    return Format("System Machine -> {0}\nSystem OS -> Linux\nSystem Version -> {1}\n",
-                  GetDeviceFact(DeviceProperties::DEVICE_MODEL), GetDeviceFact(DeviceProperties::OS_VERSION));
-}
-
-AsciiString DescribeGame()
-{
-    const PlayerProfile& profile = *GetProfile();
-    const DefSeqTrigger* checkpoint = profile.GetCheckpoint();
-    AsciiString text = Format("Profile User Id -> {0}\nCloud User Id -> {1}\n", profile.GetUserId(),
-                              ICloudSave::GetInstance().GetAccountName());
-    text += Format("Profile Slot Current -> {0}\nProfile Slot Clear Counter -> {1}\nSave Num Version -> {2}\n",
-                   profile.GetSlot(), profile.GetClearCounter(), profile.GetSaveVersion())
-                .View();
-    text += Format("Last Cloud Error Code -> {0}\n", ICloudSave::GetInstance().GetLastError()).View();
-    text +=
-        Format("Total Time Played -> {0}\nGame Version -> {1}\nCheckpoint -> {2}\n",
-               FormatDuration(int64_t(profile.GetTotalTimePlayed())), GetDeviceFact(DeviceProperties::PACKAGE_VERSION),
-               checkpoint ? checkpoint->GetId() : AsciiString("NONE"))
-            .View();
-    text += Format("Gold -> {0}\nXP Level -> {1}\nPrestige Level -> {2}\nIs Appclip -> {3}\n",
-                   profile.wallet.Get(Currency::Coins), profile.experience.GetLevel(), profile.story.GetPrestige(),
-                   IsAppClip() ? "Yes" : "No")
-                .View();
-    return text;
-}
+std::string GetVersion() { return DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION); }
 
 AsciiString DescribeContent()
 {
     const InstalledContent& content = InstalledContent::Get();
     return Format("{0} {1}", content.GetBundle().ToString(), content.GetPatch().ToString());
+}
+
+// Lines of the form "label -> value"
+class Lines
+{
+public:
+    template <typename T>
+    void Add(const char* label, const T& value)
+    {
+        text += Format("{0} -> {1}\n", label, value).View();
+    }
+    const AsciiString& GetText() const { return text; }
+
+private:
+    AsciiString text = Head;
+};
+
+void DescribeGame(Lines& lines)
+{
+    const PlayerProfile& profile = *GetProfile();
+    const ICloudSave& cloud = ICloudSave::GetInstance();
+    const DefSeqTrigger* checkpoint = profile.GetCheckpoint();
+    lines.Add("Profile User Id", profile.GetUserId());
+    lines.Add("Cloud User Id", cloud.GetAccountName());
+    lines.Add("Profile Slot Current", profile.GetSlot());
+    lines.Add("Profile Slot Clear Counter", profile.GetClearCounter());
+    lines.Add("Save Num Version", profile.GetSaveVersion());
+    lines.Add("Last iCloud Error Code", cloud.GetLastError());
+    lines.Add("Total Time Played", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
+    lines.Add("Game Version", GetVersion());
+    lines.Add("Checkpoint", checkpoint ? checkpoint->GetId() : AsciiString("NONE"));
+    lines.Add("Gold", profile.wallet.Get(Currency::Coins));
+    lines.Add("XP Level", profile.experience.GetLevel());
+    lines.Add("Prestige Level", profile.story.GetPrestige());
+    lines.Add("Is Appclip", IsAppClip() ? "Yes" : "No");
+}
+
+void DescribeSystem(Lines& lines)
+{
+    const App::DeviceFacts device = App::DeviceFacts::Read();
+    lines.Add("System Machine", device.machine);
+    lines.Add("System OS", device.kernelName);
+    lines.Add("System Version", device.kernelVersion);
+    lines.Add("System Release", device.kernelRelease);
+}
+
+void DescribeSeason(Lines& lines)
+{
+    using State = SeasonMissionProgress::State;
+    const PlayerProfile& profile = *GetProfile();
+    const DefEvent* event = profile.seasons.GetCurrent();
+    lines.Add("Season Event", event ? event->GetId() : AsciiString("NONE"));
+    if (!event)
+        return;
+    int points = 0;
+    lines.Add("Season Event Level", profile.seasons.GetPoints(event, points));
+    lines.Add("Season Event Missions",
+              Format("Unlocked({0}), Claimed({1}), Unclaimed({2})", profile.seasons.GetDay(event),
+                     profile.seasons.CountMissions(event, State::Claimed),
+                     profile.seasons.CountMissions(event, State::Completed)));
 }
 
 void Write(const char* subject, const AsciiString& body)
@@ -81,13 +97,18 @@ void Write(const char* subject, const AsciiString& body)
 void WriteSupportMail()
 {
     GetProfile()->SendToSupport();
-    Write("Support Quillmere", Format("{0}{1}{2}{3}App and Patch Id -> {4}\n", Head, DescribeGame(), DescribeSystem(),
-                                      DescribeSeason(), DescribeContent()));
+    Lines lines;
+    DescribeGame(lines);
+    DescribeSystem(lines);
+    DescribeSeason(lines);
+    lines.Add("App and Patch Id", DescribeContent());
+    Write("Support Quillmere", lines.GetText());
 }
 
 void WriteShortSupportMail()
 {
-    Write("Support for product ", Format("{0}User Id: {1}\nversion: {2}\nGuids: {3}\n", Head, GetProfile()->GetUserId(),
-                                         GetDeviceFact(DeviceProperties::PACKAGE_VERSION), DescribeContent()));
+    Write("Support for product ",
+          Format("{0}User Id: {1}\nversion: {2}\nGuids: {3}\nOTA_GRP: {4}\n", Head, GetProfile()->GetUserId(),
+                 GetVersion(), DescribeContent(), GetRemoteConfigString("ota_group")));
 }
 }

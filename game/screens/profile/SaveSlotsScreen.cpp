@@ -153,8 +153,12 @@ void SaveSlotsScreen::FetchCopies(float seconds)
         EndFetching();
     else if (cloud.GetReadState() == ICloudSave::Transfer::Finished)
     {
+        const SaveRecord::CloudAnswer answer = GetGame(slotToFetch).MergeCloudAnswer();
+        if (answer == SaveRecord::CloudAnswer::Pending)
+            return;
         isFetching = false;
-        if (GetGame(slotToFetch++).MergeCloudAnswer() == SaveRecord::CloudAnswer::Damaged)
+        ++slotToFetch;
+        if (answer == SaveRecord::CloudAnswer::Damaged)
             EndFetching();
     }
 }
@@ -290,6 +294,7 @@ void SaveSlotsScreen::Delete()
     PlayerProfile& game = GetGame(chosen);
     game.NewProfile();
     game.FinishSaving();
+    game.ReplaceCloudCopy(); // or the player's other devices would go on with the old one
     if (IsPlayed(chosen))
         Restart();
     else

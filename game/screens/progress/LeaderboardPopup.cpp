@@ -1,11 +1,14 @@
 #include "game/screens/progress/LeaderboardPopup.h"
 
 #include "game/defs/DefCollection.h"
+#include "game/defs/DefEvent.h"
+#include "game/defs/DefGameMode.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/NewsPopups.h"
+#include "game/services/GameCenterServices.h"
 
 #include <algorithm>
 
@@ -13,6 +16,9 @@ namespace Tavrel
 {
 namespace
 {
+constexpr const char* Titles[] = {"ENDLESS", "LEADERBOARD_WEEK", "BOSS_RUSH", "EVENT_SCREEN_TITLE",
+                                  "LEADERBOARD_STORY"}; // by Leaderboard
+
 // The best players on this device: those with a saved game in one of its slots
 class LeaderboardPopup final : public ScreenBase
 {
@@ -24,28 +30,36 @@ private:
     {
         AsciiString name;
         Picture avatar;
-        std::array<int, 3> scores{}; // by Leaderboard
+        std::array<int, std::size(Titles)> scores{}; // by Leaderboard
         bool isSelf = false;
     };
 
     void OnEnterRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
-    void OnLanguageChanged() override { ShowPlaces(); }
+    void OnLanguageChanged() override { ShowBoards(); }
     void OnEvent(const ScreenEvent& event) override;
 
     void ReadPlayer(const PlayerProfile& profile, bool isSelf);
+    void ShowBoards();
     void ShowPlaces();
     void AddPlace(int place, const Player& player);
 
-    size_t board = 0; // the current Leaderboard
+    size_t board = 0;               // the current Leaderboard
+    std::map<size_t, Element> tabs; // by board
     std::vector<Player> players;
     int nextSlot = 0; // the next save slot to read
 };
 
 const RegisterScreen<LeaderboardPopup> registration(PopupLeaderboards);
 
-constexpr const char* Tabs[] = {"tab_endless", "tab_boss_rush", "tab_story"}; // by Leaderboard
 constexpr const char* Stickers[] = {"leaderboard_sticker_genius.tex", "leaderboard_sticker_bull.tex"};
+
+// The game that the current event offers; null if there is none
+const DefGameMode* GetEventGame()
+{
+    const DefEvent* event = GetProfile()->seasons.GetCurrent();
+    return event ? event->gameMode.Get() : nullptr;
+}
 
 // One half of all players sees one sticker, the other half the other.
 size_t GetVariant() { return size_t(GetProfile()->GetLocalGuid().ToString().View().back()) % std::size(Stickers); }
@@ -54,13 +68,11 @@ void LeaderboardPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     layout["leaderboard_sticker"].SetTexture(Stickers[GetVariant()]);
-    for (size_t i = 0; i < std::size(Tabs); ++i)
-        layout[Tabs[i]].SetUserData(Format("{0}", i));
     board = size_t(GetRequest<LeaderboardRequest>().board);
     players.clear();
     nextSlot = 0;
     ReadPlayer(*GetProfile(), true);
-    ShowPlaces();
+    ShowBoards();
 }
 
 // Reads one saved game per frame; all at once would delay the popup.
@@ -82,16 +94,37 @@ void LeaderboardPopup::OnUpdateRunning(float, float)
 void LeaderboardPopup::ReadPlayer(const PlayerProfile& profile, bool isSelf)
 {
     const DefAvatar* avatar = profile.identity.GetAvatar();
-    players.push_back({GetPlayerName(profile),
-                       avatar ? avatar->icon : Picture(),
-                       {profile.endless.GetHighscore(), profile.bossRush.bestScore, profile.jetpacks.GetKudos()},
-                       isSelf});
+    players.push_back(
+        {GetPlayerName(profile),
+         avatar ? avatar->icon : Picture(),
+         {profile.endless.GetHighscore(), GameCenterServices::GetInstance().GetWeeklyScore(profile.GetLocalGuid()),
+          profile.bossRush.bestScore, profile.arcade.GetScore(GetEventGame()), profile.jetpacks.GetKudos()},
+         isSelf});
+}
+
+void LeaderboardPopup::ShowBoards()
+{
+    const Element swipie = layout["swipie_boards"];
+    swipie.ClearPages();
+    tabs.clear();
+    for (size_t i = 0; i < std::size(Titles); ++i)
+    {
+        if (Leaderboard(i) == Leaderboard::Event && !GetEventGame())
+            continue;
+        const Element& tab = tabs.try_emplace(i, swipie.AddPage()).first->second;
+        tab["word"].SetTextByKey(Titles[i]);
+        tab["tab"].SetUserData(Format("{0}", i));
+    }
+    if (!tabs.contains(board)) // the event is over
+        board = size_t(Leaderboard::Endless);
+    swipie.GoToPage(tabs[board], false);
+    ShowPlaces();
 }
 
 void LeaderboardPopup::ShowPlaces()
 {
-    for (size_t i = 0; i < std::size(Tabs); ++i)
-        layout[Tabs[i]].FireTrigger(i == board ? "set_on" : "set_off");
+    for (const auto& [shown, tab] : tabs)
+        tab.FireTrigger(shown == board ? "set_on" : "set_off");
     std::stable_sort(players.begin(), players.end(),
                      [this](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
     layout["swipie_places"].ClearPages();
@@ -127,7 +160,7 @@ void LeaderboardPopup::OnEvent(const ScreenEvent& event)
     }
     else if (event.Is("board_pressed"))
     {
-        board = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Tabs)) - 1));
+        board = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(std::size(Titles)) - 1));
         ShowPlaces();
     }
 }

@@ -5,7 +5,9 @@ namespace Tavrel
 enum class Leaderboard
 {
     Endless,
+    Week, // of endless runs
     BossRush,
+    Event,
     Story
 };
 

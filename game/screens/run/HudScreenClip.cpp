@@ -4,6 +4,7 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/run/HudScreen.h"
+#include "game/services/GameCenterServices.h"
 
 #include <algorithm>
 
@@ -74,6 +75,7 @@ void HudScreen::ShowClipEnd()
     layout["gameover_results_kudos"].SetText(Format("{0}", kudos));
     layout["gameover_results_kudos_best"].SetText(Format("{0}", profile.jetpacks.GetKudos()));
     GameSoundManager::GetInstance()->StopAllSounds();
+    GameCenterServices::GetInstance().ReportClipScore(profile.jetpacks.GetKudos());
 }
 
 // Starts another run at once.

@@ -175,6 +175,56 @@ TEST_F(SoundBankTest, GoesOnWithoutADevice)
     EXPECT_EQ(std::system(("ALSOFT_DRIVERS=none " + program + tests).c_str()), 0);
 }
 
+namespace
+{
+// Gives each page the checksum that it needs.
+void SealPages(FileBytes& ogg)
+{
+    const auto byteAt = [&ogg](size_t i) { return uint32_t(ogg[i]); };
+    for (size_t page = 0; page + 27 < ogg.size();)
+    {
+        size_t end = page + 27 + byteAt(page + 26);
+        for (size_t i = page + 27; i < page + 27 + byteAt(page + 26); ++i)
+            end += byteAt(i);
+        std::fill_n(ogg.begin() + ptrdiff_t(page) + 22, 4, std::byte(0));
+        uint32_t sum = 0;
+        for (size_t i = page; i < end; ++i)
+        {
+            sum ^= byteAt(i) << 24;
+            for (int bit = 0; bit < 8; ++bit)
+                sum = sum << 1 ^ (sum >> 31 ? 0x04C11DB7 : 0);
+        }
+        std::memcpy(ogg.data() + page + 22, &sum, sizeof sum);
+        page = end;
+    }
+}
+}
+
+TEST_F(SoundBankTest, RefusesCodeBooksWithoutVectors)
+{
+    const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit.ogg");
+    int books = 0;
+    for (size_t bit = 0; bit < 8 * std::min<size_t>(whole.size() - 8, 8000); ++bit)
+    {
+        uint64_t bits = 0;
+        std::memcpy(&bits, whole.data() + bit / 8, sizeof bits);
+        if ((bits >> bit % 8 & 0xFFFFFF) != 0x564342)
+            continue;
+        ++books;
+        bits &= ~(uint64_t(0xFFFF) << (24 + bit % 8));
+        FileBytes damaged = whole;
+        std::memcpy(damaged.data() + bit / 8, &bits, sizeof bits);
+        SealPages(damaged);
+        memory->Add("sound/damaged.ogg", damaged);
+        const SmartPtr<SampleStream> sound = OpenSoundStream("sound/damaged.ogg", true, false, 44100);
+        std::vector<int16_t> samples(sound ? sound->GetLength() * sound->GetChannelCount() : 0);
+        if (sound)
+            sound->Read(samples.data(), 0, sound->GetLength());
+        EXPECT_FALSE(sound);
+    }
+    EXPECT_GT(books, 5);
+}
+
 TEST_F(SoundBankTest, BrokenSoundsAreSilentAndNamedInTheLog)
 {
     const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit.ogg");

@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/components/ComponentButtonRadio.h"
 #include "engine/ui/components/ComponentSlideBar.h"
+#include "engine/ui/components/ComponentTrigger.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Tavrel
@@ -62,6 +63,49 @@ TEST_F(InterfaceInput, DialogKeepsWhatLiesBelowFromTouches)
     Press(Inside);
     Lift(Inside);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(InterfaceInput, BlockingScreenKeepsEveryTouchFromTheGame)
+{
+    ComponentScreen& screen = ShowContents("<component type='Component' Id='a'/>");
+    int touches = 0;
+    manager.inputDelegates.touchPressed = [&touches](const UITouchInfo&, bool&) { ++touches; };
+    const auto tap = [&]
+    {
+        RunFrames();
+        Press(Inside);
+        Lift(Inside);
+        return std::exchange(touches, 0);
+    };
+    screen.inputEnabled = false;
+    EXPECT_EQ(tap(), 1);
+    screen.blocksInputFromGame = true;
+    EXPECT_EQ(tap(), 0);
+    screen.visible = false;
+    EXPECT_EQ(tap(), 0);
+    screen.updateMask = 2;
+    manager.SetUpdateMask(1);
+    EXPECT_EQ(tap(), 1);
+    manager.SetUpdateMask(-1);
+    screen.SetEnabled(false);
+    EXPECT_EQ(tap(), 1);
+    manager.inputDelegates = {};
+}
+
+TEST_F(InterfaceInput, ScriptsChooseWhatIsTouched)
+{
+    const ComponentScreen& screen =
+        ShowContents("<component type='ComponentVisual' Id='only'/>"
+                     "<component type='ComponentTrigger' Id='choose'><event name='OnTrigger'>"
+                     "  <command name='SetOnlyTouch'><parameter value=':only'/></command>"
+                     "  <command name='SetUpdateMask'><parameter value='5'/></command>"
+                     "  <command name='SpoofTouchAt'><parameter value=':nobody'/></command>"
+                     "  <command name='SetUpdateMask'><parameter value='6'/></command></event></component>");
+    screen.FindComponent<ComponentTrigger>("choose")->Fire();
+    EXPECT_EQ(manager.GetInputRestriction(), screen.FindChild("only"));
+    EXPECT_EQ(manager.GetUpdateMask(), 5);
+    manager.SetUpdateMask(-1);
+    manager.SetInputRestriction(nullptr);
 }
 
 TEST_F(InterfaceInput, SecondFingerLeavesTheButtonAlone)

@@ -56,6 +56,20 @@ TEST_F(Modifiers, ChangeTheirParentWhileTheyPlay)
     EXPECT_NE(panel.position->x, 100);
 }
 
+TEST_F(Modifiers, ShowInAliasesToo)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'/>"
+                                           "<component type='ComponentVisual' Id='b'/>");
+    auto& a = static_cast<ComponentVisual&>(*screen.FindChild("a"));
+    auto& b = static_cast<ComponentVisual&>(*screen.FindChild("b"));
+    b.width.SetAliasTarget(&a.width);
+    a.width.SetFrameOverride(400);
+    RunFrames();
+    EXPECT_EQ(b.GetScreenRect().Width(), 400);
+    RunFrames(3);
+    EXPECT_EQ(b.GetScreenRect().Width(), 100);
+}
+
 TEST_F(Modifiers, FollowTheirParentsChanges)
 {
     ComponentScreen& screen = ShowContents(

@@ -83,6 +83,52 @@ TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
         EXPECT_EQ(drawAgain(), buffers);
 }
 
+// What only moves isn't drawn anew: its vertices are moved, in the order and within the edges that it had.
+TEST_F(InterfacePicture, ShowsWhatHasMovedAsIfDrawnAnew)
+{
+    std::string parts;
+    for (int i = 0; i < 24; ++i)
+        parts += Format("<component type='{0}'><property name='position' value='{1},{2},0'/><property name='colour' "
+                        "value='{3},{4},200'/><property name='texture' value='p.png'/><property name='clipsChildren' "
+                        "value='{5}'/><component type='ComponentQuad'><property name='position' value='60,40,0'/>"
+                        "<property name='colour' value='0,{3},{4}'/></component></component>",
+                        i % 3 ? "ComponentQuad" : "ComponentTexture", i % 6 * 70, i / 6 * 80, i * 10, 255 - i * 10,
+                        i % 2 ? "true" : "false")
+                     .View();
+    ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='panel'><property name='width' "
+                                           "value='500'/><property name='height' value='400'/>" +
+                                           parts + "</component>");
+    std::vector<ComponentVisual*> moving;
+    for (Component* next = screen.GetFirstChild(); next; next = next->GetNextInTree(&screen))
+        moving.push_back(static_cast<ComponentVisual*>(next));
+    uint32_t chance = 1;
+    const auto step = [&chance](int range)
+    {
+        chance = chance * 1664525 + 1013904223;
+        return float(int(chance >> 24) % (2 * range + 1) - range);
+    };
+    for (int round = 0; round < 12; ++round)
+    {
+        for (ComponentVisual* part : moving)
+            if (round % 3 == 0 || step(1) > 0)
+                part->position = *part->position + Vector3{step(round % 4 * 8 + 1), step(3), 0};
+        RunFrames();
+        Draw();
+        const std::vector<std::byte> moved = picture->ReadPixels();
+        screen.SetEnabled(false);
+        RunFrames();
+        Draw();
+        screen.SetEnabled(true);
+        RunFrames(2);
+        Draw();
+        const std::vector<std::byte> drawn = picture->ReadPixels();
+        int differences = 0; // of a few pixels: between two of a texture's either may be taken
+        for (size_t i = 0; i < drawn.size(); i += 4)
+            differences += !std::equal(&drawn[i], &drawn[i] + 4, &moved[i]);
+        EXPECT_LT(differences, 60) << round;
+    }
+}
+
 TEST_F(InterfacePicture, ShowsWhatHasChangedWhileItWasHidden)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentQuad' Id='box'/>");

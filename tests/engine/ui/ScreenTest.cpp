@@ -76,6 +76,22 @@ TEST_F(InterfaceScreen, FollowsTheSizeOfTheWindow)
     EXPECT_EQ(screen.FindChild("all")->GetScreenRect(), (Rectangle{0, 0, 800, 600}));
 }
 
+TEST_F(InterfaceScreen, DrawsWhatLiesBelowARenderTargetOnItsLayer)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentRenderTarget' Id='target'><property "
+                                           "name='renderTargetLayerName' value='top'/><component type='ComponentQuad' "
+                                           "Id='box'/></component>");
+    const std::vector<Component*> box{screen.FindDescendant("box")};
+    EXPECT_EQ(manager.FindLayer(2)->GetComponents(), box);
+    screen.FindChild("target")->FindProperty("renderTargetLayerName")->FromString("");
+    RunFrames();
+    EXPECT_TRUE(manager.FindLayer(2)->IsEmpty());
+
+    const GameCore::GameCoreEntity* layer = manager.FindEntityByPath("$ROOT_Layer$.top");
+    ASSERT_TRUE(layer);
+    EXPECT_EQ(layer->GetPropertyMap().Find(PropertyId("layerIndex"))->ToString(), "2");
+}
+
 TEST_F(InterfaceScreen, ShowsWhatADataSourceHolds)
 {
     const SmartPtr<VelloUI::DataSource> player = VelloUI::DataSource::GetOrCreate("player");

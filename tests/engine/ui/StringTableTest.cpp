@@ -1,5 +1,6 @@
 #include "engine/ui/files/StringTable.h"
 
+#include "engine/core/BinaryWriter.h"
 #include "engine/core/FileRoots.h"
 #include "engine/ui/files/StringTableWriter.h"
 #include "tests/support/TestDevice.h"
@@ -71,6 +72,34 @@ TEST_F(StringTables, TakesTheFilesThatTheProjectChooses)
         EXPECT_EQ(Text(table, "OK_BTN"), text) << language;
     }
     EXPECT_EQ(table.GetLanguage()->tag, "de");
+}
+
+// The first header files don't say which languages there are.
+TEST_F(StringTables, LooksForTheAskedLanguageOfAnOldFile)
+{
+    const auto write = [&](const AsciiString& name, std::string_view text, size_t numbersInRecord)
+    {
+        BinaryWriter body;
+        body.WriteU32(1); // one record: where the text starts, its characters and bytes
+        for (size_t i = 0; i < numbersInRecord; ++i)
+            body.WriteU32(i == 1 || i == 2 ? uint32_t(text.size()) : 0);
+        body.WriteBytes(std::as_bytes(std::span(text)));
+        BinaryWriter file;
+        file.WriteU32(1);
+        file.WriteBytes(FileBytes(64, std::byte(7)));
+        file.WriteU32(uint32_t(body.GetSize()));
+        file.WriteBytes(body.GetBytes());
+        files->Add("stringtables/old_" + name + ".str", file.TakeBytes());
+    };
+    write("header", "OK", 10);
+    write("en", "Fine", 3);
+    write("fr", "Bien", 3);
+    StringTable table;
+    for (const auto& [language, text] : {std::pair{"fr", "Bien"}, {"it", "Fine"}, {"en", "Fine"}})
+    {
+        ASSERT_TRUE(table.Load("stringtables/old_header.str", language, "en")) << language;
+        EXPECT_EQ(Text(table, "OK"), text) << language;
+    }
 }
 
 TEST_F(StringTables, RefusesTextsOfOtherKeysAndDamagedFiles)

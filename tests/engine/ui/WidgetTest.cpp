@@ -93,6 +93,24 @@ TEST_F(Widgets, TriggerPlaysAnimationsInARow)
     EXPECT_EQ(ends, 2); // it doesn't fire itself
 }
 
+TEST_F(Widgets, AnimationsRunWhereNothingIsUpdated)
+{
+    constexpr const char* Growing = R"(<property name='updating' value='false'/>
+        <animation name='grow' loop='{0}'><keyframe timeMillis='0'><keyframeValue property='width' value='10'/>
+          </keyframe><keyframe timeMillis='100'><keyframeValue property='width' value='50'/></keyframe></animation>)";
+    const ComponentScreen& screen =
+        ShowContents(Format("<component type='ComponentVisual' Id='box'>{0}<component type='ComponentVisual' "
+                            "Id='lamp'>{1}</component></component>",
+                            Format(Growing, 0), Format(Growing, "forever")));
+    auto& box = *screen.FindComponent<ComponentVisual>("box");
+    int ends = 0;
+    box.PlayAnimation({"grow", true, 0, {}, [&ends](const AsciiString&) { ++ends; }});
+    RunFrames(60);
+    EXPECT_EQ(box.width, 50);
+    EXPECT_EQ(ends, 1) << "the lamp never ends";
+    EXPECT_TRUE(box.IsAnimationPlaying("grow", true));
+}
+
 TEST_F(Widgets, LevelMeterKeepsItsPeakForAWhile)
 {
     const ComponentScreen& screen = ShowContents(R"(

@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <random>
 #include <thread>
 
@@ -39,6 +40,10 @@ public:
     void WriteRecord(const AsciiString& name, FileBytes bytes) override { device->WriteRecord(name, std::move(bytes)); }
     Transfer GetWriteState() const override { return device->GetWriteState(); }
     bool IsRecordOutdated() const override { return device->IsRecordOutdated(); }
+    void ReplaceRecord(const AsciiString& name, FileBytes bytes) override
+    {
+        device->ReplaceRecord(name, std::move(bytes));
+    }
     void ResetTransfers() override { device->ResetTransfers(); }
 };
 
@@ -182,7 +187,7 @@ protected:
     static inline std::unique_ptr<GameContent> content;
     const TestFolder folder;
     TestDevice device;
-    PlayersCloud cloud{std::make_unique<Line>()};
+    std::optional<PlayersCloud> cloud{std::in_place, std::make_unique<Line>()};
 };
 
 // Thousands of saves are written, so they lie in memory where there is a place for them.
@@ -239,6 +244,64 @@ TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
             EXPECT_EQ(entry.path().string().find(".bad"), std::string::npos) << entry.path();
         std::filesystem::remove_all(place);
     }
+}
+
+TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
+{
+    Device phone(folder / "one", folder / "cloud");
+    phone.Synchronise();
+    phone.Close();
+    const DefHeroSkin* skin = &GetDefs<DefHeroSkin>()[3];
+    phone.Use().wardrobe.SetUnlocked(skin, true);
+    phone.Synchronise();
+    phone.Close();
+
+    std::ofstream(folder / "one/user_profile_slot_0.json") << "{";
+    EXPECT_FALSE(phone.Use().wardrobe.IsUnlocked(skin)); // it goes on from its last start
+    phone.Synchronise();
+    EXPECT_TRUE(phone.Use().wardrobe.IsUnlocked(skin));
+    phone.Close();
+}
+
+TEST_F(CloudSaveTest, ADeletedGameIsDeletedOnAllDevices)
+{
+    Device one(folder / "one", folder / "cloud"), two(folder / "two", folder / "cloud");
+    one.Use().wallet.Add(Currency::Coins, 5000, EarnReason::EndRace);
+    one.Synchronise();
+    two.Synchronise();
+    EXPECT_EQ(two.Use().wallet.Get(Currency::Coins), 5100);
+
+    one.Use().NewProfile();
+    one.Use().ReplaceCloudCopy();
+    one.Close();
+    two.Synchronise();
+    EXPECT_EQ(two.Use().wallet.Get(Currency::Coins), 100);
+    two.Close();
+}
+
+TEST_F(CloudSaveTest, TheFirstAccountTakesOverTheGame)
+{
+    {
+        FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "one").c_str(), false), "save", 2);
+        cloud.emplace(); // no folder is set yet
+        ICloudSave::GetInstance().SignIn();
+        PlayerProfile game;
+        game.Load(0);
+        game.wallet.Add(Currency::Coins, 300, EarnReason::EndRace);
+        for (int i = 0; i < 5; ++i)
+        {
+            game.RequestSave(true);
+            game.Update(0, 1'700'000'000);
+            MainThreadQueue::GetInstance().RunPending();
+        }
+        game.FinishSaving();
+        cloud.emplace(std::make_unique<Line>());
+    }
+    Device phone(folder / "one", folder / "cloud");
+    phone.Synchronise();
+    EXPECT_EQ(phone.Use().wallet.Get(Currency::Coins), 400);
+    EXPECT_FALSE(phone.Use().HasCloudUserChanged());
+    phone.Close();
 }
 
 TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)

@@ -28,6 +28,7 @@
 #include <csignal>
 #include <fstream>
 #include <set>
+#include <thread>
 
 using namespace Tavrel;
 
@@ -480,10 +481,12 @@ TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
     const auto synchronise = []
     {
         GetProfile()->RequestSave();
-        for (int i = 0; i < 4; ++i)
+        for (int i = 0; i == 0 || (i < 1000 && GetProfile()->GetCloudState() != State::Done); ++i)
         {
             PassTime(0);
             GetProfile()->FinishSaving();
+            GetWorkerPool().RunQueued();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         EXPECT_EQ(GetProfile()->GetCloudState(), State::Done);
     };

@@ -116,19 +116,21 @@ TEST_F(AnalyticsTest, EventsOfTheEngineWaitForTheirFile)
     std::filesystem::create_directories(folder / "bundle/xml/services");
     std::ofstream(folder / "bundle/xml/services/provider_kontagent_tavrel.xml") << R"(
         <provider><events><event trigger="NewControllerEvent">
-            <builder type="pads"><param type="EventArg" key="name" arg="device_name"/>
+            <builder type="pads" parent="common"><param type="EventArg" key="name" arg="device_name"/>
                 <param type="EventArg" key="count" arg="controller_count"/><param type="Basic" key="x" value="y"/></builder>
             <builder type="second"/>
-        </event></events></provider>)";
+        </event></events>
+        <params name="common"><param type="Basic" key="x" value="z"/><param type="Basic" key="app" value="q"/></params>
+        </provider>)";
     FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "base", 1);
     queue->Flush();
-    EXPECT_EQ(heard, "pads name=Pad count=1 x=y\n");
+    EXPECT_EQ(heard, "pads x=y app=q name=Pad count=1\n");
     queue->OnControllersChanged({});
     queue->OnControllersChanged({"Pad"}); // it is back
     queue->OnControllersChanged({"Pad", ""});
-    EXPECT_EQ(heard, "pads name=Pad count=1 x=y\npads name=unknown_controller count=2 x=y\n");
+    EXPECT_EQ(heard, "pads x=y app=q name=Pad count=1\npads x=y app=q name=unknown_controller count=2\n");
 
     std::filesystem::remove_all(folder / "bundle/xml");
     queue.emplace().OnControllersChanged({"Pad"});
-    EXPECT_THAT(heard, testing::EndsWith("count=2 x=y\n"));
+    EXPECT_THAT(heard, testing::EndsWith("count=2\n"));
 }

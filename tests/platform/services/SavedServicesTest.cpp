@@ -37,22 +37,28 @@ TEST(Store, KeepsWhatWasPaidUntilItIsFinished)
     EXPECT_EQ(full.GetPayments()[0].state, State::Failed);
 }
 
-TEST(GameService, KeepsTheBestScores)
+TEST(GameService, KeepsEachPlayersBestScores)
 {
+    using Ranking = GameService::Ranking;
     constexpr int64_t Sunday = 1767571200 - 1, Monday = Sunday + 1; // in January 2026
     const TestFolder folder;
     {
         GameService service(folder / "scores.json");
-        for (const int score : {5, 9, 7})
-            for (const char* board : {"all", "week"})
-                service.SubmitScore(board, score, Sunday, board == std::string("week"));
+        for (const int score : {5, 9, 0, 7})
+            for (const auto& [board, ranking] : {std::pair{"all", Ranking::Highest},
+                                                 {"week", Ranking::HighestOfWeek},
+                                                 {"time", Ranking::Lowest}})
+                service.SubmitScore(board, ranking, "ana", score, Sunday);
         service.ReportAchievement("first");
     }
     GameService service(folder / "scores.json");
-    service.SubmitScore("all", 3, Monday);
-    service.SubmitScore("week", 3, Monday, true);
-    EXPECT_EQ(service.GetScores().at("all").best, 9);
-    EXPECT_EQ(service.GetScores().at("week").best, 3);
+    EXPECT_EQ(service.GetScore("week", Ranking::HighestOfWeek, "ana", Sunday), 9);
+    EXPECT_EQ(service.GetScore("week", Ranking::HighestOfWeek, "ana", Monday), 0);
+    service.SubmitScore("week", Ranking::HighestOfWeek, "ana", 3, Monday);
+    EXPECT_EQ(service.GetScore("week", Ranking::HighestOfWeek, "ana", Monday), 3);
+    EXPECT_EQ(service.GetScore("all", Ranking::Highest, "ana", Monday), 9);
+    EXPECT_EQ(service.GetScore("all", Ranking::Highest, "ben", Monday), 0);
+    EXPECT_EQ(service.GetScore("time", Ranking::Lowest, "ana", Monday), 5);
     EXPECT_EQ(service.GetAchievements(), std::set<std::string>{"first"});
 }
 
@@ -65,7 +71,7 @@ TEST(SavedFile, SurvivesDamage)
         std::ofstream(folder / "file.json") << contents;
         EXPECT_TRUE(Store([](const std::string&) { return 1.0f; }, folder / "file.json").GetPayments().empty());
         std::ofstream(folder / "file.json") << contents;
-        EXPECT_TRUE(GameService(folder / "file.json").GetScores().empty());
+        EXPECT_EQ(GameService(folder / "file.json").GetScore("a", GameService::Ranking::Highest, "b", 0), 0);
         std::ofstream(folder / "file.json") << contents;
         EXPECT_TRUE(Notifications("Game", folder / "file.json").GetPending().empty());
     }

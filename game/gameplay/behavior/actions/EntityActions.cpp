@@ -11,7 +11,7 @@
 #include <cmath>
 #include <numbers>
 
-// What a behaviour does with itself: its tasks, its states, its entity.
+// Actions on the behaviour itself and its entity.
 namespace Tavrel
 {
 namespace
@@ -63,7 +63,7 @@ void PlayAnim(Controller& controller, const DefAction& action)
 {
     const auto& settings = action.Get<PlayAnimAction>();
     GameEntity& entity = controller.GetEntity();
-    const bool isLooping = entity.IsAlive(); // whoever dies does it once
+    const bool isLooping = entity.IsAlive(); // death animations don't loop
     if (!settings.anim.IsEmpty())
         entity.PlayAnimation(settings.anim, isLooping, settings.track, std::max(settings.speed, 0.0f));
 }

@@ -16,7 +16,7 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 
-// What a behaviour changes in the run around it.
+// Actions on the run.
 namespace Tavrel
 {
 namespace

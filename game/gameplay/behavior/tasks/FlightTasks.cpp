@@ -6,21 +6,21 @@
 
 #include <cmath>
 
-// Ways to move beside the usual one: thrown, falling, along a line, at once.
+// More ways to move: thrown, falling, along a path, teleported.
 namespace Tavrel
 {
 namespace
 {
 constexpr float RadiansPerDegree = 0.017453292f;
 
-// As angles of the content are meant: clockwise from the left
+// Angles in the content are clockwise from the left
 Vector2 GetWay(float degrees)
 {
     const float angle = -(degrees + 90) * RadiansPerDegree;
     return {std::sin(angle), std::cos(angle)};
 }
 
-// Flies under a constant pull and bounces off floor and ceiling. Speeds are for a second.
+// Flies with a constant acceleration, and bounces off floor and ceiling. Speeds are per second.
 class MoveAccelTask final : public BehaviorTask
 {
 public:
@@ -58,7 +58,7 @@ public:
 private:
     const MoveAccelSettings& Get() const { return BehaviorTask::Get<MoveAccelSettings>(); }
 
-    // When it has got beyond a border, and goes on that way
+    // When it is beyond a border and still moving away
     void Bounce(const MoveAccelSettings::Bounce& rule, float beyond)
     {
         const bool isCeiling = &rule == &Get().ceiling;
@@ -76,7 +76,7 @@ private:
 };
 const RegisterTask<MoveAccelTask> moveAccel(TaskKind::MoveAccel);
 
-// Follows a line of points. Speed and inertia are for a step, however long it takes.
+// Follows a path. Speed and inertia are per step.
 class MovePathTask final : public BehaviorTask
 {
 public:
@@ -119,7 +119,7 @@ public:
 };
 const RegisterTask<MoveTeleportTask> moveTeleport(TaskKind::MoveTeleport);
 
-// Falls to the floor, or to the ceiling; an event turns that round. Speeds are for a sixtieth of a second.
+// Falls to the floor or the ceiling; an event switches between them. Speeds are per sixtieth of a second.
 class ApplyGravityTask final : public BehaviorTask
 {
 public:

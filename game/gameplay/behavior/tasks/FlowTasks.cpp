@@ -1,3 +1,4 @@
+#include "engine/core/Format.h"
 #include "game/defs/DefBehavior.h"
 #include "game/defs/DefIdentities.h"
 #include "game/defs/RandomBag.h"
@@ -82,6 +83,8 @@ public:
         else if (Read(settings.finishesOnMax))
             Finish();
     }
+
+    AsciiString Describe() const override { return Format("{0} ({1})", BehaviorTask::Describe(), last); }
 
 private:
     void SetValue(int value) { GetController().SetCounter(Get<CounterSettings>().counter.Get(), value); }

@@ -20,7 +20,7 @@ public:
 };
 const RegisterTask<DieTask> die(TaskKind::Die);
 
-// Gives health or takes it, over a time or at once.
+// Adds or takes health, over time or at once.
 class RefillHealthTask final : public BehaviorTask
 {
 public:
@@ -45,7 +45,7 @@ private:
 };
 const RegisterTask<RefillHealthTask> refillHealth(TaskKind::RefillHealth);
 
-// Hurts the hero wherever he is.
+// Hurts the hero, wherever he is.
 class HurtHeroTask final : public InstantTask
 {
 public:

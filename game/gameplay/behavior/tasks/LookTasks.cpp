@@ -13,7 +13,7 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/WorldSprite.h"
 
-// What is seen and heard of an entity: animations, effects, sounds, warnings.
+// Animations, effects, sounds and warnings.
 namespace Tavrel
 {
 namespace

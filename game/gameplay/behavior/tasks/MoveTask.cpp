@@ -10,9 +10,9 @@ namespace Tavrel
 namespace
 {
 constexpr float RadiansPerDegree = 0.017453292f;
-constexpr float FullTurn = 6.2918f; // a little more than it should be, which all circles and waves are tuned for
+constexpr float FullTurn = 6.2918f; // slightly more than a full turn; the content is tuned for it
 
-// Moves the entity in one of seven ways: straight, in a wave, to a place, after somebody, in a circle.
+// Moves the entity in one of seven modes: straight or in a wave, to a place, after another entity, in a circle.
 class MoveTask final : public BehaviorTask
 {
 public:
@@ -72,7 +72,7 @@ private:
         return Read(Get().startSpeed) * (1 - share) + Read(Get().speed) * share;
     }
 
-    // Angles run clockwise from the left. A wave swings across the way.
+    // Angles are clockwise from the left. The wave is perpendicular to the movement.
     void MoveByAngle(float seconds)
     {
         const float relative = Read(Get().isAngleRelative) ? GetEntity().GetRotation() : 0;
@@ -137,7 +137,7 @@ private:
 
     static float ClampTo(Vector2 range, float value) { return std::max(range.x, std::min(value, range.y)); }
 
-    // Where somebody is counts for a while before it is looked up again.
+    // Looks up the other entity's position only at intervals.
     float FindAxis(int axis, MoveSettings::Axis kind, float value, float interval, float seconds)
     {
         if (kind == MoveSettings::Axis::Value)
@@ -218,7 +218,7 @@ private:
         aim = {std::cos(next), std::sin(next)};
     }
 
-    // The one that is nearest to the hero. Those that nobody aims at go first.
+    // The target nearest to the hero; exclusive: only those without another shot on their way.
     GameEntity* FindTarget(bool isExclusive)
     {
         const CollisionGroups& wanted = Get().targets;
@@ -281,7 +281,7 @@ private:
         if (!chosen)
             return;
         followed = chosen->GetSerial();
-        GetEntity().SetPositionMode(chosen->GetPositionMode()); // else it would follow the camera, too
+        GetEntity().SetPositionMode(chosen->GetPositionMode()); // otherwise it would follow the camera, too
         followedPlace = GetFollowedPlace(*chosen);
         if (Read(Get().followStartsWithTeleport))
             GetEntity().SetPositionIn(chosen->GetPositionMode(), followedPlace + Read(Get().followStartOffset));

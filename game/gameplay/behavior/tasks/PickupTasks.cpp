@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    // So that one and a half of a coin is neither one nor two in the long run.
+    // Carries fractions over, so that 1.5 coins are 1.5 on average.
     static int RoundByChance(float amount) { return int(amount + Random::GetGlobal().NextBetween(0.0f, 0.9999f)); }
 
     void Take(ItemType type, int amount)

@@ -1,7 +1,7 @@
 #include "game/gameplay/behavior/BehaviorTask.h"
 #include "game/gameplay/entity/GameEntity.h"
 
-// Entities that grow and shrink: their figure, or the boxes in which they can be hit.
+// Scaling of an entity's figure or boxes.
 namespace Tavrel
 {
 namespace
@@ -9,7 +9,7 @@ namespace
 using Getter = float (GameEntity::*)() const;
 using Setter = void (GameEntity::*)(float);
 
-// How far a change has come, from 0 to 1
+// Progress of a change, from 0 to 1
 class Transition
 {
 public:
@@ -26,7 +26,7 @@ private:
     float elapsed = 0;
 };
 
-// Changes a scale to another one.
+// Changes a scale to a value.
 template <typename Settings, Getter GetScale, Setter SetScale>
 class SetScaleTask final : public BehaviorTask
 {
@@ -52,7 +52,7 @@ private:
     Transition transition;
 };
 
-// Adds to a scale; several at a time add up.
+// Adds to a scale. Several at the same time add up.
 template <Getter GetScale, Setter SetScale>
 class IncreaseScaleTask final : public BehaviorTask
 {

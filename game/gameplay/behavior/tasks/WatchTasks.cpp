@@ -15,7 +15,7 @@ bool HasAny(const CollisionGroups& own, const CollisionGroups& wanted)
                        { return std::find(wanted.begin(), wanted.end(), group) != wanted.end(); });
 }
 
-// Watches for the touch of others, one at a time. Whom it looks for may be narrowed down by the entity's own "against".
+// Reacts to collisions with others, one at a time. The entity's own "against" may narrow down whom it looks for.
 class CollisionCheckerTask final : public BehaviorTask
 {
 public:
@@ -117,7 +117,7 @@ public:
 };
 const RegisterTask<HealthCheckerTask> healthChecker(TaskKind::HealthChecker);
 
-// Waits for an event of the entity's animation: the one that the task is named after.
+// Waits for the animation event with the task's name.
 class AnimationEventTask final : public BehaviorTask
 {
 public:

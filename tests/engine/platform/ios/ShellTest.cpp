@@ -145,6 +145,20 @@ TEST_F(ShellTest, HeldTouchesAreReportedOnceAFrame)
     EXPECT_EQ(touches, "down50 down50 down0 down0 up0 ");
 }
 
+TEST_F(ShellTest, KeepsBothSidesClearAroundAClosedHinge)
+{
+    options.insets = {.left = 20, .top = 3, .right = 44, .bottom = 0};
+    std::string areas;
+    RecordingGame::onUpdate = [&]
+    {
+        const TavrelGame::Insets& area = GetGameInstance()->GetSafeArea();
+        areas += std::to_string(area.left) + "," + std::to_string(area.right) + "," + std::to_string(area.top) + " ";
+        TavrelViewController::mainInstance()->setHingeClosed(true);
+    };
+    Play("3 quit");
+    EXPECT_EQ(areas, "20,44,3 33,33,3 ");
+}
+
 TEST_F(ShellTest, PlayedRunsHaveTheirJobsDoneWithinTheFrame)
 {
     using VelloUI::Async::InvokeJob;
