@@ -47,7 +47,7 @@ private:
 
     bool hasNoMipMaps;
     bool isPrepared = false;
-    bool hasFailed = false; // then it waits until the source changes
+    bool hasFailed = false;      // then it waits until the source changes
     bool isToBeRestored = false; // it was on the GPU when that was lost
     uint64_t lastUse = 0;
 };
