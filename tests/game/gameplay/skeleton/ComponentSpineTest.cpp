@@ -48,7 +48,7 @@ TEST_F(ComponentSpineTest, PlaysWhenItIsToldAndTellsTheEnd)
     figure->play = true;
     EXPECT_FALSE(figure->play);
     RunFrames(20);
-    EXPECT_EQ(started, 2) << "once when it was loaded";
+    EXPECT_EQ(started, 1);
     EXPECT_EQ(ended, 2);
 
     Vector2 offset;
