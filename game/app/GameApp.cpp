@@ -152,7 +152,7 @@ void GameApp::Update(float seconds)
     screens.ProcessEvents();
     game->missions.Update();
     const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
-    game->game.profile.Update(seconds, now, isInMenu);
+    game->playedGame.profile.Update(seconds, now, isInMenu);
 
     if (!startTimes.IsTold() && screens.IsIdleAtHome())
     {
