@@ -152,7 +152,7 @@ void GameApp::Update(float seconds)
     screens.ProcessEvents();
     game->missions.Update();
     const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
-    game->game.profile.Update(seconds, now, isInMenu);
+    game->playedGame.profile.Update(seconds, now, isInMenu);
 
     if (!startTimes.IsTold() && screens.IsIdleAtHome())
     {
@@ -173,7 +173,7 @@ void GameApp::SetSafeArea(int left, int right, int top, int bottom)
 {
     TavrelGame::SetSafeArea(left, right, top, bottom);
     if (!interface)
-        return; // it takes them when it is made
+        return; // PostInit passes them on
     const auto width = float(std::max(GetRenderer().GetScreenWidth(), 1));
     const auto height = float(std::max(GetRenderer().GetScreenHeight(), 1));
     interface->SetViewportInsets(float(left) / width, float(top) / height, float(right) / width,

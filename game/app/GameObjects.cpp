@@ -27,9 +27,10 @@ ProgramObjects::ProgramObjects(const std::filesystem::path& saveFolder)
 {
 }
 
-GameObjects::GameObjects() : content(SetPatchAside), particles(ParticleFileName), game(LoadSlotIndex(), !IsAppClip())
+GameObjects::GameObjects()
+    : content(SetPatchAside), particles(ParticleFileName), playedGame(LoadSlotIndex(), !IsAppClip())
 {
-    sound.SetMusicOn(game.profile.isMusicOn);
-    sound.SetEffectsOn(game.profile.isSfxOn);
+    sound.SetMusicOn(playedGame.profile.isMusicOn);
+    sound.SetEffectsOn(playedGame.profile.isSfxOn);
 }
 }

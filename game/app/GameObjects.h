@@ -59,7 +59,7 @@ struct GameObjects
     ParticleSystem particles;
     AdState ads;
     SaveTroubles saveTroubles;
-    PlayedGame game;
+    PlayedGame playedGame;
     MissionsService missions;
     GameplayController gameplay;
     ScreenFlow flow;
