@@ -105,7 +105,7 @@ void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 
 void GameScreenManager::PauseMissionRecap(bool isPaused)
 {
-    if (auto* panel = static_cast<MissionPanel*>(GetScreen(BarMessage)))
+    if (auto* panel = Find<MissionPanel>())
         panel->SetPaused(isPaused);
 }
 
@@ -136,6 +136,8 @@ void GameScreenManager::Update(float seconds)
     if (!HoldsScript())
         commands.Update(seconds);
     CanvasManager::Update(seconds);
+    if (IsOpenOrPending(CanvasResults))
+        GameplayController::GetInstance()->KeepAssets(); // many fly again
     if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
 }
@@ -156,11 +158,9 @@ void GameScreenManager::PrepareNextScreen()
 
 // The bar on top
 
-MainBarScreen* GameScreenManager::GetMainBar() const { return static_cast<MainBarScreen*>(GetScreen(BarMain)); }
-
 bool GameScreenManager::HandlesBackKeyOnBar()
 {
-    MainBarScreen* bar = GetMainBar();
+    MainBarScreen* bar = Find<MainBarScreen>();
     if (!bar || !IsOpenOrPending(BarMain) || !bar->HandlesBack())
         return false;
     bar->OnBack();
@@ -169,7 +169,7 @@ bool GameScreenManager::HandlesBackKeyOnBar()
 
 void GameScreenManager::ConfigureMainBar(ScreenId id)
 {
-    MainBarScreen* bar = GetMainBar();
+    MainBarScreen* bar = Find<MainBarScreen>();
     if (!bar)
         return;
     if (id == NoScreen)
