@@ -112,7 +112,8 @@ void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     shownSwitches.clear();
-    shownNotices.clear();
+    // The daily gift offers itself once. Who doesn't take it at once finds it in the drawer.
+    std::erase_if(shownNotices, [](ScreenId notice) { return notice != PopupDailyLogin; });
     shownOffers.clear();
     shownEnergy = shownMoney = -1;
     shownSecond = shownEventTime = -1;
