@@ -371,7 +371,7 @@ void ComponentScreen::CompleteTransitionIn()
 
 void ComponentScreen::CompleteTransitionOut()
 {
-    const SmartPtr<ComponentScreen> kept(this); // somebody may remove it
+    const SmartPtr<ComponentScreen> kept(this); // a listener may remove it
     if (ScreenEntry* entry = UserInterfaceManager::GetInstance().FindScreenEntry(GetName()))
         entry->TellOnce(&ScreenEntry::transitionOutListeners);
     std::exchange(transition.onComplete, nullptr)(*this);

@@ -117,7 +117,7 @@ void ComponentSlideBar::OnDpadQuery(DpadInput& input)
     input.left = input.right = false;
 }
 
-// The other knob gives way, and keeps a step for itself at the end.
+// Pushes the other knob aside, but leaves it a step at the end.
 void ComponentSlideBar::Drag(int knob, float value)
 {
     const bool isFirst = knob == 0;

@@ -258,7 +258,7 @@ void ComponentText::Render(DrawList& list)
     box->Draw(list, placement);
 }
 
-// The text in a texture as large as the component on the screen; false if that can't be had.
+// Draws the text through a texture as large as the component on the screen; false if there is none.
 bool ComponentText::RenderThroughTarget(DrawList& list)
 {
     if (!target)

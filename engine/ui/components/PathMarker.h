@@ -12,7 +12,7 @@ struct PathSample
     float position = 0; // the same as a part of the whole length, 0 to 1
 };
 
-// What all children that shape a path have: their place on its curve, which the path tells them.
+// What all children that shape a path have in common: their place on its curve, which the path sets.
 class PathMarker
 {
 public:

@@ -36,7 +36,7 @@ protected:
     virtual void OnModifierStopped() { stoppedEvent(*this); }
 
     // Shows a property with one of its numbers (x, y, z, w or red, green, blue, alpha) that much greater than it is.
-    // What other modifiers do to the others stays. Nothing happens when it hasn't got that number.
+    // The other numbers keep what other modifiers do to them. Does nothing if the property doesn't have that number.
     void ShowWithOffset(UIPropertyMapEntryGeneric& property, int axis, float offset);
 
 private:

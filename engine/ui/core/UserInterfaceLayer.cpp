@@ -101,10 +101,7 @@ bool UserInterfaceLayer::TryMove(const ComponentDrawing& drawing)
     for (size_t i = 0; i < moved.size(); ++i)
     {
         if (!HasRoom(drawing.firstPiece + i, drawing.GetBounds()))
-        {
-            framesUntilRest = FramesOfRest;
             return false;
-        }
         const Piece& piece = pieces[drawing.firstPiece + i];
         piece.batch->MoveVertices(piece.firstVertex, drawing.GetList().GetVertices(moved[i]), drawing.GetDistance());
     }
@@ -140,7 +137,10 @@ bool UserInterfaceLayer::HasRoom(size_t piece, const Rectangle& bounds)
     if (IsInside(bounds, pieces[piece].room))
         return true;
     if (resizesLeft-- <= 0 || !levels.CanResize(piece, bounds))
+    {
+        framesUntilRest = FramesOfRest;
         return false;
+    }
     pieces[piece].room = bounds;
     levels.Resize(piece, bounds);
     return true;

@@ -178,7 +178,7 @@ const ComponentDefinition* ComponentDefinitions::Find(ComponentTypeId type)
         definition->parent = Find(ComponentTypeId(base));
         if (!definition->parent)
         {
-            Log("{0}: its base definition \"{1}\" can't be had", path, base);
+            Log("{0}: its base definition \"{1}\" is missing or damaged", path, base);
             return nullptr;
         }
     }

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Where a text may go on in the next line.
+// Where a text may continue in the next line.
 struct LineBreakOptions
 {
     bool hasProhibitions = false; // some characters may not begin or end a line, as Chinese and Japanese have it
