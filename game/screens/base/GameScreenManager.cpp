@@ -95,6 +95,7 @@ void GameScreenManager::ShowRun()
 void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 {
     CloseAll();
+    Open(BarEffects); // coins still fly, and the focus has its frame
     if (reason != DefAppCommand::EndReason::Quit && HasScreen(CanvasResults))
         Open(CanvasResults);
     else
@@ -104,7 +105,7 @@ void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 
 void GameScreenManager::PauseMissionRecap(bool isPaused)
 {
-    if (auto* panel = static_cast<MissionPanel*>(GetScreen(BarMessage)))
+    if (auto* panel = Find<MissionPanel>())
         panel->SetPaused(isPaused);
 }
 
@@ -135,6 +136,8 @@ void GameScreenManager::Update(float seconds)
     if (!HoldsScript())
         commands.Update(seconds);
     CanvasManager::Update(seconds);
+    if (IsOpenOrPending(CanvasResults))
+        GameplayController::GetInstance()->KeepAssets(); // many fly again
     if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
 }
@@ -155,11 +158,9 @@ void GameScreenManager::PrepareNextScreen()
 
 // The bar on top
 
-MainBarScreen* GameScreenManager::GetMainBar() const { return static_cast<MainBarScreen*>(GetScreen(BarMain)); }
-
 bool GameScreenManager::HandlesBackKeyOnBar()
 {
-    MainBarScreen* bar = GetMainBar();
+    MainBarScreen* bar = Find<MainBarScreen>();
     if (!bar || !IsOpenOrPending(BarMain) || !bar->HandlesBack())
         return false;
     bar->OnBack();
@@ -168,7 +169,7 @@ bool GameScreenManager::HandlesBackKeyOnBar()
 
 void GameScreenManager::ConfigureMainBar(ScreenId id)
 {
-    MainBarScreen* bar = GetMainBar();
+    MainBarScreen* bar = Find<MainBarScreen>();
     if (!bar)
         return;
     if (id == NoScreen)

@@ -6,7 +6,22 @@
 
 namespace Tavrel
 {
-class MainBarScreen;
+void AddScreenClass(ScreenId id, std::unique_ptr<ScreenBase> (*create)(ScreenId id));
+
+// Ties a class to its layout, in the class's own file:
+//
+//     const RegisterScreen<IntroScreen> registration(CanvasIntro);
+template <typename T>
+struct RegisterScreen
+{
+    explicit RegisterScreen(ScreenId newId)
+    {
+        id = newId;
+        AddScreenClass(newId, [](ScreenId own) -> std::unique_ptr<ScreenBase> { return std::make_unique<T>(own); });
+    }
+
+    static inline ScreenId id;
+};
 
 // The canvas manager with all that is particular to this game: the screens' classes, the main menu, the bar on top. It
 // also owns the scripts and the rewards that lead from screen to screen.
@@ -21,6 +36,11 @@ public:
     void Start() { Open(CanvasIntro); }
     void Update(float seconds) override;
     bool IsIdleAtHome() const;
+    template <typename T> // the screen of this class; null until it's first needed
+    T* Find() const
+    {
+        return static_cast<T*>(GetScreen(RegisterScreen<T>::id));
+    }
     bool HasScreen(ScreenId id) const override;
 
     void GoTo(ScreenId canvas, std::any request = {});   // also closes all popups
@@ -38,7 +58,6 @@ protected:
     bool HandlesBackKeyOnBar() override;
 
 private:
-    MainBarScreen* GetMainBar() const;
     void ShowRewards();
     void PauseMissionRecap(bool isPaused);
     void ShowLoading();
@@ -55,18 +74,4 @@ private:
 };
 
 inline GameScreenManager& Screens() { return GameScreenManager::GetInstance(); }
-
-void AddScreenClass(ScreenId id, std::unique_ptr<ScreenBase> (*create)(ScreenId id));
-
-// Ties a class to its layout, in the class's own file:
-//
-//     const RegisterScreen<IntroScreen> registration(CanvasIntro);
-template <typename T>
-struct RegisterScreen
-{
-    explicit RegisterScreen(ScreenId id)
-    {
-        AddScreenClass(id, [](ScreenId own) -> std::unique_ptr<ScreenBase> { return std::make_unique<T>(own); });
-    }
-};
 }

@@ -87,7 +87,7 @@ void FactoryQuestsPopup::Accept(int slot)
         return screens.ShowMessage(GetGameText("FACTORY_BUSY"));
     GetProfile()->factory.quests.Accept(slot);
     GetAnalytics().SendQuestActivated(GetRunningQuestId());
-    if (auto* factory = static_cast<FactoryScreen*>(screens.GetScreen(CanvasFactory)))
+    if (auto* factory = screens.Find<FactoryScreen>())
         factory->RefreshQuests();
     Close();
 }

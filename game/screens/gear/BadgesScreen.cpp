@@ -39,7 +39,7 @@ BadgesScreen* BadgesScreen::GetOpen()
 {
     if (ScreenBase* gear = Screens().GetScreen(CanvasJetpack); gear && Screens().IsOpenOrPending(CanvasJetpack))
         return &static_cast<GearScreen*>(gear)->GetBadges();
-    return static_cast<BadgesScreen*>(Screens().GetScreen(PopupBadges));
+    return Screens().Find<BadgesScreen>();
 }
 
 // Entering and leaving
@@ -58,7 +58,7 @@ void BadgesScreen::OnEnterRunning()
 void BadgesScreen::OnExitRunning()
 {
     SelectSlot(-1);
-    if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
+    if (auto* menu = Screens().Find<MainMenuScreen>())
         menu->RefreshBadges();
 }
 
@@ -93,7 +93,7 @@ void BadgesScreen::SelectSlot(int slot)
     selectedSlot = slot;
     for (const char* element : {"button_exit_select_mode", "slots_badge", "swipie_badge"})
         layout.FireTrigger(Format(IsSelecting() ? "set_input_front_{0}" : "set_input_default_{0}", element));
-    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    if (auto* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(!IsSelecting()); // back first cancels the choice
     FillSlots();
     RefreshCards();

@@ -66,7 +66,7 @@ void GearScreen::ShowPanel(Panel shown)
     if (panel == Panel::Badges)
         GetProfile()->sections.SetDiscovered(GameSection::Badges, true);
     layout.FireTrigger(panel == Panel::Badges ? "set_panel_badges" : "set_panel_stats");
-    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    if (auto* bar = Screens().Find<MainBarScreen>())
     {
         bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
         bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);

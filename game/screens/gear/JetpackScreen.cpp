@@ -21,8 +21,6 @@ const RegisterScreen<JetpackScreen> registration(PopupJetpack);
 
 constexpr int LastLevel = JetpackProgress::LevelsPerJetpack - 1;
 
-MainMenuScreen* GetMenu() { return static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)); }
-
 // The player's level that unlocks a jetpack, counted from 1; 0 for those he has from the start
 int GetXpLevelFor(int jetpack)
 {
@@ -165,7 +163,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
 
 void JetpackScreen::ShowStatsInMenu(int healthLevel, int attackLevel)
 {
-    if (MainMenuScreen* menu = GetMenu())
+    if (auto* menu = Screens().Find<MainMenuScreen>())
         menu->RefreshJetpackStats(healthLevel, attackLevel);
 }
 
@@ -245,7 +243,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
 void JetpackScreen::SetInputAllowed(bool isAllowed)
 {
     isBusy = !isAllowed;
-    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    if (auto* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(isAllowed);
     layout.FireTrigger(isAllowed ? "screen_enable_inputs" : "screen_disable_inputs");
 }
@@ -272,7 +270,7 @@ void JetpackScreen::ShowNewJetpack()
     fireOnPage(former, "set_previous");
     fireOnPage(pressed, "notification_disable");
     fireOnPage(pressed, "play_selected");
-    if (MainMenuScreen* menu = GetMenu())
+    if (auto* menu = Screens().Find<MainMenuScreen>())
     {
         menu->RefreshCore();
         menu->RefreshSkins(); // the hero wears it at once

@@ -54,21 +54,11 @@ void PowerupsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     GetProfile()->sections.SetDiscovered(GameSection::Powerups, true);
-    ShowBackground();
+    ShowEventBackground();
     cards.clear();
     shownCoins.reset();
     shownTokens.reset();
     OnUpdateRunning(0, 0);
-}
-
-// The room, or the current event's background
-void PowerupsScreen::ShowBackground()
-{
-    const DefEvent* event = GetProfile()->seasons.GetCurrent();
-    const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
-    layout["bg_main_menu"].SetProperty("textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
-    layout["bg_main_menu"].SetProperty("texture",
-                                       hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
 }
 
 // New cards are revealed on the reward screen. Until that's closed, the list stays as it was.

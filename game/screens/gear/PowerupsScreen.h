@@ -26,7 +26,6 @@ private:
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;
 
-    void ShowBackground();
     void ShowCards();
     void AddCards(const std::vector<const DefPowerup*>& powerups);
     void FillCard(const Card& card);

@@ -78,7 +78,7 @@ void SkinsScreen::OnExitRunning()
 {
     heroes.ClearSelection();
     jetpacks.ClearSelection();
-    if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
+    if (auto* menu = Screens().Find<MainMenuScreen>())
     {
         menu->RefreshSkins();
         menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle);
@@ -128,7 +128,7 @@ void SkinsScreen::ShowFilters()
 // Shows the hero with the skin that he tries on, here and in the menu behind.
 void SkinsScreen::ShowChoice()
 {
-    if (auto* menu = static_cast<MainMenuScreen*>(Screens().GetScreen(CanvasMain)))
+    if (auto* menu = Screens().Find<MainMenuScreen>())
     {
         menu->RefreshSkins(GetSelectedHeroSkin(), GetSelectedJetpackSkin());
         menu->RefreshJetpackAnimation(MainMenuScreen::JetpackMove::Idle, GetSelectedJetpackSkin());

@@ -189,7 +189,7 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
 // After the rewards are closed, new experience runs into the bar.
 void MainMenuScreen::ShowNewExperience()
 {
-    auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain));
+    auto* bar = Screens().Find<MainBarScreen>();
     if (!bar)
         return;
     if (bar->GetGainedLevels() > 0)

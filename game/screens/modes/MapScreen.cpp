@@ -224,7 +224,7 @@ void MapScreen::AllowInput(bool isAllowed)
     else if (isInputLocked)
         flow.ReleaseInputLock();
     isInputLocked = !isAllowed;
-    if (auto* bar = static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)))
+    if (auto* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(isAllowed);
 }
 

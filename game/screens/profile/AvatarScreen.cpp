@@ -84,9 +84,9 @@ void AvatarScreen::Choose(const DefAvatar& avatar)
 {
     GetProfile()->identity.SetAvatar(&avatar);
     GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (auto* profile = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
+    if (auto* profile = screens.Find<ProfileScreen>())
         profile->RefreshNameAndAvatar();
-    if (auto* bar = static_cast<MainBarScreen*>(screens.GetScreen(BarMain)))
+    if (auto* bar = screens.Find<MainBarScreen>())
         bar->RefreshProfile();
     Close();
 }

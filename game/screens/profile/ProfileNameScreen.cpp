@@ -58,9 +58,9 @@ void ProfileNameScreen::Accept()
     profile.identity.isNameFirstEdit = false;
     profile.RequestSave();
     GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (auto* popup = static_cast<ProfileScreen*>(screens.GetScreen(PopupProfile)))
+    if (auto* popup = screens.Find<ProfileScreen>())
         popup->RefreshNameAndAvatar();
-    if (auto* bar = static_cast<MainBarScreen*>(screens.GetScreen(BarMain)))
+    if (auto* bar = screens.Find<MainBarScreen>())
         bar->RefreshProfile();
     Close();
 }

@@ -33,7 +33,6 @@ private:
     void OnLanguageChanged() override { ShowMissions(); }
     void OnEvent(const ScreenEvent& event) override;
 
-    void ShowBackground();
     void ShowMissions();
     void ShowMission(int slot);
     void ShowState(int slot);
@@ -70,14 +69,12 @@ constexpr RewardElement RewardElements[] = {
 
 constexpr const char* StateTriggers[] = {"set_mission_in_progress", "set_mission_completed", "set_mission_claimed"};
 
-MainBarScreen* GetMainBar() { return static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)); }
-
 void MissionsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     GetProfile()->sections.SetDiscovered(GameSection::Missions, true);
     MissionsService::GetInstance()->TakeNewDayFlag();
-    ShowBackground();
+    ShowEventBackground();
     layout["swipie_missions"].ClearPages();
     for (Element& row : rows)
     {
@@ -92,16 +89,6 @@ void MissionsScreen::OnExitRunning()
     if (claim != Claim::None)
         FinishClaim();
     MissionsService::GetInstance()->TakeNewDayFlag();
-}
-
-// The room, or the current event's background
-void MissionsScreen::ShowBackground()
-{
-    const DefEvent* event = GetProfile()->seasons.GetCurrent();
-    const bool hasOwn = event && !event->mainMenuBack.texture.IsEmpty();
-    const Element background = layout["bg_main_menu"];
-    background.SetProperty("textureAtlas", hasOwn ? event->mainMenuBack.atlas : AsciiString());
-    background.SetProperty("texture", hasOwn ? event->mainMenuBack.texture : AsciiString("art/scenes/room.svg"));
 }
 
 void MissionsScreen::ShowMissions()
@@ -171,7 +158,7 @@ void MissionsScreen::AllowInput(bool isAllowed)
         flow.ReleaseInputLock();
     else
         flow.SetInputLock(BarEffects, "button_dummy", true);
-    if (MainBarScreen* bar = GetMainBar())
+    if (MainBarScreen* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(isAllowed);
 }
 
@@ -186,7 +173,7 @@ void MissionsScreen::OnUpdateRunning(float seconds, float)
     GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
         return;
-    MainBarScreen* bar = GetMainBar();
+    MainBarScreen* bar = Screens().Find<MainBarScreen>();
     if (!bar)
         return FinishClaim();
     if (claim == Claim::ShowingLevels)

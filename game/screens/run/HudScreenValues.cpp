@@ -220,7 +220,7 @@ void HudScreen::ShowAnnouncements(float seconds)
     {
         layout.FireTrigger(GetWorld()->GetKind() == RunKind::Endless ? "message_endless_start_play"
                                                                      : "message_act_play");
-        if (auto* panel = static_cast<MissionPanel*>(Screens().GetScreen(BarMessage)))
+        if (auto* panel = Screens().Find<MissionPanel>())
             panel->StartRecap();
     }
     if (isDue(endDelay))

@@ -5,8 +5,6 @@
 
 namespace Tavrel
 {
-class MainBarScreen;
-
 // The results of a run. The points count up past the old record towards the goal; then come the earnings, the
 // experience and the rewards of new levels. A tap speeds this up. At the end, the player chooses where to go.
 class ResultsScreen final : public ScreenBase, public ResultsControl
@@ -65,7 +63,6 @@ private:
     void UpdateRewards(float seconds);
     void Finish();
     void StopSounds();
-    static MainBarScreen* GetBar();
 
     // Where to go next
     void Leave();

@@ -23,8 +23,6 @@ constexpr float RewardDelay = 0.5f;
 constexpr const char* Medals[] = {"bronze", "silver", "gold", "platinum"};
 }
 
-MainBarScreen* ResultsScreen::GetBar() { return static_cast<MainBarScreen*>(Screens().GetScreen(BarMain)); }
-
 void ResultsScreen::OnUpdateRunning(float seconds, float)
 {
     if (step == Step::Done)
@@ -59,7 +57,7 @@ void ResultsScreen::GoOn()
     {
         step = Step::Rewards;
         stepTime = RewardDelay;
-        if (MainBarScreen* bar = GetBar())
+        if (auto* bar = Screens().Find<MainBarScreen>())
             bar->StartXpAnimation();
     }
 }
@@ -176,7 +174,7 @@ void ResultsScreen::UpdateRewards(float)
     const GameScreenManager& screens = GameScreenManager::GetInstance();
     if (screens.IsOpenOrPending(PopupReward))
         return SetFastMode(false);
-    MainBarScreen* bar = GetBar();
+    auto* bar = Screens().Find<MainBarScreen>();
     const bool isBarDone = !bar || bar->IsXpAnimationDone();
     const bool hasRewards = RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp) > 0;
     if (isBarDone && !hasRewards)

@@ -37,8 +37,8 @@ private:
 const RegisterScreen<ShopPurchasePopup> registration(PopupShopPurchase);
 
 // Null until they were first opened
-ShopScreen* GetShop() { return static_cast<ShopScreen*>(Screens().GetScreen(CanvasShop)); }
-SkinsScreen* GetWardrobe() { return static_cast<SkinsScreen*>(Screens().GetScreen(PopupSkins)); }
+ShopScreen* GetShop() { return Screens().Find<ShopScreen>(); }
+SkinsScreen* GetWardrobe() { return Screens().Find<SkinsScreen>(); }
 
 const DefSkin* GetSkin()
 {

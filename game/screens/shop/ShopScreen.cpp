@@ -114,7 +114,7 @@ void ShopScreen::Choose(const AsciiString& id)
 
 bool ShopScreen::DeliverPurchases()
 {
-    const auto* shop = static_cast<const ShopScreen*>(Screens().GetScreen(CanvasShop));
+    const auto* shop = Screens().Find<ShopScreen>();
     const auto source = shop ? shop->GetRequest<ShopRequest>().source : ShopRequest::Source::MainMenu;
     StorePurchases& store = StorePurchases::GetInstance();
     bool isAnyDelivered = false;

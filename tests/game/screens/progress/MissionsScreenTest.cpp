@@ -89,31 +89,28 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
         ASSERT_TRUE(name);
         EXPECT_EQ(*name->text, GetGameText(find(id)->title));
     };
-    GameRun().Play(
-        RecapIsOver + 30,
-        [&](int frame)
-        {
-            if (frame < MenuIsOpen)
-                return;
-            MissionsService& missions = *MissionsService::GetInstance();
-            switch (frame)
-            {
-            case MenuIsOpen:
-                missions.ForceMission(0, find("pop_gloves"));
-                missions.ForceMission(1, find("upgrade_jetpack")); // nothing for a run
-                missions.ForceMission(2, find("collect_coins"));
-                missions.BeginRun({});
-                break;
-            case RecapBegins:
-                static_cast<MissionPanel*>(GameScreenManager::GetInstance().GetScreen(BarMessage))->StartRecap();
-                break;
-            case FirstShown: expectShown("pop_gloves"); break;
-            case SecondShown: expectShown("collect_coins"); break;
-            case RecapIsOver:
-                missions.AddProgress(0, 1);
-                missions.AddProgress(1, 1000);
-                break;
-            case RecapIsOver + 30: expectShown("upgrade_jetpack"); break;
-            }
-        });
+    GameRun().Play(RecapIsOver + 30,
+                   [&](int frame)
+                   {
+                       if (frame < MenuIsOpen)
+                           return;
+                       MissionsService& missions = *MissionsService::GetInstance();
+                       switch (frame)
+                       {
+                       case MenuIsOpen:
+                           missions.ForceMission(0, find("pop_gloves"));
+                           missions.ForceMission(1, find("upgrade_jetpack")); // nothing for a run
+                           missions.ForceMission(2, find("collect_coins"));
+                           missions.BeginRun({});
+                           break;
+                       case RecapBegins: GameScreenManager::GetInstance().Find<MissionPanel>()->StartRecap(); break;
+                       case FirstShown: expectShown("pop_gloves"); break;
+                       case SecondShown: expectShown("collect_coins"); break;
+                       case RecapIsOver:
+                           missions.AddProgress(0, 1);
+                           missions.AddProgress(1, 1000);
+                           break;
+                       case RecapIsOver + 30: expectShown("upgrade_jetpack"); break;
+                       }
+                   });
 }
