@@ -32,8 +32,9 @@ void GameEntity::SetBoxContext(const AsciiString& id)
 const std::vector<PlacedBox>& GameEntity::GetBoxes()
 {
     static const EntityCollision none;
+    const bool hasAttacks = sprite && sprite->figure.GetAttackReach() > 0;
     return boxes.Place(definition ? definition->collision : none, GetPosition(), rotation,
-                       sprite ? &sprite->figure : nullptr, GetAnchor());
+                       hasAttacks ? &sprite->figure : nullptr, hasAttacks ? GetAnchor() : Vector2::Zero);
 }
 
 float GameEntity::GetReach() const

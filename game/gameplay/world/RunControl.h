@@ -8,6 +8,8 @@ namespace Tavrel
 {
 // Interfaces through which scripts and the run reach parts of the game that don't always exist. An object derived from
 // one of the classes below can be found for as long as it lives.
+
+// Scripts, for the run's entities
 class ScriptControl : public OptionalSingleton<ScriptControl>
 {
 public:
