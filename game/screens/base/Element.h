@@ -9,7 +9,8 @@ struct Picture;
 
 AsciiString GetGameText(const AsciiString& key); // in the player's language
 
-// An element of a screen's layout, found by its handle. Changes are carried out once a frame, in the order of the calls:
+// An element of a screen's layout, found by its handle. Changes are carried out once a frame, in the order of the
+// calls:
 //
 //     layout["title"].SetTextByKey("WELCOME");
 //     Element row = layout["list"].AddPage();
