@@ -2,7 +2,7 @@
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 
-# The name that rooms use in USES, then the pkg-config module.
+# The name for USES, then the pkg-config module
 foreach(pair "SDL2:sdl2" "CURL:libcurl" "JANSSON:jansson" "ZIP:libzip" "ZLIB:zlib" "CRYPTO:libcrypto"
              "JSONCPP:jsoncpp" "DBUS:dbus-1" "FREETYPE:freetype2" "OPENAL:openal" "ALSA:alsa" "VORBIS:vorbisfile"
              "TINYGLTF:tinygltf")

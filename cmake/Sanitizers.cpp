@@ -1,10 +1,10 @@
-// Belongs to programs that are built with sanitizers, and to no others.
+// Only for programs built with sanitizers
 
-// Libraries that were opened stay loaded. Otherwise the graphics driver is gone when leaks are looked for, and what its
-// own variables hold counts as lost, without a name that could be told below.
+// Keeps opened libraries loaded. If the graphics driver were unloaded before the leak check, everything that its
+// variables point to would be reported, and without function names the list below couldn't suppress it.
 extern "C" int dlclose(void*) { return 0; }
 
-// What other people's libraries never free.
+// Leaks in libraries that aren't ours
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions()
 {

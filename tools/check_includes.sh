@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Calls go downwards only: fails when a file includes one of a room above its own.
+# Fails if a file includes a header from a room above its own.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 

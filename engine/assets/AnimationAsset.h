@@ -10,7 +10,7 @@ public:
     using BundleAsset::BundleAsset;
 
     bool Matches(const AsciiString& key) const { return GetFileName() == key; }
-    SmartPtr<RefCountedBase> GetAnimation() const { return GetContent<RefCountedBase>(); } // none unless it is loaded
+    SmartPtr<RefCountedBase> GetAnimation() const { return GetContent<RefCountedBase>(); } // null until it is loaded
 
     SmartPtr<BundleAssetReference> MakeReference() const override;
 

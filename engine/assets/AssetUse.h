@@ -4,7 +4,7 @@
 
 namespace Tavrel::Bundle
 {
-// Keeps an asset loaded as long as it lives.
+// Keeps an asset loaded while this object exists.
 class AssetUse
 {
 public:

@@ -10,7 +10,7 @@ class BundleAnimationReference final : public BundleAssetReference
 public:
     Property<AsciiString> animationName{this, "AnimationName"};
 
-    void SetAnimationName(const AsciiString& name); // and names itself after it
+    void SetAnimationName(const AsciiString& name); // also sets its name
 
     SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;

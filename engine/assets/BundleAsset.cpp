@@ -50,7 +50,7 @@ SmartPtr<RefCountedBase> BundleAsset::WaitForContent()
 void BundleAsset::WaitForLoad()
 {
     if (const SmartPtr<AssetLoadJob> running = GetJob())
-        TakeOver(*running);
+        Finish(*running);
 }
 
 void BundleAsset::OnJobFinished(AssetLoadJob& finished)
@@ -60,7 +60,7 @@ void BundleAsset::OnJobFinished(AssetLoadJob& finished)
         finished.TakeResult();
         return;
     }
-    TakeOver(finished);
+    Finish(finished);
     {
         const MutexLock lock(mutex);
         job.Reset();
@@ -68,13 +68,13 @@ void BundleAsset::OnJobFinished(AssetLoadJob& finished)
     loaded(*this);
 }
 
-void BundleAsset::TakeOver(AssetLoadJob& finished)
+void BundleAsset::Finish(AssetLoadJob& finished)
 {
     finished.Wait();
     const MutexLock lock(mutex);
     if (job != &finished || IsLoaded())
         return;
-    content = finished.TakeResult();
+    content = TakeOver(finished.TakeResult());
     hasError = !content;
     loadState = LoadState::Loaded;
 }

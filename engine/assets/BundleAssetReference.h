@@ -7,16 +7,16 @@
 
 namespace Tavrel::Bundle
 {
-// Stands in the tree of bundles for an asset, and keeps it loaded while it is told to use it. Main thread.
+// Represents an asset in the bundle tree. Keeps it loaded between UseAsset and StopUsingAsset. Main thread.
 class BundleAssetReference : public GameCore::GameCoreEntity
 {
 public:
     ~BundleAssetReference() override { SetAsset(nullptr); }
 
     void UseAsset();
-    void StopUsingAsset(); // also when it leaves the tree; nobody else's use ends
+    void StopUsingAsset(); // happens by itself when it leaves the tree
     bool IsUsingAsset() const { return use.has_value(); }
-    const SmartPtr<BundleAsset>& GetAsset() const { return asset; }        // the one that it used last
+    const SmartPtr<BundleAsset>& GetAsset() const { return asset; }        // the one it used last
     virtual SmartPtr<BundleAsset> AcquireAsset() const { return nullptr; } // the one that its properties name now
 
     Event<BundleAssetReference&> assetLoaded;
@@ -24,11 +24,11 @@ public:
 
     Json::Value ToJson() const override;
 
-    // "ui/button" for "ui\button.png": how an entity is called that stands for a file
+    // The name of an entity that represents a file: "ui/button" for "ui\button.png"
     static AsciiString GetDisplayName(const AsciiString& fileName);
 
 protected:
-    void RenameFrom(const char* initialName, const AsciiString& newName); // a name that a person chose stays
+    void RenameFrom(const char* initialName, const AsciiString& newName); // keeps a name that somebody has chosen
 
     void OnRemovedFromTree(GameCoreEntity& formerParent, GameCore::AttachReason reason) override;
 

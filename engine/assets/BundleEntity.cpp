@@ -23,13 +23,15 @@ std::vector<BundleAssetReference*> BundleEntity::GetReferences() const
 
 void BundleEntity::LoadContent()
 {
+    isContentLoaded = true;
     for (BundleAssetReference* reference : GetReferences())
         reference->UseAsset();
 }
 
 void BundleEntity::UnloadContent()
 {
-    hasOwner = false;
+    isContentLoaded = false;
+    isNeededAtTimes = false;
     for (BundleAssetReference* reference : GetReferences())
         reference->StopUsingAsset();
 }
@@ -50,10 +52,12 @@ BundleEntity::Status BundleEntity::GetStatus() const
     return isReady ? Status::Ready : isLoading ? Status::Loading : isLoadedByOthers ? Status::Unused : Status::Unloaded;
 }
 
-void BundleEntity::SetOwner(GameCoreEntity& newOwner)
+void BundleEntity::Need()
 {
-    owner = &newOwner;
-    hasOwner = true;
+    if (!isContentLoaded)
+        LoadContent();
+    isNeededAtTimes = true;
+    framesWithoutNeed = 0;
 }
 
 void BundleEntity::OnPropertyChanged(UIPropertyMapEntryGeneric& property)

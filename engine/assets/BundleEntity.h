@@ -6,11 +6,11 @@ namespace Tavrel::Bundle
 {
 class BundleAssetReference;
 
-// A bundle: the references below it are loaded and unloaded together.
+// A bundle. The assets that the references below it name are loaded and unloaded together.
 class BundleEntity final : public GameCore::GameCoreEntity
 {
 public:
-    // The first two are buttons: they do it, and are false again.
+    // The first two are buttons for an editor: setting one runs the command and sets it back to false.
     Property<bool> unloadContent{this, "Unload content", false};
     Property<bool> loadContent{this, "Load content", false};
     Property<bool> loadOnStartup{this, "Load On Startup", false};
@@ -21,23 +21,30 @@ public:
     enum class Status
     {
         Unloaded,
-        Loading, // something that it uses
-        Unused,  // what is loaded is only kept by others
-        Ready    // all of it
+        Loading, // at least one asset isn't there yet
+        Unused,  // other bundles have loaded some of its assets
+        Ready    // all assets are loaded
     };
     Status GetStatus() const;
 
-    // One with an owner is unloaded some time after the owner has gone.
-    void SetOwner(GameCoreEntity& newOwner);
+    bool IsContentLoaded() const { return isContentLoaded; } // or loading
+
+    // The screen that this is the bundle of; null while the screen doesn't exist
+    void SetOwner(GameCoreEntity& newOwner) { owner = &newOwner; }
     GameCoreEntity* GetOwner() const { return owner.Get(); }
-    bool HasLostOwner() const { return hasOwner && !owner; }
+
+    // For bundles that are unloaded when nobody has called Need for a while
+    void Need();
+    int CountFrameWithoutNeed() { return isNeededAtTimes ? ++framesWithoutNeed : 0; }
 
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    std::vector<BundleAssetReference*> GetReferences() const; // at any depth
+    std::vector<BundleAssetReference*> GetReferences() const; // all below it
 
     GameCore::GameCoreEntityWeakPtr<> owner;
-    bool hasOwner = false;
+    bool isContentLoaded = false;
+    bool isNeededAtTimes = false;
+    int framesWithoutNeed = 0;
 };
 }

@@ -1,6 +1,7 @@
 #include "engine/assets/BundleManager.h"
 
 #include "engine/assets/AnimationAsset.h"
+#include "engine/assets/AssetLoadJob.h"
 #include "engine/assets/BundleAssetReference.h"
 #include "engine/assets/BundleModel.h"
 #include "engine/assets/BundleSound.h"
@@ -27,7 +28,7 @@ namespace
 {
 constexpr const char* BundleList = "bundles/bundlemanager.xml";
 constexpr const char* UnbundledName = "[Unbundled]";
-constexpr size_t LeastWorkers = 4; // a model's job waits for others
+constexpr size_t LeastWorkers = 4; // a model's job waits for those of its textures
 }
 
 BundleManager& BundleManager::GetInstance()
@@ -46,23 +47,21 @@ void BundleManager::Initialise()
         const MutexLock lock(listLock);
         isRunning = true;
     }
-    if (!ReadBundleList())
-        return;
+    ReadBundleList();
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     interface.screenAdded.Add({this, &BundleManager::OnScreenAdded});
-    interface.GetTextures().bundles = {this, &BundleManager::GetComponentTexture};
+    interface.prepareScreen = {this, &BundleManager::PrepareScreen};
 }
 
-bool BundleManager::ReadBundleList()
+void BundleManager::ReadBundleList()
 {
     TiXmlDocument document;
     if (!FileSystem::GetInstance().Exists(BundleList) || !XmlFile::Load(BundleList, document))
-        return false;
+        return;
     for (const TiXmlElement& list : XmlFile::Children(document))
         if (XmlFile::IsNamed(list, "BundleManager"))
             for (const TiXmlElement& bundle : XmlFile::Children(list))
                 LoadBundle(XmlFile::GetText(bundle));
-    return true;
 }
 
 void BundleManager::Shutdown()
@@ -71,7 +70,7 @@ void BundleManager::Shutdown()
         return;
     UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
     interface.screenAdded.Remove({this, &BundleManager::OnScreenAdded});
-    interface.GetTextures().bundles = {};
+    interface.prepareScreen = {};
     ComponentDeletion::DeleteNow(root.Get());
     root.Reset();
 
@@ -87,14 +86,51 @@ void BundleManager::Update()
 {
     if (!root)
         return;
+    AssetLoadJob::BeginFrame();
     if (std::exchange(isFirstUpdatePending, false))
         for (BundleEntity* bundle : GetBundles())
             if (bundle->loadOnStartup)
                 bundle->LoadContent();
+    const int downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale();
+    if (std::exchange(loadedDownScale, downScale) != downScale)
+        for (BundleEntity* bundle : GetBundles())
+            if (bundle->IsContentLoaded())
+                bundle->LoadContent(); // at the new size
+    UnloadUnneeded();
+}
+
+// Waits a while, in case the screen is opened again.
+void BundleManager::UnloadUnneeded()
+{
+    constexpr int PatienceInFrames = 120;
+    bool isAnyUnloaded = false;
     for (GameCoreEntity* child = root->GetFirstChild(); child; child = child->GetNextSibling())
-        if (auto* bundle = Cast<BundleEntity>(child);
-            bundle && bundle->HasLostOwner() && bundle->GetStatus() != BundleEntity::Status::Loading)
+    {
+        auto* bundle = Cast<BundleEntity>(child);
+        if (const auto* screen = Cast<ComponentScreen>(bundle ? bundle->GetOwner() : nullptr);
+            screen && screen->IsEnabled())
+            bundle->Need();
+        else if (bundle && bundle->CountFrameWithoutNeed() > PatienceInFrames)
+        {
             bundle->UnloadContent();
+            isAnyUnloaded = true;
+        }
+    }
+    if (isAnyUnloaded)
+        ReleaseUndrawnTextures();
+}
+
+// Hidden components still hold their textures, but don't need the pixels.
+void BundleManager::ReleaseUndrawnTextures()
+{
+    std::unordered_set<const Texture2D*> kept;
+    {
+        const MutexLock lock(listLock);
+        for (const SmartPtr<BundleTexture>& asset : textures)
+            if (const SmartPtr<Texture2D> texture = asset->GetTexture())
+                kept.insert(texture.Get());
+    }
+    GetTextureLibrary().ReleaseUndrawn(kept);
 }
 
 // Bundles
@@ -136,12 +172,35 @@ BundleEntity& BundleManager::FindOrCreateBundle(const AsciiString& name)
     return *bundle;
 }
 
-BundleEntity& BundleManager::GetScreenBundle(GameCoreEntity& screen)
+BundleEntity& BundleManager::FillBundle(const AsciiString& name, const std::vector<SmartPtr<BundleAsset>>& assets)
 {
-    BundleEntity& bundle = FindOrCreateBundle(Format("UIScreen_Bundle_{0}", screen.GetName()));
-    bundle.SetOwner(screen);
-    bundle.LoadContent();
+    BundleEntity& bundle = FindOrCreateBundle(name);
+    for (const SmartPtr<BundleAsset>& asset : assets)
+        if (asset)
+            PlaceReference(asset, &bundle);
+    GameCoreEntity* next = nullptr;
+    for (GameCoreEntity* child = bundle.GetFirstChild(); child; child = next)
+    {
+        next = child->GetNextSibling();
+        if (const auto* reference = Cast<BundleAssetReference>(child);
+            reference && std::find(assets.begin(), assets.end(), reference->GetAsset()) == assets.end())
+            ComponentDeletion::DeleteNow(child);
+    }
     return bundle;
+}
+
+BundleEntity& BundleManager::GetScreenBundle(const AsciiString& screen)
+{
+    return FindOrCreateBundle(Format("UIScreen_Bundle_{0}", screen));
+}
+
+void BundleManager::OnScreenAdded(ComponentScreen& screen) { GetScreenBundle(screen.GetName()).SetOwner(screen); }
+
+bool BundleManager::PrepareScreen(const AsciiString& screen)
+{
+    BundleEntity& bundle = GetScreenBundle(screen);
+    bundle.Need();
+    return bundle.GetStatus() != BundleEntity::Status::Loading;
 }
 
 GameCoreEntity* BundleManager::FindEntityByPath(const AsciiString& path) const
@@ -222,22 +281,5 @@ bool BundleManager::IsInAnyBundle(const BundleAsset& asset) const
             entity == unbundled.Get() ? entity->NextSkippingChildren(root.Get()) : entity->NextInSubtree(root.Get());
     }
     return false;
-}
-
-// The picture is needed now. Those that the bundle's file names are loaded already, or soon will be.
-SmartPtr<Texture2D> BundleManager::GetComponentTexture(const Component& owner, const AsciiString& name,
-                                                       RescaleMode rescaleMode, bool noMipMaps, bool wraps)
-{
-    const SmartPtr<BundleTexture> texture =
-        GetTexture(name, {.hasMipMaps = !noMipMaps,
-                          .wraps = wraps,
-                          .rescaleMode = rescaleMode,
-                          .downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale()});
-    if (!texture)
-        return nullptr;
-    ComponentScreen* screen = owner.FindParentScreen();
-    PlaceReference(texture, screen ? &GetScreenBundle(*screen) : nullptr);
-    texture->WaitForLoad();
-    return texture->GetTexture();
 }
 }

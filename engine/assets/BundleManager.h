@@ -12,11 +12,11 @@ class AnimationAsset;
 class BundleModel;
 class BundleSound;
 
-// All bundles and all assets. Bundles lie in a tree: the root, the bundles, and references to assets in them. Each
-// bundle has a file, "bundles/NAME.xml"; "bundles/bundlemanager.xml" names those that are there from the start. Content
-// that has this list works with bundles: each screen has one, to which the textures of its components belong.
+// Owns all bundles and assets. The bundles form a tree of entities: the root, the bundles, and references to the assets
+// in them. Each bundle is read from "bundles/NAME.xml"; "bundles/bundlemanager.xml" lists those to read at start-up.
+// Every screen has one too, which is loaded before the screen opens and unloaded after it has closed.
 //
-// Assets may be asked for by any thread; everything else belongs to the main thread.
+// Any thread may ask for assets; everything else is for the main thread.
 class BundleManager
 {
 public:
@@ -29,41 +29,43 @@ public:
     // Bundles
     BundleEntity* FindBundle(const AsciiString& name) const;
     BundleEntity& FindOrCreateBundle(const AsciiString& name); // reads its file first, if it has one
-    // The bundle of a screen, which is loaded as long as the screen lives
-    BundleEntity& GetScreenBundle(GameCore::GameCoreEntity& screen);
+    // Fills a bundle with exactly these assets, for content that only code knows.
+    BundleEntity& FillBundle(const AsciiString& name, const std::vector<SmartPtr<BundleAsset>>& assets);
+    bool PrepareScreen(const AsciiString& screen); // loads its bundle; true once that is done
     GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // "$ROOT_BundleManager$.shop.coin"
 
-    // Assets by their files; nothing for an empty name, and while the manager doesn't run. They are loaded when an
-    // AssetUse or a reference uses them.
+    // Assets by file name; null for an empty name, and before Initialise. An AssetUse or a reference loads them.
     SmartPtr<BundleTexture> GetTexture(const AsciiString& path, const TextureSettings& settings);
     SmartPtr<BundleModel> GetModel(const AsciiString& path, const ModelSettings& settings);
     SmartPtr<AnimationAsset> GetAnimation(const AsciiString& path);
     SmartPtr<BundleSound> GetSound(const AsciiString& name);
 
-    // Has a reference below the user, usually a bundle, use the asset from the next frame on. Without a user it lies in
-    // the bundle "[Unbundled]", unless another bundle has the asset. From any thread.
+    // Adds a reference to the asset below the user, usually a bundle, in the next frame. Without a user it goes into
+    // the bundle "[Unbundled]", unless another bundle has the asset already. Any thread.
     void PlaceInTree(SmartPtr<BundleAsset> asset, GameCore::GameCoreEntityWeakPtr<> user);
 
-    static AsciiString MakeKey(const AsciiString& path); // one for all ways to write a path
+    static AsciiString MakeKey(const AsciiString& path); // the same for every spelling of a path
 
 private:
     template <typename Asset, typename... Settings>
     SmartPtr<Asset> FindOrAdd(std::vector<SmartPtr<Asset>>& assets, const AsciiString& path,
                               const Settings&... settings);
-    bool ReadBundleList(); // false when there is none
+    void ReadBundleList();
     void LoadBundle(const AsciiString& name);
     std::vector<BundleEntity*> GetBundles() const;
     void PlaceReference(const SmartPtr<BundleAsset>& asset, GameCore::GameCoreEntity* user);
     bool IsInAnyBundle(const BundleAsset& asset) const;
-    void OnScreenAdded(ComponentScreen& screen) { GetScreenBundle(screen); }
-    SmartPtr<Texture2D> GetComponentTexture(const Component& owner, const AsciiString& name, RescaleMode rescaleMode,
-                                            bool noMipMaps, bool wraps);
+    BundleEntity& GetScreenBundle(const AsciiString& screen);
+    void OnScreenAdded(ComponentScreen& screen);
+    void UnloadUnneeded();
+    void ReleaseUndrawnTextures();
 
     SmartPtr<BundleManagerRootNode> root;
     GameCore::GameCoreEntityWeakPtr<> unbundled;
     bool isFirstUpdatePending = true;
+    int loadedDownScale = 0;
 
-    Mutex listLock; // over what follows
+    Mutex listLock; // guards the following
     bool isRunning = false;
     std::vector<SmartPtr<BundleTexture>> textures;
     std::vector<SmartPtr<BundleModel>> models;

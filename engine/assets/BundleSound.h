@@ -4,7 +4,7 @@
 
 namespace Tavrel::Bundle
 {
-// A sound effect that lies decoded in the sound bank's memory, so that it plays without delay.
+// A sound effect that is kept decoded in the sound bank, so that it plays without delay.
 class BundleSound final : public BundleAsset
 {
 public:

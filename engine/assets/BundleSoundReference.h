@@ -9,7 +9,7 @@ class BundleSoundReference final : public BundleAssetReference
 public:
     Property<AsciiString> soundName{this, "SoundName"};
 
-    void SetSoundName(const AsciiString& name); // and names itself after it
+    void SetSoundName(const AsciiString& name); // also sets its name
 
     SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;

@@ -1,8 +1,6 @@
 #include "engine/assets/BundleTexture.h"
 
 #include "engine/assets/BundleTextureReference.h"
-#include "engine/render/DownScaleTextureLoader.h"
-#include "engine/render/Texture2D_iPhone.h"
 
 namespace Tavrel::Bundle
 {
@@ -13,16 +11,10 @@ SmartPtr<BundleAssetReference> BundleTexture::MakeReference() const
     return reference;
 }
 
-SmartPtr<RefCountedBase> BundleTexture::Read() const
+SmartPtr<RefCountedBase> BundleTexture::Read() const { return TextureLibrary::ReadTexture(GetFileName(), settings); }
+
+SmartPtr<RefCountedBase> BundleTexture::TakeOver(SmartPtr<RefCountedBase> read) const
 {
-    const SmartPtr<Texture2D> texture = iPhone::Texture2D_iPhone::Create(
-        MakeTextureSource(GetFileName(), true, settings.downScale), !settings.hasMipMaps, settings.rescaleMode, true);
-    if (!texture || !texture->IsLoaded())
-        return nullptr;
-    const TextureWrap wrap = settings.wraps ? TextureWrap::Repeat : TextureWrap::Clamp;
-    texture->SetWrap(wrap, wrap);
-    if (!settings.isFiltered)
-        texture->SetSampler(TextureFilter::Nearest, TextureFilter::Nearest);
-    return texture;
+    return GetTextureLibrary().Share(GetFileName(), settings, StaticCast<Texture2D>(read));
 }
 }

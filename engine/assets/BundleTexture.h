@@ -1,21 +1,11 @@
 #pragma once
 
 #include "engine/assets/BundleAsset.h"
-#include "engine/render/Texture2D.h"
+#include "engine/render/TextureLibrary.h"
 
 namespace Tavrel::Bundle
 {
-struct TextureSettings
-{
-    bool hasMipMaps = true;
-    bool wraps = true;
-    bool isFiltered = true;
-    RescaleMode rescaleMode = RescaleMode::Scale;
-    int downScale = 1; // it is loaded at this part of its size
-
-    bool operator==(const TextureSettings&) const = default;
-};
-
+// Reads a texture into memory before anybody draws it, and keeps it there.
 class BundleTexture final : public BundleAsset
 {
 public:
@@ -25,12 +15,14 @@ public:
     {
         return settings == wanted && GetFileName() == key;
     }
-    SmartPtr<Texture2D> GetTexture() const { return GetContent<Texture2D>(); } // none unless it is loaded
+    SmartPtr<Texture2D> GetTexture() const { return GetContent<Texture2D>(); } // null until it is loaded
 
     SmartPtr<BundleAssetReference> MakeReference() const override;
 
 private:
     SmartPtr<RefCountedBase> Read() const override;
+    SmartPtr<RefCountedBase> TakeOver(SmartPtr<RefCountedBase> read) const override;
+    bool IsLarge() const override { return true; }
 
     const TextureSettings settings;
 };

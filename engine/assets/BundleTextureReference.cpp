@@ -19,6 +19,7 @@ void BundleTextureReference::SetTexture(const AsciiString& path, const TextureSe
     textureWrap = settings.wraps;
     filter = settings.isFiltered;
     upscaleMethod = settings.rescaleMode == RescaleMode::Pad ? "Pad" : "Scale";
+    mayDownScale = settings.downScale > 1;
     SetName(GetDescriptionName(path, settings));
     textureName = path;
 }
@@ -29,7 +30,7 @@ TextureSettings BundleTextureReference::GetSettings() const
             .wraps = textureWrap,
             .isFiltered = filter,
             .rescaleMode = *upscaleMethod == "Pad" ? RescaleMode::Pad : RescaleMode::Scale,
-            .downScale = UserInterfaceManager::GetInstance().GetTextures().GetDownScale()};
+            .downScale = mayDownScale ? UserInterfaceManager::GetInstance().GetTextures().GetDownScale() : 1};
 }
 
 void BundleTextureReference::OnPropertyChanged(UIPropertyMapEntryGeneric& property)

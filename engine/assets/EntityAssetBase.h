@@ -4,7 +4,7 @@
 
 namespace Tavrel::GameCore::MetaData
 {
-// What is known about a source file, from which the files of the game are made.
+// Describes a source file that game files are made from.
 class EntityAssetBase : public GameCoreEntity
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace Tavrel::GameCore::MetaData
 {
-// A picture, and how to export it.
+// A picture file and how to export it.
 class EntityAssetTexture final : public EntityAssetBase
 {
 public:
@@ -20,7 +20,7 @@ public:
     Property<AsciiString> compression{this, "Compression"}; // the name of a format
 
     bool IsSupportedExtension(const AsciiString& extension) const override;
-    void ReadSourceSize(); // from the file; it is exported in that size, too
+    void ReadSourceSize(); // from the file; also sets the size to export
 
     struct CompressionFormat
     {

@@ -4,14 +4,14 @@
 
 namespace Tavrel
 {
-// The base of a class that has one object, which everybody reaches by GetInstance.
-//
-// There are two ways for such objects to live:
-// - Nearly all derive from Singleton and belong to somebody who decides when they begin and end: a test, or the one
-//   object that has all of the game's as its members. Each member finds those above it alive, from its constructor to
-//   its destructor.
-// - Registries that static initialisers fill before anybody could own them are static variables of a function:
-//   component types, commands of scripts, names.
+// The base of a class with a single object, which everybody gets by GetInstance. There are two ways for such objects to
+// live:
+// - Most derive from Singleton and have an owner, which decides when they are created and destroyed. Those of the game
+//   are members in GameObjects.h. The engine's belong to the program's shell or to the interface. Tests create the ones
+//   that they need.
+// - What is needed before or after every owner is a static variable in GetInstance: registries that static initialisers
+//   fill, such as component types and script commands, and what threads and static objects use to the very end, such as
+//   files, the log and the GPU.
 template <typename T>
 class Singleton
 {
@@ -38,7 +38,7 @@ private:
     inline static T* instance = nullptr;
 };
 
-// For what isn't there all the time, so that callers have to ask: a run's display, the sound in a tool.
+// For objects that don't always exist, such as the display of a run. Callers have to check.
 template <typename T>
 class OptionalSingleton : public Singleton<T>
 {

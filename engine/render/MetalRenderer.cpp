@@ -64,6 +64,8 @@ void MetalRenderer::destroy()
     samplers.clear();
     pipelines.clear();
     pools = {};
+    clearOnCapture = true;
+    clearColour = {};
     SetDrawingDevice(nullptr);
 }
 

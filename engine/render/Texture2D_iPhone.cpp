@@ -1,6 +1,7 @@
 #include "engine/render/Texture2D_iPhone.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Timing.h"
 #include "engine/core/WeakPtr.h"
 #include "engine/render/DrawingDevice.h"
 #include "engine/render/TextureConverter.h"
@@ -56,6 +57,7 @@ AsciiString Texture2D_iPhone::Describe() const { return "Texture2D(" + source->D
 
 const std::shared_ptr<Gpu::Texture>& Texture2D_iPhone::GetGpuTexture()
 {
+    lastUse = Timing::GetInstance().GetFrameNumber();
     if (!gpuTexture)
         Load();
     return gpuTexture;
@@ -65,7 +67,7 @@ void Texture2D_iPhone::Load()
 {
     if (gpuTexture || hasFailed)
         return;
-    hasFailed = !pendingFormat && !Prepare();
+    hasFailed = !pendingFormat && !Read();
     if (hasFailed)
         return;
     RunOnDrawingThread(
@@ -88,6 +90,18 @@ void Texture2D_iPhone::Unload()
     SetGPUMemoryEstimate(0);
 }
 
+void Texture2D_iPhone::ReleaseDeviceObjects()
+{
+    isToBeRestored = gpuTexture != nullptr;
+    Unload();
+}
+
+void Texture2D_iPhone::RestoreDeviceObjects()
+{
+    if (std::exchange(isToBeRestored, false))
+        Load();
+}
+
 void Texture2D_iPhone::SetNoMipMaps(bool isWithout)
 {
     if (hasNoMipMaps == isWithout)
@@ -96,7 +110,19 @@ void Texture2D_iPhone::SetNoMipMaps(bool isWithout)
     Unload();
 }
 
-bool Texture2D_iPhone::Prepare()
+void Texture2D_iPhone::ShowPictureOf(Texture2D_iPhone& other)
+{
+    if (gpuTexture || !other.GetGpuTexture())
+        return;
+    Unload();
+    gpuTexture = other.gpuTexture;
+    descriptor = other.descriptor;
+    hasAlpha = other.hasAlpha;
+    isPrepared = true;
+    SetGPUMemoryEstimate(other.GetGPUMemoryEstimate());
+}
+
+bool Texture2D_iPhone::Read()
 {
     AcquiredImage image(source);
     if (!image)
@@ -130,6 +156,7 @@ void Texture2D_iPhone::Upload()
     const std::shared_ptr<Gpu::Device>& device = GetDrawingDevice();
     if (!format || !device)
         return;
+    lastUse = Timing::GetInstance().GetFrameNumber();
 
     const int width = descriptor.width;
     const int height = descriptor.height;

@@ -18,20 +18,22 @@ public:
     AsciiString Describe() const override;
     uint32_t GetSourceIdentity() const override { return source ? source->GetIdentity() : 0; }
 
+    bool Read(); // decodes the picture on any thread; Load then only uploads it
     const std::shared_ptr<Gpu::Texture>& GetGpuTexture() override;
     void Load() override;
     void Unload() override;
     bool IsLoaded() const override { return isPrepared; }
 
-    void SetNoMipMaps(bool isWithout); // takes effect at the next load
+    void SetNoMipMaps(bool isWithout);              // takes effect at the next load
+    void ShowPictureOf(Texture2D_iPhone& other);    // which has loaded the same file
+    uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
 
-    void ReleaseDeviceObjects() override { Unload(); }
-    void RestoreDeviceObjects() override { Load(); }
+    void ReleaseDeviceObjects() override;
+    void RestoreDeviceObjects() override;
 
 private:
     Texture2D_iPhone(SmartPtr<TextureSource> wrappedSource, bool hasNoMipMaps);
 
-    bool Prepare();
     void Upload();
     void OnRegionChanged(IntRectangle) { Unload(); }
 
@@ -45,6 +47,8 @@ private:
 
     bool hasNoMipMaps;
     bool isPrepared = false;
-    bool hasFailed = false; // then it waits until the source changes
+    bool hasFailed = false;      // then it waits until the source changes
+    bool isToBeRestored = false; // it was on the GPU when that was lost
+    uint64_t lastUse = 0;
 };
 }

@@ -215,24 +215,6 @@ void TextureAtlas::LoadPageTextures()
             page->SetSource(MakeTextureSource(page->imageFile, true, int(scaleDivisor)));
 }
 
-std::vector<SmartPtr<TextureSource>> TextureAtlas::GetUnusedPages() const
-{
-    const MutexLock lock(mutex);
-    std::vector<SmartPtr<TextureSource>> sources;
-    for (const std::unique_ptr<TextureAtlasPage>& page : pages)
-        if (!page->texture)
-            sources.push_back(page->source);
-    return sources;
-}
-
-std::vector<AcquiredImage> TextureAtlas::AcquirePages()
-{
-    std::vector<AcquiredImage> images;
-    for (const SmartPtr<TextureSource>& source : GetUnusedPages())
-        images.emplace_back(source);
-    return images;
-}
-
 std::unique_ptr<AllocatedTextureImage> TextureAtlas::CopyPage(size_t index)
 {
     const MutexLock lock(mutex);

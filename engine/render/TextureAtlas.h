@@ -42,8 +42,6 @@ public:
     bool LoadFromFile(const AsciiString& path);
     bool Load(std::span<const std::byte> file, const AsciiString& path, bool loadsPageImages = true);
     void LoadPageTextures();
-    std::vector<SmartPtr<TextureSource>> GetUnusedPages() const; // whose texture hasn't been used yet
-    std::vector<AcquiredImage> AcquirePages(); // decodes their pictures, and keeps them decoded for CreateTextures
     FileBytes Save(std::span<const AsciiString> pageImages) const; // with the names of the pages' pictures beside it
 
     // Textures, on the main thread

@@ -3,6 +3,7 @@
 #include "engine/core/BinaryWriter.h"
 #include "engine/render/Texture2D_iPhone.h"
 #include "engine/render/TextureAtlas.h"
+#include "engine/render/TextureLibrary.h"
 
 #include <cstring>
 
@@ -28,6 +29,9 @@ TextureAtlasPage::TextureAtlasPage(TextureAtlas& atlas, uint32_t width, uint32_t
 SmartPtr<Texture2D> TextureAtlasPage::GetTexture()
 {
     const MutexLock lock(atlas.mutex);
+    if (!imageFile.IsEmpty())
+        return GetTextureLibrary().GetTexture(
+            imageFile, {.hasMipMaps = !atlas.hasNoMipMaps, .downScale = int(atlas.scaleDivisor)});
     if (!source || atlas.isUpdating)
         return texture;
     if (!texture)
@@ -135,6 +139,7 @@ void TextureAtlasPage::PinPixels()
 void TextureAtlasPage::CopyPixels(std::span<const std::byte> from, const AtlasNode& node)
 {
     PinPixels();
+    imageFile.Clear(); // it no longer looks like the page
     const size_t pixel = atlas.GetPixelFormat().BytesPerPixel();
     const std::span<std::byte> to = pin.GetPixels();
     const int border = node.padX > 0 && node.padY > 0 ? 1 : 0;

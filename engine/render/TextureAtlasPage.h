@@ -23,6 +23,7 @@ public:
     SmartPtr<Texture2D> GetTexture();
 
     const AtlasNode* Find(const AtlasKey& key) const;
+    const AsciiString& GetImageFile() const { return imageFile; } // empty: the page is not a file
 
 private:
     friend class TextureAtlas;
@@ -51,6 +52,6 @@ private:
     SmartPtr<Texture2D> texture;
     bool isTextureOld = false;
     bool isClosed = false;
-    AsciiString imageFile;
+    AsciiString imageFile; // its texture is shown until something is added; empty: the page has its own
 };
 }

@@ -4,19 +4,48 @@
 #include "engine/render/Texture2D.h"
 
 #include <map>
+#include <unordered_set>
 
 namespace Tavrel
 {
-// Textures by file name. Everybody who shows the same picture shares one. Main thread.
+// How a file's picture becomes a texture. Other settings make another texture.
+struct TextureSettings
+{
+    bool hasMipMaps = true;
+    bool wraps = true;
+    bool isFiltered = true;
+    RescaleMode rescaleMode = RescaleMode::Scale;
+    int downScale = 1; // 2: loads it at half its size
+
+    auto operator<=>(const TextureSettings&) const = default;
+};
+
+// Textures by file name. Everybody who shows the same picture with the same settings shares one. Its pixels come and go
+// while it lives: a worker can read them ahead for Share, otherwise the first draw reads them, and ReleaseUndrawn frees
+// them. Main thread.
 class TextureLibrary
 {
 public:
-    SmartPtr<Texture2D> LoadTextureByPath(const AsciiString& path); // null if the file is missing or not a picture
-    // The same, with a source for this file that another thread may already have decoded.
-    SmartPtr<Texture2D> LoadTexture(const AsciiString& path, const SmartPtr<TextureSource>& source);
+    // Null if the file is missing or not a picture
+    SmartPtr<Texture2D> LoadTextureByPath(const AsciiString& path, const TextureSettings& settings = {});
+    // The same without reading the picture, for callers that know its size
+    SmartPtr<Texture2D> GetTexture(const AsciiString& path, const TextureSettings& settings);
+
+    // Reads a file into a texture of its own, on any thread. Share then hands its pixels to the texture that everybody
+    // uses, and returns that one.
+    static SmartPtr<Texture2D> ReadTexture(const AsciiString& path, const TextureSettings& settings);
+    SmartPtr<Texture2D> Share(const AsciiString& path, const TextureSettings& settings, SmartPtr<Texture2D> read);
+
+    void Forget(const AsciiString& path); // after its file has changed
+    // Frees the pixels of textures that haven't been drawn for a second, except for the kept ones.
+    void ReleaseUndrawn(const std::unordered_set<const Texture2D*>& kept);
 
 private:
-    std::map<AsciiString, WeakPtr<Texture2D>> textures;
+    using Key = std::pair<AsciiString, TextureSettings>;
+
+    static Key MakeKey(const AsciiString& path, const TextureSettings& settings);
+
+    std::map<Key, WeakPtr<Texture2D>> textures;
 };
 
 TextureLibrary& GetTextureLibrary();

@@ -28,6 +28,7 @@ void DevelopmentTools::Prepare(VelloUIProjectConfiguration& project)
         return;
     project.heatMapsEnabled = true;
     project.heatMaps = {{"touches", 256, 128, true}};
+    project.saveFilePath = "touches.heatmaps";
 }
 
 DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString& singleScreen)
@@ -36,7 +37,13 @@ DevelopmentTools::DevelopmentTools(const AsciiString& bundle, const AsciiString&
     GetAppEventHub().keyChanged.Add({this, &DevelopmentTools::OnKeyChanged});
 }
 
-DevelopmentTools::~DevelopmentTools() { GetAppEventHub().keyChanged.Remove({this, &DevelopmentTools::OnKeyChanged}); }
+DevelopmentTools::~DevelopmentTools()
+{
+    GetAppEventHub().keyChanged.Remove({this, &DevelopmentTools::OnKeyChanged});
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    if (const TouchHeatMaps* maps = interface.GetHeatMaps())
+        maps->Save(interface.GetProjectInfo().saveFilePath); // the next session adds to it
+}
 
 // Files such as an atlas and its pictures belong together, so they are loaded when the compiler has written all of
 // them. Its last one is "guid".

@@ -98,7 +98,7 @@ public:
     bool isSkippedWithController = false;
     DefRef<DefSoundCue> soundCue;
     MessageMode messageMode = MessageMode::Play;
-    AsciiString label; // key of the text tables
+    AsciiString label; // key in the text tables
     bool hasCounter = false;
     int maxValue = 1;
     ResultsAction resultsAction = ResultsAction::AutoOff;

@@ -36,7 +36,7 @@ public:
     float GetShownValue(int level) const;             // for screens
 
     Type type = Type::Magnet;
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString description;
     Picture icon;
     float min = 0; // at level 0

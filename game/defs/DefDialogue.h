@@ -14,7 +14,7 @@ public:
         void Bind(JsonSerializer& json);
 
         DefRef<DefHeroSkin> speaker;
-        AsciiString text;               // key of the text tables
+        AsciiString text;               // key in the text tables
         AsciiString animation = "idle"; // of the speaker's figure
     };
 

@@ -69,7 +69,7 @@ public:
     Period GetPeriod(int64_t time) const; // the one at that time, or the next; at the end, the last one
 
     Type type = Type::Event;
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString description;
     std::array<DefEventReward, 15> rewards;
     DefRef<DefEntity> spawnFlyingEntity;

@@ -10,7 +10,7 @@ class DefFactoryBuilding : public DefRecord
 public:
     void Bind(JsonSerializer& json) override;
 
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString description;
     Picture icon;
 };

@@ -111,7 +111,7 @@ struct GameModeUi
 {
     void Bind(JsonSerializer& json);
 
-    AsciiString title; // keys of the text tables
+    AsciiString title; // keys in the text tables
     AsciiString description;
     Picture icon;
     Picture miniEventPlayIcon;

@@ -22,7 +22,7 @@ public:
     void Bind(JsonSerializer& json) override;
 
     Improvements improvements;
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString description;
     Picture icon;
     Picture iconMain;

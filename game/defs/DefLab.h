@@ -76,7 +76,7 @@ public:
     DefRef<DefMusicTrack> bossMusic;
     Footsteps footsteps;
     Picture bossIcon;
-    AsciiString bossName; // keys of the text tables
+    AsciiString bossName; // keys in the text tables
     AsciiString name;
     AsciiString actNumber;
     DefRef<DefDialogue> mapDialogue;

@@ -72,7 +72,7 @@ public:
     void Bind(JsonSerializer& json) override;
     const Tier& GetTier(Difficulty difficulty) const { return tiers[size_t(difficulty)]; }
 
-    AsciiString title; // keys of the text tables
+    AsciiString title; // keys in the text tables
     AsciiString description;
     Picture icon;
     MissionType type = MissionType::Revive;

@@ -26,7 +26,7 @@ public:
     float GetDuration(int level) const { return duration + extraDurationPerUpgrade * float(level); }
 
     Type type = Type::Weapon;
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString description;
     Picture icon;
 

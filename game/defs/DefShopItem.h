@@ -36,7 +36,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
-    AsciiString title; // keys of the text tables
+    AsciiString title; // keys in the text tables
     AsciiString description;
     Picture thumbnail;
     Picture icon;

@@ -36,7 +36,7 @@ public:
     bool isUnlockedByDefault = false;
     bool isReleased = false;
     bool isRandom = false; // stands for a random one, drawn for each run
-    AsciiString name;      // keys of the text tables
+    AsciiString name;      // keys in the text tables
     AsciiString description;
     Picture icon;
     SkinRarity rarity = SkinRarity::Uncommon;

@@ -60,7 +60,7 @@ public:
         void Bind(JsonSerializer& json);
 
         bool isEnabled = false;
-        AsciiString text; // key of the text tables
+        AsciiString text; // key in the text tables
         Place place;
         bool usesDefaultFontSize = true;
         int fontSize = 32;

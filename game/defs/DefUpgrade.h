@@ -50,7 +50,7 @@ public:
 
     Type type = Type::HealthIncrease;
     bool isEnabled = true;
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString valueText;
     AsciiString description;
     Picture icon;

@@ -34,7 +34,7 @@ public:
     void Bind(JsonSerializer& json) override;
     float GetDuration(int level) const { return duration + extraDurationPerUpgrade * float(level); }
 
-    AsciiString name; // keys of the text tables
+    AsciiString name; // keys in the text tables
     AsciiString description;
     Picture icon;
     float duration = 0;

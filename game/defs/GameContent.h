@@ -8,18 +8,18 @@
 
 namespace Tavrel
 {
-// All that the game reads from its records and tables when its data begins.
+// The game's records and tables.
 class GameContent
 {
 public:
-    // The faults are logged, and the game goes on with what it could read. When a record or a whole file is missing for
-    // them, `replace` may put other content in its place and return true; then all of it is read again.
+    // Logs faults and goes on with the rest. When a record or a whole file is lost, `replace` can install other content
+    // and return true; then everything is read again.
     explicit GameContent(const std::function<bool()>& replace = {});
 
 private:
     struct Files
     {
-        bool Load(); // false when there are grave faults
+        bool Load(); // false: grave faults
 
         DefDatabase records;
         MetaTables tables;

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Nobody sends videos to this machine, so the player needn't watch any for what they give.
+// There is no ad service here, so players get the reward without a video.
 void AdState::OfferVideo()
 {
     offer = Offer::UnderWay;

@@ -4,24 +4,24 @@
 
 namespace Tavrel
 {
-// When advertisements may be offered.
+// When ads can be shown or offered.
 struct AdState : OptionalSingleton<AdState>
 {
-    enum class Offer // a video for which the player gets something
+    enum class Offer // a video with a reward
     {
         None,
         UnderWay,
         Watched,
         Failed
     };
-    void OfferVideo(); // the answer comes a frame later at the earliest
+    void OfferVideo(); // the result comes in a later frame
 
     int stateCount = 10;
     Offer offer = Offer::None;
     int startValue = 0;
-    int cooldown = 0; // interstitials wait until it is over
+    int cooldown = 0; // no interstitials before it ends
     float interval = 0;
-    bool areAdsEnabled = true; // until the player buys something
+    bool areAdsEnabled = true; // off once the player has bought something
 };
 
 inline AdState* GetAdState() { return AdState::GetInstance(); }

@@ -4,8 +4,7 @@
 
 namespace Tavrel
 {
-// Brings the game's data down and up again, as after a change of the save slot or a new patch. Screens ask for it, and
-// the game does it before its next frame.
+// Reloads all game data before the next frame, for example after the save slot changed or a patch arrived.
 class GameRestart : public Singleton<GameRestart>
 {
 public:
@@ -17,7 +16,7 @@ public:
         count += wasRequested;
         return wasRequested;
     }
-    int GetCount() const { return count; } // since the program began
+    int GetCount() const { return count; } // since the program started
 
 private:
     bool isRequested = false;

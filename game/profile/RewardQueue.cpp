@@ -16,9 +16,21 @@ namespace
 {
 EarnReason GetEarnReason(RewardSource source)
 {
-    constexpr int Reasons[] = {5, 3, 9, 10, 8, 7, 4, 11, 12, 3, 14, 15, 16}; // by source, from 1 on
-    const int index = int(source) - 1;
-    return EarnReason(index >= 0 && index < int(std::size(Reasons)) ? Reasons[index] : 3);
+    switch (source)
+    {
+    case RewardSource::Research: return EarnReason::GachaRoll;
+    case RewardSource::Shop: return EarnReason::PurchaseWithHC;
+    case RewardSource::StorePurchase: return EarnReason::PurchaseIap;
+    case RewardSource::Video: return EarnReason::AdShop;
+    case RewardSource::Inbox: return EarnReason::CustomerSupport;
+    case RewardSource::AdResults: return EarnReason::AdResults;
+    case RewardSource::Mission: return EarnReason::MissionComplete;
+    case RewardSource::DailyLogin: return EarnReason::DailyLoginClaim;
+    case RewardSource::FactoryBuilding: return EarnReason::FactoryBuildingCollect;
+    case RewardSource::FactoryQuest: return EarnReason::FactoryQuestCollect;
+    case RewardSource::FactoryEvent: return EarnReason::FactoryEventCollect;
+    default: return EarnReason::LevelRewards;
+    }
 }
 
 // Finds the record that a reward names.

@@ -51,15 +51,14 @@ struct RewardBundle
 struct RewardLook
 {
     RewardType type = RewardType::None; // None: unknown reward
-    AsciiString title;                  // a key of the text tables
+    AsciiString title;                  // a key in the text tables
     AsciiString value;                  // an amount, or a key
     Picture icon;
     AsciiString soundCue;
 };
 RewardLook DescribeReward(const Reward& reward);
 
-// What the player got outside a run. A reward is his at once; its bundle waits here until the reward screen has shown
-// it.
+// Rewards from outside of runs. They are given at once; the queue keeps them until the reward screen has shown them.
 class RewardQueue : public OptionalSingleton<RewardQueue>
 {
 public:

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// As players write it
+// With "~" for the home folder
 AsciiString GetFolder()
 {
     std::string folder(FileSystem::GetInstance().GetFolder(HashName("save")).View());

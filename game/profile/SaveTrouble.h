@@ -10,22 +10,22 @@
 
 namespace Tavrel
 {
-// What went wrong with the player's saved games. The menu tells him before he plays on.
+// A problem with the player's saved games. The menu shows it before the player goes on.
 struct SaveTrouble
 {
     enum class Kind
     {
-        GoesOn,     // damaged; the game goes on from its last start
-        BeginsAnew, // damaged beyond that
-        Newer,      // of a later version of the game
+        GoesOn,     // damaged; the backup is used
+        BeginsAnew, // damaged, and no backup
+        Newer,      // from a later version of the game
         NotSaved    // nothing can be written
     };
 
     Kind kind;
-    AsciiString place; // the folder, and below it the kept file if there is one
+    AsciiString place; // the folder, then the kept file if there is one
 };
 
-// Those that the player hasn't been told of yet. Each is told once.
+// Problems that the player hasn't seen yet. Each is shown once.
 class SaveTroubles : public OptionalSingleton<SaveTroubles>
 {
 public:

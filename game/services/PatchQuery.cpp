@@ -10,7 +10,8 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int Patience = 5; // seconds
+constexpr int Patience = 5;                  // seconds
+constexpr uint32_t LargestPatch = 512 << 20; // it is held in memory while it is checked
 
 std::string GetText(const Json::Value& object, const char* key)
 {
@@ -116,7 +117,7 @@ void PatchQuery::Read(const Net::HttpResponse& response)
     patch.signature = Base64Decode(GetText(group, "signature"));
     if (!patch.id.IsValid())
         return Fail(Error::BadPatch);
-    if (patch.size == 0)
+    if (patch.size == 0 || patch.size > LargestPatch)
         return Fail(Error::BadSize);
     if (patch.crc == 0)
         return Fail(Error::BadCrc);

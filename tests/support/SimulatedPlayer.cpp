@@ -66,7 +66,8 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
             continue;
         const bool hurts = !definition->damage.emits.empty();
         const bool isPickup = definition->behavior && definition->sprite.renderLayer &&
-                              definition->sprite.renderLayer->GetId() == "pickups";
+                              definition->sprite.renderLayer->GetId() == "pickups" &&
+                              !entity->GetBoxes().empty(); // else somebody has it already
         if (!hurts && !isPickup)
             continue;
         const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);

@@ -96,6 +96,24 @@ TEST_F(ContentCompiler, ChecksBundles)
     EXPECT_THAT(output, HasSubstr("Shop.xml:4: a BundleEntity can't lie in a BundleEntity"));
 }
 
+TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)
+{
+    for (const char* drawing : {"sky", "atlas_shop/coin", "atlas_shop/gem", "atlas_other/cap"})
+        Write("art/" + std::string(drawing) + ".svg", "<svg viewBox='0 0 4 4'><rect width='4' height='4'/></svg>");
+    Write("ui/prefabs/dot.prefab", "<component type='ComponentTexture'><property name='texture' value='art/sky.tex'/>"
+                                   "</component>");
+    Write("ui/screens/Shop.xml",
+          "<screen><component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
+          "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>"
+          "<component type='ComponentTexture' prefab='dot'/></screen>");
+    EXPECT_THAT(Compile(), testing::Not(HasSubstr("failed")));
+    std::ifstream file(folder / "bundle/bundles/uiscreen_bundle_shop.xml");
+    const std::string bundle(std::istreambuf_iterator<char>(file), {});
+    EXPECT_THAT(bundle, HasSubstr("data=\"art/atlas_shop_0.tex\""));
+    EXPECT_THAT(bundle, HasSubstr("data=\"art/sky.tex\""));
+    EXPECT_THAT(bundle, testing::Not(HasSubstr("atlas_other")));
+}
+
 TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)
 {
     const std::pair<const char*, const char*> cases[] = {

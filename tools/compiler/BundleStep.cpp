@@ -28,13 +28,13 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
             tell(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
 }
 
-// The game reads bundles as they are written.
+// Bundles are only checked: the game reads the source format.
 void CheckBundle(Job& job)
 {
     TiXmlDocument document;
     if (!ReadXml(job, job.GetSource(), document))
         return;
-    if (!XmlFile::IsNamed(*document.RootElement(), "BundleManager")) // the list of bundles
+    if (!XmlFile::IsNamed(*document.RootElement(), "BundleManager")) // the root is the list of bundles
         CheckEntity(job, *document.RootElement(), nullptr);
     if (!job.HasErrors())
         job.Write(job.GetSource(), job.Read(job.GetSource()));

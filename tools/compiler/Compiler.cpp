@@ -14,7 +14,7 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Notes for people lie beside the content.
+// READMEs are in the same folders as the content.
 bool IsNote(const std::filesystem::path& file)
 {
     return file.filename().string().starts_with('.') || file.extension() == ".md";
@@ -32,7 +32,7 @@ std::vector<std::string> ListFiles(const std::filesystem::path& folder)
     return files;
 }
 
-// Lines of the records' file: a letter, numbers, and a path that goes to the line's end.
+// The records file has a line for each state: a letter, numbers, and the path up to the end of the line.
 void WriteStates(std::ostream& stream, char letter, const std::map<std::string, FileState>& states)
 {
     for (const auto& [path, state] : states)
@@ -111,7 +111,7 @@ void Compiler::RunJob(PlannedJob& planned)
         return;
     Job& job = planned.job;
     planned.step->compile(job);
-    for (const std::string& source : job.sources) // also one that it has only looked at
+    for (const std::string& source : job.sources) // even if it has only checked its name
         if (!job.readSources.contains(source))
             job.Read(source);
     planned.hasRun = true;
@@ -151,7 +151,7 @@ void Compiler::Finish(PlannedJob& planned)
     errors.insert(errors.end(), job.errors.begin(), job.errors.end());
 }
 
-// What no job writes any more goes out of the bundle.
+// Deletes files that no job writes any more.
 void Compiler::RemoveLeftovers()
 {
     for (const auto& [key, record] : before)
@@ -163,7 +163,7 @@ void Compiler::RemoveLeftovers()
             }
 }
 
-// Names this very content: patches tell by it for which they were made.
+// The guid identifies this exact content; a patch names the one it was made for.
 void Compiler::WriteGuid() const
 {
     std::string contents;

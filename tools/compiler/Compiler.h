@@ -7,18 +7,18 @@
 
 namespace Tavrel::ContentCompiler
 {
-// Turns a content folder into the bundle that the game loads, and does again only what has changed.
+// Compiles a content folder into the bundle that the game loads. Only what has changed is compiled again.
 class Compiler
 {
 public:
     Compiler(std::filesystem::path sourceFolder, std::filesystem::path outputFolder);
 
-    bool Run(const std::vector<Step>& steps = GetSteps()); // false when there were errors
+    bool Run(const std::vector<Step>& steps = GetSteps()); // false if there were errors
     const std::vector<std::string>& GetErrors() const { return errors; }
     int GetCompiledCount() const { return compiledCount; }
 
 private:
-    // What is remembered of a job that has succeeded.
+    // What the next run needs to know about a job that succeeded.
     struct Record
     {
         int version = 0;
@@ -52,7 +52,7 @@ private:
     std::filesystem::path recordsFile;
     Records before;
     Records after;
-    std::map<std::string, std::string> writers; // of each file in the bundle
+    std::map<std::string, std::string> writers; // which job has written each file of the bundle
     std::vector<std::string> errors;
     std::atomic<int> compiledCount = 0;
 };

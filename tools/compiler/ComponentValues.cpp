@@ -13,7 +13,7 @@ using namespace XmlFile;
 
 namespace
 {
-constexpr int DeepestStyle = 16; // beyond it styles are based on each other
+constexpr int DeepestStyle = 16; // deeper ones must be based on each other
 
 struct ValueElement
 {
@@ -31,7 +31,7 @@ const ValueElement* GetKind(const TiXmlElement& element)
     return found == std::end(ValueElements) ? nullptr : found;
 }
 
-// "~" stands for the value of another SKU, or for the one at an animation's start.
+// "~" means the value of another SKU, or the one at an animation's start.
 bool IsOwnValue(const char* text) { return text && *text != '~'; }
 }
 
@@ -55,7 +55,7 @@ ComponentValues::Value ComponentValues::FindIn(const TiXmlElement& parent, std::
     if (!element)
         return {};
     const SkuDefinition* asked = &sku;
-    for (size_t i = 0; asked && i < project.skuDefinitions.size(); ++i) // fallbacks may form a circle
+    for (size_t i = 0; asked && i < project.skuDefinitions.size(); ++i) // fallbacks can be circular
     {
         for (const TiXmlElement& child : Children(*element))
             if (GetAttribute(child, "sku").EqualsNoCase(asked->name) && IsOwnValue(child.Attribute("value")))

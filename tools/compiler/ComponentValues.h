@@ -18,22 +18,21 @@ struct VelloUIProjectConfiguration;
 
 namespace Tavrel::ContentCompiler
 {
-// What a component's properties are in the end, on each kind of device: what its own XML says, else its style, else its
-// type.
+// Finds the value that a component's property has on a kind of device: from its own XML, else its style, else its type.
 class ComponentValues
 {
 public:
     struct Subject
     {
         const TiXmlElement& element;
-        const Component* instance;            // of its type; nothing when there is none
-        const ComponentDefinition* type;      // nothing when there is none
-        const TiXmlElement* moment = nullptr; // a state or a keyframe of it, whose values come first
+        const Component* instance;            // of its type; null if the type is unknown
+        const ComponentDefinition* type;      // null if the type is unknown
+        const TiXmlElement* moment = nullptr; // a state or a keyframe, whose values come first
     };
     struct Value
     {
         std::string text;
-        const TiXmlElement* place = nullptr; // where the component says so itself; nothing: it comes from elsewhere
+        const TiXmlElement* place = nullptr; // null if the value comes from a style or the type
     };
 
     ComponentValues(Job& job, const VelloUIProjectConfiguration& project);
@@ -41,7 +40,7 @@ public:
 
     Value Find(const Subject& subject, std::string_view property, const SkuDefinition& sku);
 
-    // A <property> of a component, a <keyframeValue> or a <propertyDefinition> that is about this property
+    // The <property>, <keyframeValue> or <propertyDefinition> for this property
     static const TiXmlElement* FindElement(const TiXmlElement& parent, std::string_view property);
 
 private:

@@ -6,7 +6,7 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Files that the game reads as they are.
+// Files that the game reads unchanged
 constexpr std::string_view Extensions[] = {".anim", ".bin",   ".binmodel", ".bmp", ".dat", ".gltf",
                                            ".mesh", ".metal", ".ogg",      ".otf", ".ttf", ".txt"};
 

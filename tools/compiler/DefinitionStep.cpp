@@ -25,7 +25,7 @@ TiXmlElement* FindProperty(TiXmlElement& definition, const AsciiString& name)
     return nullptr;
 }
 
-// A file beside the generated definitions adds to one: defaults, aliases, components inside.
+// A file in content/ui/components adds to a generated definition: defaults, aliases, inner components.
 void AddWritten(TiXmlElement& definition, const TiXmlElement& written, Job& job, const std::string& path)
 {
     for (const TiXmlElement& element : XmlFile::Children(written))

@@ -14,7 +14,7 @@ namespace
 constexpr std::string_view UndrawnElements[] = {"clipPath", "filter", "foreignObject", "image",  "marker", "mask",
                                                 "pattern",  "style",  "svg",           "symbol", "text"};
 
-// Attributes, and the value with which each changes nothing
+// Attributes, and the value of each that has no effect
 constexpr std::pair<std::string_view, std::string_view> UndrawnAttributes[] = {
     {"clip-path", "none"},    {"filter", "none"}, {"marker-end", "none"}, {"marker-mid", "none"},
     {"marker-start", "none"}, {"mask", "none"},   {"opacity", "1"},       {"stroke-dasharray", "none"}};

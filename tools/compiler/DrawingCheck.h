@@ -6,7 +6,6 @@ class TiXmlElement;
 
 namespace Tavrel::ContentCompiler
 {
-// Tells as errors what a drawing uses and the game's renderer would leave out, or draw otherwise than other programs
-// do.
+// Reports what a drawing uses that the game's renderer ignores, or draws differently from other programs.
 void CheckDrawing(Job& job, const std::string& path, const TiXmlElement& root);
 }

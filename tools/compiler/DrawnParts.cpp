@@ -22,10 +22,10 @@ using Formats::Atlas;
 constexpr uint32_t PageWidth = 1024;
 constexpr uint32_t SmallestPage = 64;
 constexpr uint32_t LargestPage = 2048;
-constexpr uint32_t Gap = 1; // pixels around each part, so that none bleeds into its neighbour
+constexpr uint32_t Gap = 1; // pixels around each part, so that filtering doesn't mix neighbours
 constexpr size_t PixelSize = 4;
 
-// A drawn part with premultiplied colours: red, green, blue, alpha.
+// The pixels are red, green, blue, alpha, premultiplied.
 struct Picture
 {
     Atlas::Part part;
@@ -38,7 +38,7 @@ struct Picture
 
 Picture Draw(const SvgNode& node, const std::string& name, const DrawnParts& parts)
 {
-    constexpr float Room = 16; // for outlines, which the bounds leave out
+    constexpr float Room = 16; // for outlines, which the bounds don't include
     static const SvgPaint Ink = {SvgPaint::Kind::Colour, {0xFF221C3D}, {}, nullptr};
     static const SvgPaint NoLine;
     const Rectangle bounds = node.GetTransformedBounds();
@@ -58,13 +58,13 @@ Picture Draw(const SvgNode& node, const std::string& name, const DrawnParts& par
     style.lineJoin = LineJoin::Round;
     style.transform = {scale, 0, 0, scale, -left * scale, -top * scale};
     node.Draw(style, renderer);
-    for (size_t i = 0; i < picture.pixels.size(); i += PixelSize) // it paints blue first
+    for (size_t i = 0; i < picture.pixels.size(); i += PixelSize) // the renderer writes blue first
         std::swap(picture.pixels[i], picture.pixels[i + 2]);
     return picture;
 }
 
-// Cuts off the empty rows and columns around a part, except for a clear edge: outlines that reach to the end of what is
-// drawn look jagged as soon as the part is turned.
+// Removes the empty rows and columns around a part, except for one at each side. Without it the outline looks jagged
+// when the part is rotated.
 Picture Trim(Picture picture)
 {
     constexpr int Edge = 2;
@@ -133,7 +133,7 @@ std::vector<Picture> DrawAll(Job& job, const DrawnParts& parts)
     return pictures;
 }
 
-// Packs the parts onto the smallest page that holds them all; none when they are too many.
+// Packs the parts onto the smallest page that holds them all. Returns nothing if there is none.
 std::unique_ptr<TextureImage> MakePage(std::vector<Picture>& pictures, Atlas& atlas)
 {
     std::stable_sort(pictures.begin(), pictures.end(),

@@ -89,7 +89,7 @@ void Job::Write(const std::string& path, std::span<const std::byte> bytes)
     std::transform(name.begin(), name.end(), name.begin(), ToLowerAscii);
     const std::filesystem::path file = outputFolder / name;
 
-    // A file that stays the same keeps its time, and what depends on it is left alone.
+    // An unchanged file keeps its time, so that jobs that depend on it don't run.
     const uint64_t hash = HashOf(bytes);
     if (const FileState old = FileState::Of(file); old.time == 0 || old.size != bytes.size() || old.hash != hash)
     {

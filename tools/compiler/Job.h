@@ -9,18 +9,18 @@
 
 namespace Tavrel::ContentCompiler
 {
-// What a job read or wrote, as it was then. Size and time spare reading files that nobody has touched.
+// The state of a file when a job read or wrote it. If size and time are unchanged, the file needn't be hashed again.
 struct FileState
 {
     uint64_t size = 0;
     int64_t time = 0;
     uint64_t hash = 0;
 
-    static FileState Of(const std::filesystem::path& file); // all zero when there is none
-    bool IsStillTrue(const std::filesystem::path& file);    // takes over a new time when the contents are the same
+    static FileState Of(const std::filesystem::path& file); // all zero if there is no such file
+    bool IsStillTrue(const std::filesystem::path& file);    // remembers a new time if the content is the same
 };
 
-// One piece of work: some sources that become one or more files of the bundle. Paths are relative, with slashes.
+// Compiles some sources into one or more files of the bundle. Paths are relative, with slashes.
 class Job
 {
 public:
@@ -31,18 +31,18 @@ public:
     const std::vector<std::string>& GetSources() const { return sources; }
     const std::string& GetSource() const { return sources.front(); }
 
-    // Reads a file of the content folder. The job runs again when one that it has read changes, appears or is gone.
+    // Reads a file of the content folder. The job runs again when this file changes, appears or disappears.
     FileBytes Read(const std::string& path);
     std::string ReadText(const std::string& path);
-    // The same for a file that an earlier stage has written into the bundle.
+    // The same for a file in the bundle that an earlier stage has written
     FileBytes ReadBuilt(const std::string& path);
 
-    // Writes a file of the bundle. Its path is made lower case, as all names there are.
+    // Writes a file into the bundle, with its path in lower case.
     void Write(const std::string& path, std::span<const std::byte> bytes);
     void Write(const std::string& path, std::string_view text);
 
-    // What is wrong, for the person who edits the content. A job with errors runs again the next time.
-    void Error(const std::string& path, int line, std::string_view message); // line 0: the file as a whole
+    // Reports a mistake to the person who edits the content. A job with errors runs again next time.
+    void Error(const std::string& path, int line, std::string_view message); // line 0: the whole file
     bool HasErrors() const { return !errors.empty(); }
 
 private:

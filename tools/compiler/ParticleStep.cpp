@@ -2,13 +2,13 @@
 #include "tools/compiler/DrawnParts.h"
 #include "tools/compiler/Step.h"
 
-// Joins all emitters in one file, with the pictures that they show on one page.
+// Puts all emitters into one file, and their pictures onto one page.
 namespace Tavrel::ContentCompiler
 {
 namespace
 {
 constexpr std::string_view Folder = "particles/";
-constexpr float PixelsPerUnit = 3; // sharp on most phones, and nobody looks at one for long
+constexpr float PixelsPerUnit = 3; // sharp enough on most phones for something that flies past
 
 void CompileParticles(Job& job)
 {
@@ -38,7 +38,7 @@ void CompileParticles(Job& job)
         text += source + '\n';
     }
     std::string error;
-    if (!Particles::ReadEmitters(text, error)) // a name that two files use
+    if (!Particles::ReadEmitters(text, error)) // finds names that two files use
         job.Error(job.GetGroup(), 0, error);
     if (CompileParts(job, target, parts))
         job.Write(target + ".ptc", text);

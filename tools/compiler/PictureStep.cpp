@@ -19,7 +19,7 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Drawings count in units of the interface, of which the finest phone has 3.9 pixels each.
+// Drawings are measured in units of the interface. On the finest phone a unit has 3.9 pixels.
 constexpr float PixelsPerUnit = 4;
 constexpr int LargestPage = 2048;
 constexpr uint32_t AtlasPadding = 2;
@@ -45,8 +45,8 @@ uint32_t GetPixels(const TiXmlElement& root, const char* attribute, float units)
     return uint32_t(std::clamp(std::ceil(shown * PixelsPerUnit), 1.0, 65535.0));
 }
 
-// The drawing's pixels as red, green, blue and alpha. None after an error. A drawing is shown as large as its view box,
-// or as its width and height say.
+// The drawing as red, green, blue and alpha, in the size of its width and height attributes, else of its view box. Null
+// after an error.
 std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
 {
     TiXmlDocument xml;
@@ -73,7 +73,7 @@ std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
     return image;
 }
 
-// A drawing that stands alone. Screens may also have it drawn anew, at the size that they show it in.
+// A drawing outside of atlases. The game also gets the SVG, because screens can draw it at the size they need.
 
 void CompilePicture(Job& job)
 {
@@ -84,7 +84,7 @@ void CompilePicture(Job& job)
     }
 }
 
-// A folder of drawings that are shown together
+// A folder that becomes an atlas
 
 struct Frame
 {
@@ -92,7 +92,7 @@ struct Frame
     std::unique_ptr<TextureImage> image;
 };
 
-// None when the pages are too small for them to lie in as few as possible
+// Null if larger pages would need fewer of them
 SmartPtr<TextureAtlas> Pack(const std::vector<Frame>& frames, int pageSize)
 {
     auto atlas =
@@ -113,7 +113,7 @@ void CompileAtlas(Job& job)
     for (const std::string& source : job.GetSources())
         if (std::unique_ptr<TextureImage> image = Draw(job, source))
             frames.push_back({GetName(source), std::move(image)});
-    // The highest first, so that rows fill up
+    // The highest first, which wastes the least space
     std::stable_sort(frames.begin(), frames.end(),
                      [](const Frame& a, const Frame& b)
                      { return a.image->descriptor.height > b.image->descriptor.height; });
@@ -129,14 +129,14 @@ void CompileAtlas(Job& job)
     {
         const std::string page = job.GetGroup() + "_" + std::to_string(i) + ".tex";
         const std::unique_ptr<AllocatedTextureImage> image = atlas->CopyPage(i);
-        SpreadColours(image->GetPixels(), image->descriptor.width); // drawings may reach to their edges
+        SpreadColours(image->GetPixels(), image->descriptor.width); // drawings can extend to their edges
         WriteWithReduced(job, page, *image);
         pages.push_back(std::filesystem::path(page).filename().c_str());
     }
     job.Write(job.GetGroup() + ".atlas", atlas->Save(pages));
 }
 
-// A layer of scenery: its texture, and which parts of that are solid, clear, or in between
+// A layer of scenery: its texture, and a mesh of its solid and its translucent parts
 
 enum class Cover : uint8_t
 {
@@ -194,7 +194,7 @@ FileBytes MakeMesh(const TextureImage& image)
         const int bottom = std::min(top + CellSize, height);
         int start = 0;
         Cover run = Cover::None;
-        for (int left = 0;; left += CellSize) // neighbours of one kind become one rectangle
+        for (int left = 0;; left += CellSize) // joins neighbours of the same kind
         {
             const Cover cover =
                 left < width ? GetCover(image, left, top, std::min(left + CellSize, width), bottom) : Cover::None;

@@ -8,7 +8,7 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-// Records refer to each other across files, and the tables to records: they are one job.
+// Records refer to each other across files, and the tables refer to records, so all of them are one job.
 std::string TakeRecords(const std::string& path)
 {
     const bool isRecords =

@@ -5,7 +5,7 @@
 
 namespace Tavrel::ContentCompiler
 {
-// Writes a picture of the interface, and beside it the one of half its size that most screens show: making that takes
-// far longer than reading it.
+// Writes a picture of the interface and a copy at half its size, which most displays show. Scaling in the game would
+// take much longer than reading the copy.
 void WriteWithReduced(Job& job, const std::string& path, const TextureImage& image);
 }

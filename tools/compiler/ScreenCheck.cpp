@@ -25,14 +25,14 @@ struct KnownAttribute
 {
     std::string_view name;
     UIPropertyType type = UIPropertyType::String;
-    std::string_view word = ""; // allowed besides values of the type
+    std::string_view word = ""; // also allowed
 };
 
 struct KnownElement
 {
     std::string_view name;
     std::vector<KnownAttribute> attributes;
-    std::string_view child = ""; // the only kind of element inside that is looked at; empty: others see to it
+    std::string_view child = ""; // the only element allowed inside; empty: checked elsewhere
     bool ignoresCase = false;
 };
 
@@ -111,12 +111,12 @@ bool IsFont(Job& job, const Project& project, const AsciiString& name)
 
 bool IsStyle(Job& job, const AsciiString& name)
 {
-    constexpr std::string_view OwnStyle = "~default."; // as it is without the overrides of a running game
+    constexpr std::string_view OwnStyle = "~default."; // prefix for the style without the overrides of a running game
     const std::string_view file = name.View().substr(name.StartsWith(OwnStyle) ? OwnStyle.size() : 0);
     return !job.Read("ui/styles/" + std::string(file) + ".uistyle").empty();
 }
 
-// Properties whose texts are names of something.
+// String properties whose values must be known names
 struct NameProperty
 {
     std::string_view property;
@@ -205,7 +205,7 @@ void ScreenCheck::CheckElement(const TiXmlElement& element, std::string_view kin
             Tell(child, Format("<{0}> has no <{1}>", element.Value(), child.Value()));
 }
 
-// What a component has besides those inside: properties, states, animations, and all that is in them.
+// Checks everything in a component except its child components: properties, states, animations.
 void ScreenCheck::CheckPart(const TiXmlElement& element, const ComponentDefinition& type)
 {
     if (IsNamed(element, "DataSourceBindings"))
@@ -279,7 +279,7 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
             Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
 }
 
-// Pictures and texts are made of several properties, each of which may come from another place.
+// Pictures and texts combine several properties, which can come from the component, its style or its type.
 void ScreenCheck::CheckShown(ComponentValues::Subject subject)
 {
     const auto check = [&](const SkuDefinition& sku)
@@ -314,7 +314,8 @@ void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const Sk
     const auto texture = values.Find(subject, "texture", sku);
     const auto atlas = values.Find(subject, "textureAtlas", sku);
     const TiXmlElement* place = texture.place ? texture.place : atlas.place;
-    if (!place || texture.text.empty() || IsPicture(atlas.text, texture.text)) // a style's own are told with the style
+    if (!place || texture.text.empty() ||
+        IsPicture(atlas.text, texture.text)) // those from a style are reported with the style
         return;
     if (atlas.text.empty())
         Tell(*place, Format("there is no picture \"{0}\"", texture.text));
@@ -322,8 +323,8 @@ void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const Sk
         Tell(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
 }
 
-// An atlas is made of the drawings in the folder of its name. "atlas#frame" names one by itself, and "@" what another
-// component draws.
+// An atlas contains the drawings in the folder of the same name. "atlas#frame" names one directly; "@" means what
+// another component draws.
 bool ScreenCheck::IsPicture(const std::string& atlas, const std::string& texture)
 {
     if (const size_t frame = texture.find('#'); frame != texture.npos)

@@ -12,8 +12,8 @@ class PropertyDefinitionGeneric;
 
 namespace Tavrel::ContentCompiler
 {
-// Finds in a component's XML what the game would pass over in silence: attributes that it doesn't read, values of the
-// wrong kind, names that nothing has, events and commands that can't work. All become errors of the job.
+// Reports mistakes in a component's XML that the game would silently ignore: unknown attributes and names, values of
+// the wrong type, events and commands that can't work.
 class ScreenCheck
 {
 public:
@@ -22,7 +22,7 @@ public:
     }
 
     void CheckComponent(const TiXmlElement& element);
-    void CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type); // of a whole type
+    void CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type); // for a type
 
 private:
     void CheckElement(const TiXmlElement& element, std::string_view kind);
@@ -45,8 +45,8 @@ private:
     Job& job;
     const VelloUIProjectConfiguration& project;
     ComponentValues values;
-    std::set<std::string> textKeys;             // of the project's tables, once a text was looked up
-    std::map<std::string, bool> pictures;       // whether there is one, once it was looked up
-    std::set<std::pair<int, std::string>> told; // what several SKUs have in common is told once
+    std::set<std::string> textKeys;             // of the project's tables; read with the first lookup
+    std::map<std::string, bool> pictures;       // results of earlier lookups
+    std::set<std::pair<int, std::string>> told; // so that several SKUs don't repeat a message
 };
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/files/ScreenFileWriter.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "tools/compiler/ScreenCheck.h"
+#include "tools/compiler/ShownPictures.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
@@ -37,7 +38,7 @@ namespace
 constexpr const char* ProjectFile = "xml/dtm_velloui.xml";
 constexpr int AfterDefinitions = 1;
 
-// Screens have values for the project's SKUs. A game that ran in this program before has taken its own along.
+// Screens have values for the project's SKUs. In tests, a game may have set up its own already.
 VelloUIProjectConfiguration UseProject(Job& job)
 {
     TiXmlDocument document;
@@ -57,7 +58,7 @@ VelloUIProjectConfiguration UseProject(Job& job)
     return own;
 }
 
-// What the definitions say decides how a description is read.
+// How a description is read depends on the definitions of its types.
 void DependOnDefinitions(Job& job, const ComponentInstantiationDefinition& description)
 {
     for (const ComponentDefinition* type = description.GetDefinition(); type; type = type->GetParent())
@@ -84,8 +85,15 @@ std::unique_ptr<ComponentInstantiationDefinition> ReadDescription(Job& job)
 void CompileScreen(Job& job)
 {
     const auto screen = ReadDescription(job);
-    if (!job.HasErrors())
-        job.Write(WithExtension(job.GetSource(), ".uiscreen"), ScreenFileWriter::Write(*screen));
+    if (job.HasErrors())
+        return;
+    job.Write(WithExtension(job.GetSource(), ".uiscreen"), ScreenFileWriter::Write(*screen));
+
+    TiXmlDocument document;
+    ReadXml(job, job.GetSource(), document);
+    BundleFile bundle;
+    ShownPictures(job, UseProject(job), bundle).AddComponent(*document.RootElement());
+    bundle.Write(job, "uiscreen_bundle_" + std::filesystem::path(job.GetSource()).stem().string());
 }
 
 void CheckStyle(Job& job)
@@ -95,8 +103,7 @@ void CheckStyle(Job& job)
         job.Write(job.GetSource(), job.Read(job.GetSource()));
 }
 
-// The definition itself is built from the code and this file; here is only looked whether the defaults and the
-// components in it are good.
+// DefinitionStep writes the definition itself. This only checks the defaults and the components in the file.
 void CheckDefinition(Job& job)
 {
     const VelloUIProjectConfiguration project = UseProject(job);
@@ -137,7 +144,7 @@ void CheckSettings(Job& job)
 
 const RegisterStep steps[] = {
     RegisterStep({.name = "screen",
-                  .version = 5,
+                  .version = 7,
                   .stage = AfterDefinitions,
                   .groupOf = ByExtension(".xml", "ui/screens/"),
                   .compile = CompileScreen}),

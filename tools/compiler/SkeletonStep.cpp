@@ -3,8 +3,7 @@
 #include "tools/compiler/DrawnParts.h"
 #include "tools/compiler/Step.h"
 
-// Draws the parts of a skeleton onto one page, and packs all of it: NAME.skeleton becomes NAME.atlas, NAME.skel and
-// NAME.tex.
+// NAME.skeleton becomes NAME.skel, and its drawn parts become NAME.atlas and NAME.tex.
 namespace Tavrel::ContentCompiler
 {
 namespace
@@ -42,7 +41,7 @@ void CompileSkeleton(Job& job)
 const RegisterStep
     step({.name = "skeletons", .version = 3, .groupOf = ByExtension(".skeleton"), .compile = CompileSkeleton});
 
-// The drawings are read by the skeletons that use them.
+// The step above reads these; this one only keeps them from being reported as unknown files.
 const RegisterStep
     drawings({.name = "skeleton drawings", .groupOf = ByExtension(".svg", "skeletons/"), .compile = [](Job&) {}});
 }

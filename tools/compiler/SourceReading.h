@@ -6,9 +6,8 @@
 
 namespace Tavrel::ContentCompiler
 {
-// Reads records as people write them. They refer to others by their ids; the guid that such a name stands for is made
-// of the list and the id, so that it is the same in every build, and players keep what they own. Parts of a record are
-// named within it.
+// Reads records as people write them, with ids instead of guids. The guid is made from the list's name and the id, so
+// every build gives the same one and players keep what they own. Parts of a record are named within the record.
 class SourceReading : public DefReading
 {
 public:

@@ -6,21 +6,21 @@
 
 namespace Tavrel::ContentCompiler
 {
-// How one kind of source becomes a part of the bundle. One line registers it:
+// Compiles one kind of source. One line registers it:
 //
 //     const RegisterStep step({.name = "sounds", .groupOf = ByExtension(".wav"), .compile = CompileSound});
 struct Step
 {
     std::string name;
-    int version = 1; // raise it when the same source gives another result than before
-    int stage = 0;   // runs when the steps of all lower stages are done
+    int version = 1; // increase it when the step writes something different for the same source
+    int stage = 0;   // runs after all steps with lower stages
 
-    // The group in which a source is compiled: its own path when it stands alone, a folder's when the folder becomes
-    // one file, and nothing when it is none of this step's.
+    // Sources with the same group are compiled together: the file's own path, or that of a folder that becomes one
+    // file. Empty if the step doesn't compile the file.
     std::function<std::string(const std::string& path)> groupOf;
-    // For what comes from the program itself: one job each time, with all sources of the step, if there are any.
+    // For output that depends on the program itself: one job with all sources, in every run
     bool runsAlways = false;
-    std::function<void(Job&)> compile; // on any thread, beside other jobs
+    std::function<void(Job&)> compile; // on any thread, in parallel with other jobs
 };
 
 struct RegisterStep
@@ -30,7 +30,7 @@ struct RegisterStep
 
 const std::vector<Step>& GetSteps();
 
-// Files with this extension, each alone; in a folder, or anywhere.
+// A groupOf for files with this extension, each by itself; in a folder, or anywhere
 std::function<std::string(const std::string&)> ByExtension(std::string extension, std::string folder = "");
 std::string WithExtension(const std::string& path, std::string_view extension); // "a/b.svg" becomes "a/b.tex"
 }

@@ -6,6 +6,6 @@ class TiXmlDocument;
 
 namespace Tavrel::ContentCompiler
 {
-// Reads a source as XML. False when it isn't well formed, which is told as an error with its line.
+// Parses a source as XML. Reports an error with its line and returns false if it isn't well formed.
 bool ReadXml(Job& job, const std::string& path, TiXmlDocument& document);
 }

@@ -28,11 +28,11 @@ int Compile(const char* source, const char* output)
     return isDone ? 0 : 1;
 }
 
-// Until the program ends that has started this one. Each change has a process of its own, which knows nothing of the
-// content as it was before.
+// Runs until the program that has started this one ends. Each compilation is a new process, so that nothing of the old
+// content is cached.
 int CompileChanges(const char* source, const char* output)
 {
-    constexpr int SavingMicroseconds = 50'000; // programs write several files, or one several times
+    constexpr int SavingMicroseconds = 50'000; // editors write several files, or one several times
 
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     App::FolderWatcher watcher(source);

@@ -16,7 +16,7 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr size_t KeyBits = 1024; // signatures of 128 bytes are what the game reads
+constexpr size_t KeyBits = 1024; // the game expects signatures of 128 bytes
 }
 
 PrivateKey PrivateKey::Generate() { return PrivateKey(Handle(EVP_RSA_gen(KeyBits), EVP_PKEY_free)); }

@@ -9,13 +9,13 @@ struct evp_pkey_st;
 
 namespace Signing
 {
-// The half of the makers' key with which they sign what the game downloads. It never belongs into the project.
+// The private key that signs what the game downloads. It must never be added to the project.
 class PrivateKey
 {
 public:
     static PrivateKey Generate();
     static std::optional<PrivateKey> Load(const std::filesystem::path& file);
-    bool Save(const std::filesystem::path& file) const; // for its owner's eyes only; never over another one
+    bool Save(const std::filesystem::path& file) const; // readable by its owner only; never replaces a file
 
     Tavrel::FileBytes Sign(std::span<const std::byte> data) const; // 128 bytes
     Tavrel::FileBytes GetModulus() const;

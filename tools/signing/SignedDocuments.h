@@ -11,11 +11,11 @@ namespace Signing
 std::string MakeDocument(const PrivateKey& key, const Tavrel::BlockCipher& cipher, std::string_view configuration,
                          int lifetimeSeconds);
 
-// The same as TXT records of a name server, by their names. The lifetime is that of the records.
+// The same as TXT records for a name server, by record name. The lifetime is that of the records.
 std::map<std::string, std::string> MakeTextRecords(const PrivateKey& key, const Tavrel::BlockCipher& cipher,
                                                    std::string_view configuration, const std::string& name);
 
-// What the database answers to who asks for a patch. Both names are guids; appData is "none" for a patch that fits any
+// The database's answer to a request for a patch. Both names are guids; appData is "none" for a patch that fits any
 // content.
 std::string MakePatchAnswer(const PrivateKey& key, std::span<const std::byte> archive, std::string_view patch,
                             std::string_view appData);

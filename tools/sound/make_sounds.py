@@ -51,10 +51,6 @@ def main(wanted):
             sound, start = perform(piece, MUSIC_LOUDNESS)
             write(CONTENT / "music" / f"{name}.ogg", sound, 3, start)
 
-    names = "".join(f"{name},\n" for name, _, _ in EFFECTS)
-    (CONTENT / "sfx").mkdir(exist_ok=True)
-    (CONTENT / "sfx" / "info.txt").write_text(names)
-
 
 if __name__ == "__main__":
     main(sys.argv[1:])

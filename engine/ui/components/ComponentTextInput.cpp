@@ -6,6 +6,7 @@
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
+#include "engine/ui/input/InputCodes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +17,7 @@ namespace
 {
 const RegisterComponentType<ComponentTextInput, ComponentText> registration("ComponentTextInput");
 
-constexpr int KeysThatEnd[] = {1, 29}; // escape and return
+constexpr int KeysThatEnd[] = {InputCode::Escape, InputCode::Return, InputCode::Up, InputCode::Down};
 
 constexpr struct
 {

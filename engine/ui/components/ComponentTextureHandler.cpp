@@ -86,8 +86,6 @@ bool ComponentTextureHandler::Load(const Component& owner)
         LoadFrame();
     else if (IsVectorImage())
         texture = textures.GetDrawingTexture(textureName, uint32_t(drawingSize.x), uint32_t(drawingSize.y), wraps);
-    else if (textures.bundles)
-        texture = textures.bundles(owner, textureName, rescaleMode, noMipMaps, wraps);
     else
         texture = textures.Get(textureName, rescaleMode, noMipMaps, wraps);
 

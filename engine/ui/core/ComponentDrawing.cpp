@@ -28,8 +28,11 @@ void ComponentDrawing::Render(Component& component)
     place = PlaceOf(component);
     distance = {};
     edges = FindEdges(component, bounds);
-    canMove = component.Component::GetClipRegion().IsRectangle() &&
-              std::ranges::none_of(list.GetPieces(), [](const DrawList::Piece& piece) { return bool(piece.callback); });
+    // Texts may stick out of the nearest region: where another one cuts them isn't known here.
+    const bool sticksOut = std::ranges::find(edges, Edge::Beyond) != edges.end();
+    const bool drawsItself =
+        std::ranges::any_of(list.GetPieces(), [](const DrawList::Piece& piece) { return bool(piece.callback); });
+    canMove = !sticksOut && !drawsItself && component.Component::GetClipRegion().IsRectangle();
 }
 
 ComponentDrawing::Edges ComponentDrawing::FindEdges(const Component& component, const Rectangle& bounds)

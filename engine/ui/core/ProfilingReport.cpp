@@ -2,8 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
+#include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/components/ComponentLineGraph.h"
 #include "engine/ui/components/ComponentQuad.h"
+#include "engine/ui/components/ComponentSwipie.h"
+#include "engine/ui/components/ComponentSwipiePage.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UIDebuggerController.h"
 #include "engine/ui/core/UIFrameStatistics.h"
@@ -20,12 +23,14 @@ namespace
 {
 constexpr size_t ValueCount = 90;
 constexpr int Columns = 3;
-constexpr int Rows = 4;
-constexpr float TitleHeight = 14;
+constexpr int Rows = 3;
+constexpr float TitleHeight = 30;
+constexpr float LabelHeight = 14;
 constexpr float Margin = 8;
 
 constexpr const char* FrameTime = "milliseconds a frame";
 constexpr const char* Memory = "megabytes of memory";
+constexpr const char* TextureMemory = "megabytes of textures";
 
 float GetMemoryMegabytes()
 {
@@ -59,10 +64,19 @@ void ProfilingReport::SetShown(bool isShown)
 void ProfilingReport::OnScreenAttached()
 {
     graphs.clear();
-    AddGraph(FrameTime);
-    AddGraph(Memory);
+    const Vector2 size = UserInterfaceManager::GetInstance().GetLayoutSize();
+    pages = &Make<ComponentSwipie>(*GetScreen(), "displaysSwipie", {0, 0, size.x, size.y});
+    pages->inputEnabled = true;
+    auto& close = Make<ComponentButton>(*GetScreen(), "closeBtn", {size.x - TitleHeight, 0, size.x, TitleHeight});
+    close.inputEnabled = true;
+    close.pressedEvent.Add([this](Component&, bool&) { SetShown(false); });
+    AddText(close, "cross", {0, 0, TitleHeight, TitleHeight}).text = "X";
+
+    AddGraph("Program", FrameTime);
+    AddGraph("Program", Memory);
+    AddGraph("Program", TextureMemory);
     for (const std::string& name : UIFrameStatistics::last.ToJson().getMemberNames())
-        AddGraph(name.c_str());
+        AddGraph("Interface", name.c_str());
     renderingStatistics.emplace();
     ListenToPublishers();
 }
@@ -73,6 +87,7 @@ void ProfilingReport::OnScreenDetached()
     renderingStatistics.reset();
     publishers.clear();
     graphs.clear();
+    pages = nullptr;
 }
 
 // Numbers get graphs of their own; the log has the rest.
@@ -87,7 +102,7 @@ void ProfilingReport::ListenToPublishers()
                  return Log("{0}, {1}: {2}", publisher, key, value.toStyledString());
              const auto isOfKey = [&](const Graph& graph) { return graph.name == key; };
              if (std::none_of(graphs.begin(), graphs.end(), isOfKey))
-                 AddGraph(key);
+                 AddGraph(publisher, key);
              ShowValue(*std::find_if(graphs.begin(), graphs.end(), isOfKey), value.asFloat());
          }});
     for (const AsciiString& name : publishers)
@@ -95,25 +110,43 @@ void ProfilingReport::ListenToPublishers()
             publisher->PublishBuild();
 }
 
-void ProfilingReport::AddGraph(const AsciiString& name)
+ComponentText& ProfilingReport::AddText(Component& parent, const AsciiString& name, const Rectangle& place)
 {
-    const Vector2 size = UserInterfaceManager::GetInstance().GetLayoutSize();
-    const int number = int(graphs.size());
-    const float left = size.x / Columns * float(number % Columns) + Margin;
-    const float top = size.y / Rows * float(number / Columns) + Margin;
-    const Rectangle place = {left, top, left + size.x / Columns - 2 * Margin, top + size.y / Rows - 2 * Margin};
+    auto& text = Make<ComponentText>(parent, name, place);
+    text.localiseText = false;
+    text.fontSize = 10;
+    text.alignment = "CenterLeft";
+    return text;
+}
 
-    Component& screen = *GetScreen();
-    Make<ComponentQuad>(screen, name + " shade", place).colour = Colour::FromBytes(0, 0, 0, 150);
-    auto& title = Make<ComponentText>(screen, name, {place.left + 4, place.top, place.right, place.top + TitleHeight});
-    title.localiseText = false;
-    title.fontSize = 10;
-    title.alignment = "CenterLeft";
-    auto& line = Make<ComponentLineGraph>(screen, name + " line",
-                                          {place.left, place.top + TitleHeight, place.right, place.bottom - 2});
+// The page of a category; it is added with the category's first graph.
+ComponentGenericPage& ProfilingReport::GetPage(const AsciiString& category)
+{
+    for (int i = 0; i < pages->GetPageCount(); ++i)
+        if (pages->GetPage(i)->userData == category)
+            return *pages->GetPage(i);
+    pages->numPages = pages->GetPageCount() + 1;
+    ComponentGenericPage& page = *pages->GetPage(pages->GetPageCount() - 1);
+    page.userData = category;
+    page.width = pages->width;
+    page.height = pages->height;
+    Make<ComponentQuad>(page, "pageBacking", {0, 0, page.width, page.height}).colour = Colour::FromBytes(0, 0, 0, 150);
+    AddText(page, "title", {Margin, 0, page.width, TitleHeight}).text = category;
+    return page;
+}
+
+void ProfilingReport::AddGraph(const AsciiString& category, const AsciiString& name)
+{
+    ComponentGenericPage& page = GetPage(category);
+    const auto number = std::count_if(graphs.begin(), graphs.end(),
+                                      [&](const Graph& graph) { return graph.label->GetUIParent() == &page; });
+    const Vector2 size = {page.width / Columns, (page.height - TitleHeight) / Rows};
+    const Vector2 start = {size.x * float(number % Columns) + Margin, size.y * float(number / Columns) + TitleHeight};
+    const Vector2 end = start + size - Vector2{2 * Margin, Margin};
+    auto& line = Make<ComponentLineGraph>(page, name + " line", {start.x, start.y + LabelHeight, end.x, end.y});
     line.graphRangePoints = int(ValueCount);
     line.graphThickness = 1.5f;
-    graphs.push_back({name, &title, &line, {}});
+    graphs.push_back({name, &AddText(page, name, {start.x, start.y, end.x, start.y + LabelHeight}), &line, {}});
 }
 
 void ProfilingReport::Update(float)
@@ -125,8 +158,12 @@ void ProfilingReport::Update(float)
     lastMicroseconds = now;
     const Json::Value counted = UIFrameStatistics::last.ToJson();
     for (Graph& graph : graphs)
-        if (graph.name == FrameTime || graph.name == Memory)
-            ShowValue(graph, graph.name == FrameTime ? milliseconds : GetMemoryMegabytes());
+        if (graph.name == FrameTime)
+            ShowValue(graph, milliseconds);
+        else if (graph.name == Memory)
+            ShowValue(graph, GetMemoryMegabytes());
+        else if (graph.name == TextureMemory)
+            ShowValue(graph, float(Texture::GetTotalGPUMemory()) / (1024 * 1024));
         else if (counted.isMember(graph.name.CString()))
             ShowValue(graph, counted[graph.name.CString()].asFloat());
     for (const AsciiString& name : publishers)
@@ -146,7 +183,7 @@ void ProfilingReport::ShowValue(Graph& graph, float value)
         highest = std::max(highest, each);
         line.Append(Format("{0},", each));
     }
-    graph.title->text = Format("{0}: {1} (up to {2})", graph.name, int(value + 0.5f), int(highest + 0.5f));
+    graph.label->text = Format("{0}: {1} (up to {2})", graph.name, int(value + 0.5f), int(highest + 0.5f));
     graph.line->graphRangeTop = highest;
     graph.line->dataPointsCsv = line;
 }

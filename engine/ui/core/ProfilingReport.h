@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Rectangle.h"
 #include "engine/render/RenderingStatistics.h"
 #include "engine/ui/animation/UIScreen.h"
 
@@ -8,17 +9,21 @@
 
 namespace Tavrel
 {
+class Component;
+class ComponentGenericPage;
 class ComponentLineGraph;
+class ComponentSwipie;
 class ComponentText;
 
-// Shows over the game how long its frames take, what the interface and the GPU do in each of them, and the program's
-// memory.
+// Shows graphs over the game, on a page for each subject: the time of frames, memory, and what the interface and the
+// GPU do in each frame.
 class ProfilingReport : public VelloUI::UIScreen
 {
 public:
     static constexpr const char* ScreenName = "Tavrel_ProfilingReportingScreen";
 
     ProfilingReport() : UIScreen(ScreenName) {}
+    ~ProfilingReport() override { ProfilingReport::OnScreenDetached(); } // it may still be shown
 
     void SetShown(bool isShown);
     void Update(float seconds) override;
@@ -29,15 +34,18 @@ private:
     struct Graph
     {
         AsciiString name;
-        ComponentText* title;
+        ComponentText* label;
         ComponentLineGraph* line;
         std::deque<float> values; // the newest last
     };
 
-    void AddGraph(const AsciiString& name);
+    void AddGraph(const AsciiString& category, const AsciiString& name);
+    ComponentGenericPage& GetPage(const AsciiString& category);
+    static ComponentText& AddText(Component& parent, const AsciiString& name, const Rectangle& place);
     void ListenToPublishers();
     void ShowValue(Graph& graph, float value);
 
+    ComponentSwipie* pages = nullptr; // while it is shown
     std::vector<Graph> graphs;
     std::vector<AsciiString> publishers;
     std::optional<RenderingStatistics> renderingStatistics; // only while it is shown

@@ -6,7 +6,7 @@
 namespace Tavrel
 {
 class ComponentScreen;
-class PreparedPictures;
+class ComponentInstantiationDefinition;
 
 // What the interface knows about a screen that has been requested by name.
 struct ScreenEntry
@@ -25,8 +25,8 @@ struct ScreenEntry
     AsciiString path;
     State state = State::New;
     SmartPtr<ComponentScreen> screen;
-    SmartPtr<PoolTask> job;                           // while it loads in the background
-    std::shared_ptr<const PreparedPictures> pictures; // until its components have taken them
+    SmartPtr<PoolTask> job;                                              // while its file is read in the background
+    std::shared_ptr<const ComponentInstantiationDefinition> description; // while it waits for what it shows
     bool isShownWhenLoaded = false;
 
     // Each listener is called once and then removed.

@@ -2,10 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
-#include "engine/render/DownScaleTextureLoader.h"
 #include "engine/render/Texture2D_iPhone.h"
+#include "engine/render/TextureLibrary.h"
 #include "engine/render/svg/SvgParser.h"
-#include "engine/ui/core/PreparedPictures.h"
 
 namespace Tavrel
 {
@@ -22,77 +21,26 @@ SmartPtr<Texture2D> UITextures::Get(const AsciiString& name, RescaleMode rescale
 {
     if (name.IsEmpty())
         return nullptr;
-    const AsciiString path = PathNormalize(name);
-    WeakPtr<Texture2D>& known = textures[{path.ToLower(), rescale, noMipMaps, wraps}];
-    SmartPtr<Texture2D> texture = known.Lock();
-    if (texture)
-        return texture;
-    if (provider && (texture = provider(path)))
+    if (const SmartPtr<Texture2D> given = provider ? provider(PathNormalize(name)) : nullptr)
     {
-        SetWrap(*texture, wraps);
-        return texture;
+        SetWrap(*given, wraps);
+        return given;
     }
-    SmartPtr<TextureSource> source = FindPrepared(&PreparedPictures::FindPicture, path);
-    if (!source)
-        source = MakeTextureSource(path, true, downScale);
-    texture = iPhone::Texture2D_iPhone::Create(source, noMipMaps, rescale, true);
-    if (!texture)
-        return nullptr;
-    SetWrap(*texture, wraps);
-    known = texture;
-    return texture;
+    return GetTextureLibrary().LoadTextureByPath(
+        name, {.hasMipMaps = !noMipMaps, .wraps = wraps, .rescaleMode = rescale, .downScale = downScale});
 }
 
 SmartPtr<TextureAtlas> UITextures::GetAtlas(const AsciiString& name)
 {
     const AsciiString path = PathNormalize(name);
-    WeakPtr<TextureAtlas>& known = atlases[path.ToLower()];
-    SmartPtr<TextureAtlas> atlas = known.Lock();
-    if (!atlas)
-        atlas = FindPrepared(&PreparedPictures::FindAtlas, path);
-    if (!atlas)
-        atlas = LoadAtlas(path, downScale);
-    if (!atlas)
-        return nullptr;
-    known = atlas;
-    constexpr size_t MostRecent = 4;
-    std::erase(recentAtlases, atlas);
-    recentAtlases.push_back(atlas);
-    if (recentAtlases.size() > MostRecent)
-        recentAtlases.erase(recentAtlases.begin());
-    return atlas;
-}
-
-SmartPtr<TextureAtlas> UITextures::LoadAtlas(const AsciiString& path, int downScale)
-{
+    SmartPtr<TextureAtlas>& known = atlases[path.ToLower()];
+    if (known)
+        return known;
     // Its pages come from the file.
     auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
-    return atlas->LoadFromFile(path) ? atlas : nullptr;
-}
-
-std::unique_ptr<PreparedPictures> UITextures::StartPreparing() const
-{
-    PreparedPictures::Names loaded;
-    for (const auto& [key, texture] : textures)
-        if (texture.Lock())
-            loaded.insert(key.name);
-    PreparedPictures::Pages unusedPages;
-    for (const auto& [name, weak] : atlases)
-        if (const SmartPtr<TextureAtlas> atlas = weak.Lock())
-            unusedPages[name] = atlas->GetUnusedPages();
-    return std::make_unique<PreparedPictures>(std::move(loaded), std::move(unusedPages), downScale, bool(bundles));
-}
-
-template <typename Found>
-SmartPtr<Found> UITextures::FindPrepared(SmartPtr<Found> (PreparedPictures::*find)(const AsciiString&) const,
-                                         const AsciiString& path)
-{
-    std::erase_if(prepared, [](const auto& pictures) { return pictures.expired(); });
-    for (const auto& weak : prepared)
-        if (const auto pictures = weak.lock(); pictures->GetDownScale() == downScale)
-            if (SmartPtr<Found> found = ((*pictures).*find)(path.ToLower()))
-                return found;
-    return nullptr;
+    if (atlas->LoadFromFile(path))
+        known = std::move(atlas);
+    return known;
 }
 
 SmartPtr<VectorImage> UITextures::GetDrawing(const AsciiString& name)
@@ -117,8 +65,7 @@ SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint3
 {
     if (width == 0 || height == 0)
         return nullptr;
-    WeakPtr<Texture2D>& known =
-        textures[{PathNormalize(name).ToLower(), RescaleMode::Scale, true, wraps, width, height}];
+    WeakPtr<Texture2D>& known = drawingTextures[{PathNormalize(name).ToLower(), wraps, width, height}];
     SmartPtr<Texture2D> texture = known.Lock();
     if (texture)
         return texture;
@@ -151,29 +98,30 @@ SmartPtr<Texture2D> UITextures::FindDrawnTexture(const AsciiString& name) const
 void UITextures::Forget(const AsciiString& changedPath)
 {
     const AsciiString path = PathNormalize(changedPath).ToLower();
-    std::erase_if(textures, [&](const auto& entry) { return entry.first.name == path; });
-    atlases.erase(path);
-    recentAtlases.clear();
+    if (const auto atlas = atlases.find(path); atlas != atlases.end())
+    {
+        for (size_t i = 0; atlas->second && i < atlas->second->GetPageCount(); ++i)
+            GetTextureLibrary().Forget(atlas->second->GetPage(i).GetImageFile());
+        atlases.erase(atlas);
+    }
+    GetTextureLibrary().Forget(path);
+    std::erase_if(drawingTextures, [&](const auto& entry) { return entry.first.name == path; });
     drawings.erase(path);
-    prepared.clear();
 }
 
+// Textures come in all sizes, atlases in the present one.
 void UITextures::SetDownScale(int divisor)
 {
-    if (divisor == downScale)
-        return;
+    if (divisor != downScale)
+        atlases.clear();
     downScale = divisor;
-    textures.clear();
-    atlases.clear();
-    recentAtlases.clear();
 }
 
 void UITextures::Clear()
 {
-    textures.clear();
     atlases.clear();
-    recentAtlases.clear();
     drawings.clear();
+    drawingTextures.clear();
     drawnTextures.clear();
 }
 }

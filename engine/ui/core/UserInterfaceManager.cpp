@@ -1,5 +1,6 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 
+#include "engine/core/FileSystem.h"
 #include "engine/core/Log.h"
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
@@ -51,7 +52,8 @@ UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& ne
     if (project->heatMapsEnabled)
     {
         heatMaps = std::make_unique<TouchHeatMaps>(project->heatMaps);
-        heatMaps->Load(project->saveFilePath);
+        if (project->saveFilePath.IsEmpty() || FileSystem::GetInstance().Exists(project->saveFilePath))
+            heatMaps->Load(project->saveFilePath); // the first time there is no file yet
     }
 
     root = GameCore::MakeEntity<Component>();
@@ -156,9 +158,7 @@ void UserInterfaceManager::UpdateScreens(float seconds)
         for (size_t i = 0; i < root->GetChildren().size(); ++i)
             if (auto& screen = static_cast<Component&>(*root->GetChildren()[i]); IsScreenActive(screen))
                 screen.UpdateTree(seconds);
-    for (const auto& entry : screens)
-        if (entry->pictures && entry->screen && entry->screen->IsEnabled())
-            entry->pictures.reset();
+    FinishPreparedScreens();
     DispatchAnimationEvents();
     BeginLateScreens();
 }

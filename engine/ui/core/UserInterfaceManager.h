@@ -87,6 +87,9 @@ public:
     void RemoveComponent(Component* component);
     bool IsScreenActive(const Component& screen) const; // it is enabled, and its layer is drawn in this phase
 
+    // Loads the files that a screen needs before it is built or shown. Called each frame until it returns true.
+    Delegate<bool(const AsciiString& screen)> prepareScreen;
+
     Event<ComponentScreen&> screenAdded; // it has joined the tree
     Event<ComponentScreen&> screenRemoved;
     Event<ComponentScreen&> screenLoaded;
@@ -193,7 +196,8 @@ private:
     // Screens
     ScreenEntry& FindOrAddScreenEntry(const AsciiString& name);
     void BeginLoading(ScreenEntry& entry, bool inBackground);
-    void FinishLoading(const AsciiString& name, std::unique_ptr<ComponentInstantiationDefinition> description);
+    void FinishPreparedScreens();
+    void FinishLoading(const AsciiString& name, const ComponentInstantiationDefinition* description);
     void AttachScreen(SmartPtr<ComponentScreen> screen);
     void TellLoaded(ScreenEntry& entry);
     void RemoveScreen(ComponentScreen& screen);

@@ -4,9 +4,7 @@
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/Prefabs.h"
-#include "engine/ui/core/PreparedPictures.h"
 #include "engine/ui/core/UIDebuggerController.h"
-#include "engine/ui/core/UITextures.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -19,33 +17,24 @@ namespace
 {
 using Description = ComponentInstantiationDefinition;
 
-using Pictures = std::shared_ptr<PreparedPictures>;
-
-// Reads a screen's file and pictures on a worker. The main thread builds the components from what it has read.
+// Reads a screen's file on a worker. The main thread builds the components from what it has read.
 class ScreenLoadJob : public PoolTask
 {
 public:
-    using Completion = Delegate<void(std::unique_ptr<Description>, Pictures)>;
+    using Completion = Delegate<void(const std::shared_ptr<const Description>&)>;
 
-    ScreenLoadJob(const AsciiString& path, Pictures pictures, Completion onRead)
-        : path(path), pictures(std::move(pictures)), onRead(std::move(onRead))
-    {
-    }
+    ScreenLoadJob(const AsciiString& path, Completion onRead) : path(path), onRead(std::move(onRead)) {}
     ~ScreenLoadJob() override { Finish(); }
 
 protected:
     void Run() override
     {
-        auto description = std::make_shared<std::unique_ptr<Description>>(Description::LoadScreen(path));
-        if (*description)
-            pictures->Read(**description);
-        MainThreadQueue::GetInstance().Post([onRead = onRead, description, pictures = std::move(pictures)]
-                                            { onRead(std::move(*description), pictures); });
+        const std::shared_ptr<const Description> description = Description::LoadScreen(path);
+        MainThreadQueue::GetInstance().Post([onRead = onRead, description] { onRead(description); });
     }
 
 private:
     AsciiString path;
-    Pictures pictures;
     Completion onRead;
 };
 }
@@ -108,30 +97,45 @@ void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
     if (entry.job)
         std::exchange(entry.job, nullptr)->Cancel();
     entry.state = ScreenEntry::State::Loading;
+    entry.description.reset();
     if (!inBackground)
-        return FinishLoading(entry.name, Description::LoadScreen(entry.path));
+        return FinishLoading(entry.name, Description::LoadScreen(entry.path).get());
 
     const AsciiString name = entry.name;
-    const auto onRead = [name](std::unique_ptr<Description> description, const Pictures& pictures)
+    const auto onRead = [name](const std::shared_ptr<const Description>& description)
     {
-        if (!Exists())
+        ScreenEntry* read = Exists() ? GetInstance().FindScreenEntry(name) : nullptr;
+        if (!read || read->state != ScreenEntry::State::Loading)
             return;
-        GetInstance().textures->Use(pictures);
-        if (ScreenEntry* loading = GetInstance().FindScreenEntry(name))
-            loading->pictures = pictures;
-        GetInstance().FinishLoading(name, std::move(description));
+        read->description = description;
+        if (!description || !GetInstance().prepareScreen || GetInstance().prepareScreen(name))
+            GetInstance().FinishLoading(name, description.get());
     };
-    entry.job = MakeSmart<ScreenLoadJob>(entry.path, textures->StartPreparing(), onRead);
+    if (prepareScreen)
+        prepareScreen(name); // at the same time
+    entry.job = MakeSmart<ScreenLoadJob>(entry.path, onRead);
     GetWorkerPool().EnsureWorkers(1);
     GetWorkerPool().Submit(entry.job);
 }
 
-void UserInterfaceManager::FinishLoading(const AsciiString& name, std::unique_ptr<Description> description)
+void UserInterfaceManager::FinishPreparedScreens()
+{
+    std::vector<AsciiString> prepared;
+    for (const auto& entry : screens)
+        if (entry->description && (!prepareScreen || prepareScreen(entry->name)))
+            prepared.push_back(entry->name);
+    for (const AsciiString& name : prepared) // each of which may load and remove others
+        if (const ScreenEntry* entry = FindScreenEntry(name))
+            FinishLoading(name, entry->description.get());
+}
+
+void UserInterfaceManager::FinishLoading(const AsciiString& name, const Description* description)
 {
     ScreenEntry* entry = FindScreenEntry(name);
     if (!entry || entry->screen) // removed, or loaded in another way meanwhile
         return;
     entry->job.Reset();
+    const std::shared_ptr<const Description> kept = std::exchange(entry->description, nullptr);
     SmartPtr<Component> built = description ? Instantiate(*description) : nullptr;
     auto* screen = GameCore::Cast<ComponentScreen>(built.Get());
     if (!screen)

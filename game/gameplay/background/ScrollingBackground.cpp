@@ -129,18 +129,6 @@ std::optional<int> ScrollingBackground::ChangeToBoss(const DefBossRushBoss& boss
     return 1;
 }
 
-void ScrollingBackground::LoadPictures(const DefBackground& background)
-{
-    for (const DefBackgroundLayer& layer : background.layers)
-        for (const DefBackgroundChunk& chunk : layer.chunks)
-        {
-            for (const AsciiString& texture : chunk.textures)
-                pictures.Get(texture);
-            if (!chunk.textureTransition.IsEmpty())
-                pictures.Get(chunk.textureTransition);
-        }
-}
-
 void ScrollingBackground::OpenHoles()
 {
     for (Scene& scene : scenes)

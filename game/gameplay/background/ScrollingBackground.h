@@ -20,9 +20,9 @@ class ScrollingBackground
 public:
     explicit ScrollingBackground(GameplayWorld& world) : world(world) {}
 
-    void Clear();                                       // also unloads the pictures
-    void StartLab(const DefLab* lab);                   // with its intro; null: the game mode's background
-    void LoadPictures(const DefBackground& background); // ahead of time
+    void Clear();                     // also unloads the pictures
+    void StartLab(const DefLab* lab); // with its intro; null: the game mode's background
+    void LoadPicture(const AsciiString& name) { pictures.Get(name); } // ahead of time
 
     // Requests another background, which comes with the next transition. Returns the number of waves it lasts, or
     // nothing if the present one stays.

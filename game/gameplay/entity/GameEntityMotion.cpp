@@ -67,7 +67,7 @@ void GameEntity::UpdateMagnet()
     constexpr float Acceleration = 2; // units per step
     constexpr float MostSpeed = 10;
     GameEntity* hero = world.GetHero();
-    if (!hero || !IsAlive() || !IsMagnetNear())
+    if (!hero || !IsAlive() || GetBoxes().empty() || !IsMagnetNear()) // without boxes it has been taken already
         return;
     if (!std::exchange(isAttracted, true))
         SetPositionMode(Coordinates::View);

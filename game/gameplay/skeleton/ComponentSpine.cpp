@@ -8,11 +8,14 @@
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 
+#include <utility>
+
 namespace Tavrel
 {
 namespace
 {
 constexpr size_t GuidLength = 32;
+constexpr int FramesForPictures = 2; // that the screen shows beside it
 constexpr float RadiansPerDegree = 0.017453292f;
 
 const RegisterComponentType<ComponentSpine, ComponentVisual> registration("ComponentSpine");
@@ -63,9 +66,29 @@ bool ComponentSpine::GetDropDownValues(const AsciiString& key, std::vector<Ascii
     return true;
 }
 
+bool ComponentSpine::LoadTurn::HasCome()
+{
+    if (framesLeft == 0)
+        framesLeft = ++waiting + FramesForPictures;
+    if (framesLeft > 1)
+        return --framesLeft, false;
+    End();
+    return true;
+}
+
+void ComponentSpine::LoadTurn::End()
+{
+    if (std::exchange(framesLeft, 0) > 0)
+        --waiting;
+}
+
 void ComponentSpine::Update(float seconds)
 {
-    Refresh();
+    const bool isEmpty = spineFile->IsEmpty() && defSprite->IsEmpty();
+    if (!needsReload || isEmpty || loadTurn.HasCome())
+        Refresh();
+    else
+        Wake();
     if (figure.IsLoaded())
     {
         player.Update();
@@ -93,6 +116,7 @@ void ComponentSpine::Refresh()
 void ComponentSpine::Load()
 {
     needsReload = false;
+    loadTurn.End();
     figure.Unload();
     const DefSprite* sprite = FindSprite(defSprite);
     figure.skinOverride = sprite ? AsciiString() : *spineSkin;

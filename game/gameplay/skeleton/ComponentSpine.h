@@ -39,6 +39,20 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
+    // Reading a skeleton takes milliseconds. Of those that appear at once, each gets a frame of its own, after the
+    // pictures beside them.
+    class LoadTurn
+    {
+    public:
+        ~LoadTurn() { End(); }
+        bool HasCome(); // asked once a frame
+        void End();
+
+    private:
+        static inline int waiting = 0;
+        int framesLeft = 0; // 0: doesn't wait
+    };
+
     void Refresh(); // applies changed properties
     void Load();
     void ApplyAnimation();
@@ -48,6 +62,7 @@ private:
 
     SpineInstance figure;
     SkeletonTrackPlayer player;
+    LoadTurn loadTurn;
     bool needsReload = true;
     bool needsRestart = true;
     bool isPlaying = false; // until the end has been reported

@@ -280,7 +280,7 @@ void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float dep
     SpineInstance::Figure& figure = *instance.figure;
     figure.MatchFlips(instance);
     const SpineTransform transform = MakeTransform(instance, view, depth);
-    if (instance.data->tablesBuilt && !IsOnScreen(*instance.currentBounds, transform))
+    if (!IsOnScreen(*instance.currentBounds, transform))
         return;
 
     UseDepthTest(!view.isOverlay);

@@ -48,21 +48,19 @@ const AsciiString& OwnOrAtlasName(const AsciiString& skeletonName, const AsciiSt
     return skeletonName.IsEmpty() ? atlasName : skeletonName;
 }
 
-void LoadFiles(SpineData& data)
+// A page may be named as the ".png" that its ".tex" was made of.
+AsciiString FindPicture(const AsciiString& path)
 {
-    data.atlas = LoadAtlas(data.atlasName + ".atlas");
-    if (!data.atlas)
-        return;
-    for (Skeletal::Atlas::Page& page : data.atlas->pages)
-    {
-        int width = 0, height = 0;
-        const AsciiString folder = PathGetParent(data.atlasName);
-        const AsciiString path = (folder.IsEmpty() ? folder : folder + "/") + page.image;
-        data.textures.push_back(LoadSpineTexture(path, width, height));
-        page.texture = data.textures.back().get();
-    }
-    const AsciiString& name = OwnOrAtlasName(data.skeletonName, data.atlasName);
-    data.skeletonData = LoadSkeleton(name + ".skel", *data.atlas, GameScale);
+    const AsciiString compiled = path.Substring(0, path.GetLength() - std::string_view(".png").size()) + ".tex";
+    return path.EndsWith(".png") && FileSystem::GetInstance().Exists(compiled) ? compiled : path;
+}
+
+// They are read when they are drawn, unless a bundle has done so before.
+void FindTextures(const SpineData& data)
+{
+    for (const std::unique_ptr<SpineTexture>& page : data.textures)
+        if (page->texture = GetTextureLibrary().GetTexture(page->path, {}); !page->texture)
+            LogOnce("{0}: there is no such picture for a skeleton", page->path);
 }
 
 // Advances the animation, and extends the bounds to all visible vertices.
@@ -146,6 +144,31 @@ std::vector<SpineAttackTrack> FindAttackTracks(const Skeletal::SkeletonData& ske
     return tracks;
 }
 
+// What all instances need to know of the animations, found by playing each once.
+void BuildAnimationTables(SpineData& data)
+{
+    Skeletal::Skeleton skeleton(*data.skeletonData);
+    Skeletal::AnimationState state(*data.skeletonData);
+    if (data.skinName != "default")
+        skeleton.SetSkin(data.skinName);
+    SpineBounds bounds = NoBounds;
+    Sample(0, skeleton, state, bounds);
+    data.boundsByAnimation[nullptr] = bounds;
+    for (const Skeletal::Animation& animation : data.skeletonData->animations)
+    {
+        if (std::vector<SpineAttackTrack> tracks = FindAttackTracks(*data.skeletonData, animation); !tracks.empty())
+            data.attackTables[AsciiString(std::string_view(animation.name))] = std::move(tracks);
+        bounds = NoBounds;
+        state.SetAnimation(0, animation, false, 0);
+        for (float seconds : {0.0f, animation.duration / 2, animation.duration / 2})
+        {
+            Sample(seconds, skeleton, state, bounds);
+            data.attackReach = std::max(data.attackReach, FindAttackReach(*data.skeletonData, skeleton));
+        }
+        data.boundsByAnimation[&animation] = bounds;
+    }
+}
+
 template <typename Records>
 std::vector<AsciiString> NamesOf(const Records& records)
 {
@@ -176,20 +199,49 @@ const NameLists& GetNameLists(const AsciiString& atlasName, const AsciiString& s
 }
 }
 
+std::unique_ptr<SpineData> ReadSpineData(const AsciiString& atlasName, const AsciiString& skeletonName,
+                                         const AsciiString& skinName)
+{
+    auto data = std::make_unique<SpineData>();
+    data->atlasName = atlasName;
+    data->skeletonName = skeletonName;
+    data->skinName = skinName;
+    data->atlas = LoadAtlas(atlasName + ".atlas");
+    if (!data->atlas)
+        return data;
+    const AsciiString folder = PathGetParent(atlasName);
+    for (Skeletal::Atlas::Page& page : data->atlas->pages)
+    {
+        data->textures.push_back(std::make_unique<SpineTexture>());
+        data->textures.back()->path = FindPicture((folder.IsEmpty() ? folder : folder + "/") + page.image);
+        page.texture = data->textures.back().get();
+    }
+    data->skeletonData = LoadSkeleton(OwnOrAtlasName(skeletonName, atlasName) + ".skel", *data->atlas, GameScale);
+    if (data->skeletonData)
+        BuildAnimationTables(*data);
+    return data;
+}
+
 SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName)
 {
-    std::unique_ptr<SpineData>& entry = GetCache()[MakeSpineDataKey(atlasName, skeletonName, skinName)];
-    if (entry)
+    if (const auto known = GetCache().find(MakeSpineDataKey(atlasName, skeletonName, skinName));
+        known != GetCache().end())
     {
-        ++entry->userCount;
-        return *entry;
+        ++known->second->userCount;
+        return *known->second;
     }
-    entry = std::make_unique<SpineData>();
-    entry->atlasName = atlasName;
-    entry->skeletonName = skeletonName;
-    entry->skinName = skinName;
-    LoadFiles(*entry);
-    return *entry;
+    return AcquireSpineData(ReadSpineData(atlasName, skeletonName, skinName));
+}
+
+SpineData& AcquireSpineData(std::unique_ptr<SpineData> read)
+{
+    const auto [entry, isNew] =
+        GetCache().try_emplace(MakeSpineDataKey(read->atlasName, read->skeletonName, read->skinName), std::move(read));
+    if (isNew)
+        FindTextures(*entry->second);
+    else
+        ++entry->second->userCount;
+    return *entry->second;
 }
 
 void ReleaseSpineData(SpineData* data)
@@ -208,47 +260,10 @@ AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& sk
     return atlasName + "_" + skeletonName + "_" + skinName;
 }
 
-void BuildSpineAnimationTables(SpineData& data, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state)
-{
-    SpineBounds bounds = NoBounds;
-    Sample(0, skeleton, state, bounds);
-    data.boundsByAnimation[nullptr] = bounds;
-    for (const Skeletal::Animation& animation : data.skeletonData->animations)
-    {
-        if (std::vector<SpineAttackTrack> tracks = FindAttackTracks(*data.skeletonData, animation); !tracks.empty())
-            data.attackTables[AsciiString(std::string_view(animation.name))] = std::move(tracks);
-        bounds = NoBounds;
-        state.SetAnimation(0, animation, false, 0);
-        for (float seconds : {0.0f, animation.duration / 2, animation.duration / 2})
-        {
-            Sample(seconds, skeleton, state, bounds);
-            data.attackReach = std::max(data.attackReach, FindAttackReach(*data.skeletonData, skeleton));
-        }
-        data.boundsByAnimation[&animation] = bounds;
-    }
-    state.ClearTrack(0);
-    data.tablesBuilt = true;
-}
-
 const std::vector<AsciiString>& GetSpineAnimationNames(const AsciiString& atlasName, const AsciiString& skeletonName)
 {
     return GetNameLists(atlasName, skeletonName).animations;
 }
 
 const std::vector<AsciiString>& GetSpineSkinNames(const AsciiString& name) { return GetNameLists(name, name).skins; }
-
-std::unique_ptr<SpineTexture> LoadSpineTexture(const AsciiString& path, int& width, int& height)
-{
-    auto result = std::make_unique<SpineTexture>();
-    result->path = path;
-    if (path.EndsWith(".png"))
-        result->texture = GetTextureLibrary().LoadTextureByPath(path.Substring(0, path.GetLength() - 4) + ".tex");
-    if (!result->texture)
-        result->texture = GetTextureLibrary().LoadTextureByPath(path);
-    if (!result->texture)
-        LogOnce("{0}: there is no such picture for a skeleton", path);
-    width = result->texture ? result->texture->GetWidth() : 1;
-    height = result->texture ? result->texture->GetHeight() : 1;
-    return result;
-}
 }

@@ -11,8 +11,6 @@
 
 namespace Tavrel
 {
-class SpineInstance;
-
 // A figure's extent in an animation, in skeleton units, y up.
 struct SpineBounds
 {
@@ -50,7 +48,6 @@ struct SpineData
     AsciiString skinName;
     int userCount = 1;
 
-    bool tablesBuilt = false;
     std::map<AsciiString, std::vector<SpineAttackTrack>> attackTables; // by animation
     float attackReach = 0;                                             // the farthest of them from the figure's origin
     std::map<const Skeletal::Animation*, SpineBounds> boundsByAnimation; // null: the setup pose
@@ -59,18 +56,18 @@ struct SpineData
 // The cache. An empty skeleton name means the atlas's. Files that can't be loaded are logged once, and stay cached as
 // empty until released. Main thread.
 SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName);
-void ReleaseSpineData(SpineData* data); // the last one unloads it
-void PurgeSpineDataCache();             // everything unused
+SpineData&
+AcquireSpineData(std::unique_ptr<SpineData> read); // adds it to the cache, or discards it if it is there already
+void ReleaseSpineData(SpineData* data);            // the last one unloads it
+void PurgeSpineDataCache();                        // everything unused
 AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName,
                              const AsciiString& skinName);
 
-// Works out bounds and attacks by playing each animation once.
-void BuildSpineAnimationTables(SpineData& data, Skeletal::Skeleton& skeleton, Skeletal::AnimationState& state);
+// Reads a figure for the cache on any thread. Its textures are missing until it is added.
+std::unique_ptr<SpineData> ReadSpineData(const AsciiString& atlasName, const AsciiString& skeletonName,
+                                         const AsciiString& skinName);
 
 // For selection lists; read once per skeleton
 const std::vector<AsciiString>& GetSpineAnimationNames(const AsciiString& atlasName, const AsciiString& skeletonName);
 const std::vector<AsciiString>& GetSpineSkinNames(const AsciiString& name);
-
-// Loads a page. Prefers a ".tex" file to the ".png" of that name. Width and height are 1 if there is neither.
-std::unique_ptr<SpineTexture> LoadSpineTexture(const AsciiString& path, int& width, int& height);
 }

@@ -29,8 +29,6 @@ bool SpineInstance::Load(const AsciiString& newAtlasName, const AsciiString& new
     figure = std::make_unique<Figure>(*data->skeletonData);
     if (skin != "default" && !figure->skeleton.SetSkin(skin))
         Log("{0}: there is no skin \"{1}\"", atlasName, skin);
-    if (!data->tablesBuilt)
-        BuildSpineAnimationTables(*data, figure->skeleton, figure->state);
     figure->state.SetEventListener(
         [this](int track, const std::string& name)
         {

@@ -120,17 +120,20 @@ void GameplayController::Update(float seconds)
     {
         if (++loadingFrames == FramesOfLoadingCanvas)
             assets->Begin(request);
-        else if (loadingFrames > FramesOfLoadingCanvas && assets->Continue())
+        else if (loadingFrames > FramesOfLoadingCanvas && assets->Keep())
             Start();
     }
     else if (phase == Phase::Running)
     {
+        assets->Keep();
         world->Update(seconds);
         EndWhenFinished();
     }
     else if (framesOfEnd > 0 && --framesOfEnd == 0)
         world->Clear();
 }
+
+void GameplayController::KeepAssets() { assets->Keep(); }
 
 // The hero's death doesn't end a story run: the display offers a revive first.
 void GameplayController::EndWhenFinished()

@@ -38,6 +38,7 @@ public:
     RunResults& GetResults() { return results; } // of the last run
 
     void Update(float seconds); // once per frame
+    void KeepAssets();          // call once per frame to keep them loaded for another run
     void Render();
 
     void LogBehaviors(); // also starts recording what their tasks fire

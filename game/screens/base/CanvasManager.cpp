@@ -236,8 +236,20 @@ void CanvasManager::ProcessEvents()
                 screen->WatchTransition();
 }
 
+// Screens wait for their pictures, and those that they follow stay until then.
+bool CanvasManager::ArePicturesLoaded() const
+{
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    bool areLoaded = true;
+    for (const ScreenId id : openRequests)
+        areLoaded &= !interface.prepareScreen || interface.prepareScreen(id.GetLayoutName());
+    return areLoaded;
+}
+
 void CanvasManager::CarryOutRequests()
 {
+    if (!ArePicturesLoaded())
+        return;
     const auto isCanvas = [](ScreenId id) { return GetScreenKind(id) == ScreenKind::Canvas; };
     const auto next = std::find_if(openRequests.begin(), openRequests.end(), isCanvas);
     const AsciiString nextCanvas = next != openRequests.end() ? AsciiString(next->GetLayoutName()) : AsciiString();

@@ -63,6 +63,7 @@ private:
     void ForEachOpen(const Action& action);
 
     void RememberForBack(ScreenId left, ScreenId next);
+    bool ArePicturesLoaded() const;
     void CarryOutRequests();
     void OpenNow(ScreenId id, AsciiString from);
     void StartOpening(ScreenId id, const AsciiString& from);

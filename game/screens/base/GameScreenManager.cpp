@@ -95,6 +95,7 @@ void GameScreenManager::ShowRun()
 void GameScreenManager::LeaveRun(DefAppCommand::EndReason reason)
 {
     CloseAll();
+    Open(BarEffects); // coins still fly, and the focus has its frame
     if (reason != DefAppCommand::EndReason::Quit && HasScreen(CanvasResults))
         Open(CanvasResults);
     else
@@ -135,6 +136,8 @@ void GameScreenManager::Update(float seconds)
     if (!HoldsScript())
         commands.Update(seconds);
     CanvasManager::Update(seconds);
+    if (IsOpenOrPending(CanvasResults))
+        GameplayController::GetInstance()->KeepAssets(); // many fly again
     if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
 }

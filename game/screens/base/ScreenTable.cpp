@@ -33,7 +33,7 @@ constexpr ScreenRow Rows[] = {
      "info_missions"},
     {CanvasFactory, Canvas, "SCREEN_TITLE_FACTORY", BarWayWithTips | BarPurses | BarTubes | BarBlueprints | BarXp,
      "info_factory"},
-    {CanvasArcade, Canvas, "SCREEN_TITLE_ARCADE", BarWayWithTips | BarMoney, "info_arcade"},
+    {CanvasArcade, Canvas, "SCREEN_TITLE_ARCADE", BarWayWithTips | BarEnergy | BarMoney, "info_arcade"},
     {CanvasMap, Canvas, "SCREEN_TITLE_MAP", BarWay | BarKudos},
     {CanvasXpRoad, Canvas, "SCREEN_TITLE_XPROAD", BarWay},
     {CanvasPowerup, Canvas, "SCREEN_TITLE_POWERUPS", BarWayWithTips | BarMoney | BarTubes, "info_powerups"},

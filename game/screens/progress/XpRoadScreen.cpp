@@ -22,7 +22,8 @@ private:
     void OnLanguageChanged() override { Show(); }
 
     void Show();
-    void BuildRoad();
+    void GoToNextStop();
+    void AddStops();
     void ShowStop(int index, int level);
 
     Element start;              // the page before the first stop, where the road's fill begins
@@ -57,24 +58,35 @@ void XpRoadScreen::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
     if (stops.empty())
-        BuildRoad();
+    {
+        layout["swipie_xproad"].ClearPages();
+        start = layout["swipie_xproad"].AddPage();
+        start.FireTrigger("set_start");
+    }
     Show();
     GetProfile()->sections.SetDiscovered(GameSection::XpRoad, true);
 }
 
 void XpRoadScreen::OnUpdateRunning(float, float)
 {
+    if (stops.size() < GetMetaTables()->xpLevels.size())
+        AddStops();
     if (GetProfile()->experience.Get(true) != shownXp || GetProfile()->story.GetPrestige() != shownPrestige)
         Show();
 }
 
-void XpRoadScreen::BuildRoad()
+// All at once would hold up the game; this way they are there before the former screen has gone.
+void XpRoadScreen::AddStops()
 {
-    layout["swipie_xproad"].ClearPages();
-    start = layout["swipie_xproad"].AddPage();
-    start.FireTrigger("set_start");
-    for (size_t i = 0; i < GetMetaTables()->xpLevels.size(); ++i)
+    constexpr size_t StopsPerFrame = 8;
+    const size_t end = std::min(stops.size() + StopsPerFrame, GetMetaTables()->xpLevels.size());
+    const int level = GetProfile()->experience.GetLevel(true);
+    while (stops.size() < end)
+    {
         stops.push_back(layout["swipie_xproad"].AddPage());
+        ShowStop(int(stops.size()) - 1, level);
+    }
+    GoToNextStop();
 }
 
 void XpRoadScreen::Show()
@@ -82,12 +94,19 @@ void XpRoadScreen::Show()
     shownXp = GetProfile()->experience.Get(true);
     shownPrestige = GetProfile()->story.GetPrestige();
     const int level = ShowXpBar(*GetProfile());
-    const float part = level < int(stops.size()) ? GetProfile()->experience.GetLevelProgress(true) / 100 : 0;
+    const float part =
+        level < int(GetMetaTables()->xpLevels.size()) ? GetProfile()->experience.GetLevelProgress(true) / 100 : 0;
     start["road_fill"].SetWidth(FirstStop + StopDistance * (float(level - 1) + part));
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);
-    if (!stops.empty())
-        layout["swipie_xproad"].GoToPage(stops[std::min(size_t(level) + 1, stops.size() - 1)]);
+    GoToNextStop();
+}
+
+void XpRoadScreen::GoToNextStop()
+{
+    const size_t next = size_t(GetProfile()->experience.GetLevel(true)) + 1;
+    if (stops.size() == GetMetaTables()->xpLevels.size())
+        layout["swipie_xproad"].GoToPage(stops[std::min(next, stops.size() - 1)]);
 }
 
 void XpRoadScreen::ShowStop(int index, int level)

@@ -11,9 +11,11 @@
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "tests/engine/render/PictureFiles.h"
-#include "tests/engine/ui/InterfaceFixture.h"
+#include "tests/engine/ui/InterfacePicture.h"
 
 #include <gtest/gtest.h>
+
+#include <thread>
 
 namespace Tavrel::Bundle
 {
@@ -52,6 +54,7 @@ protected:
         {
             GetWorkerPool().RunQueued();
             MainThreadQueue::GetInstance().RunPending();
+            manager.Update();
         }
     }
     static AsciiString NamesOf(const GameCoreEntity& entity)
@@ -194,33 +197,6 @@ TEST_F(BundleTest, RemembersWhoAskedForAnAsset)
     EXPECT_EQ(coin->GetUserCount(), 0);
 }
 
-TEST_F(BundleTest, OfAScreenGoesSomeTimeAfterTheScreen)
-{
-    AddFile("bundles/uiscreen_bundle_shop.xml", R"(<BundleEntity id="UIScreen_Bundle_shop">
-        <BundleTextureReference id="coin"><property name="TextureName" data="ui/coin.png"/></BundleTextureReference>
-        <BundleTextureReference id="nothing"/>
-        <BundleSoundReference id="missing"><property name="SoundName" data="missing"/></BundleSoundReference>
-    </BundleEntity>)");
-    manager.Initialise();
-    SmartPtr<GameCoreEntity> screen = GameCore::MakeEntity<GameCoreEntity>();
-    screen->SetName("shop");
-    BundleEntity& bundle = manager.GetScreenBundle(*screen);
-    EXPECT_EQ(&manager.GetScreenBundle(*screen), &bundle);
-    screen.Reset();
-    manager.Update();
-    EXPECT_EQ(bundle.GetStatus(), Status::Loading);
-    FinishLoading(bundle);
-    const auto* coin = Cast<BundleAssetReference>(bundle.FindChild("coin"));
-    EXPECT_TRUE(coin->GetAsset()->IsLoaded());
-    const Json::Value missing = bundle.FindChild("missing")->ToJson();
-    EXPECT_EQ(missing["m_asset"]["errorInLoading"], "TRUE");
-    EXPECT_EQ(missing["m_asset"]["loadState"], "Loaded");
-    EXPECT_EQ(bundle.FindChild("nothing")->ToJson()["m_asset"], "NULL");
-
-    manager.Update();
-    EXPECT_FALSE(coin->GetAsset()->IsLoaded());
-}
-
 namespace
 {
 // A model whose materials name two textures, one of which is missing.
@@ -283,33 +259,81 @@ TEST_F(BundleTest, MetaDataTellsAPicturesSize)
     EXPECT_EQ(picture->sourceHeight, PictureSize);
 }
 
-using BundledScreen = InterfaceFixture;
-
-TEST_F(BundledScreen, KeepsTheTexturesOfItsComponents)
+namespace
 {
-    files->Add("ui/coin.png", MakePictureFiles().front().bytes);
-    AddFile("bundles/bundlemanager.xml", "<BundleManager/>");
-    BundleManager& bundles = BundleManager::GetInstance();
-    bundles.Initialise();
-    const auto runFrames = [&]
+// A screen that shows a coin, which a bundle names
+class BundledScreen : public InterfacePicture
+{
+protected:
+    void SetUp() override
     {
-        for (int i = 0; i < 3; ++i)
+        InterfacePicture::SetUp();
+        manager.GetTextures().provider = {};
+        files->Add("ui/coin.png", MakePictureFiles().front().bytes);
+        AddFile("bundles/uiscreen_bundle_shop.xml", R"(<BundleEntity id="UIScreen_Bundle_shop">
+            <BundleTextureReference id="coin">
+                <property name="TextureName" data="ui/coin.png"/><property name="TextureWrap" data="false"/>
+            </BundleTextureReference>
+            <BundleTextureReference id="nothing"/>
+            <BundleSoundReference id="missing"><property name="SoundName" data="missing"/></BundleSoundReference>
+        </BundleEntity>)");
+        AddScreen("shop", "<component type='ComponentTexture'><property name='texture' value='ui/coin.png'/>"
+                          "</component>");
+        bundles.Initialise();
+    }
+    void TearDown() override { bundles.Shutdown(); }
+
+    void Run(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
         {
+            GetWorkerPool().RunQueued();
+            MainThreadQueue::GetInstance().RunPending();
             bundles.Update();
             RunFrames();
-            manager.DrawAllLayers();
         }
-    };
+    }
+    bool ShowsCoin()
+    {
+        Draw();
+        return At(50, 50).Alpha() == 255;
+    }
 
-    ShowContents("<component type='ComponentSprite'><property name='texture' value='UI/coin.png'/></component>");
-    runFrames();
-    const auto texture = bundles.GetTexture("ui/coin.png", {.wraps = false});
-    EXPECT_TRUE(texture->GetTexture());
-    const auto* reference = Cast<BundleAssetReference>(bundles.FindBundle("UIScreen_Bundle_shown")->GetFirstChild());
-    EXPECT_EQ(reference->GetAsset(), texture);
-    manager.RemoveScreenByName("shown");
-    runFrames();
-    EXPECT_FALSE(texture->GetTexture());
-    bundles.Shutdown();
+    BundleManager& bundles = BundleManager::GetInstance();
+};
+}
+
+TEST_F(BundledScreen, HasItsPicturesFromBeforeItOpensUntilAfterItHasClosed)
+{
+    const ScreenEntry* entry = manager.LoadScreen("shop", false, true);
+    for (int i = 0; i < 1000 && entry->state == ScreenEntry::State::Loading; ++i)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Run(1);
+    }
+    files->Remove("ui/coin.png");
+    entry->screen->SetEnabled(true);
+    Run(200);
+    EXPECT_TRUE(ShowsCoin()) << "its file is gone, but it was read before";
+    const auto* bundle = bundles.FindBundle("UIScreen_Bundle_shop");
+    const Json::Value missing = bundle->FindChild("missing")->ToJson();
+    EXPECT_EQ(missing["m_asset"]["errorInLoading"], "TRUE");
+    EXPECT_EQ(missing["m_asset"]["loadState"], "Loaded");
+    EXPECT_EQ(bundle->FindChild("nothing")->ToJson()["m_asset"], "NULL");
+
+    const int64_t memory = Texture::GetTotalGPUMemory();
+    entry->screen->SetEnabled(false);
+    Run(100);
+    EXPECT_EQ(Texture::GetTotalGPUMemory(), memory) << "it may be opened again";
+    Run(100);
+    EXPECT_LT(Texture::GetTotalGPUMemory(), memory);
+
+    files->Add("ui/coin.png", MakePictureFiles().front().bytes);
+    while (!manager.prepareScreen("shop"))
+        Run(1);
+    EXPECT_EQ(Texture::GetTotalGPUMemory(), memory);
+    entry->screen->SetEnabled(true);
+    Run(1);
+    EXPECT_TRUE(ShowsCoin());
 }
 }

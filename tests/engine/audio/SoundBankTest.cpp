@@ -23,15 +23,22 @@ const std::filesystem::path Recording =
     std::filesystem::temp_directory_path() / ("quillmere-sound-" + std::to_string(getpid()) + ".wav");
 
 // All tests play into a file. OpenAL reads its settings once, when the first test opens it.
-const bool isRecordingSet = []
+const struct RecordingSettings
 {
-    const std::string settings = Recording.string() + ".conf";
-    std::ofstream(settings) << "[general]\ndrivers = wave\nfrequency = 44100\nchannels = stereo\nsample-type = int16\n"
+    RecordingSettings()
+    {
+        std::ofstream(file) << "[general]\ndrivers = wave\nfrequency = 44100\nchannels = stereo\nsample-type = int16\n"
                             << "[wave]\nfile = " << Recording.string() << "\n";
-    setenv("ALSOFT_CONF", settings.c_str(), 1);
-    setenv("ALSOFT_DRIVERS", "wave", 0);
-    return true;
-}();
+        setenv("ALSOFT_CONF", file.c_str(), 1);
+        setenv("ALSOFT_DRIVERS", "wave", 0);
+    }
+    ~RecordingSettings() // also after tests without sound
+    {
+        std::filesystem::remove(file);
+        std::filesystem::remove(Recording);
+    }
+    const std::string file = Recording.string() + ".conf";
+} recordingSettings;
 
 void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 
@@ -68,7 +75,6 @@ protected:
         FileSystem::GetInstance().Unmount("tones");
         FileSystem::GetInstance().Unmount("content");
         std::filesystem::remove(Recording);
-        std::filesystem::remove(Recording.string() + ".conf");
     }
 
     // The recording's left side; ends the sound

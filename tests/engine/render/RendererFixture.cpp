@@ -57,7 +57,6 @@ void StartRenderer(const Graphics& graphics)
 {
     if (MetalRenderer::instance().device() == graphics.device)
         return;
-    FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "content", 1);
     MetalRenderer::instance().setup_view(*graphics.view);
     ASSERT_TRUE(GetRenderer().Initialise());
 }
@@ -66,6 +65,8 @@ void StartRenderer(const Graphics& graphics)
 void RendererFixture::SetUp()
 {
     ASSERT_TRUE(GetGraphics({Width, Height}).view) << "no graphics driver";
+    FileSystem::GetInstance().Unmount("shaders"); // other tests may have unmounted all
+    FileSystem::GetInstance().Mount(MakeFolderRoot(PROJECT_FOLDER "/content", true), "shaders", 1);
     StartRenderer(GetGraphics({}));
     IRenderer& renderer = GetRenderer();
     renderer.SetCullMode(CullMode::None);

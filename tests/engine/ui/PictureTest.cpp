@@ -197,27 +197,6 @@ TEST_F(InterfacePicture, LoadsPicturesAgainForAFinerScreen)
     EXPECT_EQ(loaded, 4);
 }
 
-TEST_F(InterfacePicture, HasItsPicturesWhenItHasLoadedInTheBackground)
-{
-    manager.GetTextures().provider = {};
-    AllocatedTextureImage red(PixelFormatRgba8, 1, 1);
-    red.GetPixels()[0] = red.GetPixels()[3] = std::byte(255);
-    files->Add("red.tex", TextureWriter::WriteTex3Format(red));
-    AddScreen("later", "<component type='ComponentTexture' Id='picture'><property name='texture' value='red.tex'/>"
-                       "</component>");
-    const ScreenEntry* entry = manager.LoadScreen("later", false, true);
-    for (int i = 0; i < 1000 && entry->state == ScreenEntry::State::Loading; ++i)
-    {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        RunFrames();
-    }
-    files->Remove("red.tex"); // nobody looks at the file any more
-    Show("later");
-    Draw();
-    EXPECT_EQ(At(50, 50), ColourRed);
-    EXPECT_FALSE(entry->pictures);
-}
-
 TEST_F(InterfacePicture, RepeatsPicturesInTheirOwnSizeOnCoarseScreens)
 {
     UITextures& textures = manager.GetTextures();

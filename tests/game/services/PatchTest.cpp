@@ -178,6 +178,7 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
         {group(R"("app": "x")"), 8015},
         {group(R"("app": "none", "patch": "x", "size": 1, "crc": 1)"), 8016},
         {group(R"("app": "none", "patch": "22222222222222222222222222222222")"), 8017},
+        {group(R"("app": "none", "patch": "22222222222222222222222222222222", "size": 4294967295)"), 8017},
         {group(R"("app": "none", "patch": "22222222222222222222222222222222", "size": 1)"), 8018},
         {group(Good), 8021},
     };

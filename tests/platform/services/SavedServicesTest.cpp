@@ -45,9 +45,8 @@ TEST(GameService, KeepsEachPlayersBestScores)
     {
         GameService service(folder / "scores.json");
         for (const int score : {5, 9, 0, 7})
-            for (const auto& [board, ranking] : {std::pair{"all", Ranking::Highest},
-                                                 {"week", Ranking::HighestOfWeek},
-                                                 {"time", Ranking::Lowest}})
+            for (const auto& [board, ranking] :
+                 {std::pair{"all", Ranking::Highest}, {"week", Ranking::HighestOfWeek}, {"time", Ranking::Lowest}})
                 service.SubmitScore(board, ranking, "ana", score, Sunday);
         service.ReportAchievement("first");
     }

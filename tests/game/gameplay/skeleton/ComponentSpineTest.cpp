@@ -32,6 +32,7 @@ TEST_F(ComponentSpineTest, PlaysWhenItIsToldAndTellsTheEnd)
                                            "<property name='animation' value='wave'/></component>");
     auto* figure = screen.FindComponent<ComponentSpine>("figure");
     ASSERT_NE(figure, nullptr);
+    RunFrames(3); // until its turn to load has come
     int started = 0, ended = 0;
     figure->animationStartedEvent.Add([&](Component&, const AsciiString&) { ++started; });
     figure->animationEndedEvent.Add([&](Component&, const AsciiString&) { ++ended; });

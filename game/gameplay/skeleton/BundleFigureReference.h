@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/assets/BundleAssetReference.h"
+
+namespace Tavrel
+{
+// Names a figure in a bundle.
+class BundleFigureReference final : public Bundle::BundleAssetReference
+{
+public:
+    Property<AsciiString> atlasName{this, "AtlasName"}; // files without their extensions
+    Property<AsciiString> skeletonName{this, "SkeletonName"};
+    Property<AsciiString> skin{this, "Skin"};
+
+    SmartPtr<Bundle::BundleAsset> AcquireAsset() const override;
+};
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "tools/compiler/Job.h"
+
+#include <set>
+
+namespace Tavrel::ContentCompiler
+{
+// A bundle that the compiler writes itself, because it knows what a part of the game shows and plays.
+class BundleFile
+{
+public:
+    struct Figure // files without their extensions
+    {
+        std::string atlas;
+        std::string skeleton;
+        std::string skin;
+        auto operator<=>(const Figure&) const = default;
+    };
+
+    // Textures by their files, each as those who show it ask for it
+    void AddPage(const std::string& file) { textures.insert({file}); } // of an atlas of screens
+    void AddPicture(const std::string& file) { textures.insert({.file = file, .isRepeated = false}); }
+    void AddScenery(const std::string& file) { textures.insert({.file = file, .mayDownScale = false}); }
+    void AddFigure(const Figure& figure) { figures.insert(figure); }
+    void AddSound(const std::string& name) { sounds.insert(name); }
+
+    const std::set<std::string>& GetSounds() const { return sounds; }
+    void Write(Job& job, const std::string& name, bool isLoadedOnStartup = false) const; // "bundles/NAME.xml"
+
+private:
+    struct Texture
+    {
+        std::string file;
+        bool isRepeated = true;
+        bool mayDownScale = true;
+        auto operator<=>(const Texture&) const = default;
+    };
+
+    std::set<Texture> textures;
+    std::set<Figure> figures;
+    std::set<std::string> sounds;
+};
+}

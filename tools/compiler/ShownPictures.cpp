@@ -1,0 +1,100 @@
+#include "tools/compiler/ShownPictures.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/XmlFile.h"
+#include "engine/render/TextureAtlas.h"
+#include "engine/ui/core/Component.h"
+#include "engine/ui/files/ComponentDefinition.h"
+#include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "tools/compiler/Step.h"
+#include "tools/compiler/XmlStep.h"
+
+namespace Tavrel::ContentCompiler
+{
+using namespace XmlFile;
+
+ShownPictures::ShownPictures(Job& job, const VelloUIProjectConfiguration& project, BundleFile& bundle)
+    : job(job), project(project), values(job, project), bundle(bundle)
+{
+}
+
+ShownPictures::~ShownPictures() = default;
+
+void ShownPictures::AddComponent(const TiXmlElement& element)
+{
+    const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
+    const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
+    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
+    const ComponentValues::Subject subject{element, GameCore::Cast<Component>(instance.Get()),
+                                           ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName))};
+    AddValues(subject);
+    AddMoments(subject, element);
+    for (const TiXmlElement& child : Children(element))
+        if (IsNamed(child, "component") || IsNamed(child, "screen"))
+            AddComponent(child);
+    TiXmlDocument prefab;
+    if (const AsciiString name = GetAttribute(element, "prefab"); !name.IsEmpty())
+        if (ReadXml(job, Format("ui/prefabs/{0}.prefab", name).CString(), prefab))
+            AddComponent(*prefab.RootElement());
+}
+
+void ShownPictures::AddMoments(ComponentValues::Subject subject, const TiXmlElement& parent)
+{
+    for (const TiXmlElement& child : Children(parent))
+        if (IsNamed(child, "states") || IsNamed(child, "animation") || IsNamed(child, "skuAnims") ||
+            IsNamed(child, "sku"))
+            AddMoments(subject, child);
+        else if (IsNamed(child, "state") || IsNamed(child, "keyframe"))
+        {
+            subject.moment = &child;
+            AddValues(subject);
+        }
+}
+
+void ShownPictures::AddValues(const ComponentValues::Subject& subject)
+{
+    // Code finds components by their handles.
+    const bool isFixed =
+        !ComponentValues::FindElement(subject.element, "handle") && !FindChild(subject.element, "DataSourceBindings");
+    for (const SkuDefinition& sku : project.skuDefinitions)
+    {
+        const std::string texture = values.Find(subject, "texture", sku).text;
+        const std::string atlas = values.Find(subject, "textureAtlas", sku).text;
+        if (const size_t mark = texture.find('#'); mark != texture.npos)
+            AddPicture(texture.substr(0, mark), texture.substr(mark + 1), isFixed);
+        else
+            AddPicture(atlas, texture, isFixed);
+        if (const std::string figure = values.Find(subject, "spineFile", sku).text; !figure.empty())
+            bundle.AddFigure(
+                {figure, values.Find(subject, "spineFileSkel", sku).text, values.Find(subject, "spineSkin", sku).text});
+    }
+}
+
+void ShownPictures::AddPicture(const std::string& atlas, const std::string& texture, bool isFixed)
+{
+    if (atlas.empty())
+    {
+        // Drawings are made in the size in which they are seen, and "@" is what another component draws.
+        if (!texture.empty() && !texture.ends_with(".svg") && !texture.starts_with('@'))
+            bundle.AddPicture(texture);
+        return;
+    }
+    TextureAtlas* pages = FindAtlas(atlas);
+    const AtlasNode* frame = pages && isFixed ? pages->FindByName(AsciiString(texture)) : nullptr;
+    for (size_t i = 0; pages && i < pages->GetPageCount(); ++i)
+        if (!isFixed || (frame && frame->page == &pages->GetPage(i)))
+            bundle.AddPage(pages->GetPage(i).GetImageFile().CString());
+}
+
+TextureAtlas* ShownPictures::FindAtlas(const std::string& path)
+{
+    const auto [known, isNew] = atlases.try_emplace(path);
+    if (isNew)
+    {
+        auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8);
+        if (atlas->Load(job.ReadBuilt(path), path.c_str(), false))
+            known->second = std::move(atlas);
+    }
+    return known->second.Get();
+}
+}

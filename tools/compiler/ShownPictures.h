@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/SmartPtr.h"
+#include "tools/compiler/BundleFile.h"
+#include "tools/compiler/ComponentValues.h"
+
+namespace Tavrel
+{
+class TextureAtlas;
+}
+
+namespace Tavrel::ContentCompiler
+{
+// Puts the textures that a screen needs into its bundle, so that the game can load them before the screen opens. Where
+// code or data may choose another picture of an atlas, that is the whole atlas.
+class ShownPictures
+{
+public:
+    ShownPictures(Job& job, const VelloUIProjectConfiguration& project, BundleFile& bundle);
+    ~ShownPictures();
+
+    void AddComponent(const TiXmlElement& element); // with all below it, and what its prefab has
+
+private:
+    void AddValues(const ComponentValues::Subject& subject);
+    void AddMoments(ComponentValues::Subject subject, const TiXmlElement& parent);
+    void AddPicture(const std::string& atlas, const std::string& texture, bool isFixed);
+    TextureAtlas* FindAtlas(const std::string& path);
+
+    Job& job;
+    const VelloUIProjectConfiguration& project;
+    ComponentValues values;
+    BundleFile& bundle;
+    std::map<std::string, SmartPtr<TextureAtlas>> atlases; // none where there is no such file
+};
+}
