@@ -236,7 +236,7 @@ void CanvasManager::ProcessEvents()
                 screen->WatchTransition();
 }
 
-// Screens wait for their pictures, and those that they follow stay until then.
+// Screens open once their pictures are loaded. Until then, the last ones stay.
 bool CanvasManager::ArePicturesLoaded() const
 {
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();

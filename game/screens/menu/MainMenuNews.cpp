@@ -94,7 +94,7 @@ constexpr Notice Notices[] = {
 
 constexpr std::string_view EventLink = "quillmere://event"; // leads to the current event
 
-// Links with which friends challenge each other lead to a lobby.
+// Links that friends send each other as a challenge; they lead to a lobby.
 struct ChallengeLink
 {
     const char* url;

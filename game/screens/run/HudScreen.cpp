@@ -217,7 +217,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
             return row.answer(*this, event);
 }
 
-// A line of text in the middle, with which scripts set small tasks
+// A line of text in the middle, which scripts use for small tasks
 
 void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
 {
