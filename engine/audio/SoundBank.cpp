@@ -122,10 +122,10 @@ void SoundBank::Unload(const AsciiString& name)
         cache->Unload(name);
 }
 
-void SoundBank::UnloadAll()
+void SoundBank::UnloadUnused()
 {
     if (cache)
-        cache->UnloadAll();
+        cache->UnloadUnused();
 }
 
 SmartPtr<SoundSource> SoundBank::Load(const AsciiString& name)

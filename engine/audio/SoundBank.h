@@ -24,7 +24,7 @@ public:
     // Effects: "sound/NAME.ogg"
     void Preload(const AsciiString& name, bool isStreamed = false);
     void Unload(const AsciiString& name);
-    void UnloadAll();
+    void UnloadUnused(); // those that neither play nor are kept by others
     SmartPtr<SoundSource> Load(const AsciiString& name);
     void PlayOneShot(const AsciiString& name, float pitchOctaves = 0.0f);
     void PauseEffects();

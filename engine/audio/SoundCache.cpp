@@ -35,9 +35,9 @@ void SoundCache::Unload(const AsciiString& name)
     sounds.erase(name.GetHash());
 }
 
-void SoundCache::UnloadAll()
+void SoundCache::UnloadUnused()
 {
     MutexLock lock(mutex);
-    sounds.clear();
+    std::erase_if(sounds, [](const auto& sound) { return sound.second->GetReferenceCount() == 1; });
 }
 }

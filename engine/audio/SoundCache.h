@@ -17,7 +17,7 @@ public:
     SmartPtr<SoundSource> Load(const AsciiString& name); // null if there is no such sound
     void SetStreamed(const AsciiString& name);           // decoded again each time it plays
     void Unload(const AsciiString& name);
-    void UnloadAll();
+    void UnloadUnused();
 
 private:
     const uint32_t rate;

@@ -10,6 +10,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/text/FontSystem.h"
 #include "game/app/DevelopmentTools.h"
 #include "game/app/GameObjects.h"
 #include "game/profile/PlatformShortcuts.h"
@@ -46,6 +47,7 @@ GameApp::GameApp(const AsciiString& singleScreen) : singleScreen(singleScreen) {
 
 GameApp::~GameApp()
 {
+    GetAppEventHub().memoryWarning.Remove({this, &GameApp::OnMemoryWarning});
     developmentTools.reset();
     game.reset();
     Bundle::BundleManager::GetInstance().Shutdown();
@@ -104,6 +106,7 @@ bool GameApp::PostInit()
     Bundle::BundleManager::GetInstance().Initialise();
     startTimes.Finish("interface");
     BeginGame();
+    GetAppEventHub().memoryWarning.Add({this, &GameApp::OnMemoryWarning});
     if (singleScreen.IsEmpty())
         game->screens.Start();
     else if (!interface->LoadAndShowScreen(singleScreen))
@@ -181,6 +184,14 @@ void GameApp::SetSafeArea(int left, int right, int top, int bottom)
 }
 
 void GameApp::OnResignActive() { program->services.OnPlayerLeaves(); }
+
+// Drops what is read or drawn again when it is needed.
+void GameApp::OnMemoryWarning(int)
+{
+    Log("The system is short of memory: letters and unused sounds are dropped");
+    FontSystem::GetInstance().RefreshFontCache();
+    game->sound.FlushSoundCache();
+}
 
 void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 

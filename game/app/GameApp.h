@@ -35,6 +35,7 @@ public:
 private:
     void BeginGame();
     void Restart();
+    void OnMemoryWarning(int);
 
     const AsciiString singleScreen;
     AsciiString bundlePath;

@@ -118,6 +118,8 @@ void Application::DeliverEvents(Delegate& delegate)
     while (SDL_PollEvent(&event))
         Deliver(event, delegate);
     controllers.Refresh();
+    if (!options.HasFixedSteps() && memory.TakeWarning()) // scripted runs are the same on every machine
+        delegate.MemoryRunsLow();
 }
 
 void Application::Deliver(SDL_Event& event, Delegate& delegate)
@@ -125,6 +127,7 @@ void Application::Deliver(SDL_Event& event, Delegate& delegate)
     switch (event.type)
     {
     case SDL_QUIT: isQuitting = true; break;
+    case SDL_APP_LOWMEMORY: delegate.MemoryRunsLow(); break;
     case SDL_USEREVENT:
         delegate.PictureWanted(static_cast<const char*>(event.user.data1));
         SDL_free(event.user.data1);

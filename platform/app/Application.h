@@ -4,6 +4,7 @@
 #include "platform/app/Delegate.h"
 #include "platform/app/InputScript.h"
 #include "platform/app/LifeCycle.h"
+#include "platform/app/MemoryWatch.h"
 #include "platform/app/Options.h"
 #include "platform/app/Window.h"
 
@@ -53,6 +54,7 @@ private:
     InputScript script;
     Controllers controllers;
     LifeCycle lifeCycle;
+    MemoryWatch memory;
     std::vector<Touch> heldTouches;
     bool isFrameSeen = true;
     bool isQuitting = false;

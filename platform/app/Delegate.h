@@ -38,6 +38,7 @@ public:
     virtual void EnteredBackground() {}
     virtual void EnteringForeground() {}
     virtual void Terminating() {}
+    virtual void MemoryRunsLow() {} // whatever can be made again should go
 
     virtual void Resized() {}
     virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen

@@ -195,10 +195,10 @@ void Restore()
     PushWindowEvent(SDL_WINDOWEVENT_FOCUS_GAINED);
 }
 
-void Quit()
+void PushPlain(SDL_EventType type)
 {
     SDL_Event event{};
-    event.type = SDL_QUIT;
+    event.type = type;
     Push(event);
 }
 
@@ -223,7 +223,9 @@ Action ParseEvent(const std::string& name, Values& values, const std::shared_ptr
     if (name == "restore")
         return [](Window&) { Restore(); };
     if (name == "quit")
-        return [](Window&) { Quit(); };
+        return [](Window&) { PushPlain(SDL_QUIT); };
+    if (name == "lowmemory")
+        return [](Window&) { PushPlain(SDL_APP_LOWMEMORY); };
     return {};
 }
 

@@ -64,6 +64,12 @@ void TavrelAppDelegate::EnteringForeground()
         GetAppEventHub().enteringForeground();
 }
 
+void TavrelAppDelegate::MemoryRunsLow()
+{
+    if (controller.isGameInitialised())
+        GetAppEventHub().memoryWarning(1);
+}
+
 void TavrelAppDelegate::WritePicture(const std::filesystem::path& file)
 {
     if (controller.writeScreenshot(file))

@@ -33,6 +33,7 @@ public:
     void EnteredBackground() override;
     void EnteringForeground() override;
     void Terminating() override;
+    void MemoryRunsLow() override;
     void Resized() override { controller.didLayoutSubviews(); }
     void DrawFrame() override;
     void Waiting() override;

@@ -5,7 +5,6 @@
 #include "game/defs/DefSoundCue.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/DefTag.h"
-#include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroAttachments.h"
 #include "game/gameplay/hero/HeroUpgrades.h"
@@ -50,7 +49,7 @@ void JetpackHero::UpdateIntro(float seconds)
         return;
     if (!hasStarted)
     {
-        GetWorld().GetBackground().OpenHoles();
+        GetWorld().BreakWall();
         flight.position.x = -GetEntity().GetSize().x;
         GetEntity().SetPosition(flight.position);
         Start();

@@ -119,7 +119,7 @@ void GameSoundManager::PreloadCue(const DefSoundCue* cue)
                 SoundBank::GetInstance().Preload(variation.sample, cue->isStreamed);
 }
 
-void GameSoundManager::FlushSoundCache() { SoundBank::GetInstance().UnloadAll(); }
+void GameSoundManager::FlushSoundCache() { SoundBank::GetInstance().UnloadUnused(); }
 
 // The ducking level rises to 1 while a ducking cue plays, and falls after it.
 void GameSoundManager::UpdateDucking(float seconds)

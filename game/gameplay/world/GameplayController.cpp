@@ -130,7 +130,10 @@ void GameplayController::Update(float seconds)
         EndWhenFinished();
     }
     else if (framesOfEnd > 0 && --framesOfEnd == 0)
+    {
         world->Clear();
+        GameSoundManager::GetInstance()->FlushSoundCache();
+    }
 }
 
 void GameplayController::KeepAssets() { assets->Keep(); }

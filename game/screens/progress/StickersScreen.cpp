@@ -1,3 +1,4 @@
+#include "engine/ui/components/ComponentVisual.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSprite.h"
@@ -33,6 +34,7 @@ private:
 
     void Refresh();
     void ShowPage();
+    void PlaceSlot(const Element& element, const DefAlbumPage& page, size_t index);
     void ShowSlot(size_t slot);
     void ShowChosen();
     void ShowTask(const DefSticker& sticker);
@@ -121,6 +123,30 @@ void StickersScreen::ShowPage()
         ShowSlot(i);
 }
 
+// The page's template says where its slots are, and each slot where its own things are, from its middle.
+void StickersScreen::PlaceSlot(const Element& element, const DefAlbumPage& page, size_t index)
+{
+    const DefAlbumPage::Slot& place = page.slots[index];
+    const Vector2 middle = place.buttonSize * 0.5f;
+    element.SetWidth(place.buttonSize.x);
+    element.SetProperty("height", place.buttonSize.y);
+    element.SetPosition(page.GetSlotPosition(index) - middle);
+    const auto placeMiddle = [&](const char* part, Vector2 offset, float scale)
+    {
+        element[part].Change(
+            [place = middle + offset, scale](Component& found)
+            {
+                auto& visual = static_cast<ComponentVisual&>(found);
+                const Vector2 corner = place - Vector2{visual.width, visual.height} * (scale / 2);
+                visual.position = Vector3{corner.x, corner.y, 0};
+                visual.scale = Vector3{scale, scale, 1};
+            });
+    };
+    placeMiddle("sticker", {}, place.scale);
+    placeMiddle("sticker_number", place.numberPosition, 1);
+    placeMiddle("price", place.pricePosition, 1);
+}
+
 void StickersScreen::ShowSlot(size_t index)
 {
     const DefAlbumPage& page = *GetPage();
@@ -129,6 +155,7 @@ void StickersScreen::ShowSlot(size_t index)
     element.FireTrigger(sticker ? "set_shown" : "set_hidden");
     if (!sticker)
         return;
+    PlaceSlot(element, page, index);
     const PlayerProfile& profile = *GetProfile();
     const int price = GetPrice(*sticker);
     element.SetUserData(Format("{0}", index));

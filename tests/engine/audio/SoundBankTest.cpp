@@ -153,6 +153,16 @@ TEST_F(SoundBankTest, PlaysThirtyTwoEffectsAtOnceAndNotTheLaterOnes)
     EXPECT_TRUE(players[35]->Play());
 }
 
+TEST_F(SoundBankTest, KeepsSoundsInUseWhenItUnloadsTheOthers)
+{
+    bank.Init();
+    const SmartPtr<SoundSource> used = bank.Load("boss_pop");
+    const WeakPtr<SoundSource> unused = bank.Load("boss_hit");
+    bank.UnloadUnused();
+    EXPECT_EQ(bank.Load("boss_pop"), used);
+    EXPECT_FALSE(unused.Lock());
+}
+
 TEST_F(SoundBankTest, PausesAndGoesOnAfterInterruptions)
 {
     bank.Init();

@@ -107,6 +107,15 @@ TEST_F(ShellTest, MinimisingPausesTheGameOnceEachTime)
     EXPECT_NEAR(RecordingGame::time, 19 / 60.0, 1e-4);
 }
 
+TEST_F(ShellTest, TheGameHearsThatMemoryRunsLow)
+{
+    int warnings = 0;
+    GetAppEventHub().memoryWarning.Add([&](int) { ++warnings; });
+    Play("1 lowmemory\n3 lowmemory\n4 quit"); // at first there is no game yet
+    GetAppEventHub().memoryWarning.Clear();
+    EXPECT_EQ(warnings, 1);
+}
+
 TEST_F(ShellTest, AGameThatCannotStartEndsTheProgramWithAnError)
 {
     RecordingGame::canStart = false;

@@ -61,6 +61,21 @@ TEST_F(BehaviorControllerTest, TimerSpawnsAndDies)
     EXPECT_EQ(Count("seed"), 0);
 }
 
+TEST_F(BehaviorControllerTest, HearsTheHeroBreakThroughTheWall)
+{
+    AddWith("plaster", R"(
+        "tasks": [{"id": "listen", "type": "world_events", "data": {"on_wall_break": "fall"}},
+                  {"id": "vanish", "type": "die", "data": {"mode": "destroy"}}],
+        "triggers": [{"id": "start", "actions": [{"type": "start_task", "data": {"task": "listen"}}]},
+                     {"id": "fall", "actions": [{"type": "start_task", "data": {"task": "vanish"}}]}],
+        "on_start": "start")");
+    Step(60);
+    EXPECT_EQ(Count("plaster"), 1);
+    StepUntil([this] { return Hero().HasStarted(); });
+    Step(2);
+    EXPECT_EQ(Count("plaster"), 0);
+}
+
 // A value comes from the action that starts the task, else from the task; from the entity, else from its behaviour.
 TEST_F(BehaviorControllerTest, NearestValueOfASettingCounts)
 {
