@@ -6,8 +6,8 @@ namespace Tavrel
 {
 class ComponentGenericPageArray;
 
-// A page of an array. Below it the name "^" stands for the page's own entry in the array's data; each further caret
-// climbs one up.
+// A page of a page array. For components on it, the data source "^" is the page's entry in the array's data; each
+// further caret goes one level up.
 class ComponentGenericPage : public ComponentVisual
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Shows a copy of another component, mostly of another screen's: layouts share their parts through it.
+// Shows a copy of another component, usually from another screen, so that layouts can share parts.
 class ComponentInstance : public ComponentVisual
 {
 public:

@@ -4,10 +4,10 @@
 
 namespace Tavrel
 {
-// A smooth curve through its children of the types ComponentPathWaypoint and ComponentPathPoint, in their order. It
-// isn't seen itself: ComponentPathFollower walks on it.
+// A smooth curve through its children of the types ComponentPathWaypoint and ComponentPathPoint, in their order. The
+// curve itself is invisible; a ComponentPathFollower moves along it.
 //
-// The curve is measured with the layout. Points are given on the screen; there are none while the path has no length.
+// The curve is calculated with the layout. Points are in screen coordinates; a path without length has none.
 class ComponentPath : public ComponentVisual
 {
 public:
@@ -21,8 +21,8 @@ public:
         bool hasArrived = false;
     };
 
-    bool IsMeasured() const { return isMeasured; }            // it has had its first layout
-    ComponentPathWaypoint* GetWaypoint(uint32_t index) const; // path points don't count; nothing after the last
+    bool IsMeasured() const { return isMeasured; }            // false before the first layout
+    ComponentPathWaypoint* GetWaypoint(uint32_t index) const; // counts waypoints only; null after the last one
 
     std::optional<Place> SampleAt(float position) const; // 0 to 1
     std::optional<Vector3> GetPointAtDistance(float distance) const;
@@ -33,10 +33,10 @@ public:
     void PerformLayout() override;
 
 private:
-    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // the index of each marker's sample
+    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // returns the index of each marker's sample
     void MeasureSamples();
 
-    std::vector<PathSample> samples; // none, or at least two
+    std::vector<PathSample> samples; // empty, or at least two
     float totalLength = 0;
     bool isMeasured = false;
 };
