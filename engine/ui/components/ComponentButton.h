@@ -17,8 +17,7 @@ public:
     Property<AsciiString> keyName{this, "KeyName"}; // keys that click it, separated by ";"
     Property<float> fontSize{this, "fontSize", 30};
     Property<Colour> textColour{this, "textColour", ColourWhite};
-    Property<Colour> normalStateColour{this, "NormalStateColour",
-                                       ColourWhite}; // if there is no "ButtonReleased" animation
+    Property<Colour> normalStateColour{this, "NormalStateColour", ColourWhite}; // without a "ButtonReleased" animation
     Property<Colour> pressedStateColour{this, "PressedStateColour", Colour::FromBytes(127, 127, 127)};
     Property<bool> localiseText{this, "localiseText", false};
     Property<AsciiString> stringTable{this, "stringtable", "< use parent screen >"};

@@ -15,9 +15,8 @@ public:
     Property<AsciiString> textureAtlas{this, "textureAtlas"};
     Property<AsciiString> nonPow2RescaleMode{this, "nonPow2RescaleMode", "Scale"}; // or "Pad"
     Property<AsciiString> blendMode{this, "blendMode"}; // "alpha", "none", "add", "premultiplied", "usetextureblend"
-    Property<Vector2> texCoordRange{this, "texCoordRange",
-                                    // The size of the whole picture, in the units of texCoordPos and texCoordSize.
-                                    Vector2::One};
+    // The size of the whole picture, in the units of texCoordPos and texCoordSize
+    Property<Vector2> texCoordRange{this, "texCoordRange", Vector2::One};
     Property<Vector2> texCoordPos{this, "texCoordPos"};
     Property<Vector2> texCoordSize{this, "texCoordSize", Vector2::One};
     Property<int32_t> depthFunc{this, "depthFunc", -1};

@@ -9,9 +9,8 @@ namespace Tavrel
 class ComponentTimer : public ComponentText
 {
 public:
-    Property<AsciiString> timeFormat{this, "timeFormat", "Short"}; // "Medium": always shows days to seconds
-    Property<AsciiString> maxDisplayItem{this, "maxDisplayItem",
-                                         "Weeks"}; // largest unit; longer times are counted in it
+    Property<AsciiString> timeFormat{this, "timeFormat", "Short"};         // "Medium": always shows days to seconds
+    Property<AsciiString> maxDisplayItem{this, "maxDisplayItem", "Weeks"}; // the largest unit to use
     Property<AsciiString> minDisplayItem{this, "minDisplayItem", "Seconds"};
     Property<bool> alwaysPadSeconds{this, "alwaysPadSeconds", false}; // "05" even if seconds come first
     Property<bool> alwaysPadMinutes{this, "alwaysPadMinutes", false};

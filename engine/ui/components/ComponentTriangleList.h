@@ -13,9 +13,8 @@ public:
 
     Property<AsciiString> texture{this, "texture"};
     Property<AsciiString> textureAtlas{this, "textureAtlas"};
-    Property<Vector2> texCoordRange{this, "texCoordRange",
-                                    // The size of the whole picture, in the units of texCoordPos and texCoordSize.
-                                    Vector2::One};
+    // The size of the whole picture, in the units of texCoordPos and texCoordSize
+    Property<Vector2> texCoordRange{this, "texCoordRange", Vector2::One};
     Property<Vector2> texCoordPos{this, "texCoordPos"};
     Property<Vector2> texCoordSize{this, "texCoordSize", Vector2::One};
 

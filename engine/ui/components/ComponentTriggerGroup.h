@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Fires one of its triggers, chosen by a number or a name that files, scripts or code write into its properties.
+// Fires one of its triggers. Files, scripts or code choose it by setting the index or the name.
 class ComponentTriggerGroup : public Component
 {
 public:
