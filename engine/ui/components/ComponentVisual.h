@@ -27,12 +27,12 @@ public:
     Property<float> height{this, "height", 100};
     Property<bool> holdsInput{this, "holdsInput", false}; // takes the focus when touched
     Property<bool> blocksInputFromGame{this, "blocksinputfromgame", false};
-    Property<bool> allowStretchX{this, "allowStretchX", true}; // follows a parent that is stretched one way only
+    Property<bool> allowStretchX{this, "allowStretchX", true}; // false: isn't stretched with its parent
     Property<bool> allowStretchY{this, "allowStretchY", true};
     Property<Rotation> rotation{this, "rotation"}; // in degrees; only z counts
     Property<bool> clipsChildren{this, "clipsChildren", true};
-    Property<bool> strictSorting{this, "strictSorting", true};           // false: it may change places with others
-    Property<bool> strictSortChildren{this, "strictSortChildren", true}; // false: the same for its children
+    Property<bool> strictSorting{this, "strictSorting", true};           // false: can be reordered to save draws
+    Property<bool> strictSortChildren{this, "strictSortChildren", true}; // false: the same for everything below it
     Property<bool> alphaBlendEnabled{this, "alphaBlendEnabled", true};
 
     // Layout
@@ -69,7 +69,7 @@ public:
     Property<AsciiString> dpadTargetDown{this, "dpadTargetDown"};
 
     // Moving from one component's position to another's
-    Property<AsciiString> moveToSrcHandle{this, "moveToSrcHandle"}; // handles with dots, below the screen
+    Property<AsciiString> moveToSrcHandle{this, "moveToSrcHandle"}; // "a.b.c", starting below the screen
     Property<AsciiString> moveToSrcScreen{this, "moveToSrcScreen"};
     Property<AsciiString> moveToDstHandle{this, "moveToDstHandle"};
     Property<AsciiString> moveToDstScreen{this, "moveToDstScreen"};
@@ -138,7 +138,7 @@ protected:
     // Builds the outline in the component's own coordinates: four corners clockwise from the top left. Their colours
     // and texture coordinates are used when the outline is drawn.
     virtual void BuildQuadVertices(std::vector<Vertex>& corners) const;
-    virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // into screen coordinates
+    virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // to screen coordinates
     // Called after the outline on the screen has changed; see GetOwnClipRegion.
     virtual void OnOutlineChanged() {}
     virtual void OnDerivedColourChanged() {}

@@ -8,7 +8,7 @@ namespace Tavrel
 class ComponentVisual3d : public ComponentVisual
 {
 public:
-    Property<Vector3> worldEntityPosition{this, "worldEntityPosition"}; // the entity takes over all three
+    Property<Vector3> worldEntityPosition{this, "worldEntityPosition"}; // set by the entity, like the next two
     Property<Vector3> worldEntityAngles{this, "worldEntityAngles"};
     Property<Vector3> worldEntityScale{this, "worldEntityScale", Vector3::One};
 

@@ -8,7 +8,7 @@ namespace Tavrel::VelloUI
 class UIModifierRotate : public UIModifier
 {
 public:
-    Property<float> animationTime{this, "animationTime", 1}; // seconds per rotation; negative: anticlockwise
+    Property<float> animationTime{this, "animationTime", 1}; // seconds per rotation; negative: reversed
 
     void Update(float seconds) override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;

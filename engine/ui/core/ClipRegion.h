@@ -21,7 +21,7 @@ public:
     void SetRectangle(const Rectangle& rectangle); // an empty rectangle gives an empty region
     void SetOutline(std::span<const Vertex> corners, const TaggedMatrix& transform);
     void ClipTo(const ClipRegion& other);             // reduces it to the part inside the other region
-    bool IsWithin(const ClipRegion& rectangle) const; // for sure; false for another outline than a rectangle
+    bool IsWithin(const ClipRegion& rectangle) const; // if certain; false if the argument isn't a rectangle
     void Move(Vector2 by);
 
     bool IsEmpty() const { return corners.size() < 3; }

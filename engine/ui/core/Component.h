@@ -29,7 +29,7 @@ struct AnimationRequest
     bool withChildren = true;
     uint32_t delayMilliseconds = 0;
     std::optional<int> loopCount;                  // overrides the animation's own; negative: endless
-    Delegate<void(const AsciiString&)> onFinished; // once for each component that plays it, at its first end there
+    Delegate<void(const AsciiString&)> onFinished; // called for each component that plays it, after the first end
 };
 
 // Base of all elements of the user interface: screens, pictures, texts, buttons, triggers.
@@ -51,7 +51,7 @@ public:
     Property<bool> visible{this, "visible", true};
     Property<bool> updating{this, "updating", true}; // false: neither updated nor drawn
     Property<bool> inputEnabled{this, "inputEnabled", false};
-    Property<bool> ignoreSingleInput{this, "ignoreSingleInput", false}; // takes input while another one is its owner
+    Property<bool> ignoreSingleInput{this, "ignoreSingleInput", false}; // ignores input restrictions
     Property<int32_t> layer{this, "layer", -1};                         // draw layer; -1: the parent's
     Property<int32_t> layerOffset{this, "layerOffset", 0};              // added to the parent's layer
     Property<AsciiString> layerName{this, "layerName"};                 // kept in sync with `layer`
@@ -150,8 +150,8 @@ public:
     virtual bool IsDrawnInWholePixels() const { return false; } // at any position
     virtual bool IsStrictSortChildren() const;
     virtual bool IsStrictlySorted() const { return true; } // false: may change places with components that it overlaps
-    virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
-    virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // that draw on their parent's
+    virtual void FinishDeferredLoading() {}                // loads texts and pictures before they are first visible
+    virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // for those on their parent's
 
     // Input. Points are in the component's own coordinates.
     bool CanReceiveInput() const;
@@ -185,7 +185,7 @@ public:
     // Animations
     UIAnimationInstance* FindAnimation(const AsciiString& name) const;
     UIAnimationInstance& AddAnimation(SmartPtr<const UIAnimation> animation); // replaces one of the same name
-    float PlayAnimation(const AnimationRequest& request); // the seconds until it ends, also in the components below
+    float PlayAnimation(const AnimationRequest& request); // returns the seconds until the end, including children
     float PlayAnimation(const AsciiString& name) { return PlayAnimation(AnimationRequest{name, true, 0, {}, {}}); }
     void StopAnimation(const AsciiString& name, bool withChildren);
     void StopAllAnimations(bool withChildren);
@@ -265,7 +265,7 @@ protected:
     // The part of the screen where touches can hit this component; empty if there is none.
     virtual Rectangle GetTouchBounds() const { return {}; }
 
-    virtual bool IsPlacement(const UIPropertyMapEntryGeneric&) const { return false; } // it looks the same elsewhere
+    virtual bool IsPlacement(const UIPropertyMapEntryGeneric&) const { return false; } // true if it only moves it
     virtual AsciiString DumpHead() const { return {}; } // extra lines for the dump, before the properties
     virtual void OnDescendantAdded(Component&) {}       // at any depth
     virtual void OnDescendantRemoved(Component&) {}     // at any depth

@@ -38,7 +38,7 @@ public:
     std::span<Vertex> AddQuads(size_t count, const DrawStyle& style); // four corners each, to be filled by the caller
     void AddCallback(Delegate<void()> draw); // calls the function in each frame, at this place in the order
     void Clear();
-    void Draw() const; // at once, but for callbacks: what is drawn into a texture is seldom drawn again
+    void Draw() const; // draws everything except callbacks
 
     enum class Shape : uint8_t
     {

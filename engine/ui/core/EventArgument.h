@@ -10,7 +10,7 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-using EventValues = std::map<AsciiString, std::variant<int32_t, float, AsciiString>>; // what an event carries
+using EventValues = std::map<AsciiString, std::variant<int32_t, float, AsciiString>>; // values by name
 
 // A named text that is sent with an event, and where its value comes from. Files contain lists of them:
 //

@@ -34,6 +34,6 @@ private:
     static SmartPtr<GameCore::GameCoreEntity> Load(const AsciiString& file);
 
     const AsciiString folder;
-    std::map<AsciiString, SmartPtr<GameCore::GameCoreEntity>> loaded; // by file; none while it loads, or when it can't
+    std::map<AsciiString, SmartPtr<GameCore::GameCoreEntity>> loaded; // by file; null while loading or after a failure
 };
 }

@@ -48,7 +48,7 @@ private:
     };
 
     int downScale = 1;
-    std::map<AsciiString, SmartPtr<TextureAtlas>> atlases; // small: the library has the textures of their pages
+    std::map<AsciiString, SmartPtr<TextureAtlas>> atlases; // small: the library holds their textures
     std::map<AsciiString, WeakPtr<VectorImage>> drawings;
     std::map<Key, WeakPtr<Texture2D>> drawingTextures;
     std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;

@@ -116,7 +116,7 @@ public:
 
     // Styles: values for properties that a component doesn't set itself
     const ComponentInstantiationDefinition* GetStyle(const AsciiString& name);
-    void RequestStyleOverrideFile(const AsciiString& path); // replaces styles in the next update; empty: none
+    void RequestStyleOverrideFile(const AsciiString& path); // in the next update; empty: restores the styles
     void ReloadStyle(const AsciiString& name);
 
     // Texts
@@ -130,7 +130,7 @@ public:
     UIMessageListeners& GetMessageListeners() { return messageListeners; }
 
     // Input
-    bool HandleInputEvent(const UIInputEvent& event); // whether the interface took it; otherwise the game may have it
+    bool HandleInputEvent(const UIInputEvent& event);           // true if handled; otherwise it is for the game
     void SetFocus(Component* component, bool isLocked = false); // a locked focus stays until it is cleared
     void ClearFocus(const Component* component);                // only if it has the focus
     Component* GetFocus() const { return focus.Get(); }
@@ -161,7 +161,7 @@ public:
     float PlayAnimationOnScreens(const AsciiString& name);
 
     void OnComponentDestroyed(const Component& component);
-    void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
+    void MarkDrawListsDirty() { areDrawListsDirty = true; } // call it after changes of visibility or layer
 
     // The sizes in a font display group; empty: any size
     Delegate<std::vector<float>(const AsciiString& displayGroup)> fontSizesOfGroup;

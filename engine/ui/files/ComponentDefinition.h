@@ -61,7 +61,7 @@ private:
     std::unordered_map<AsciiString, PropertyDefinitionGeneric*, std::hash<AsciiString>, EqualNoCase> byName;
     std::vector<PropertyAliasLink> aliasLinks;
     std::vector<PropertyAliasLink> allLinks; // includes those of single properties and of the base
-    std::vector<const PropertyDefinitionGeneric*> placingProperties; // that say so: layout or transform follow them
+    std::vector<const PropertyDefinitionGeneric*> placingProperties; // they affect layout or transform
     Descriptions components;
     Descriptions editorPrefabs;
     mutable std::optional<std::vector<const PropertyDefinitionGeneric*>> ownDefaults;

@@ -75,7 +75,7 @@ public:
     static std::unique_ptr<ComponentInstantiationDefinition> LoadScreen(const AsciiString& path); // compiled or XML
     static std::unique_ptr<ComponentInstantiationDefinition> ReadScreen(std::span<const std::byte> bytes,
                                                                         const AsciiString& path);
-    static std::unique_ptr<ComponentInstantiationDefinition> LoadStyle(const AsciiString& path); // nothing if it is bad
+    static std::unique_ptr<ComponentInstantiationDefinition> LoadStyle(const AsciiString& path); // null after errors
     static std::vector<std::unique_ptr<ComponentInstantiationDefinition>> LoadStyleSet(const AsciiString& path);
 
     ComponentTypeId typeName;

@@ -38,7 +38,7 @@ public:
     void SetFocus(ComponentVisual* component); // ignored if it can't have the focus now
     ComponentVisual* GetFocusedComponent() const;
     bool IsFocusedWithin(const Component& component) const;                  // a component below it has the focus
-    float GetFocusAnimationProgress(const ComponentVisual& component) const; // 1: it has the focus, and grown
+    float GetFocusAnimationProgress(const ComponentVisual& component) const; // 1: focused and fully grown
 
     // In the next update: gives it the focus, or only taps it.
     void Request(ComponentVisual& component, bool isTapped);

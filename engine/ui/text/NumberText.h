@@ -7,7 +7,7 @@ namespace Tavrel
 {
 // Formats numbers with a comma between groups of three digits.
 
-// Extra decimals are cut off, missing ones filled with zeros. A negative count keeps them as they are.
+// Cuts off extra decimals and adds zeros for missing ones. If `decimals` is negative, the number keeps its own.
 std::string FormatNumericString_CommaSeparated(std::string_view number, int decimals);
 
 // Formats the text as a number if the type is "Integer" or "Decimal"; otherwise returns it unchanged.

@@ -33,7 +33,7 @@ public:
     SizedFont(Font& font, int size) : font(font), size(size) {}
 
     const Glyph& GetGlyphMetrics(char32_t character) { return *Find(measured, character); }
-    const Glyph* GetGlyph(char32_t character, const GlyphEffect& effect); // with its picture, unless that is too large
+    const Glyph* GetGlyph(char32_t character, const GlyphEffect& effect); // with its picture if that isn't too large
     float GetKerning(char32_t left, char32_t right);
 
 private:

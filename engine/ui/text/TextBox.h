@@ -18,7 +18,7 @@ struct TextBoxSettings
     bool shrinksToHeight = false; // reduces the letters until all lines fit
     std::vector<float> sizes;     // allowed sizes for shrinking; empty: any
     TextAlignment alignment;
-    bool alignsByLetters = false; // centres the visible letters vertically, not the font's height
+    bool alignsByLetters = false; // aligns vertically by the visible letters, not by the font's size
     int largestArc = 0;           // maximum angle for a text on a circle, in degrees; 0: any
 };
 
