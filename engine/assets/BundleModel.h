@@ -5,8 +5,8 @@
 
 namespace Tavrel::Bundle
 {
-// A 3D model with the textures of its materials and the animations that its settings name. It counts as loaded when all
-// of them are, and keeps them loaded.
+// A 3D model with the textures of its materials and the animations named in its settings. It counts as loaded when they
+// all are, and keeps them loaded.
 class BundleModel final : public BundleAsset
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Calls that other threads want to have made on the main thread. The frame driver makes them at the end of each frame.
+// Calls from other threads that have to run on the main thread. The frame driver runs them at the end of each frame.
 class MainThreadQueue
 {
 public:
