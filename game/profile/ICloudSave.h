@@ -56,4 +56,4 @@ struct PlayersCloud : Singleton<PlayersCloud>
 
     const std::unique_ptr<ICloudSave> account;
 };
-} // namespace Tavrel
+}

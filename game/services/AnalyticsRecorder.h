@@ -68,14 +68,14 @@ struct VideoReward
     int energy = 0;
 };
 
-// Turns what the player does into analytics events, each with his progress at that moment. Keeps the counts that they
-// need in "analytics.json". Events tell how somebody plays, never who he is.
+// Creates analytics events for what the player does, including his progress at that moment. The counts for them are
+// stored in "analytics.json". Events describe how somebody plays, never who he is.
 class AnalyticsRecorder : public Singleton<AnalyticsRecorder>
 {
 public:
-    AnalyticsRecorder(); // goes on from the counts in the save folder
+    AnalyticsRecorder(); // loads the counts from the save folder
 
-    // Set by whoever knows the current run; returns nothing between runs.
+    // Set by the code that runs the game; returns nothing between runs.
     std::function<std::optional<RunFigures>()> getRun;
 
     void SetCurrentScreen(const AsciiString& screen);
@@ -126,7 +126,7 @@ private:
     void SaveState();
     void BindState(JsonSerializer& json);
 
-    // Parameters that many events share, in their order
+    // Parameters that many events share, in this order
     void AddProgress(AnalyticsEvent& event) const;
     void AddCurrencies(AnalyticsEvent& event) const;
     void AddDifficulty(AnalyticsEvent& event) const;
@@ -134,7 +134,7 @@ private:
     std::optional<RunFigures> GetRun() const { return getRun ? getRun() : std::nullopt; }
 
     AsciiString currentScreen;
-    AsciiString lastXpReason; // why experience was earned last
+    AsciiString lastXpReason; // the last reason for earning experience
     std::map<AsciiString, AsciiString> userProperties;
     Counts playedRuns;  // by laboratory
     Counts discoveries; // by screen
@@ -147,4 +147,4 @@ private:
 };
 
 inline AnalyticsRecorder& GetAnalytics() { return AnalyticsRecorder::GetInstance(); }
-} // namespace Tavrel
+}

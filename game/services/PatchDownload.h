@@ -37,4 +37,4 @@ private:
     SmartPtr<PoolTask> installing;
     std::shared_ptr<std::atomic<bool>> isInstalled;
 };
-} // namespace Tavrel
+}

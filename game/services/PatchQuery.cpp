@@ -29,7 +29,7 @@ const Json::Value& FindGroup(const Json::Value& groups)
     const AsciiString chosen = GetRemoteConfigString("ota_group");
     return groups.isMember(chosen.CString()) ? groups[chosen.CString()] : groups["_default_"];
 }
-} // namespace
+}
 
 void PatchQuery::Restart()
 {
@@ -125,4 +125,4 @@ void PatchQuery::Read(const Net::HttpResponse& response)
         return Fail(Error::BadSignature);
     answer = patch.id == installed.GetPatch() ? Answer::UpToDate : Answer::PatchReady;
 }
-} // namespace Tavrel
+}

@@ -25,7 +25,7 @@ int64_t GetTime(int year, int month, int day, int hour)
     date.tm_hour = hour;
     return timegm(&date);
 }
-} // namespace
+}
 
 PushNotifications::PushNotifications(const std::filesystem::path& folder)
     : service("Quillmere", folder / "notifications.json")
@@ -140,4 +140,4 @@ AsciiString PushNotifications::GetText(const AsciiString& key) const
         LogOnce("The game's texts have no \"{0}\"", key);
     return text ? *text : key;
 }
-} // namespace Tavrel
+}

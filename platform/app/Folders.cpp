@@ -45,7 +45,7 @@ Folders Folders::Find(const Options& options)
     }
     else
     {
-        // With its own folder for documents, a run writes nothing elsewhere.
+        // If the documents folder is given, the program writes nowhere else.
         folders.documents = options.documents;
         folders.caches = options.documents / "caches";
     }

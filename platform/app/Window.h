@@ -17,7 +17,7 @@ struct Options;
 class Window final : public Gpu::Surface
 {
 public:
-    // Null if the device can't open one; then problem tells the player why.
+    // Null if the device can't open one; `problem` then contains a message for the player.
     static std::unique_ptr<Window> Open(const Options& options, std::string& problem);
     ~Window() override;
 

@@ -28,8 +28,8 @@ struct Bounds
     float left = 0, top = 0, right = 0, bottom = 0;
 };
 
-// A running emitter. A particle's whole life follows from the seed and its number, and its flight is solved exactly for
-// steps of any length, so the picture doesn't depend on the frame rate.
+// A running emitter. A particle's whole life follows from the seed and its number, and its flight is calculated exactly
+// for steps of any length, so the picture doesn't depend on the frame rate.
 class Emitter
 {
 public:

@@ -9,7 +9,7 @@ struct TaskStart
 {
     BehaviorController& controller;
     const DefTask& task;
-    const DefAction* starter; // may be none
+    const DefAction* starter; // may be null
     int number = 0;           // counts the controller's tasks, for the log
 };
 

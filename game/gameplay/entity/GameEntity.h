@@ -66,9 +66,9 @@ public:
     bool IsHero() const;
     bool IsHeroOrVehicle() const;
 
-    // Its spawner and its offspring
+    // Its parent and children
     GameEntity* SpawnChild(const DefEntity* child, EntityKind childKind, const AsciiString& bone = {},
-                           Vector2 offset = {}); // null if `child` is
+                           Vector2 offset = {}); // null if `child` is null
     GameEntity* GetAncestor(int index) const;    // 0 is the parent
     std::vector<GameEntity*> GetOffspring() const;
     bool DescendsFrom(const GameEntity& other) const;
@@ -104,7 +104,7 @@ public:
     void AddHealth(float amount, bool isCapped = true);
     void SetMaxHealth(float value) { maxHealth = value; }
     void DrainHealth(DamageElement element, float amount); // without a hit
-    void ProtectFor(float seconds);                        // nothing can hurt it for so long
+    void ProtectFor(float seconds);                        // nothing can hurt it for this many seconds
     bool IsImmune() const;
     bool isInvulnerable = false; // until it is switched off
     bool diesWithoutHealth = true;
@@ -121,7 +121,7 @@ public:
     void SetBoxContext(const AsciiString& id); // empty: the definition's default
     void SetBoxScale(float scale) { boxes.SetScale(scale); }
     float GetBoxScale() const { return boxes.GetScale(); }
-    float GetReach() const; // the farthest that its boxes extend from its position
+    float GetReach() const; // the farthest distance of its boxes from its position
     bool isCollidable = true;
     std::optional<bool> emitsDamage; // overrides the definition's
     bool growsWithEnemies = false;   // its damage grows like the enemies' health
@@ -153,7 +153,7 @@ public:
     bool showsHealthBar = true;
     EntityAttachments attachments;
 
-    // Whether it turns the way it moves; overrides the definition's
+    // Whether it rotates to its direction of movement; overrides the definition's setting
     enum class Orientation
     {
         Default,
@@ -268,21 +268,21 @@ private:
         double end;
     };
     std::vector<Cooldown> cooldowns;
-    std::vector<int> touched; // whom it has met in its life, when its effects ask for that
+    std::vector<int> touched; // serials of all entities that it has met, if its effects need them
 
-    struct Fallen // what its body does without life
+    struct Fallen // the movement of its dead body
     {
         Vector2 velocity;
         float spin = 0;
     };
     std::optional<Fallen> fall;
     float recoilProgress = 1;
-    std::optional<float> magnetRadius; // once it was asked for
+    std::optional<float> magnetRadius; // empty until it is first needed
     bool isAttracted = false;
     float magnetSpeed = 0;
 
     std::array<Track, TrackCount> tracks;
-    int usedTracks = 1;            // the others were never asked for anything
+    int usedTracks = 1;            // the others have never been used
     WorldSprite* sprite = nullptr; // the world owns all three
     WorldSprite* healthBar = nullptr;
     WorldSprite* shadow = nullptr;
@@ -292,9 +292,9 @@ private:
     std::optional<int> depthOverride;
     std::optional<float> scaleOverride;
     std::optional<float> shadowHeight;
-    float blinkTime = -1;             // below 0: it doesn't
+    float blinkTime = -1;             // negative: doesn't blink
     float shownHealth = -1;           // share of the bar that is drawn
-    std::vector<int> animationSounds; // that end with the animation
+    std::vector<int> animationSounds; // sounds that end with the animation
     bool needsSprite = false;
 };
 }

@@ -47,7 +47,7 @@ bool WorkerController::IsHeroRiding() const
     return hero && hero->GetVehicle();
 }
 
-// Each has his own depth on the floor, which changes slowly.
+// Each worker has his own depth on the floor, which changes slowly.
 float WorkerController::GetFloor() const
 {
     const GameEntity& entity = GetEntity();

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 struct WorkerSettings;
 
-// A member of the staff, who walk about on the laboratory's floor: strolls, looks around, runs away from the hero, and
+// A member of the staff, who walks about on the laboratory's floor: strolls, looks around, runs away from the hero, and
 // gets knocked over by anything that flies. Nobody is ever hurt.
 class WorkerController final : public EntityController
 {

@@ -52,7 +52,7 @@ private:
         AsciiString bone;
         Vector2 offset;
         Vector2 shadowOffset;
-        float height = 0; // of its middle above the floor it lies on
+        float height = 0; // height of its middle above the floor
         float turn = 0;   // relative to its bone
         Vector2 position;
         Vector2 velocity;

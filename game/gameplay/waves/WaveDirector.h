@@ -21,8 +21,9 @@ class WavePlayer;
 class WavePoints;
 class WowRide;
 
-// Decides what the player meets: wave after wave, harder over time, with a mini boss on the way and the boss at the
-// end. Others ask it what is going on. It runs the current wave itself; the classes below do the rest.
+// Decides what the player meets: wave after wave, with rising difficulty, a mini boss on the way and the boss at the
+// end. Other code asks it about the current state. It runs the current wave itself and leaves the rest to the classes
+// below.
 class WaveDirector
 {
 public:

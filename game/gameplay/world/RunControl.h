@@ -6,15 +6,15 @@
 
 namespace Tavrel
 {
-// Interfaces through which scripts and the run reach parts of the game that don't always exist. An object derived from
-// one of the classes below can be found for as long as it lives.
+// Interfaces for scripts and runs to reach parts of the game that don't always exist. GetInstance of a class below
+// returns the object while there is one.
 
 // Scripts, for the run's entities
 class ScriptControl : public OptionalSingleton<ScriptControl>
 {
 public:
     virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
-    virtual void ResumeScript() = 0;                            // the one that waits for an event of the run
+    virtual void ResumeScript() = 0;                            // continues a script that waits for an event of the run
 
 protected:
     ~ScriptControl() = default;

@@ -112,7 +112,7 @@ void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     shownSwitches.clear();
-    // The daily gift offers itself once. Who doesn't take it at once finds it in the drawer.
+    // The daily gift is offered once. Later, the player finds it in the drawer.
     std::erase_if(shownNotices, [](ScreenId notice) { return notice != PopupDailyLogin; });
     shownOffers.clear();
     shownEnergy = shownMoney = -1;
