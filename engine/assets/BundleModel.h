@@ -12,9 +12,9 @@ class BundleModel final : public BundleAsset
 public:
     BundleModel(const AsciiString& key, const ModelSettings& settings) : BundleAsset(key), settings(settings) {}
 
-    bool Matches(const AsciiString& key,
-                 const ModelSettings& wanted) const; // true even if it has more animations than wanted
-    SmartPtr<ModelContent> GetModel() const;         // null until it is loaded
+    // True even if it has more animations than wanted
+    bool Matches(const AsciiString& key, const ModelSettings& wanted) const;
+    SmartPtr<ModelContent> GetModel() const; // null until it is loaded
 
     SmartPtr<BundleAssetReference> MakeReference() const override;
 

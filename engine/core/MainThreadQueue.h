@@ -14,7 +14,7 @@ public:
     static MainThreadQueue& GetInstance();
 
     void Post(Delegate<void()> call); // any thread; never blocks
-    void RunPending();                // calls posted meanwhile wait for the next frame
+    void RunPending();                // calls that are posted during this wait for the next frame
     void Clear();                     // forgets all waiting calls, because their receivers are gone
     static bool IsMainThread();       // the thread that ran the static initialisers
 

@@ -71,7 +71,7 @@ struct LabAnimation
     std::vector<LabAction> onFinished;
     std::map<int, LabAction> onFrame;
     std::vector<AsciiString> playOn;    // events that start it and stop the others
-    std::vector<AsciiString> playAddOn; // events that start it beside the others
+    std::vector<AsciiString> playAddOn; // events that start it without stopping the others
     std::vector<AsciiString> stopOn;
     bool isLooping = true;
     bool stopAtEnd = false; // keeps the last pose

@@ -67,7 +67,7 @@ public:
         Reference(key, reference, kind);
     }
 
-    // A record in an object of its own
+    // A record as a nested object
     template <Bindable T>
     void Field(const char* key, T& fields)
     {

@@ -61,7 +61,7 @@ public:
         Differs // this game has something that the cloud hasn't
     };
     CloudAnswer MergeCloudAnswer(); // merges the copy that was last read from the cloud
-    void ReplaceCloudCopy();        // puts this game into the account, whatever is there
+    void ReplaceCloudCopy();        // puts this game into the account, replacing any other
     void SendToSupport();           // puts a copy into the account, for support
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
     bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the cloud's game is from a newer version

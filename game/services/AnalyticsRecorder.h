@@ -87,20 +87,20 @@ public:
     void SendExperiment();
     void SendDiscovery(const AsciiString& screen, const AsciiString& argument = {});
     void SendTransaction(const Transaction& transaction);
-    void SendPurchase(const AsciiString& product,
-                      std::string_view shopSource); // also counts it in the profile
+    // Also counts the purchase in the profile
+    void SendPurchase(const AsciiString& product, std::string_view shopSource);
     void SendMissionClaimed(const MissionSlot& slot, DefMission::Difficulty difficulty);
     void SendMissionRefresh(const MissionSlot& slot, DefMission::Difficulty difficulty);
     void SendDailyReward(RewardType type, int amount);
     void SendUnlocked(RewardType type, const AsciiString& id);
     void SendPowerupUnlocked(const PowerupMeta& powerup);
     void SendPowerupUpgrade(const PowerupMeta& powerup, int level);
-    void SendUpgrade(const char* event, const AsciiString& id,
-                     int level); // "wow_upgrade", "badge_upgrade"...
+    // Events: "wow_upgrade", "badge_upgrade"...
+    void SendUpgrade(const char* event, const AsciiString& id, int level);
     void SendBuildingCollect(const AsciiString& id, int level, const AsciiString& quest, bool isStorageFull);
     void SendQuestActivated(const AsciiString& quest);
-    void SendFactoryEvent(const char* event,
-                          const AsciiString& id); // "factory_event_triggered", "..._completed"
+    // Events: "factory_event_triggered", "..._completed"
+    void SendFactoryEvent(const char* event, const AsciiString& id);
     void SendPurchasedJetpack(int index);
     void SendXpLevelUp(int level); // the reason is what last earned experience
     void SendVideo(const VideoReward& reward, InterstitialPlacement placement);

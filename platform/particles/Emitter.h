@@ -47,7 +47,7 @@ public:
     // Place. The particles of an update start along the way from the last place to this one.
     void SetPosition(Point place) { position = place; }
     void SetScale(float factor) { scale = factor; }
-    void SetAngle(float radians) { angle = radians; } // clockwise; of what is thrown from now on
+    void SetAngle(float radians) { angle = radians; } // clockwise; only affects new particles
 
     // Drawing
     uint32_t GetParticleCount() const;

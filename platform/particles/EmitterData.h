@@ -99,7 +99,7 @@ struct EmitterData
     std::vector<Spray> sprays; // from back to front
 };
 
-// Nothing if the text has errors; `error` has the line and the reason. Pictures have only their names yet.
+// Returns nothing if the text has errors; `error` contains the line and the reason. Pictures only have names so far.
 std::optional<std::vector<EmitterData>> ReadEmitters(std::string_view text, std::string& error);
 
 // Finds the pictures in the atlas. False if one is missing.

@@ -12,7 +12,7 @@
 
 namespace Tavrel
 {
-// Facts about the device, by name. Observers are told when one changes.
+// Facts about the device, by name. Observers are notified when one changes.
 class DeviceProperties : public Singleton<DeviceProperties>
 {
 public:

@@ -11,19 +11,19 @@ class ComponentGenericPageArray;
 class ComponentGenericPage : public ComponentVisual
 {
 public:
-    // What is switched off of a page that is out of sight
+    // What is switched off for pages that are out of sight
     enum class Culling
     {
         None,
-        Enabled,  // all
-        Updating, // it isn't shown, nor does it move on
-        Visible   // it isn't shown
+        Enabled,  // everything
+        Updating, // updating and drawing
+        Visible   // drawing
     };
 
     ComponentGenericPage();
     ~ComponentGenericPage() override;
 
-    Property<int32_t> dataSourceIndex{this, "dataSourceIndex", -1}; // its number in the array, which writes it
+    Property<int32_t> dataSourceIndex{this, "dataSourceIndex", -1}; // its index, set by the array
 
     ComponentGenericPageArray* GetPageArray() const; // null if it isn't a page of one
     void SetCulling(Culling newCulling);

@@ -61,7 +61,7 @@ public:
 
     // Position in the box
     Property<AsciiString> alignment{this, "alignment"}; // "TopLeft" to "BottomRight"; see TextAlignment
-    Property<bool> alignToFontMeshBounds{this, "alignToFontMeshBounds", false}; // aligns what is visible of the letters
+    Property<bool> alignToFontMeshBounds{this, "alignToFontMeshBounds", false}; // aligns the letters' visible part
     Property<int32_t> maxLines{this, "maxLines", 1};
     Property<int32_t> verticalSpacing{this, "verticalSpacing", 1};
     Property<bool> confineToWidth{this, "confineToWidth", true};    // wraps the text, and shrinks it until it fits

@@ -60,8 +60,8 @@ public:
     // Focus for controllers and arrow keys
     Property<bool> allowDpadFocus{this, "allowDpadFocus", false};
     Property<float> dpadFocusPriority{this, "dpadFocusPriority", 0};
-    Property<bool> directNavigationOnly{this, "directNavigationOnly",
-                                        false}; // only other components' targets lead here
+    // Can only be reached through another component's dpadTarget
+    Property<bool> directNavigationOnly{this, "directNavigationOnly", false};
     Property<bool> dpadOnFocusScaleEnabled{this, "dpadOnFocusScaleEnabled", true};
     Property<AsciiString> dpadTargetLeft{this, "dpadTargetLeft"};
     Property<AsciiString> dpadTargetRight{this, "dpadTargetRight"};

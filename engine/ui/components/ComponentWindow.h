@@ -43,8 +43,8 @@ public:
     Property<AsciiString> smetaFile{this, "smetafile"};        // describes how the picture is divided
     Property<AsciiString> mainBody{this, "mainbody"};          // another picture for the middle
     Property<bool> drawNinePatch{this, "drawninepatch", true};
-    Property<bool> opaqueMidSection{this, "opaquemidsection",
-                                    true}; // spares blending there while nothing shines through
+    // Draws the middle without blending while the colour is opaque
+    Property<bool> opaqueMidSection{this, "opaquemidsection", true};
     Property<bool> scaleIfTooSmall{this, "scaleIfTooSmall", false};
 
     void Render(DrawList& list) override;

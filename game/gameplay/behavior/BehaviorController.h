@@ -97,7 +97,7 @@ private:
     int depth = 0; // of nested triggers
 };
 
-// What an action does. Each type registers beside its code:
+// The function for a type of action. Each type is registered next to its code:
 //
 //     const RegisterAction spawn(ActionType::Spawn, Spawn);
 struct RegisterAction

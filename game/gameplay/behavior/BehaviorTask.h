@@ -14,7 +14,7 @@ struct TaskStart
 };
 
 // Something an entity does for a while, as its content says: it moves, waits, shoots or watches for a collision. Each
-// kind derives from this and registers beside its code:
+// kind derives from this class and is registered next to its code:
 //
 //     const RegisterTask<TimerTask> registration(TaskKind::Timer);
 class BehaviorTask

@@ -16,7 +16,7 @@ struct WorldSprite;
 enum class EntityKind
 {
     Hero,
-    HeroExtra, // fired beside the hero's own shots
+    HeroExtra, // fired in addition to the hero's own shots
     Run,       // enemies, scenery, loot: everything that isn't the hero's
     HeroSpecial,
     None
@@ -60,16 +60,16 @@ public:
     int GetSerial() const { return serial; }                            // unique while the program runs
     const DefEntity* GetDefinition() const { return definition.Get(); } // null if the record is gone
     GameplayWorld& GetWorld() const { return world; }
-    EntityController* GetController() const { return controller.get(); } // may be none
+    EntityController* GetController() const { return controller.get(); } // may be null
     EntityKind GetKind() const { return kind; }
     void SetKind(EntityKind newKind, int healthPercent = 100); // also resets its health
     bool IsHero() const;
     bool IsHeroOrVehicle() const;
 
-    // Its parent and children
+    // Its parent and children. SpawnChild returns null if `child` is null.
     GameEntity* SpawnChild(const DefEntity* child, EntityKind childKind, const AsciiString& bone = {},
-                           Vector2 offset = {}); // null if `child` is null
-    GameEntity* GetAncestor(int index) const;    // 0 is the parent
+                           Vector2 offset = {});
+    GameEntity* GetAncestor(int index) const; // 0 is the parent
     std::vector<GameEntity*> GetOffspring() const;
     bool DescendsFrom(const GameEntity& other) const;
 
@@ -136,7 +136,7 @@ public:
     bool HasAnimationEnded(int track = 0) const;   // and won't begin again
     bool HasAnimation(const AsciiString& name) const;
     SpineEventListener* animationListener = nullptr;  // gets the animation events
-    WorldSprite* GetSprite() const { return sprite; } // may be none
+    WorldSprite* GetSprite() const { return sprite; } // may be null
     void RequestSprite() { needsSprite = true; }      // rebuilds the sprite at the end of the step
     void SetSpriteDefinition(const DefSprite* other); // overrides the definition's
     void SetRenderLayer(const DefRenderLayer* layer);

@@ -133,7 +133,8 @@ void JetpackHero::Update(float seconds)
     UpdateState(seconds);
     TellDamage();
     FlashWhileSafe(seconds);
-    if (GetWorld().GetWaves().IsBossFight() && GetWorld().GetKind() != RunKind::Endless) // which goes on after it
+    if (GetWorld().GetWaves().IsBossFight() &&
+        GetWorld().GetKind() != RunKind::Endless) // endless runs continue after the boss
         targetSpeed = settings.endSpeed;
     if (GetWorld().GetOutcome() != RunOutcome::Running)
         GetEntity().isInvulnerable = true; // nobody dies after the end

@@ -55,7 +55,7 @@ public:
     static int GetReward(int slot, RewardType type);
     static bool IsMissionTypeAvailable(MissionType type);
     static bool AnyMissionCompleted();                    // and can be claimed
-    static int GetFirstChangedSlot(bool isCompletedOnly); // changed since the player was last told; -1: none
+    static int GetFirstChangedSlot(bool isCompletedOnly); // changed since the player last saw them; -1: none
     bool TakeSlotsChanged() { return std::exchange(haveSlotsChanged, false); } // for the screen that shows them
     void TakeNewDayFlag();
 

@@ -11,8 +11,8 @@ class SpineEventListener
 {
 public:
     virtual void OnSpineEvent(const AsciiString& text) = 0;
-    virtual void OnSpriteEvent(const DefSpriteSpineEvent&) {
-    } // the sprite's record reacts to the event with a sound or an effect
+    // The sprite's record reacts to the event with a sound or an effect.
+    virtual void OnSpriteEvent(const DefSpriteSpineEvent&) {}
 
 protected:
     ~SpineEventListener() = default;

@@ -14,7 +14,7 @@ class PlayerProfile;
 struct BadgeUpgrade;
 
 // The game's half of a screen, a bar or a popup. The other half is its layout: the screen changes the layout's elements
-// by name, and OnEvent tells it what the player does with them.
+// by name, and OnEvent receives what the player does with them.
 //
 // A screen is created and loaded when it's first needed, and then kept. Each time it opens, it goes through Opening to
 // Running, and fills its layout there.

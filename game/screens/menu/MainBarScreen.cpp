@@ -275,7 +275,7 @@ void MainBarScreen::RefreshProfile()
         layout["user_profile_avatar"].SetPicture(avatar->icon);
 }
 
-// Our own button is small beside the one of the service.
+// Our own button is smaller than the service's.
 void MainBarScreen::RefreshGameCenterSize()
 {
     const bool isActive = GameCenterServices::GetInstance().IsAccessPointActive();

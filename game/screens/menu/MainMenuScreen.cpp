@@ -73,7 +73,7 @@ AsciiString GetFirstAlbumLab(const ScreenEvent&)
     return lab ? GetGameText(lab->name) : AsciiString();
 }
 
-// Messages for locked doors, and for things that are still to come
+// Messages for locked doors, and for features that don't exist yet
 struct Lock
 {
     const char* event;

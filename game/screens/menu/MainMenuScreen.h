@@ -75,7 +75,7 @@ private:
     void DetectAlbums();
     void DetectChallenges();
 
-    // What the menu tells by itself, see MainMenuNews.cpp
+    // Popups that open by themselves, see MainMenuNews.cpp
     void TellNext();
     bool OpenNotice(bool isUrgent);
     bool AskForRating();

@@ -45,7 +45,7 @@ private:
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
-constexpr int PressesForMail = 5;  // on the version; the support tells players about this
+constexpr int PressesForMail = 5;  // on the version number; the support tells players about this
 constexpr float QuietTime = 0.25f; // how long a slider has to rest before its volume is stored
 
 constexpr float LateTapTime = 1;

@@ -61,7 +61,7 @@ bool HasChallengeNews(const PlayerProfile& profile)
     return profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending;
 }
 
-// What is needed to unlock a mode
+// The requirements for unlocking a mode
 
 AsciiString TellLabToBeat(int storyLab)
 {

@@ -180,7 +180,7 @@ private:
     {
         int lastLevel;
         int level;
-        std::function<int(int level, bool isPaid)> offer; // its price, if the player has what it needs beside coins
+        std::function<int(int level, bool isPaid)> offer; // its price, if the player has everything else that it needs
     };
 
     int OfferBadge(const BadgeMeta& row, int level, bool isPaid)

@@ -257,7 +257,7 @@ TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
     phone.Close();
 
     std::ofstream(folder / "one/user_profile_slot_0.json") << "{";
-    EXPECT_FALSE(phone.Use().wardrobe.IsUnlocked(skin)); // it continues from its last start
+    EXPECT_FALSE(phone.Use().wardrobe.IsUnlocked(skin)); // falls back to the save from its last start
     phone.Synchronise();
     EXPECT_TRUE(phone.Use().wardrobe.IsUnlocked(skin));
     phone.Close();

@@ -138,7 +138,7 @@ TEST(AnimationState, ReportsEachEventOnceAtAnyFrameRate)
     }
 }
 
-// When blending from any moment of the run to flight and back, no bone may move faster than in the run itself.
+// When blending from any moment of the run to flight and back, no bone may move faster than in a full swing.
 TEST(AnimationState, BlendsTheHeroFromRunIntoFlightWithoutAJump)
 {
     const auto data = LoadHero();

@@ -211,7 +211,7 @@ TEST_F(GameEntityTest, StepInWhichNothingHappensAsksForNoMemory)
         Add(i % 2 ? "glover" : "coin", corner + Vector2{float(i) * 8, 0});
     Step(20); // they have just started to drift
     uint64_t least = std::numeric_limits<uint64_t>::max();
-    for (int i = 0; i < 4; ++i) // between two of the hero's footsteps, which are audible
+    for (int i = 0; i < 4; ++i) // at least one is between the hero's footsteps, whose sounds allocate
     {
         const uint64_t before = CountAllocations();
         Step(5);

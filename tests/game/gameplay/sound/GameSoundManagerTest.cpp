@@ -106,7 +106,7 @@ TEST_F(GameSoundManagerTest, StoppedCuesFadeOutAndPlayTheirEnd)
 {
     const int cue = Sound().PlaySound("latest");
     Sound().StopSound(cue);
-    EXPECT_EQ(Sound().PlaySound("rare"), 0); // too soon after the last one
+    EXPECT_EQ(Sound().PlaySound("rare"), 0); // the stopped cue has just played it as its end
     Advance(0.25f);
     EXPECT_TRUE(Sound().FindSound(cue));
     Advance(0.375f);
