@@ -27,7 +27,7 @@ public:
     };
     Status GetStatus() const;
 
-    bool IsContentLoaded() const { return isContentLoaded; } // or loading
+    bool IsContentLoaded() const { return isContentLoaded; } // also true while loading
 
     // The screen that the bundle belongs to; null while that doesn't exist
     void SetOwner(GameCoreEntity& newOwner) { owner = &newOwner; }

@@ -11,7 +11,7 @@ namespace Tavrel
 class TextureAtlas final : public RefCountedBase
 {
 public:
-    enum class Format : int32_t // of the pages; stored in files by number
+    enum class Format : int32_t // format of the pages; stored in files by number
     {
         A8,
         A8L8,

@@ -63,6 +63,6 @@ private:
     uint64_t uploadedInFrame = 0; // the frame whose memory it uses, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;
-    IndexList indices; // of all items
+    IndexList indices; // indices of all items
 };
 }

@@ -38,11 +38,11 @@ struct RunFigures
     int difficulty = 0;
     int kudos = 0;
     int revives = 0;
-    int reviveCost = 0; // of the next one
+    int reviveCost = 0; // price of the next revive
     int coins = 0;
     int xp = 0;
     int hc = 0;
-    float seconds = 0; // of flight
+    float seconds = 0; // duration of the flight
 };
 
 // The result of an arcade game
@@ -138,7 +138,7 @@ private:
     std::map<AsciiString, AsciiString> userProperties;
     Counts playedRuns;  // by laboratory
     Counts discoveries; // by screen
-    int day = 0;        // of the year, when dayCount was raised last
+    int day = 0;        // day of the year when dayCount last increased
     int dayCount = 0;   // days on which the game was played
     int lastEnergy = 0;
     int lastRunTime = 0; // when the last run ended, in seconds since 1970; 0 before the first

@@ -17,7 +17,7 @@ public:
     {
         Idle,
         Running,
-        Failed,  // and nothing was changed
+        Failed,  // nothing has changed
         Finished // mounted when the game restarts
     };
 

@@ -11,7 +11,7 @@ namespace Tavrel
 namespace
 {
 constexpr int Patience = 5;                  // seconds
-constexpr uint32_t LargestPatch = 512 << 20; // it is held in memory while it is checked
+constexpr uint32_t LargestPatch = 512 << 20; // it is kept in memory while it is checked
 
 std::string GetText(const Json::Value& object, const char* key)
 {

@@ -15,7 +15,7 @@ public:
     {
         None, // not yet
         Failed,
-        NewVersion, // of the game; there are no more patches for this one
+        NewVersion, // there is a new version of the game, and no more patches for this one
         PatchReady,
         PatchWithdrawn, // the installed patch must be removed
         UpToDate

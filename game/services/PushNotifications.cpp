@@ -106,7 +106,7 @@ void PushNotifications::AddPromotions()
     constexpr struct
     {
         const char* event;
-        int month, day; // of the Wednesday on which it starts, in 2025
+        int month, day; // the Wednesday on which it starts, in 2025
     } Events[] = {{"ORCHARD", 6, 18}, {"REGATTA", 7, 2}, {"LANTERNS", 7, 16}, {"HARVEST", 7, 30}};
     constexpr struct
     {

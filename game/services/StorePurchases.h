@@ -23,16 +23,16 @@ public:
     };
 
     static bool IsOpen();                 // false if payments aren't possible here
-    static StorePurchases& GetInstance(); // of the device's store
+    static StorePurchases& GetInstance(); // uses the device's store
     explicit StorePurchases(Services::Store& store) : store(store) {}
 
     void Update(bool isGameSaved = true); // once a frame
 
     const AsciiString& GetPriceText(const AsciiString& product); // empty until the store has answered
-    const AsciiString& GetCurrency(const AsciiString& product);  // likewise
+    const AsciiString& GetCurrency(const AsciiString& product);  // empty until the store has answered
 
     void StartPurchase(const AsciiString& product);
-    Status GetPurchaseStatus() const { return status; }       // of the latest purchase
+    Status GetPurchaseStatus() const { return status; }       // status of the latest purchase
     const AsciiString& GetFailure() const { return failure; } // why it failed: "PURCHASE_CANCELLED", "PURCHASE_FAILED"
 
     std::vector<AsciiString> GetPaidProducts() const; // paid, but not delivered yet

@@ -75,7 +75,7 @@ bool FolderLock::Take(const std::filesystem::path& folder)
             return false;
         usleep(Pause);
     }
-    return true; // also if folders can't be locked here
+    return true; // also true if folders can't be locked on this system
 }
 
 }

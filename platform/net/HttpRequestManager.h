@@ -25,8 +25,8 @@ struct HttpRequest
     std::string body{};                 // only POST and PUT send one
 
     int timeoutSeconds = 60;        // for the whole transfer
-    int silenceSeconds = 30;        // without a single byte
-    size_t sizeLimit = 1024 * 1024; // of the response's body
+    int silenceSeconds = 30;        // longest time without a single byte
+    size_t sizeLimit = 1024 * 1024; // for the response's body
 };
 
 struct HttpResponse
@@ -54,9 +54,9 @@ public:
     std::vector<std::string> cookies; // "name=value", sent with every request
 
     void Send(HttpRequest request, Callback callback);
-    void CancelAll(); // without calling back
+    void CancelAll(); // doesn't run the callbacks
     bool HasPendingRequests() const { return !transfers.empty(); }
-    size_t GetReceivedBytes() const; // of all pending requests together
+    size_t GetReceivedBytes() const; // total of all pending requests
 
     // Call it once a frame. It runs the callbacks of finished requests in the order in which they were sent. Callbacks
     // can send and cancel requests, but mustn't destroy the manager.

@@ -35,9 +35,9 @@ public:
         std::vector<std::byte> data;
         std::string changeTag; // changes with every save; empty: the record doesn't exist yet
     };
-    struct Conditions // of the connection
+    struct Conditions // simulated problems of the connection
     {
-        int delay = 0;    // of each answer, in milliseconds
+        int delay = 0;    // delay of each answer, in milliseconds
         int failures = 0; // percent of requests; in half of them only the answer is lost
     };
 

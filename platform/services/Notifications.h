@@ -32,7 +32,7 @@ public:
 
     void StartShowing();
     void StopShowing();                  // also closes those that are still on the screen
-    std::optional<Payload> TakeOpened(); // of the last notification that was clicked
+    std::optional<Payload> TakeOpened(); // the last notification that was clicked
 
 private:
     void Write(); // call it with the mutex locked

@@ -60,7 +60,7 @@ public:
     void FinishPayment(int number);
     void WaitForDisk() { file.Finish(); } // until all payments are saved
 
-    Payment::State outcome = Payment::State::Purchased; // of the next payments
+    Payment::State outcome = Payment::State::Purchased; // result of the next payments
     int error = 0;
 
 private:
@@ -70,7 +70,7 @@ private:
     std::vector<Product> found;
     std::vector<Payment> payments;
     int lastNumber = 0;
-    std::atomic<int> writtenNumber = 0; // of the last payment that was saved, or couldn't be
+    std::atomic<int> writtenNumber = 0; // the last payment that was saved, or failed to be saved
     std::atomic<bool> isDiskFull = false;
     SavedFile file; // must be last, because its callbacks use the members above
 };

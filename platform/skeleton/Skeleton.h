@@ -34,7 +34,7 @@ public:
     // Bones, in units of the skeleton. The index must be valid.
     Point GetPosition(int bone) const { return {worlds[size_t(bone)].x, worlds[size_t(bone)].y}; }
     Point ToBone(int bone, Point point) const; // from the skeleton's coordinates to the bone's
-    float GetRotation(int bone) const;         // of its x axis, in degrees
+    float GetRotation(int bone) const;         // angle of its x axis, in degrees
 
     // Writes a point for each vertex of the attachment.
     void ComputeVertices(int slot, const Attachment& attachment, Point* points) const;

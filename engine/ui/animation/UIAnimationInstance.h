@@ -42,7 +42,7 @@ private:
     SmartPtr<const UIAnimation> animation;
     std::vector<std::unique_ptr<UIAnimationTrack>> tracks;
     float time = 0;
-    uint32_t milliseconds = 0; // the same
+    uint32_t milliseconds = 0; // current time in milliseconds
     float delayLeft = 0;
     std::optional<uint32_t> endLimit;
     int loopsLeft = 0;

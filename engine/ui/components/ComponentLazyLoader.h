@@ -43,7 +43,7 @@ private:
     void FireLoadedTrigger();
 
     State state = State::Empty;
-    float secondsLeft = 0; // of the transition
+    float secondsLeft = 0; // remaining time of the transition
     AsciiString loadedName;
     GameCore::GameCoreEntityWeakPtr<Component> triggerInvoker;
     AsciiString loadedTrigger;

@@ -25,6 +25,6 @@ private:
     void WrapRow();
 
     GameCore::GameCoreEntityWeakPtr<ComponentVisual> content;
-    Vector2 wrappedPosition; // of the content, when it was last looked at
+    Vector2 wrappedPosition; // the content's position in the last update
 };
 }

@@ -162,7 +162,7 @@ void ComponentScreen::OnLoaded()
     if (master == *allowedFontSizesMaster)
         ParseAllowedFontSizes();
     else
-        allowedFontSizesMaster = master; // whose change parses them
+        allowedFontSizesMaster = master; // the master's change handler parses them
     UserInterfaceManager::GetInstance().screenLoaded(*this);
     screenLoadedEvent(*this);
     ApplyEnabledState();

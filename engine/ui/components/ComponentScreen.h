@@ -120,7 +120,7 @@ private:
     {
         Completion onComplete;
         float elapsed = 0;
-        float begin = 0; // of `elapsed`
+        float begin = 0; // value of `elapsed` at the start
         float end = 0;   // when it is complete
         Vector3 startOffset, endOffset;
         Vector3 startScale = Vector3::One, endScale = Vector3::One;

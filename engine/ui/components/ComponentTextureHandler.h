@@ -16,7 +16,7 @@ public:
     ComponentTextureHandler();
     ~ComponentTextureHandler();
 
-    void SetTextureName(const AsciiString& name); // with "#" the atlas, too
+    void SetTextureName(const AsciiString& name); // a name with "#" also sets the atlas
     void SetTextureAtlasName(const AsciiString& name);
     void SetRescaleMode(RescaleMode mode) { Change(rescaleMode, mode); }
     void SetNoMipMaps(bool value) { Change(noMipMaps, value); }

@@ -25,7 +25,7 @@ public:
     void Move(Vector2 by);
 
     bool IsEmpty() const { return corners.size() < 3; }
-    bool IsRectangle() const { return isUpright; } // it fills its bounds
+    bool IsRectangle() const { return isUpright; } // true if it fills its bounds
     const Rectangle& GetBounds() const { return bounds; }
     std::span<const Vertex> GetCorners() const { return corners; }
     bool Contains(Vector2 point) const;           // including the border

@@ -15,6 +15,6 @@ struct Component::DataLinks
 
     std::map<AsciiString, VelloUI::DataSourcePath> bindings; // by property name
     std::vector<Watched> watched;                            // the sources that the bindings were read from
-    uint32_t generation = 0;                                 // where the component was then
+    uint32_t generation = 0;                                 // the component's change generation at that time
 };
 }

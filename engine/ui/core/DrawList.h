@@ -58,7 +58,7 @@ public:
     };
     bool IsEmpty() const { return pieces.empty(); }
     size_t GetVertexCount() const { return vertices.size(); }
-    Rectangle GetBounds() const; // of all vertices
+    Rectangle GetBounds() const; // bounds of all vertices
     std::span<const Piece> GetPieces() const { return pieces; }
     std::span<const Vertex> GetVertices(const Piece& piece) const
     {

@@ -59,7 +59,7 @@ struct DpadFocusManager::Focusable
     bool isFocused = false;
     bool wasFocused = false; // before the last change
 
-    float GetProgress() const // of growing or shrinking
+    float GetProgress() const // progress of growing or shrinking
     {
         const float part = std::min(sinceChange / FocusSeconds, 1.0f);
         return isFocused ? part : wasFocused ? 1 - part : 0;

@@ -94,7 +94,7 @@ private:
     float idleTime = 99999;
     MovementAnimator movementAnimator;
     Contact contact;
-    int depth = 0; // of nested triggers
+    int depth = 0; // number of nested triggers
 };
 
 // The function for a type of action. Each type is registered next to its code:

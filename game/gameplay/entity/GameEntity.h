@@ -83,10 +83,10 @@ public:
     Vector2 GetVelocity() const { return velocity; } // units per second in its mode's space, measured in the last step
     float GetRotation() const { return rotation; }
     void SetRotation(float angle);
-    Vector2 GetAnchor() const;                                    // where its figure is drawn
+    Vector2 GetAnchor() const;                                    // the position where its figure is drawn
     bool GetPoint(const AsciiString& name, Vector2& point) const; // "root" or a bone, also of things it carries
     float GetBoneRotation(const AsciiString& bone) const;
-    Vector2 GetSize() const; // of the definition's picture box
+    Vector2 GetSize() const; // size of the definition's picture box
     float GetLeftEdge() const;
     float GetRightEdge() const;
     bool HasEnteredView() const { return hasEnteredView; }
@@ -133,7 +133,7 @@ public:
     void ClearAnimation(int track);
     const AsciiString& GetAnimation(int track) const;
     bool IsAnimationComplete(int track = 0) const; // has played once, or there is none
-    bool HasAnimationEnded(int track = 0) const;   // and won't begin again
+    bool HasAnimationEnded(int track = 0) const;   // has played once and isn't a loop
     bool HasAnimation(const AsciiString& name) const;
     SpineEventListener* animationListener = nullptr;  // gets the animation events
     WorldSprite* GetSprite() const { return sprite; } // may be null
@@ -243,7 +243,7 @@ private:
 
     bool isNew = true; // until its first update
     Coordinates positionMode = Coordinates::World;
-    Vector2 place; // in the space of the mode
+    Vector2 place; // position in the space of the mode
     Vector2 previousPlace;
     Vector2 velocity;
     float rotation = 0;
@@ -286,7 +286,7 @@ private:
     WorldSprite* sprite = nullptr; // the world owns all three
     WorldSprite* healthBar = nullptr;
     WorldSprite* shadow = nullptr;
-    DefRef<DefSprite> look; // of the figure
+    DefRef<DefSprite> look; // definition of the current figure
     DefRef<DefSprite> spriteOverride;
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;

@@ -137,7 +137,7 @@ void WorkerController::Move(float steps)
 
 void WorkerController::Stroll(float steps)
 {
-    constexpr float LeftEnd = 100; // of the laboratory
+    constexpr float LeftEnd = 100; // left end of the laboratory
     isForward |= GetEntity().GetPosition().x < LeftEnd;
     Move(steps);
     Play(settings.animWalk, true);

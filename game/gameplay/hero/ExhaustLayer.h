@@ -57,8 +57,8 @@ protected:
 
     GameplayWorld& world;
     const JetpackFx& settings; // the skin's, which outlives the run
-    Vector2 position;          // of the layer
-    Vector2 effectPoint;       // where the next layer may go
+    Vector2 position;          // position of the layer
+    Vector2 effectPoint;       // default position for the next layer
 
 private:
     struct Effect

@@ -21,7 +21,7 @@ public:
 
     void PlayOnJetpack(const AsciiString& anim, bool isLooping); // ignored while it is loose
     void ShowIdleJetpack();
-    void SetJetpackSpeed(float speed);       // of its animation
+    void SetJetpackSpeed(float speed);       // speed of its animation
     SpineInstance* GetJetpackFigure() const; // may be null
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
@@ -59,7 +59,7 @@ private:
         float angle = 0;
         float spin = 0;
         bool hasBounced = false;
-        float fade = 0; // of the shadow
+        float fade = 0; // opacity of the shadow; also the remaining way back
         float fadeStep = 0;
     };
     Attachment* Find(std::string_view name) const;

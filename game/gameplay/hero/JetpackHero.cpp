@@ -63,7 +63,7 @@ JetpackHero::JetpackHero(GameEntity& entity)
       exhaust(std::make_unique<JetpackExhaust>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
       upgrades(std::make_unique<HeroUpgrades>(*this))
 {
-    entity.diesWithoutHealth = false; // he has his own way to die
+    entity.diesWithoutHealth = false; // his death is handled here
     entity.animationListener = this;
     EnterIntro();
 }

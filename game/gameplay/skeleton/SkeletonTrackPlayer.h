@@ -32,7 +32,7 @@ public:
 
     // Both are true while nothing plays.
     bool IsComplete() const; // has played once; a loop may be playing on
-    bool HasEnded() const;   // and isn't a loop
+    bool HasEnded() const;   // has played once and isn't a loop
 
 private:
     void Tell(const AsciiString& event);

@@ -52,9 +52,9 @@ public:
     bool HasTargetsAhead() const;
     bool HasLivingEnemies() const;  // from the current wave, or keeping it from ending
     GameEntity* GetBoss() const;    // null if there is none
-    int GetMinibossPercent() const; // of the way to the boss, where the mini boss comes
+    int GetMinibossPercent() const; // the part of the way to the boss after which the mini boss comes
     int GetCompletedWaves() const { return completedWaves; }
-    int GetTier() const; // of difficulty, 0 to 4
+    int GetTier() const; // difficulty, from 0 to 4
     const DifficultyControl& GetDifficulty() const;
     const DifficultyStep* GetDifficultyStep() const;           // null before the first one
     int GetReviveReduction() const { return reviveReduction; } // percent by which enemies are weaker after a revive
@@ -66,7 +66,7 @@ public:
     // Changes
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
     void Queue(WaveInstance wave);
-    void AbortWave();                                               // and clears the queue
+    void AbortWave();                                               // also clears the queue
     void HoldFor(float seconds) { hold = seconds; }                 // delays the next wave
     void Track(const GameEntity& entity);                           // keeps the wave from ending while it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // spawned by the wave
@@ -85,7 +85,7 @@ public:
     EndlessRotation& GetEndless() const { return *endless; }
     const BossRush& GetBossRush() const { return *bossRush; }
     int GetHitsLeft() const;
-    bool TakeHit(); // in a boss rush; false for the last one
+    bool TakeHit(); // for boss rush; false for the last life
     int GetDefeatedBosses() const;
 
     void SaveBags(); // so that the next run draws the remaining ones first

@@ -312,7 +312,7 @@ SpineView GameplayWorld::MakeSpineView() const
 {
     const IRenderer& renderer = GetRenderer();
     const Vector2 middle = view.GetMiddle();
-    Vector2 centre = middle; // of the zoom, which keeps its place
+    Vector2 centre = middle; // the point that stays in place when zooming
     const float zoom = effects->GetZoom(centre);
     return {centre + (middle - centre) * (1 / zoom) + effects->GetShake(),
             {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},

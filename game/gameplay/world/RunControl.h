@@ -47,7 +47,7 @@ class HudControl : public OptionalSingleton<HudControl>
 public:
     // For scripts
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
-    virtual void AddMessageProgress(int amount) = 0; // to the message's counter
+    virtual void AddMessageProgress(int amount) = 0; // increases the message's counter
     virtual void HideMessage() = 0;
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
@@ -62,7 +62,7 @@ public:
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
     virtual void ShowDialogue(const DefDialogue&) {}
     virtual bool IsDialogueShown() const { return false; }
-    virtual bool HasPanel() const { return false; } // with buttons for the player
+    virtual bool HasPanel() const { return false; } // true while it shows buttons that the player has to answer
 
 protected:
     ~HudControl() = default;

@@ -292,7 +292,7 @@ void CanvasManager::StartOpening(ScreenId id, const AsciiString& from)
     std::erase(closing, id);
     opening.push_back(id);
     ScreenBase& screen = *GetScreen(id);
-    screen.SetActive(false); // in case it was still leaving
+    screen.SetActive(false); // it may still be closing
     screen.SetShown(true);
     screen.SetActive(true);
     screen.StartTransition(true, from);

@@ -25,7 +25,7 @@ const RegisterScreen<MainBarScreen> registration(BarMain);
 struct PartName
 {
     BarPart part;
-    const char* name; // of its triggers; for currencies, of the element
+    const char* name; // in the names of its triggers; for currencies, also of the element
 };
 constexpr PartName Parts[] = {
     {BarProfile, "user_profile"},

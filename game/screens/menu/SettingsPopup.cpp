@@ -129,7 +129,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     if (event.Is("support_pressed"))
     {
         if (time < LateTapTime && GetRequest<SettingsRequest>().isAfterControls)
-            return;                            // where "Got it!" was a moment ago
+            return;                            // the "Got it!" button was here a moment ago
         layout.FireTrigger("support_disable"); // one mail is enough
         WriteSupportMail();
         return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
