@@ -27,7 +27,7 @@ public:
 
     ComponentGenericPageArray* GetPageArray() const; // null if it isn't a page of one
     void SetCulling(Culling newCulling);
-    void OnDataChanged(); // the array shows other entries, or they have changed
+    void OnDataChanged(); // the page's entry may have changed
 
     bool IsEnabled() const override;
     VelloUI::DataSourceProvider* FindDataSource(const AsciiString& name) const override;

@@ -40,7 +40,7 @@ private:
 
     State state = State::Idle;
     Vector2 touchStart;
-    Vector2 dragged; // how far the finger is from there
+    Vector2 dragged; // the finger's distance from touchStart
     Vector2 scrollAtTouch;
     Vector2 speed; // distance moved in the last update
     bool wasFar = false;

@@ -26,7 +26,7 @@ public:
 
     std::optional<Place> SampleAt(float position) const; // 0 to 1
     std::optional<Vector3> GetPointAtDistance(float distance) const;
-    // From the waypoint before this one (0) to this one (1). The distance stays as it is for the two themselves.
+    // A point between the previous waypoint (0) and this one (1). At 0 and 1, `distance` doesn't change.
     std::optional<Vector3> GetPointBetweenWaypoints(uint32_t index, float fraction, float& distance) const;
     std::optional<Step> MoveTowardsWaypoint(uint32_t index, float currentDistance, float step) const;
 

@@ -381,7 +381,7 @@ void ComponentScreen::CompleteTransitionOut()
     enabled = false;
 }
 
-// What the components of the screen share
+// Data and functions that the screen's components share
 
 void ComponentScreen::AddScreenCallback(const UICallback* callback)
 {

@@ -163,7 +163,7 @@ void ComponentSwipiePage::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             swipie->InvalidateLayout();
 }
 
-// Taps on a page that holds its input don't reach the swipie.
+// If a page has holdsInput, its taps don't reach the swipie.
 
 void ComponentSwipiePage::OnTouchDown(Vector2 point, bool& handled)
 {

@@ -33,7 +33,7 @@ public:
 private:
     void FollowContent();
 
-    // Listeners of the content, which may have left its page since
+    // Listeners for the content. Since it may have left its page, they look for the current one.
     static ComponentSwipiePage* FindPageOf(const Component& content);
     static void OnContentChanged(Component& content, UIPropertyMapEntryGeneric& property);
     static void OnContentExpanding(Component& content);
