@@ -34,7 +34,7 @@ constexpr bool IsForPlayers = false;
 
 bool IsTablet() { return GetRenderer().GetDeviceClass() == IRenderer::Tablet; }
 
-// Pictures are made for phones with the highest resolution. Others load them at half the size.
+// Pictures are made for phones with the highest resolution. Other devices load them at half the size.
 void ChoosePictureSize()
 {
     constexpr int FineScreenWidth = 2000;

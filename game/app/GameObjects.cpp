@@ -10,7 +10,7 @@ namespace
 {
 constexpr const char* ParticleFileName = "particles/particles.ptc";
 
-// Removes a patch with grave faults, so that the bundle's own content is read instead.
+// Removes a patch with serious errors, so that the original content is used instead.
 bool SetPatchAside()
 {
     InstalledContent& installed = InstalledContent::Get();

@@ -30,7 +30,7 @@ struct Options
     // Scripted runs take the same steps on any machine.
     bool HasFixedSteps() const { return isOffscreen || !input.empty(); }
 
-    // Nothing if the arguments are wrong; then problem says why.
+    // Returns nothing if the arguments are wrong; `problem` then says why.
     static std::optional<Options> Parse(int count, const char* const* arguments, std::string& problem);
     static const char* Usage();
 };

@@ -111,7 +111,7 @@ void Compiler::RunJob(PlannedJob& planned)
         return;
     Job& job = planned.job;
     planned.step->compile(job);
-    for (const std::string& source : job.sources) // even if it has only checked its name
+    for (const std::string& source : job.sources) // jobs depend on all their sources, even unread ones
         if (!job.readSources.contains(source))
             job.Read(source);
     planned.hasRun = true;
@@ -151,7 +151,7 @@ void Compiler::Finish(PlannedJob& planned)
     errors.insert(errors.end(), job.errors.begin(), job.errors.end());
 }
 
-// Deletes files that no job writes any more.
+// Deletes files that are no longer written by any job.
 void Compiler::RemoveLeftovers()
 {
     for (const auto& [key, record] : before)

@@ -220,7 +220,7 @@ HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
     return HitResult::Damaged;
 }
 
-// Ice freezes an entity, and any hit shatters a frozen one. True: the hit does nothing else.
+// Ice freezes an entity; any hit shatters a frozen one. Returns true if the hit has no other effect.
 bool GameEntity::TakeCold(const GameEntity& attacker)
 {
     if (state == EntityState::Frozen)

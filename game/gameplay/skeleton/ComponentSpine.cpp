@@ -16,7 +16,7 @@ namespace Tavrel
 namespace
 {
 constexpr size_t GuidLength = 32;
-constexpr int FramesForPictures = 2; // that the screen shows beside it
+constexpr int FramesForPictures = 2; // for the pictures that the screen shows next to it
 constexpr float RadiansPerDegree = 0.017453292f;
 
 const RegisterComponentType<ComponentSpine, ComponentVisual> registration("ComponentSpine");
@@ -67,7 +67,7 @@ bool ComponentSpine::GetDropDownValues(const AsciiString& key, std::vector<Ascii
     return true;
 }
 
-// True also if there is nothing to read
+// Also true if there is nothing to load
 bool ComponentSpine::IsReadAhead() const
 {
     const DefSprite* sprite = FindSprite(defSprite);

@@ -17,7 +17,7 @@ namespace
 const RegisterScreen<GarageScreen> registration(CanvasGarage);
 
 constexpr int RowsInColumn = 2;
-constexpr int Colours = 3; // of the cards, one after the other
+constexpr int Colours = 3; // the cards alternate between this many colours
 
 const char* GetStateTrigger(const RideUpgrade& upgrade)
 {

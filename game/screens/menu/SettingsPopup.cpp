@@ -45,7 +45,7 @@ private:
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
-constexpr int PressesForMail = 5;  // on the version; the support tells players about this
+constexpr int PressesForMail = 5;  // on the version number; the support tells players about this
 constexpr float QuietTime = 0.25f; // how long a slider has to rest before its volume is stored
 
 constexpr float LateTapTime = 1;
@@ -129,7 +129,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     if (event.Is("support_pressed"))
     {
         if (time < LateTapTime && GetRequest<SettingsRequest>().isAfterControls)
-            return;                            // where "Got it!" was a moment ago
+            return;                            // the "Got it!" button was here a moment ago
         layout.FireTrigger("support_disable"); // one mail is enough
         WriteSupportMail();
         return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));

@@ -143,7 +143,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
         UpdateClip(seconds);
 }
 
-// Game modes end with an animation, which tells when it's over.
+// Game modes end with an animation, which must be complete first.
 void HudScreen::EndFinishedRun(GameplayWorld& world)
 {
     using Reason = DefAppCommand::EndReason;

@@ -152,7 +152,7 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
                    profile.seasons.SetMission(event, i, {.state = SeasonMissionProgress::State::Claimed});
                refresh();
            }},
-          {20, expectDot(true)}, // the bonus waits
+          {20, expectDot(true)}, // the bonus can be taken
           {21,
            [refresh]
            {
