@@ -28,7 +28,8 @@ const char* NameOf(HttpMethod method)
     }
 }
 
-// One name and one value. With a line break in it a value could smuggle in another header, or a body.
+// One name and one value, so there is a single colon. With a line break in it a value could smuggle in another header,
+// or a body.
 bool IsHeader(std::string_view text)
 {
     return std::count(text.begin(), text.end(), ':') == 1 && !text.starts_with(':') &&
