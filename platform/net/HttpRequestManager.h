@@ -21,7 +21,7 @@ struct HttpRequest
 {
     std::string url; // http or https, also after redirects
     HttpMethod method = HttpMethod::Get;
-    std::vector<std::string> headers{}; // "name:value"
+    std::vector<std::string> headers{}; // "name:value"; left out if the value has a colon or a line break
     std::string body{};                 // only POST and PUT send one
 
     int timeoutSeconds = 60;        // for the whole transfer

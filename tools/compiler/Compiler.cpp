@@ -139,9 +139,8 @@ bool Compiler::IsUpToDate(const PlannedJob& planned)
 void Compiler::Finish(PlannedJob& planned)
 {
     Job& job = planned.job;
-    const bool hasRun = !job.readSources.empty() || !job.written.empty() || job.HasErrors();
-    Record record =
-        hasRun ? Record{planned.step->version, job.readSources, job.readBuilt, job.written} : before[planned.key];
+    Record record = planned.hasRun ? Record{planned.step->version, job.readSources, job.readBuilt, job.written}
+                                   : before[planned.key];
     for (const auto& [path, state] : record.written)
         if (const auto [writer, isFirst] = writers.emplace(path, planned.key); !isFirst)
             job.Error(job.sources.empty() ? path : job.GetSource(), 0,

@@ -167,10 +167,10 @@ void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)
 void SettingsPopup::StoreVolumes()
 {
     GameSoundManager& sound = *GameSoundManager::GetInstance();
-    const bool isEffects = effects != sound.GetEffectsVolume();
+    const bool haveEffectsChanged = effects != sound.GetEffectsVolume();
     SetPlayersMusicVolume(music);
     SetPlayersEffectsVolume(effects);
-    if (isEffects)
+    if (haveEffectsChanged)
         sound.PlaySound("uiTap");
     hasChanged = false;
 }

@@ -171,5 +171,5 @@ TEST(Menu, LeadsEverywhereAndBack)
     for (const ScreenRow& row : GetScreenTable())
         if (row.kind != ScreenKind::Bar)
             EXPECT_TRUE(!GameScreenManager::GetInstance().HasScreen(row.id) || walker.seen.contains(row.id))
-                << row.id.GetLayoutName();
+                << "no button leads to " << row.id.GetLayoutName();
 }
