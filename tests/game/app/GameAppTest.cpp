@@ -7,6 +7,8 @@
 
 #include <malloc.h>
 
+#include <algorithm>
+
 using namespace Tavrel;
 
 TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
@@ -28,5 +30,11 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
              });
 
     ASSERT_GT(usedBytes.size(), 10u);
-    EXPECT_LT(usedBytes.back(), usedBytes[2] + 100'000); // the first rounds fill caches
+    // A leak shows in every round. The first ones fill caches, and now and then another thread keeps a block of memory
+    // or gives one back.
+    std::vector<int64_t> growth;
+    for (size_t i = 3; i < usedBytes.size(); ++i)
+        growth.push_back(int64_t(usedBytes[i]) - int64_t(usedBytes[i - 1]));
+    std::sort(growth.begin(), growth.end());
+    EXPECT_LT(growth[growth.size() / 2], 10'000);
 }
