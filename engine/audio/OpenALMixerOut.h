@@ -15,7 +15,7 @@ public:
     static SmartPtr<OpenALMixerOut> GetInstance(uint32_t sampleRate); // the one that lives, or a new one
     ~OpenALMixerOut() override;
 
-    // All music passes this mixer, which falls silent while another program plays music.
+    // For all music
     const SmartPtr<AudioMixer>& GetMusicMixer() const { return musicMixer; }
 
     void SetPaused(bool isWanted) { isPaused = isWanted; }
@@ -23,7 +23,6 @@ public:
     // What the system tells, from any thread. Nothing happens when no output lives.
     static void BeginInterruption();
     static void EndInterruption(); // also when the program comes to the front; looks for a device if there was none
-    static void SetOtherAudioPlaying(bool isPlaying);
 
 private:
     explicit OpenALMixerOut(uint32_t sampleRate);
@@ -33,7 +32,6 @@ private:
     void MixNext();
 
     const SmartPtr<AudioMixer> musicMixer;
-    const SmartPtr<MixerChannel> musicChannel;
     std::atomic<bool> isPaused = false;
     std::atomic<bool> isInterrupted = false;
     std::atomic<bool> wantsDevice = true;
