@@ -1,4 +1,4 @@
-# Sourced by ./play and ./test: installs what is missing, then configures and builds.
+# Sourced by ./play and ./test: installs missing packages, then configures and builds.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 

@@ -14,9 +14,9 @@ public:
     ~BundleAssetReference() override { SetAsset(nullptr); }
 
     void UseAsset();
-    void StopUsingAsset(); // happens by itself when it leaves the tree
+    void StopUsingAsset(); // called automatically when it leaves the tree
     bool IsUsingAsset() const { return use.has_value(); }
-    const SmartPtr<BundleAsset>& GetAsset() const { return asset; }        // the one it used last
+    const SmartPtr<BundleAsset>& GetAsset() const { return asset; }        // the last one used
     virtual SmartPtr<BundleAsset> AcquireAsset() const { return nullptr; } // the one that its properties name now
 
     Event<BundleAssetReference&> assetLoaded;
@@ -28,7 +28,7 @@ public:
     static AsciiString GetDisplayName(const AsciiString& fileName);
 
 protected:
-    void RenameFrom(const char* initialName, const AsciiString& newName); // keeps a name that somebody has chosen
+    void RenameFrom(const char* initialName, const AsciiString& newName); // keeps a name that was changed by hand
 
     void OnRemovedFromTree(GameCoreEntity& formerParent, GameCore::AttachReason reason) override;
 

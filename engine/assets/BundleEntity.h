@@ -6,7 +6,7 @@ namespace Tavrel::Bundle
 {
 class BundleAssetReference;
 
-// A bundle. The assets that the references below it name are loaded and unloaded together.
+// A bundle. It loads and unloads all assets that are referenced below it together.
 class BundleEntity final : public GameCore::GameCoreEntity
 {
 public:
@@ -27,13 +27,13 @@ public:
     };
     Status GetStatus() const;
 
-    bool IsContentLoaded() const { return isContentLoaded; } // or loading
+    bool IsContentLoaded() const { return isContentLoaded; } // also true while loading
 
-    // The screen that this is the bundle of; null while the screen doesn't exist
+    // The screen that the bundle belongs to; null while that doesn't exist
     void SetOwner(GameCoreEntity& newOwner) { owner = &newOwner; }
     GameCoreEntity* GetOwner() const { return owner.Get(); }
 
-    // For bundles that are unloaded when nobody has called Need for a while
+    // For bundles that are unloaded when Need hasn't been called for a while
     void Need();
     int CountFrameWithoutNeed() { return isNeededAtTimes ? ++framesWithoutNeed : 0; }
 

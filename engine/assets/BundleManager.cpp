@@ -95,7 +95,7 @@ void BundleManager::Update()
     if (std::exchange(loadedDownScale, downScale) != downScale)
         for (BundleEntity* bundle : GetBundles())
             if (bundle->IsContentLoaded())
-                bundle->LoadContent(); // at the new size
+                bundle->LoadContent(); // loads the textures at the new size
     UnloadUnneeded();
 }
 

@@ -16,7 +16,7 @@ class BundleSound;
 // in them. Each bundle is read from "bundles/NAME.xml"; "bundles/bundlemanager.xml" lists those to read at start-up.
 // Every screen has one too, which is loaded before the screen opens and unloaded after it has closed.
 //
-// Any thread may ask for assets; everything else is for the main thread.
+// Any thread can request assets; everything else is for the main thread only.
 class BundleManager
 {
 public:
@@ -29,9 +29,9 @@ public:
     // Bundles
     BundleEntity* FindBundle(const AsciiString& name) const;
     BundleEntity& FindOrCreateBundle(const AsciiString& name); // reads its file first, if it has one
-    // Fills a bundle with exactly these assets, for content that only code knows.
+    // Replaces a bundle's contents with these assets, for content that is only known to code.
     BundleEntity& FillBundle(const AsciiString& name, const std::vector<SmartPtr<BundleAsset>>& assets);
-    bool PrepareScreen(const AsciiString& screen); // loads its bundle; true once that is done
+    bool PrepareScreen(const AsciiString& screen); // loads its bundle; returns true once it is loaded
     GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // "$ROOT_BundleManager$.shop.coin"
 
     // Assets by file name; null for an empty name, and before Initialise. An AssetUse or a reference loads them.
@@ -40,8 +40,8 @@ public:
     SmartPtr<AnimationAsset> GetAnimation(const AsciiString& path);
     SmartPtr<BundleSound> GetSound(const AsciiString& name);
 
-    // Adds a reference to the asset below the user, usually a bundle, in the next frame. Without a user it goes into
-    // the bundle "[Unbundled]", unless another bundle has the asset already. Any thread.
+    // Adds a reference to the asset below the user, usually a bundle, in the next frame. Without a user, it goes into
+    // the bundle "[Unbundled]", unless another bundle already has the asset. Thread-safe.
     void PlaceInTree(SmartPtr<BundleAsset> asset, GameCore::GameCoreEntityWeakPtr<> user);
 
     static AsciiString MakeKey(const AsciiString& path); // the same for every spelling of a path

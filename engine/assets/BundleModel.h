@@ -5,16 +5,16 @@
 
 namespace Tavrel::Bundle
 {
-// A 3D model with the textures of its materials and the animations that its settings name. It counts as loaded when all
-// of them are, and keeps them loaded.
+// A 3D model with the textures of its materials and the animations named in its settings. It counts as loaded when they
+// all are, and keeps them loaded.
 class BundleModel final : public BundleAsset
 {
 public:
     BundleModel(const AsciiString& key, const ModelSettings& settings) : BundleAsset(key), settings(settings) {}
 
-    bool Matches(const AsciiString& key,
-                 const ModelSettings& wanted) const; // true even if it has more animations than wanted
-    SmartPtr<ModelContent> GetModel() const;         // null until it is loaded
+    // True even if it has more animations than wanted
+    bool Matches(const AsciiString& key, const ModelSettings& wanted) const;
+    SmartPtr<ModelContent> GetModel() const; // null until it is loaded
 
     SmartPtr<BundleAssetReference> MakeReference() const override;
 

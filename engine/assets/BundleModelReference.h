@@ -13,7 +13,7 @@ public:
     Property<bool> translateBinModel{this, "TranslateBinModel", true};
     Property<bool> crowdRender{this, "CrowdRender", false};
 
-    void SetModel(const AsciiString& path, const ModelSettings& settings); // and names itself after it
+    void SetModel(const AsciiString& path, const ModelSettings& settings); // also sets its name
 
     SmartPtr<BundleAsset> AcquireAsset() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;

@@ -5,7 +5,7 @@
 
 namespace Tavrel::Bundle
 {
-// Reads a texture into memory before anybody draws it, and keeps it there.
+// Loads a texture before it is first drawn, and keeps it in memory.
 class BundleTexture final : public BundleAsset
 {
 public:

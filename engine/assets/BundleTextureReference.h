@@ -13,8 +13,8 @@ public:
     Property<bool> textureWrap{this, "TextureWrap", true};
     Property<bool> filter{this, "Filter", true};
     Property<AsciiString> upscaleMethod{this, "UpscaleMethod", "Scale"}; // or "Pad"
-    Property<bool> mayDownScale{this, "MayDownScale",
-                                true}; // half size on coarse displays, like all pictures of screens
+    // Half the size on low-resolution displays, like all pictures of screens
+    Property<bool> mayDownScale{this, "MayDownScale", true};
 
     void SetTexture(const AsciiString& path, const TextureSettings& settings); // also sets its name
     TextureSettings GetSettings() const;

@@ -4,7 +4,7 @@
 
 namespace Tavrel::GameCore::MetaData
 {
-// Describes a source file that game files are made from.
+// Describes a source file from which game files are made.
 class EntityAssetBase : public GameCoreEntity
 {
 public:

@@ -25,7 +25,7 @@ public:
     struct CompressionFormat
     {
         const char* name;
-        const char* otherName; // or none
+        const char* otherName; // may be null
         uint32_t code;
         const char* description;
     };

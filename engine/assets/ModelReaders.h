@@ -13,7 +13,7 @@ class ModelContent : public RefCountedBase
 {
 public:
     // Called in this order, on the worker that has read the model
-    virtual std::vector<AsciiString> GetTextureNames() const = 0; // of its materials
+    virtual std::vector<AsciiString> GetTextureNames() const = 0; // textures of its materials
     virtual bool IsAnimated() const { return false; }
     virtual void SetTexture(const AsciiString& name, const SmartPtr<Texture2D>& texture) = 0; // null if it is missing
     virtual void AddAnimation(const SmartPtr<RefCountedBase>&) {}                             // from readAnimation

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 namespace
 {
-// A mixer, as another mixer's channel plays it. It has neither pitch nor place, only a volume.
+// Plays a mixer as another mixer's channel. It has a volume, but no pitch or position.
 class AudioMixerCursor : public SourceCursor
 {
 public:
@@ -92,13 +92,13 @@ void AudioMixer::Mix(AudioBlock& block)
     for (const SmartPtr<MixerChannel>& channel : ending)
         channel->RenderEnd(block, panWidth);
 
-    for (const SmartPtr<MixerChannel>& channel : mixed) // all of them before the first moves on
+    for (const SmartPtr<MixerChannel>& channel : mixed) // all of them, before any moves on
         channel->Update(block, panWidth);
     const float seconds = float(block.GetLength()) / float(sampleRate);
     std::erase_if(mixed, [&](const auto& channel) { return channel->Render(block, seconds, panWidth); });
     {
         MutexLock lock(mutex);
-        for (const SmartPtr<MixerChannel>& channel : mixed) // those that have ended and weren't started again
+        for (const SmartPtr<MixerChannel>& channel : mixed) // removes those that have ended and weren't restarted
             if (!channel->IsStarting())
                 Detach(channel);
     }

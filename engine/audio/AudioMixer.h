@@ -6,12 +6,12 @@
 
 namespace Tavrel
 {
-// Adds up the sound of its channels. A mixer can be the source of another one's channel: so effects and music have
-// volumes and pauses of their own. Channels come and go from any thread; one thread mixes.
+// Mixes the sound of its channels. A mixer can itself be a channel of another one, which gives effects and music their
+// own volume and pause. Channels can be added and removed on any thread; one thread mixes.
 class AudioMixer : public MixerSource
 {
 public:
-    // How much of a sound from one side is heard on the other. Music keeps its sides separate.
+    // How much of a sound from one side is heard on the other. Music keeps both sides separate.
     static constexpr float WidePan = 3.334112f;
     static constexpr float NarrowPan = 1.334112f;
 
@@ -22,7 +22,7 @@ public:
     void RemoveAll();
     size_t GetInputCount() const;
 
-    void Mix(AudioBlock& block); // adds as much as the block is long; channels that end are dropped
+    void Mix(AudioBlock& block); // fills the whole block; removes channels that have ended
 
     uint32_t GetSampleRate() const override { return sampleRate; }
     std::unique_ptr<SourceCursor> CreateCursor() override;
@@ -34,9 +34,9 @@ private:
 
     const uint32_t sampleRate;
     const float panWidth;
-    mutable Mutex mutex; // for the next two
+    mutable Mutex mutex; // guards the next two
     Channels inputs;
-    Channels removed; // since the last mixing
-    Channels mixed;   // of the mixing thread
+    Channels removed; // since the last call of Mix
+    Channels mixed;   // used by the mixing thread
 };
 }

@@ -9,7 +9,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr size_t EndFrames = 256; // short enough to pass for a sudden end, long enough not to click
+constexpr size_t EndFrames = 256; // short enough to sound like a sudden end, long enough not to click
 }
 
 MixerChannel::MixerChannel(SmartPtr<MixerSource> mixerSource) : source(std::move(mixerSource)) {}

@@ -11,8 +11,8 @@ namespace Tavrel
 {
 class AudioMixer;
 
-// One input of a mixer: plays a source with a volume and a pitch of its own. Changes take effect with the
-// next stretch that is mixed, and volumes glide there, so that nothing clicks. Safe from any thread.
+// An input of a mixer: plays a source with its own volume and pitch. Changes take effect with the next block; the
+// volume changes gradually, to avoid clicks. Thread-safe.
 class MixerChannel : public RefCountedBase
 {
 public:
@@ -20,25 +20,26 @@ public:
 
     void SetVolume(float volume);
     void FadeVolume(float from, float to, float seconds);
-    void FadeTo(float to, float seconds);  // from where it is now
-    void SetStopWhenSilent(bool isWanted); // the mixer drops it once its volume has come to 0
+    void FadeTo(float to, float seconds);  // starts at the current volume
+    void SetStopWhenSilent(bool isWanted); // removes it from the mixer once its volume has reached 0
     void SetPitch(float octaves);
     void SetPaused(bool isWanted);
 
-    // Restarts at a frame. With another channel, the frame counts from its position, so that tracks change in step.
+    // Restarts at a frame. If another channel is given, the frame counts from that channel's position, so that both
+    // play in step.
     void StartAt(int64_t frame, SmartPtr<MixerChannel> inStepWith = {});
     void StartAtSeconds(double seconds, SmartPtr<MixerChannel> inStepWith = {});
     void Rewind() { StartAt(0); }
 
-    float GetVolume() const;           // the current value of a fade
-    double GetPositionSeconds() const; // -1 before it has played
+    float GetVolume() const;           // the current value during a fade
+    double GetPositionSeconds() const; // -1 if it hasn't played yet
     bool IsPaused() const;
-    bool IsPlaying() const; // it belongs to a mixer, though it may be paused
+    bool IsPlaying() const; // is in a mixer, but may be paused
 
 protected:
-    virtual AudioPlacement Place(float volume) const { return {volume, 0.0f}; } // called with the mutex held
+    virtual AudioPlacement Place(float volume) const { return {volume, 0.0f}; } // called while the mutex is locked
 
-    mutable Mutex mutex; // for what others set
+    mutable Mutex mutex; // guards what other threads set
 
 private:
     friend class AudioMixer;
@@ -53,15 +54,15 @@ private:
     {
         float value = 1.0f;
         float target = 1.0f;
-        float slope = 0.0f; // a second
+        float slope = 0.0f; // change per second
 
         void Advance(float seconds);
     };
 
-    // For the mixer's thread
+    // For the mixing thread
     void Update(AudioBlock& block, float panWidth);                // restarts if requested
-    bool Render(AudioBlock& block, float seconds, float panWidth); // false once it is over
-    void RenderEnd(AudioBlock& block, float panWidth);             // fades what was heard last within moments
+    bool Render(AudioBlock& block, float seconds, float panWidth); // false once it has ended
+    void RenderEnd(AudioBlock& block, float panWidth);             // quickly fades out the last sound
     bool IsStarting() const;
 
     const SmartPtr<MixerSource> source;
@@ -73,18 +74,18 @@ private:
     std::optional<Start> nextStart;
     std::atomic<int64_t> position = -1;
 
-    std::unique_ptr<SourceCursor> cursor; // of the mixer's thread, like the next ones
-    std::optional<AudioPlacement> heard;  // at the end of the last stretch
+    std::unique_ptr<SourceCursor> cursor; // only used by the mixing thread, like the next members
+    std::optional<AudioPlacement> heard;  // at the end of the last block
     double heardPitch = 1.0;
 };
 
-// A channel with a place between the speakers.
+// A channel with a position between the speakers.
 class PannedMixerChannel : public MixerChannel
 {
 public:
     using MixerChannel::MixerChannel;
 
-    void SetPanGain(float pan, float gain); // an angle in radians, a factor from 0 to 1
+    void SetPanGain(float pan, float gain); // angle in radians, factor from 0 to 1
 
 private:
     AudioPlacement Place(float volume) const override { return {volume * gain, pan}; }

@@ -7,35 +7,35 @@
 
 namespace Tavrel
 {
-// How loud something plays, and where: an angle from straight ahead, in radians, to the left below 0.
+// Volume and direction of a sound. The angle is in radians from straight ahead; negative is left.
 struct AudioPlacement
 {
     float volume = 1.0f;
     float pan = 0.0f;
 };
 
-// What a cursor is asked to play next.
+// The next piece for a cursor to play.
 struct AudioSpan
 {
-    AudioBlock& block; // the sound is added to its first frames
+    AudioBlock& block; // the sound is added at its start
     size_t frames;
-    AudioPlacement from; // volume and place glide
+    AudioPlacement from; // volume and direction change gradually
     AudioPlacement to;
-    double pitch;   // source frames for each frame of the block
+    double pitch;   // source frames per frame of the block
     float panWidth; // see AudioMixer
 };
 
-// A place in a source, from which one channel plays. Used by the mixing thread alone.
+// A channel's position in its source. Only used by the mixing thread.
 class SourceCursor
 {
 public:
     virtual ~SourceCursor() = default;
-    virtual bool Render(const AudioSpan& span) = 0; // moves on; false once it has ended
+    virtual bool Render(const AudioSpan& span) = 0; // advances the position; false once it has ended
     virtual void Seek(uint32_t frame) = 0;
     virtual uint32_t GetPosition() const = 0; // in source frames
 };
 
-// What a mixer's channel can play: a sound, or another mixer.
+// Something that a mixer's channel can play: a sound or another mixer.
 class MixerSource : public RefCountedBase
 {
 public:

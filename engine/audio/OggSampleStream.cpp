@@ -15,7 +15,7 @@ namespace
 {
 constexpr std::string_view LoopTag = "LOOPSAMPLES=";
 
-// The decoder reads through these.
+// Callbacks for the decoder.
 size_t ReadFile(void* to, size_t size, size_t count, void* file)
 {
     return size ? static_cast<FileStream*>(file)->Read({static_cast<std::byte*>(to), size * count}) / size : 0;
@@ -30,8 +30,8 @@ int SeekFile(void* file, ogg_int64_t offset, int origin)
     return isDone ? 0 : -1;
 }
 
-// The decoder divides by the length of a code book's vectors, whatever the file gives. Books start at any bit, with a
-// mark of 24 bits, and their length behind it.
+// The decoder divides by the vector length of a code book without checking it. Code books can start at any bit, with a
+// 24-bit mark before their length.
 bool HasSoundCodeBooks(FileStream& file, ogg_int64_t headerSize)
 {
     constexpr uint64_t Mark = 0x564342;
@@ -158,12 +158,12 @@ void OggSampleStream::DecodeUpTo(uint32_t last)
         const long bytes = ov_read(&decoder->file, reinterpret_cast<char*>(window.data() + had),
                                    int((window.size() - had) * sizeof(int16_t)), 0, sizeof(int16_t), 1, nullptr);
         window.resize(had + size_t(std::max(bytes, 0L)) / sizeof(int16_t));
-        if (bytes == OV_HOLE) // a gap in the data: the decoder continues behind it
+        if (bytes == OV_HOLE) // a gap in the data; the decoder continues after it
             continue;
         if (bytes <= 0)
         {
             LogOnce("{0}: the sound is damaged", path);
-            window.resize(wanted); // silence for the rest
+            window.resize(wanted); // fills the rest with silence
         }
     }
 }

@@ -8,12 +8,12 @@
 
 namespace Tavrel
 {
-// Decodes an Ogg Vorbis file piece by piece. To read on from where the last reading ended, or a little before, is fast;
-// any other place is searched for.
+// Decodes an Ogg Vorbis file piece by piece. Reading on from the last position, or from slightly before it, is fast;
+// other positions must be searched for.
 class OggSampleStream : public SampleStream
 {
 public:
-    static SmartPtr<OggSampleStream> Open(const AsciiString& path); // null if that fails, which is logged
+    static SmartPtr<OggSampleStream> Open(const AsciiString& path); // null if it fails, which is logged
     ~OggSampleStream() override;
 
     uint32_t GetSampleRate() const override { return sampleRate; }
@@ -26,7 +26,7 @@ private:
     struct Decoder;
 
     OggSampleStream(const AsciiString& path, std::unique_ptr<FileStream> file);
-    const char* ReadHeader(); // the fault, or null
+    const char* ReadHeader(); // returns an error message, or null
     void DecodeUpTo(uint32_t last);
 
     AsciiString path;
@@ -36,7 +36,7 @@ private:
     uint32_t length = 0;
     uint32_t loopPoint = NoLoop;
 
-    std::vector<int16_t> window; // what was decoded last
-    uint32_t windowStart = 0;    // its first frame
+    std::vector<int16_t> window; // the last decoded frames
+    uint32_t windowStart = 0;    // number of its first frame
 };
 }

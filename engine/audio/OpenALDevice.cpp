@@ -15,8 +15,8 @@ namespace
 {
 void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card both libraries would fill the log with each search for a device. One line of our own will do.
-// Set before main, while no other thread reads the environment; OpenAL's own log can still be switched on.
+// Without a sound card, both libraries would log every search for a device; our own message is enough. This is set
+// before main, when no other thread reads the environment. OpenAL's log can still be enabled.
 [[maybe_unused]] const bool areLibrariesQuiet =
     setenv("ALSOFT_LOGLEVEL", "0", false) == 0 && snd_lib_error_set_handler(IgnoreAlsaError) == 0;
 }
@@ -110,7 +110,7 @@ void OpenALDevice::Queue(std::span<const int16_t> stereo)
     alSourceQueueBuffers(source, 1, &name);
     ALint state = AL_PLAYING;
     alGetSourcei(source, AL_SOURCE_STATE, &state);
-    if (state != AL_PLAYING) // at the start, and when the buffers ran out
+    if (state != AL_PLAYING) // it hasn't started, or has run out of data
         alSourcePlay(source);
 }
 }

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// The system's sound device with a row of buffers, played one after another. Used by one thread.
+// The system's sound device, with a queue of buffers. Only for one thread at a time.
 class OpenALDevice
 {
 public:
@@ -18,11 +18,11 @@ public:
     bool Open(uint32_t sampleRate); // false if there is none
     void Close();
     bool IsOpen() const { return device != nullptr; }
-    bool IsConnected() const; // false once it was unplugged
+    bool IsConnected() const; // false once it is unplugged
 
     void SetPaused(bool isWanted);
-    bool HasFreeBuffer();                        // takes back those that were played
-    void Queue(std::span<const int16_t> stereo); // into a free buffer; starts to play if it doesn't
+    bool HasFreeBuffer();                        // reclaims buffers that have been played
+    void Queue(std::span<const int16_t> stereo); // starts playback if necessary
 
 private:
     static constexpr int BufferCount = 5;

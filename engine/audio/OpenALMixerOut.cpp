@@ -11,7 +11,7 @@ namespace
 {
 using Clock = std::chrono::steady_clock;
 
-// Five buffers of this length keep effects within a tenth of a second of what is seen.
+// With five buffers of this length, sounds are at most a tenth of a second late.
 constexpr auto StretchLength = std::chrono::milliseconds(20);
 constexpr auto Nap = std::chrono::milliseconds(5);
 
@@ -68,7 +68,7 @@ void OpenALMixerOut::EndInterruption()
 void OpenALMixerOut::Work()
 {
     OpenALDevice device;
-    Clock::time_point mixedUntil = Clock::now(); // when no device asks for more
+    Clock::time_point mixedUntil = Clock::now(); // used when there is no device to set the pace
     for (; !IsStopRequested(); std::this_thread::sleep_for(Nap))
     {
         KeepOpen(device);
@@ -91,7 +91,7 @@ void OpenALMixerOut::KeepOpen(OpenALDevice& device)
     if (device.IsOpen() && !device.IsConnected())
     {
         device.Close();
-        wantsDevice = true; // the system may have another one
+        wantsDevice = true; // the system may have found another one
     }
     if (wantsDevice.exchange(false) && !device.IsOpen() && !device.Open(GetSampleRate()))
         LogOnce("No sound device: the program goes on without sound");

@@ -7,12 +7,12 @@ namespace Tavrel
 {
 class OpenALDevice;
 
-// The root of all mixing, and the only way for sound to leave the program: a thread mixes ahead and hands the result to
-// OpenAL. Without a device it keeps mixing by the clock, so that sounds end and music goes on as usual.
+// The last mixer, whose thread sends the sound to OpenAL. Without a device it continues to mix in real time, so that
+// sounds still end and music moves on.
 class OpenALMixerOut : public AudioMixer, public Thread
 {
 public:
-    static SmartPtr<OpenALMixerOut> GetInstance(uint32_t sampleRate); // the one that lives, or a new one
+    static SmartPtr<OpenALMixerOut> GetInstance(uint32_t sampleRate); // returns the existing one, or creates it
     ~OpenALMixerOut() override;
 
     // For all music
@@ -20,7 +20,7 @@ public:
 
     void SetPaused(bool isWanted) { isPaused = isWanted; }
 
-    // What the system tells, from any thread. Nothing happens when no output lives.
+    // Notifications from the system, on any thread. They have no effect if there is no output.
     static void BeginInterruption();
     static void EndInterruption(); // also when the program comes to the front; looks for a device if there was none
 
@@ -36,7 +36,7 @@ private:
     std::atomic<bool> isInterrupted = false;
     std::atomic<bool> wantsDevice = true;
 
-    AudioBlock block; // of the thread
+    AudioBlock block; // used by the mixing thread
     std::vector<int16_t> samples;
 };
 }

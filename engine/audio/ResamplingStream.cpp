@@ -6,10 +6,10 @@ namespace Tavrel
 {
 namespace
 {
-constexpr uint32_t PieceLength = 4096; // own frames
+constexpr uint32_t PieceLength = 4096; // in frames of the new rate
 
-// In both functions source frame i covers the time from i * outputRate to (i + 1) * outputRate, and own frame x the
-// time from x * sourceRate to (x + 1) * sourceRate, so that all places are whole numbers.
+// In both functions, source frame i covers the time from i * outputRate to (i + 1) * outputRate, and output frame x
+// that from x * sourceRate to (x + 1) * sourceRate, so all positions are whole numbers.
 
 void Interpolate(const int16_t* frames, uint32_t channels, uint32_t last, uint64_t place, uint32_t sourceRate,
                  uint32_t outputRate, int16_t* to, uint32_t count)
@@ -36,7 +36,7 @@ void Average(const int16_t* frames, uint32_t channels, uint32_t last, uint64_t p
              uint32_t outputRate, int16_t* to, uint32_t count)
 {
     uint32_t frame = 0;
-    uint64_t left = outputRate - place % outputRate; // what the current source frame still has to give
+    uint64_t left = outputRate - place % outputRate; // remaining part of the current source frame
     for (uint32_t i = 0; i < count; ++i)
     {
         int64_t sums[2] = {};
@@ -93,7 +93,7 @@ void ResamplingStream::ReadPiece(int16_t* to, uint32_t first, uint32_t last)
     const uint32_t sourceLength = source->GetLength();
     const uint64_t place = uint64_t(first) * sourceRate;
     const uint32_t begin = std::min(uint32_t(place / outputRate), sourceLength - 1);
-    const uint64_t behind = uint64_t(last) * sourceRate / outputRate + 2; // one more to draw the last line to
+    const uint64_t behind = uint64_t(last) * sourceRate / outputRate + 2; // one more for interpolation
     const uint32_t end = uint32_t(std::min<uint64_t>(behind, sourceLength));
     const int16_t* frames = ReadSource(begin, end);
     const auto convert = outputRate >= sourceRate ? Interpolate : Average;

@@ -6,12 +6,12 @@
 
 namespace Tavrel
 {
-// Presents a stream at another rate: straight lines between its samples for a higher one, averages for a lower one. It
-// gives the same samples however the reading is cut into pieces.
+// Converts a stream to another sample rate: interpolates for a higher one, averages for a lower one. The result doesn't
+// depend on how the reading is divided.
 class ResamplingStream : public SampleStream
 {
 public:
-    ResamplingStream(SmartPtr<SampleStream> source, bool isMono, uint32_t outputRate); // mono: the channels' average
+    ResamplingStream(SmartPtr<SampleStream> source, bool isMono, uint32_t outputRate); // mono: averages the channels
 
     uint32_t GetSampleRate() const override { return outputRate; }
     uint32_t GetChannelCount() const override { return isMono ? 1 : source->GetChannelCount(); }
@@ -22,7 +22,7 @@ public:
 private:
     uint32_t OwnFrame(uint32_t sourceFrame) const;
     void ReadPiece(int16_t* to, uint32_t first, uint32_t last);
-    const int16_t* ReadSource(uint32_t first, uint32_t last); // as mono, if requested
+    const int16_t* ReadSource(uint32_t first, uint32_t last); // converted to mono if requested
 
     const SmartPtr<SampleStream> source;
     const bool isMono;

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// The 16-bit samples of a sound. A frame holds one sample for each channel.
+// The 16-bit samples of a sound. A frame contains one sample per channel.
 class SampleStream : public RefCountedBase
 {
 public:
@@ -16,15 +16,15 @@ public:
     virtual uint32_t GetSampleRate() const = 0;
     virtual uint32_t GetChannelCount() const = 0;
     virtual uint32_t GetLength() const = 0;    // in frames
-    virtual uint32_t GetLoopPoint() const = 0; // the frame to continue at after the end, or NoLoop
+    virtual uint32_t GetLoopPoint() const = 0; // where to continue after the end, or NoLoop
 
-    // Writes the frames from the first up to, not including, the last. Frames past the end are left alone.
+    // Writes frames first to last - 1. Frames beyond the end aren't written.
     virtual void Read(int16_t* to, uint32_t first, uint32_t last) = 0;
 
-    virtual const int16_t* GetSamples() const { return nullptr; } // all of them, when they lie in memory
+    virtual const int16_t* GetSamples() const { return nullptr; } // the whole sound, or null if it isn't in memory
 };
 
-// Opens an Ogg file for a mixer of the given rate. Buffered sounds are decoded now, and may play many times at once;
-// others are decoded while they play, once at a time. Null if the file is missing or can't be read.
+// Opens an Ogg file for a mixer with the given rate. Buffered sounds are decoded now and can play several times at
+// once; others are decoded during playback, one at a time. Null if the file is missing or damaged.
 SmartPtr<SampleStream> OpenSoundStream(const AsciiString& path, bool isBuffered, bool isMono, uint32_t outputRate);
 }

@@ -9,9 +9,9 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float ChannelVolume = 0.8f; // room for effects and music together
+constexpr float ChannelVolume = 0.8f; // leaves room for effects and music together
 
-// Decodes a list of effects on a worker. An effect that is needed earlier is loaded by the thread that needs it.
+// Decodes a list of effects on a worker. If an effect is needed earlier, the thread that needs it loads it.
 class PreloadTask : public PoolTask
 {
 public:
@@ -93,7 +93,7 @@ void SoundBank::Shutdown()
     cache.reset();
 }
 
-// A list of names, each ended by a comma
+// The file lists names, each followed by a comma.
 void SoundBank::PreloadListed()
 {
     const std::optional<FileBytes> bytes = FileSystem::GetInstance().Load("sfx/info.txt");
@@ -140,7 +140,7 @@ void SoundBank::PlayOneShot(const AsciiString& name, float pitchOctaves)
         return;
     const SmartPtr<MixerChannel> channel = MakeSmart<MixerChannel>(sound);
     channel->SetPitch(pitchOctaves);
-    effectsMixer->AddInput(channel); // which keeps it until it ends
+    effectsMixer->AddInput(channel); // keeps it until it has ended
 }
 
 void SoundBank::PauseEffects()
@@ -179,7 +179,7 @@ void SoundBank::StopUISound(const AsciiString& name, bool all)
     }
 }
 
-// Cuts what plays. The next piece begins at its own volume, with nothing to glide from.
+// Stops the current piece. The next one starts at its own volume, without a fade.
 void SoundBank::ConnectMusic()
 {
     if (musicChannel)
@@ -201,7 +201,7 @@ void SoundBank::PlayMusic(const AsciiString& name, const MusicStart& start)
         ConnectMusic();
     else if (old)
     {
-        // It sounds through the same channel as the new piece, whose volume must not change it.
+        // Both pieces share a channel, so the old one has to compensate for the new one's volume.
         old->FadeVolume(old->GetVolume() * oldVolume / std::max(musicVolume, 0.01f), 0.0f, start.crossfade);
         old->SetStopWhenSilent(true);
     }

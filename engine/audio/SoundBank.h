@@ -9,16 +9,15 @@
 
 namespace Tavrel
 {
-// All sound of the program: effects by name, and one piece of music at a time. Used by the main thread; only preloading
-// may also run in jobs.
+// All sound of the program: effects by name, and one piece of music at a time. Main thread only, except for preloading.
 class SoundBank
 {
 public:
-    static constexpr size_t MaxEffects = 32; // at once; further ones stay silent
+    static constexpr size_t MaxEffects = 32; // at the same time; others aren't played
 
     static SoundBank& GetInstance();
 
-    void Init(uint32_t sampleRate = 44100); // loads the effects that "sfx/info.txt" lists
+    void Init(uint32_t sampleRate = 44100); // loads the effects listed in "sfx/info.txt"
     void Shutdown();
 
     // Effects: "sound/NAME.ogg"
@@ -29,18 +28,18 @@ public:
     void PlayOneShot(const AsciiString& name, float pitchOctaves = 0.0f);
     void PauseEffects();
     void ResumeEffects();
-    AudioMixer* GetEffectsMixer() const { return effectsMixer.Get(); } // none before Init
+    AudioMixer* GetEffectsMixer() const { return effectsMixer.Get(); } // null before Init
 
     // Effects that screens play and stop by name
     bool PlayUISound(const AsciiString& name);           // false if there is no such sound
-    void StopUISound(const AsciiString& name, bool all); // the first one that plays, or all with that name
+    void StopUISound(const AsciiString& name, bool all); // stops the first one of that name, or all of them
 
-    // Music: "NAME.ogg", its folder included
+    // Music: "NAME.ogg", with its folder
     struct MusicStart
     {
-        float crossfade = 0.0f;     // seconds of cross-fading; 0 cuts
+        float crossfade = 0.0f;     // in seconds; 0: no cross-fade
         float position = 0.0f;      // seconds
-        bool keepsPosition = false; // begins where the old piece is
+        bool keepsPosition = false; // starts at the position of the old piece
         float volume = 1.0f;
     };
     void PlayMusic(const AsciiString& name, const MusicStart& start);
@@ -80,11 +79,11 @@ private:
 
     SmartPtr<OpenALMixerOut> output;
     std::unique_ptr<SoundCache> cache;
-    SmartPtr<PoolTask> preloading; // of the listed effects, into the cache
+    SmartPtr<PoolTask> preloading; // loads the listed effects into the cache
     SmartPtr<AudioMixer> effectsMixer;
     SmartPtr<MixerChannel> effectsChannel;
-    std::vector<UISound> uiSounds;   // reused when they have ended
-    SmartPtr<AudioMixer> pieceMixer; // the piece that plays, and older ones that fade out
+    std::vector<UISound> uiSounds;   // reused after they have ended
+    SmartPtr<AudioMixer> pieceMixer; // plays the current piece and older ones that are fading out
     SmartPtr<MixerChannel> musicChannel;
     SmartPtr<MixerChannel> piece;
     float musicVolume = 1.0f;

@@ -11,7 +11,7 @@ SmartPtr<SoundSource> SoundCache::Load(const AsciiString& name)
         if (const auto found = sounds.find(name.GetHash()); found != sounds.end())
             return found->second;
     }
-    // Decoding takes its time, so others may look up sounds meanwhile.
+    // Decoding is slow, so the lock is released meanwhile.
     const AsciiString path = AsciiString("sound/") + name + ".ogg";
     const SmartPtr<SampleStream> stream = OpenSoundStream(path, !isStreamed, false, rate);
     if (!stream)

@@ -8,21 +8,21 @@
 
 namespace Tavrel
 {
-// The sounds that lie decoded in memory, by name. Safe from any thread.
+// Decoded sounds by name. Thread-safe.
 class SoundCache
 {
 public:
     explicit SoundCache(uint32_t outputRate) : rate(outputRate) {}
 
     SmartPtr<SoundSource> Load(const AsciiString& name); // null if there is no such sound
-    void SetStreamed(const AsciiString& name);           // decoded again each time it plays
+    void SetStreamed(const AsciiString& name);           // decodes it each time it is played
     void Unload(const AsciiString& name);
     void UnloadUnused();
 
 private:
     const uint32_t rate;
     Mutex mutex;
-    std::unordered_map<uint32_t, SmartPtr<SoundSource>> sounds; // by the name's hash
+    std::unordered_map<uint32_t, SmartPtr<SoundSource>> sounds; // by hash of the name
     std::unordered_set<uint32_t> streamed;
 };
 }

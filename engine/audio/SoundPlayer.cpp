@@ -23,7 +23,7 @@ bool SoundPlayer::Play()
     if (!voice->IsPlaying() && mixer->GetInputCount() >= SoundBank::MaxEffects)
         return false;
     voice->SetStopWhenSilent(false);
-    voice->SetVolume(volume); // a fade may have changed it
+    voice->SetVolume(volume); // a fade may have changed the volume
     voice->Rewind();
     mixer->AddInput(voice);
     return true;

@@ -5,8 +5,8 @@
 
 namespace Tavrel
 {
-// Plays one sound of the sound bank, and keeps hold of it: it can be stopped, faded, and moved about. Destroying the
-// player stops its sound. Used by the main thread.
+// Plays a sound from the sound bank and controls it: stops, fades or moves it. Destroying the player stops the sound.
+// Main thread only.
 class SoundPlayer : public RefCountedBase
 {
 public:
@@ -15,18 +15,18 @@ public:
     bool Load(const AsciiString& name); // replaces the current sound; false if there is no such sound
     bool Play();                        // from the start; false if too many sounds are playing
     bool Play(const AsciiString& name) { return Load(name) && Play(); }
-    void FadeOut(float seconds); // then it stops
-    void Stop();                 // and releases the sound
+    void FadeOut(float seconds); // stops at the end
+    void Stop();                 // also releases the sound
     bool IsPlaying() const { return voice && voice->IsPlaying(); }
 
-    // These hold for the sound that is loaded.
+    // These apply to the loaded sound.
     void SetVolume(float newVolume);
     void SetPitch(float octaves);
-    void SetPanGain(float pan, float gain); // a place between the speakers, see PannedMixerChannel
+    void SetPanGain(float pan, float gain); // position between the speakers, see PannedMixerChannel
     void SetPaused(bool isWanted);
 
 private:
-    SmartPtr<PannedMixerChannel> voice; // none without a sound
+    SmartPtr<PannedMixerChannel> voice; // null if no sound is loaded
     float volume = 1.0f;
 };
 }

@@ -7,13 +7,13 @@ namespace Tavrel
 {
 namespace
 {
-constexpr double One = 4294967296.0; // one frame, as positions count
+constexpr double One = 4294967296.0; // one frame, in the units of positions
 constexpr float SpeakerAngle = 1.0471967f;
 constexpr double HighestPitch = 16.0;
 
-constexpr size_t PickedAtOnce = 4; // so the samples must reach a little further than they are heard
+constexpr size_t PickedAtOnce = 4; // the samples must extend this far beyond the last one that is heard
 
-// A sample in the lower half, the one after it in the upper half
+// Combines a sample (lower half) with the next one (upper half)
 template <uint32_t Stride>
 int32_t PickNeighbours(const int16_t* samples, uint64_t position)
 {
@@ -21,8 +21,8 @@ int32_t PickNeighbours(const int16_t* samples, uint64_t position)
     return int32_t(uint32_t(uint16_t(at[0])) | uint32_t(uint16_t(at[Stride])) << 16);
 }
 
-// Straight lines between one channel's samples. To pick the samples and to draw the lines are loops of their own, so
-// that the processor does the second for several frames at once.
+// Interpolates between one channel's samples. Fetching and interpolating are separate loops, so that the compiler can
+// vectorise the second one.
 template <uint32_t Stride>
 void Resample(const int16_t* samples, uint64_t position, uint64_t step, float* to, size_t frames)
 {
@@ -52,7 +52,7 @@ void Resample(const int16_t* samples, uint64_t position, uint64_t step, float* t
     }
 }
 
-// Each speaker is the louder the nearer the sound is to it; together they are as loud wherever it is.
+// Each speaker is louder the closer the sound is to it. The total volume doesn't depend on the position.
 SideGains GetGains(const AudioPlacement& placement, float angle, float panWidth)
 {
     const auto nearness = [&](float speaker)
@@ -110,7 +110,7 @@ bool SoundCursor::Render(const AudioSpan& span)
     return Wrap();
 }
 
-// That many frames from the position on, as they will be heard: round the loop, or with silence after the end.
+// Returns the next frames as they will be heard: repeated in a loop, or followed by silence.
 const int16_t* SoundCursor::Fetch(size_t frames)
 {
     uint32_t first = GetPosition();
@@ -136,7 +136,7 @@ const int16_t* SoundCursor::Fetch(size_t frames)
     return pieces.data();
 }
 
-// Returns into the loop after the end; false if there is none.
+// Jumps back into the loop after the end. Returns false if there is no loop.
 bool SoundCursor::Wrap()
 {
     if (GetPosition() < end)

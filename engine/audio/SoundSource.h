@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// A sound that channels can play: several at once when its samples lie in memory.
+// A sound for channels to play; if it is in memory, several can play it at once.
 class SoundSource : public MixerSource
 {
 public:
@@ -24,7 +24,7 @@ private:
     const AsciiString name;
 };
 
-// Plays the samples of a stream at any pitch, and round its loop.
+// Plays a stream's samples at any pitch, with its loop.
 class SoundCursor : public SourceCursor
 {
 public:
@@ -42,7 +42,7 @@ private:
     const uint32_t channelCount;
     const uint32_t end;
     const uint32_t loopStart;
-    uint64_t position = 0;       // frames, with 32 bits behind the point
-    std::vector<int16_t> pieces; // where the frames don't lie in one row
+    uint64_t position = 0;       // in frames, as 32.32 fixed point
+    std::vector<int16_t> pieces; // used when the frames aren't contiguous
 };
 }

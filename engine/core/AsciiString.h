@@ -124,7 +124,7 @@ private:
 AsciiString operator+(const AsciiString& a, std::string_view b);
 std::ostream& operator<<(std::ostream& stream, const AsciiString& text);
 
-// ASCII letters only, whatever the locale.
+// Only affects ASCII letters, regardless of the locale.
 constexpr char ToLowerAscii(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; }
 bool EqualsNoCase(std::string_view a, std::string_view b);
 }

@@ -93,7 +93,7 @@ private:
     {
         Result (*call)(void* target, Arguments&&... arguments);
         void (*copy)(void* to, const void* from);
-        void (*move)(void* to, void* from); // and destroys the old one
+        void (*move)(void* to, void* from); // also destroys the old one
         void (*destroy)(void* target);
         bool (*equals)(const void* a, const void* b);
     };

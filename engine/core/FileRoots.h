@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Files below a folder. Paths that lead out of it find nothing.
+// The files in a folder. Paths that lead out of it aren't found.
 std::unique_ptr<FileRoot> MakeFolderRoot(const AsciiString& folder, bool isReadOnly);
 
 // The files in a zip archive, read-only. Null if it can't be opened.

@@ -43,7 +43,7 @@ public:
     virtual int64_t Tell() const = 0;
 };
 
-// A place that has files: a folder, an archive or memory. Paths are relative, with slashes, in any case.
+// A source of files: a folder, an archive or memory. Paths are relative, use slashes and aren't case-sensitive.
 class FileRoot
 {
 public:
@@ -57,7 +57,7 @@ public:
     virtual void Update(float) {}
 };
 
-// All files of the program. They are looked for in each root, from the highest priority to the lowest. Any thread.
+// All files of the program. They are searched for in each root, from the highest priority to the lowest. Thread-safe.
 class FileSystem
 {
 public:

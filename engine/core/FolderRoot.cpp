@@ -199,7 +199,7 @@ private:
         return inside.IsEmpty() || inside.StartsWith("..") ? fs::path() : folder / inside.View();
     }
 
-    // Files of the content have lower-case names, whatever callers write.
+    // Files of the content have lower-case names, but callers may use any case.
     fs::path Find(const AsciiString& path) const
     {
         std::error_code error;

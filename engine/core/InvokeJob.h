@@ -12,7 +12,7 @@ struct InvokeJobEventParameters
     SmartPtr<InvokeJob> job; // the finished job, with its results
 };
 
-// Runs its work on the worker pool, then tells its listener on the main thread.
+// Runs its work on the worker pool, then notifies its listener on the main thread.
 class InvokeJob : public PoolTask
 {
 public:

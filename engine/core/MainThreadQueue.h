@@ -7,14 +7,14 @@
 
 namespace Tavrel
 {
-// Calls that other threads want to have made on the main thread. The frame driver makes them at the end of each frame.
+// Calls from other threads that have to run on the main thread. The frame driver runs them at the end of each frame.
 class MainThreadQueue
 {
 public:
     static MainThreadQueue& GetInstance();
 
     void Post(Delegate<void()> call); // any thread; never blocks
-    void RunPending();                // calls posted meanwhile wait for the next frame
+    void RunPending();                // calls that are posted during this wait for the next frame
     void Clear();                     // forgets all waiting calls, because their receivers are gone
     static bool IsMainThread();       // the thread that ran the static initialisers
 

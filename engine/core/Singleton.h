@@ -4,14 +4,12 @@
 
 namespace Tavrel
 {
-// The base of a class with a single object, which everybody gets by GetInstance. There are two ways for such objects to
-// live:
-// - Most derive from Singleton and have an owner, which decides when they are created and destroyed. Those of the game
-//   are members in GameObjects.h. The engine's belong to the program's shell or to the interface. Tests create the ones
-//   that they need.
-// - What is needed before or after every owner is a static variable in GetInstance: registries that static initialisers
-//   fill, such as component types and script commands, and what threads and static objects use to the very end, such as
-//   files, the log and the GPU.
+// The base of a class with a single object, available everywhere through GetInstance. Most singletons derive from this
+// class and have an owner that creates and destroys them: the game's are members in GameObjects.h, the engine's belong
+// to the program's shell or to the interface, and tests create those that they need. Objects that are needed before or
+// after any owner exists are static variables in GetInstance instead: registries filled by static initialisers, such as
+// component types and script commands, and things that threads and static objects use until the end, such as files, the
+// log and the GPU.
 template <typename T>
 class Singleton
 {

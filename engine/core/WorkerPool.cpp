@@ -112,7 +112,7 @@ void WorkerPool::Shutdown()
     isShuttingDown = true;
     auto ending = std::exchange(workers, {});
     lock.unlock();
-    ending.clear(); // joins them; they still ask for jobs meanwhile
+    ending.clear(); // waits for the workers, which still ask for jobs until then
     while (const SmartPtr<PoolTask> task = Pop())
         task->Cancel();
 }

@@ -85,7 +85,7 @@ private:
         return "";
     }
 
-    bool ReadChildren(TiXmlNode& parent, int levelsLeft) // of elements
+    bool ReadChildren(TiXmlNode& parent, int levelsLeft) // reads child elements
     {
         const uint32_t count = reader.ReadCount(5);
         for (uint32_t i = 0; i < count && !reader.HasFailed(); ++i)
@@ -136,7 +136,7 @@ private:
 
     BinaryReader reader;
     std::string_view strings;
-    size_t textSize = 0; // of everything that was read
+    size_t textSize = 0; // total length of all texts
 };
 }
 

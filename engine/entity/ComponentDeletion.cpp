@@ -47,7 +47,7 @@ void ComponentDeletion::QueueForDeletion(Entity* entity)
         queue.emplace_back(entity);
         return;
     }
-    // Frees the name for a new entity.
+    // Makes the name available for new entities.
     entity->name = Format("{0}_(to be deleted no:{1})", entity->GetName(), queue.size());
     entity->isRenamable = false;
     entity->isLoaded = false;

@@ -4,14 +4,14 @@
 
 namespace Tavrel
 {
-// Destroys entities when no code is walking the tree. A destroyed entity leaves its parent, and its memory goes
-// when the last SmartPtr to it does.
+// Destroys entities at times when no code is walking the tree. A destroyed entity leaves its parent; its memory is
+// freed with the last SmartPtr to it.
 class ComponentDeletion
 {
 public:
     using Entity = GameCore::GameCoreEntity;
 
-    // While one of these exists, entities are only marked and queued. Hold one during updates, drawing and events.
+    // While a Deferral exists, entities are only marked and queued. Use one during updates, drawing and events.
     class Deferral
     {
     public:
@@ -22,11 +22,11 @@ public:
     };
 
     static bool IsDeferred() { return deferrals > 0; }
-    static void DeleteNow(Entity* entity); // queues it while deferred
+    static void DeleteNow(Entity* entity); // queues it during a Deferral
     static void QueueForDeletion(Entity* entity);
-    static void FlushDeletions(); // does nothing while deferred
+    static void FlushDeletions(); // does nothing during a Deferral
 
-    // Entities that left their parent; without a new one they are unloaded.
+    // For entities that have left their parent. They are unloaded unless they get a new one.
     static void QueueForUnload(SmartPtr<Entity> entity);
     static void FlushUnloads();
 

@@ -16,7 +16,7 @@ namespace GameCore
 class GameCoreEntity;
 }
 
-// Whether all instances of a type take part in a pass over the tree.
+// Whether all instances of a type take part when code walks over the tree.
 enum class TakesPart : int
 {
     No = 0,
@@ -24,20 +24,20 @@ enum class TakesPart : int
     LikeBase = 3
 };
 
-// What an entity class declares when it registers.
+// The properties of an entity class, given when it registers.
 struct ComponentTraits
 {
     TakesPart isUpdated = TakesPart::Yes;
     TakesPart isDrawn = TakesPart::Yes;
-    // The kinds that it belongs to, and those that its children must belong to. Like the base class's when not given;
-    // {""} for none.
+    // The kinds that the class belongs to, and those that its children must belong to. If not given, they are the base
+    // class's; {""} means none.
     std::initializer_list<const char*> kinds = {};
     std::initializer_list<const char*> childKinds = {};
-    uint32_t flags = 1; // a bit that it and all derived types carry; 2 stands for what can be seen
+    uint32_t flags = 1; // bits that all derived types inherit; 2 means visible
 };
 
-// The identity of an entity class, in place of the language's type information: name, base class, factory. There is
-// one for each class from the program's first moment on, so that static initialisers may use them in any order.
+// Identifies an entity class and replaces the compiler's type information: name, base class, factory. Descriptors exist
+// before any static initialiser runs, so these can use them in any order.
 class ComponentTypeDescriptor
 {
 public:
@@ -53,24 +53,24 @@ public:
         return Instance<T>;
     }
 
-    const AsciiString& GetName() const { return name.Get(); } // empty until the class has registered
+    const AsciiString& GetName() const { return name.Get(); } // empty until the class is registered
     ComponentTypeId GetId() const { return name; }
     const ComponentTypeDescriptor* GetBase() const { return base; }
 
-    bool IsKindOf(const ComponentTypeDescriptor& other) const // this class or one derived from it
+    bool IsKindOf(const ComponentTypeDescriptor& other) const // true for this class and derived ones
     {
         const uint32_t position = other.GetDepth() - 1;
         return position < GetDepth() && ancestors[position] == other.identity;
     }
-    uint32_t GetCombinedFlags() const { return GetDepth(), combinedFlags; } // with those of all base classes
+    uint32_t GetCombinedFlags() const { return GetDepth(), combinedFlags; } // includes those of all base classes
 
     bool IsAbstract() const { return !factory; }
-    SmartPtr<GameCore::GameCoreEntity> CreateInstance() const; // nothing for an abstract type
+    SmartPtr<GameCore::GameCoreEntity> CreateInstance() const; // null for abstract types
 
     bool WantsUpdate() const { return Resolve(&ComponentTypeDescriptor::isUpdated); }
     bool WantsDraw() const { return Resolve(&ComponentTypeDescriptor::isDrawn); }
     bool IsOfKind(DefaultId kind) const;
-    bool AcceptsChildrenOf(const ComponentTypeDescriptor& child) const; // by their kinds
+    bool AcceptsChildrenOf(const ComponentTypeDescriptor& child) const; // compares their kinds
 
 private:
     friend class ComponentTypeRegistry;
@@ -94,11 +94,11 @@ private:
     TakesPart isUpdated = TakesPart::Yes;
     TakesPart isDrawn = TakesPart::Yes;
     uint32_t flags = 1;
-    const std::vector<DefaultId>* kinds = nullptr; // none: like the base
+    const std::vector<DefaultId>* kinds = nullptr; // null: the same as the base class
     const std::vector<DefaultId>* childKinds = nullptr;
 
-    mutable std::atomic<uint32_t> depth = 0; // entries in ancestors; 0 until first used
+    mutable std::atomic<uint32_t> depth = 0; // number of entries in ancestors; 0 until it is first used
     mutable uint32_t combinedFlags = 0;
-    mutable TypeId ancestors[MaxDepth] = {}; // from the root class to this one
+    mutable TypeId ancestors[MaxDepth] = {}; // from the root class down to this one
 };
 }

@@ -8,7 +8,7 @@ namespace Tavrel
 {
 namespace
 {
-// Descriptors and what they hold are never destroyed.
+// Descriptors and their data are never destroyed.
 const std::vector<DefaultId>* MakeKinds(std::initializer_list<const char*> names)
 {
     if (names.size() == 0)
@@ -20,7 +20,7 @@ const std::vector<DefaultId>* MakeKinds(std::initializer_list<const char*> names
     return kinds;
 }
 
-// The set of the nearest class that declares one.
+// The value from the nearest class that sets one.
 template <typename Member>
 const std::vector<DefaultId>& FindKinds(const ComponentTypeDescriptor* type, Member kindsOf)
 {

@@ -7,22 +7,22 @@
 
 namespace Tavrel
 {
-// All entity classes that files may name.
+// All entity classes that can be used in files.
 class ComponentTypeRegistry
 {
 public:
     static ComponentTypeRegistry& GetInstance();
 
-    const ComponentTypeDescriptor* Find(ComponentTypeId name) const; // null if no class has that name
+    const ComponentTypeDescriptor* Find(ComponentTypeId name) const; // null if unknown
     const ComponentTypeDescriptor* Find(const AsciiString& name) const { return Find(ComponentTypeId(name)); }
-    const std::vector<const ComponentTypeDescriptor*>& GetAll() const { return all; } // abstract ones too
+    const std::vector<const ComponentTypeDescriptor*>& GetAll() const { return all; } // includes abstract ones
 
-    // An entity of that class. The interface makes components, with what their type's definition gives them.
+    // Creates an entity of that class. Components also get what their type's definition file contains.
     SmartPtr<GameCore::GameCoreEntity> Create(const ComponentTypeDescriptor& type) const;
     using ComponentMaker = SmartPtr<GameCore::GameCoreEntity> (*)(const ComponentTypeDescriptor& type);
     void SetComponentMaker(const ComponentTypeDescriptor& component, ComponentMaker maker);
 
-    // The first class of a name keeps it.
+    // If a name is registered twice, the first class keeps it.
     void Add(ComponentTypeDescriptor& type, const char* name, const ComponentTypeDescriptor* base,
              ComponentTypeDescriptor::Factory factory, const ComponentTraits& traits);
 

@@ -87,7 +87,7 @@ DataSourceEdit& DataSourceEdit::operator=(DataSourceEdit&& other) noexcept
     return *this;
 }
 
-// Data of another type has no members and can't get any.
+// Values of other types can't have members.
 DataSourceEdit DataSourceEdit::Child(const char* key)
 {
     const bool takesMembers = value && (value->isObject() || value->isNull());

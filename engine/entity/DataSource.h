@@ -9,15 +9,15 @@ namespace Tavrel::VelloUI
 {
 class DataSourceEdit;
 
-// A JSON document with a name that game code fills and components show. Main thread.
+// A named JSON document, filled by game code and shown by components. Main thread only.
 class DataSource : public RefCountedBase
 {
 public:
-    // Tests one row of a list: the value at the path in it against the operand.
+    // Compares the value at the path in a row with the operand.
     using Operator = bool (*)(const Json::Value& row, const DataSourcePath& path, const Json::Value& operand);
-    using Sorter = bool (*)(const Json::Value& a, const Json::Value& b); // whether a goes before b
+    using Sorter = bool (*)(const Json::Value& a, const Json::Value& b); // true if a comes before b
 
-    // The source of that name; a new, empty one when there is none yet.
+    // Finds the source by name, or creates an empty one.
     static SmartPtr<DataSource> GetOrCreate(const AsciiString& name);
     static void ForgetAll();
 
@@ -25,11 +25,11 @@ public:
 
     const Json::Value& GetRoot() const { return root; }
     DataSourceEdit Edit();
-    void NotifyChanged(); // waits while an edit is open
+    void NotifyChanged(); // delayed while an edit is open
 
-    // What lists of rows are filtered and ordered by; names ignore case
-    static Operator FindOperator(const AsciiString& name); // "<", "<=", ">", ">=", "==" or "!="; none for others
-    static Sorter FindSorter(const AsciiString& name);     // "By JSON Value"
+    // Filters and sorting for lists of rows; names aren't case-sensitive
+    static Operator FindOperator(const AsciiString& name); // "<", "<=", ">", ">=", "==" or "!="; null if unknown
+    static Sorter FindSorter(const AsciiString& name);     // "By JSON Value"; null if unknown
     static std::span<const char* const> GetOperatorNames();
     static std::span<const char* const> GetSorterNames();
 
@@ -40,17 +40,17 @@ private:
     int openEdits = 0;
 };
 
-// Write access to a value of a source. Listeners hear of all changes at once, when the last edit of the source ends.
+// Write access to a value in a data source. Listeners are notified once, when the source's last edit ends.
 class DataSourceEdit
 {
 public:
-    DataSourceEdit() = default; // an empty one accepts everything and does nothing
+    DataSourceEdit() = default; // an empty edit ignores all changes
     DataSourceEdit(SmartPtr<DataSource> source, Json::Value* value);
     DataSourceEdit(DataSourceEdit&& other) noexcept;
     DataSourceEdit& operator=(DataSourceEdit&& other) noexcept;
     ~DataSourceEdit() { Release(); }
 
-    DataSourceEdit Child(const char* key); // the member of that name, made when missing
+    DataSourceEdit Child(const char* key); // creates the member if it is missing
     DataSourceEdit Append(const Json::Value& element);
     void Set(const Json::Value& newValue);
     Json::Value* GetValue() const { return value; }
@@ -61,8 +61,8 @@ private:
     Json::Value* value = nullptr;
 };
 
-// A component's view of a source, which the components below it look up by name. Those that show its value remember the
-// version, and looks again when it has changed.
+// Gives components access to a data source under a name. Components that show a value remember the version, and read it
+// again when the version has changed.
 class DataSourceProvider : public RefCountedBase
 {
 public:
@@ -73,7 +73,7 @@ public:
     int32_t GetVersion() const { return version; }
     void BumpVersion();
 
-    static uint32_t GetRevision(); // changes whenever the version of any provider does
+    static uint32_t GetRevision(); // changes whenever any provider's version changes
 
 private:
     int32_t version = 1;

@@ -12,7 +12,7 @@ void DataSourceSchema::Merge(const Json::Value& value)
             members[AsciiString(name)].Merge(value[name]);
     if (!value.isArray())
         return;
-    // A copy of this schema keeps the elements that it has seen.
+    // Other copies of this schema share its elements, so they must not be changed.
     elements = elements ? std::make_shared<DataSourceSchema>(*elements) : std::make_shared<DataSourceSchema>();
     for (const Json::Value& element : value)
         elements->Merge(element);

@@ -8,8 +8,8 @@
 
 namespace Tavrel::VelloUI
 {
-// The shape of JSON data: which types occur at a place, which members its objects have, and what the elements of its
-// arrays look like, all of them taken together. Merging several values describes all of them.
+// The structure of JSON data: which types a value can have, the members of its objects, and the structure of its
+// arrays' elements. Merging several values gives a schema that describes all of them.
 class DataSourceSchema
 {
 public:
@@ -21,12 +21,12 @@ public:
     void Merge(const Json::Value& value);
 
     bool HasType(Json::ValueType type) const { return types.contains(type); }
-    bool HasContent() const; // something else than objects is there
+    bool HasContent() const; // it can have a type other than object
     const Members& GetMembers() const { return members; }
     bool HasElements() const { return elements != nullptr; }
-    const DataSourceSchema* GetElements() const { return elements.get(); } // none where no array was
+    const DataSourceSchema* GetElements() const { return elements.get(); } // null if it was never an array
 
-    // For editors: the paths to all members below this place, at any depth, that pass the test
+    // For editors: adds the paths of all members below this place that pass the test
     void AddMemberPaths(DataSourcePath place, bool (DataSourceSchema::*isWanted)() const,
                         std::vector<AsciiString>& paths) const;
 

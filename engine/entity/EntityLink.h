@@ -4,15 +4,15 @@
 
 namespace Tavrel::GameCore
 {
-// Names an entity by where it comes from: a prefab and the path in it, empty for the prefab's root. It finds the entity
-// again after it has been reloaded.
+// Refers to an entity by its prefab and its path in there; an empty path means the prefab's root. The link stays valid
+// when the prefab is reloaded.
 class EntityLink
 {
 public:
     EntityLink() = default;
     EntityLink(const AsciiString& prefab, const AsciiString& path) : prefab(prefab), path(path) {}
 
-    void Set(const AsciiString& newPrefab, const AsciiString& newPath); // the same place keeps the known entity
+    void Set(const AsciiString& newPrefab, const AsciiString& newPath); // no effect for the same place
     void Clear() { *this = {}; }
     bool IsEmpty() const { return prefab.IsEmpty(); }
     const AsciiString& GetPrefab() const { return prefab; }
@@ -24,7 +24,7 @@ public:
     GameCoreEntity* GetCachedEntity() const { return entity.Get(); }
     GameCoreEntity* Resolve() const; // loads the prefab if necessary; null if there is no such entity
 
-    // Set by the code that loads prefabs.
+    // Set by the prefab loader.
     using Resolver = Delegate<GameCoreEntity*(const AsciiString& prefab, const AsciiString& path)>;
     static void SetResolver(Resolver resolver);
 

@@ -5,8 +5,7 @@
 
 namespace Tavrel::GameCore::Entities
 {
-// Stands for an entity whose type this program doesn't know, so that it stays in the tree and is written back as it
-// was.
+// Represents an entity of an unknown type, so that it stays in the tree and is saved unchanged.
 class EntityUnknown : public GameCoreEntity
 {
 public:

@@ -107,7 +107,7 @@ void GameCoreEntity::RefreshInheritedEnabled()
         OnPropertyChanged(enabled);
 }
 
-// Makes the next Load of an ancestor come down here again.
+// Makes the next Load of an ancestor include this branch again.
 void GameCoreEntity::RequireLoadingBelow()
 {
     for (GameCoreEntity* entity = this; entity && entity->isLoaded && entity->areChildrenLoaded;

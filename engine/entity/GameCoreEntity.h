@@ -17,7 +17,7 @@ namespace Tavrel::GameCore
 {
 class EntityLink;
 
-// Why an entity joins or leaves a parent.
+// Why an entity is added to a parent or removed from it.
 enum class AttachReason : int
 {
     Unspecified = 0,
@@ -27,18 +27,18 @@ enum class AttachReason : int
     Cloned = 7,
     Destroyed = 8,
     ReturnedHome = 12,
-    AsItIs = 13, // the child keeps its name even if a sibling has the same
+    AsItIs = 13, // keeps the name even if a sibling has the same
     Synchronised = 14
 };
 
-// Base of everything that lives in the engine's object tree: components, asset references, layers. An entity has a type
-// that files can name, a name among its siblings, properties, and children, which it keeps alive.
+// Base of all objects in the engine's tree: components, asset references, layers. An entity has a type that files can
+// name, a name that is unique among its siblings, properties, and children, which it owns.
 //
-// Make entities with MakeEntity<T>() or by their type's name, and hold one that has no parent in a SmartPtr. One that
-// leaves its parent lives on until the end of the frame at least. Main thread only, except making them.
+// Create entities with MakeEntity<T>() or by type name, and keep those without a parent in a SmartPtr. An entity that
+// leaves its parent exists at least until the end of the frame. Main thread only, except for creation.
 class GameCoreEntity : public RefCountedBase
 {
-    UIPropertyMap properties{*this}; // first, since all properties enter themselves
+    UIPropertyMap properties{*this}; // must be first, because all properties register here
 
 public:
     GameCoreEntity();
@@ -54,15 +54,15 @@ public:
         return IsKindOf(ComponentTypeDescriptor::Of<T>());
     }
 
-    // Name. Names and paths are found without regard to case.
+    // Name. Names and paths aren't case-sensitive.
     const AsciiString& GetName() const { return name.Get(); }
     ComponentId GetId() const { return name; }
     virtual void SetName(const AsciiString& newName);
     AsciiString MakeUniqueChildName(const AsciiString& wanted) const; // "Button" or "Button_1", "Button_2"...
-    AsciiString GetFullPath() const;                                  // from the root, with dots
+    AsciiString GetFullPath() const;                                  // from the root, separated by dots
 
     // Properties
-    Property<bool> enabled{this, "enabled", true}; // IsEnabled also asks all ancestors
+    Property<bool> enabled{this, "enabled", true}; // IsEnabled also depends on the ancestors
     Property<bool> isPickable{this, "isPickable", true};
     UIPropertyMap& GetPropertyMap() { return properties; }
     const UIPropertyMap& GetPropertyMap() const { return properties; }
@@ -72,11 +72,11 @@ public:
     {
         return properties.Find<T>(property);
     }
-    void ResetAnimatedProperties(); // what animations override shows its own value again
-    bool PruneAnimatedProperties(); // once a frame: reports those whose animation has ended; true if some are left
+    void ResetAnimatedProperties(); // shows the original values again
+    bool PruneAnimatedProperties(); // call it once per frame: reports finished animations; false when none are left
 
     // State
-    virtual bool IsEnabled() const; // with all its ancestors
+    virtual bool IsEnabled() const; // includes all ancestors
     void SetEnabled(bool value);
     bool IsLoaded() const { return isLoaded; }
     bool IsLoading() const { return isLoading; }
@@ -87,10 +87,10 @@ public:
     void SetRenamable(bool value) { isRenamable = value; }
     bool IsCloneable() const { return isCloneable; }
     void SetCloneable(bool value) { isCloneable = value; }
-    virtual bool IsInScene() const;                                   // below a scene's root
+    virtual bool IsInScene() const;                                   // has a SceneRoot above it
     virtual UIPropertyMapEntryGeneric* GetStandardProperty(int kind); // 1: enabled
 
-    // Tree. Only GetChildren includes destroyed children.
+    // Tree. Destroyed children are only included in GetChildren.
     GameCoreEntity* GetParent() const { return parent; }
     const std::vector<SmartPtr<GameCoreEntity>>& GetChildren() const { return children; }
     int GetLiveChildCount() const;
@@ -98,20 +98,21 @@ public:
     GameCoreEntity* GetLastChild() const { return FindLive(int(children.size()) - 1, -1); }
     GameCoreEntity* GetNextSibling() const { return parent ? parent->FindLive(int(position) + 1, 1) : nullptr; }
     GameCoreEntity* GetPreviousSibling() const { return parent ? parent->FindLive(int(position) - 1, -1) : nullptr; }
-    GameCoreEntity* NextInSubtree(const GameCoreEntity* root) const; // parents before children; null after the last
+    GameCoreEntity* NextInSubtree(const GameCoreEntity* root) const; // visits parents before children; null at the end
     GameCoreEntity* NextSkippingChildren(const GameCoreEntity* root) const;
-    bool HasSubtreeTypes(uint32_t flags) const { return (subtreeFlags & flags) == flags; } // may stay true too long
-    uint32_t GetChangeGeneration() const { return generation; } // changes whenever it or an ancestor moves
+    bool HasSubtreeTypes(uint32_t flags) const { return (subtreeFlags & flags) == flags; } // may stay true for too long
+    uint32_t GetChangeGeneration() const { return generation; } // changes whenever it or an ancestor is moved
 
     GameCoreEntity* FindChild(const AsciiString& childName) const;
-    GameCoreEntity* FindDescendant(const AsciiString& childName) const; // nearest first
-    // "a.b": child b of child a; "^screen.button": from an ancestor; "@title": any descendant; "this", "parent".
+    GameCoreEntity* FindDescendant(const AsciiString& childName) const; // returns the nearest one
+    // "a.b": child b of child a; "^screen.button": starts at an ancestor; "@title": any descendant; "this", "parent".
     GameCoreEntity* FindByPath(std::string_view path) const;
-    // The child with that name, or a new one: a copy of the template, or of that type. Null if it has another type.
+    // Returns the child with that name, or creates it from the template or the type. Null if it exists with another
+    // type.
     GameCoreEntity* GetOrCreateChild(const AsciiString& childName, const ComponentTypeDescriptor& childType,
                                      const GameCoreEntity* like = nullptr);
 
-    // A child leaves its former parent first. If a sibling has the same name, the child is renamed.
+    // The child is removed from its old parent. If a sibling has the same name, the child is renamed.
     virtual void AddChild(SmartPtr<GameCoreEntity> child, AttachReason reason = AttachReason::Unspecified);
     virtual int InsertChild(SmartPtr<GameCoreEntity> child, int index, AttachReason reason = AttachReason::Unspecified);
     virtual void MoveChild(GameCoreEntity& child, int index); // -1: to the end
@@ -119,46 +120,46 @@ public:
     virtual void DestroyChildren();
     virtual bool CanBeChildOf(const GameCoreEntity& newParent) const;
 
-    // Loading runs OnLoaded once, on a parent before its children.
+    // Load calls OnLoaded once for each entity, parents first.
     void Load(bool withChildren);
     void UnloadDescendants();
 
-    // Copies, and instances that follow the entity of a prefab
-    virtual SmartPtr<GameCoreEntity> Clone() const; // with its cloneable children; null if it isn't cloneable
+    // Copies, and instances that are kept in sync with a prefab's entity
+    virtual SmartPtr<GameCoreEntity> Clone() const; // includes its cloneable children; null if it isn't cloneable
     static SmartPtr<GameCoreEntity> Instantiate(const GameCoreEntity* source, const AsciiString& prefab = {});
     void SyncWithSource();
     void SetPrefabReference(const AsciiString& prefab); // empty: none
     bool HasPrefabReference() const;
-    const EntityLink& GetSourceLink() const;   // the original of this copy
-    const EntityLink& GetIdentityLink() const; // its own place in a prefab
+    const EntityLink& GetSourceLink() const;   // the entity that this one was copied from
+    const EntityLink& GetIdentityLink() const; // the entity's own place in a prefab
     void SetIdentityLink(const EntityLink& link);
     void ClearIdentityLinks();
     void ClearOverrideFlags();
-    bool IsExplicit() const { return isExplicit; } // it was added here, not by a prefab
+    bool IsExplicit() const { return isExplicit; } // was added here, not by a prefab
     void SetExplicit(bool value) { isExplicit = value; }
 
-    // Texts of events by name, as descriptions have them
+    // Event scripts by name, as in descriptions
     AsciiString& FindOrAddEvent(DefaultId event);
-    void SetHome(GameCoreEntity* newHome); // the entity goes there instead of being destroyed
+    void SetHome(GameCoreEntity* newHome); // the entity moves there instead of being destroyed
     void SetOnDestroyed(Delegate<void(GameCoreEntity&)> callback);
 
-    // Data of its own that a description carries as bytes
+    // Binary data that a description contains for this entity
     virtual void ReadData(BinaryReader&) {}
     virtual void WriteData(BinaryWriter&) const {}
     virtual Json::Value ToJson() const;
     Json::Value ToJsonWithType() const;
 
-    // What derived classes learn; they call the base class's version first.
+    // Notifications. Derived classes call the base class first.
     virtual void OnLoaded();
     virtual void OnLoadComplete() {} // right after OnLoaded
     virtual void OnPropertyChanged(UIPropertyMapEntryGeneric& property);
 
 protected:
-    virtual void OnNameChanged(const AsciiString&) {} // the old name
+    virtual void OnNameChanged(const AsciiString&) {} // gets the old name
     virtual void OnChildAdded(GameCoreEntity&, AttachReason) {}
     virtual void OnChildRemoved(GameCoreEntity&, AttachReason) {}
     virtual void OnAddedToParent(GameCoreEntity&, AttachReason) {}
-    virtual void OnRemovedFromTree(GameCoreEntity&, AttachReason) {} // from below this parent or root
+    virtual void OnRemovedFromTree(GameCoreEntity&, AttachReason) {} // gets the former parent or root
     virtual void PrepareChildForAttach(GameCoreEntity& child, AttachReason reason);
     void OnLastReference() override;
 
@@ -166,7 +167,7 @@ private:
     friend ComponentDeletion;
     template <typename T, typename... Arguments>
     friend SmartPtr<T> MakeEntity(Arguments&&... arguments);
-    struct Extras; // what few entities have
+    struct Extras; // only few entities have them
 
     GameCoreEntity* FindLive(int from, int step) const;
     void FinishAttaching(GameCoreEntity& child, AttachReason reason);
@@ -187,7 +188,7 @@ private:
     GameCoreEntity* parent = nullptr;
     std::vector<SmartPtr<GameCoreEntity>> children;
     std::unique_ptr<Extras> extras;
-    uint32_t position = 0; // among the parent's children
+    uint32_t position = 0; // index among the parent's children
     uint32_t subtreeFlags = 0;
     uint32_t generation = 1;
     bool isParentEnabled : 1 = true;
@@ -201,7 +202,7 @@ private:
     bool isExplicit : 1 = true;
 };
 
-// The entity as this class, or nothing.
+// Casts the entity to this class; null if it has another type.
 template <typename T>
 T* Cast(GameCoreEntity* entity)
 {
@@ -213,7 +214,7 @@ const T* Cast(const GameCoreEntity* entity)
     return Cast<T>(const_cast<GameCoreEntity*>(entity));
 }
 
-// A weak pointer to an entity: null once it has been destroyed.
+// A weak pointer to an entity. Becomes null when the entity is destroyed.
 template <typename T = GameCoreEntity>
 class GameCoreEntityWeakPtr
 {
@@ -234,7 +235,7 @@ private:
     WeakPtr<T> pointer;
 };
 
-// The lock under which entities are made and destroyed.
+// Locked while entities are created and destroyed.
 Mutex& GetEntityLock();
 
 template <typename T, typename... Arguments>
@@ -252,7 +253,7 @@ SmartPtr<T> MakeEntity(Arguments&&... arguments)
 
 namespace Tavrel
 {
-// Makes an entity class known by name. One line in its source file, in an unnamed namespace:
+// Registers an entity class by name. Add one line to its source file, in an unnamed namespace:
 //
 //     const RegisterComponentType<ComponentSound, Component> registration("ComponentSound");
 template <typename T, typename Base>

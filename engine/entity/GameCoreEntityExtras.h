@@ -16,7 +16,7 @@ struct GameCoreEntity::Extras
 {
     std::vector<EntityEvent> events;
     std::vector<UIPropertyMapEntryGeneric*> animatedProperties;
-    AsciiString prefab; // the one that it is an instance of
+    AsciiString prefab; // the prefab that this entity is an instance of
     EntityLink source;
     EntityLink identity;
     GameCoreEntityWeakPtr<> home;

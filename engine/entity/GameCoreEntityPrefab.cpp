@@ -9,7 +9,7 @@ namespace
 {
 const EntityLink NoLink;
 
-// Prefabs that hold an instance of themselves would never end.
+// Prevents endless recursion if a prefab contains itself.
 constexpr int DeepestNesting = 32;
 thread_local int nesting = 0;
 
@@ -27,7 +27,7 @@ bool HaveSameChildren(const GameCoreEntity& a, const GameCoreEntity& b)
 
 using Children = std::vector<SmartPtr<GameCoreEntity>>;
 
-// Behind the nearest one that came before it, else in front of the nearest that came after it.
+// Where to insert a child: after the nearest of its former predecessors, or else before the nearest successor.
 Children::iterator FindPlaceBesideNeighbours(const Children& before, size_t position, Children& after)
 {
     for (size_t previous = position; previous-- > 0;)
@@ -71,7 +71,7 @@ void GameCoreEntity::CloneChildrenTo(GameCoreEntity& copy) const
     {
         if (!child->isCloneable)
             continue;
-        // Some classes create parts of their own; these take over the contents of the copied ones.
+        // If the class creates this part itself, the part takes over the copied contents.
         if (GameCoreEntity* part = copy.FindChild(child->GetName()))
         {
             part->properties.CopyFrom(child->properties);
@@ -149,7 +149,7 @@ void GameCoreEntity::FollowSource(const GameCoreEntity& source)
     GetExtras().identity.Clear();
 }
 
-// The source's children in its order, and beside their old neighbours those that were placed here.
+// Takes the source's children in their order. Children that were added here stay next to their old neighbours.
 void GameCoreEntity::RebuildChildrenFrom(const GameCoreEntity& source)
 {
     Children before;

@@ -100,7 +100,7 @@ AsciiString GameCoreEntity::MakeUniqueChildName(const AsciiString& wanted) const
     if (!number.empty() && number.find_first_not_of("0123456789") == number.npos)
         base = base.substr(0, line);
 
-    std::vector<bool> isTaken(children.size() + 1); // a number beyond isn't looked for
+    std::vector<bool> isTaken(children.size() + 1); // larger numbers don't matter
     for (const SmartPtr<GameCoreEntity>& child : children)
     {
         std::string_view rest = child->name.Get();
@@ -217,7 +217,7 @@ void GameCoreEntity::RemoveFromParent(AttachReason reason)
     TellRemoved(formerParent, reason);
     BumpChangeGeneration();
 
-    if (parent != &formerParent) // a listener has moved it already
+    if (parent != &formerParent) // a listener has already moved it
         return;
     parent = nullptr;
     auto& siblings = formerParent.children; // empty if the parent is being destroyed

@@ -4,11 +4,11 @@
 
 namespace Tavrel::VelloUI::Internal
 {
-// The six kinds of names. Names of component types ignore case, all others are exact.
+// The six kinds of names. Only the names of component types aren't case-sensitive.
 struct IDStringTableDefault
 {
     static IDStringTable& GetInstance();
-}; // events, kinds of entities
+}; // events and kinds of entities
 struct PropertyNameTable
 {
     static IDStringTable& GetInstance();
@@ -24,13 +24,13 @@ struct EventCommandNameTable
 struct ComponentIdTable
 {
     static IDStringTable& GetInstance();
-}; // names of single components
+}; // individual components
 struct AnimationNameTable
 {
     static IDStringTable& GetInstance();
 };
 
-// A name of one of these kinds, as small as a pointer and compared as fast. An empty name is the default one.
+// A name of one of these kinds, as small and as fast to compare as a pointer. The default is an empty name.
 template <typename Table>
 class IDString
 {

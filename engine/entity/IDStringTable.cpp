@@ -19,7 +19,7 @@ const AsciiString* IDStringTable::Intern(const AsciiString& text)
 
 namespace
 {
-// Never destroyed: static initialisers of any file use these, and names are read until the very end.
+// Never destroyed, because static objects in any file may use names until the end.
 template <int Code>
 IDStringTable& Table(IDStringTable::Case mode, const char* label = "Anonymous")
 {

@@ -8,8 +8,7 @@
 
 namespace Tavrel::VelloUI::Internal
 {
-// Keeps each name once, so that two names are equal when their addresses are. A table lives as long as the program.
-// Safe from any thread.
+// Stores each name once, so that names can be compared by address. Tables are never destroyed. Thread-safe.
 class IDStringTable
 {
 public:
@@ -21,11 +20,11 @@ public:
 
     explicit IDStringTable(Case mode, int code = 0, const AsciiString& label = "Anonymous");
 
-    // The one string for this text; without regard to case it is spelled as it came first.
+    // Returns the stored string for this text. If the table ignores case, the first spelling is kept.
     const AsciiString* Intern(const AsciiString& text);
 
     const AsciiString& GetLabel() const { return label; }
-    int GetCode() const { return code; } // what screen files call this table; 0 for any but the six of IDString.h
+    int GetCode() const { return code; } // the table's number in screen files; 0 if it isn't one of those in IDString.h
 
 private:
     struct Equal
@@ -38,7 +37,7 @@ private:
     };
     struct Hash
     {
-        size_t operator()(const AsciiString* text) const { return text->GetHash(); } // ignores case
+        size_t operator()(const AsciiString* text) const { return text->GetHash(); } // not case-sensitive
     };
 
     AsciiString label;

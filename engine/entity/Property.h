@@ -4,12 +4,12 @@
 
 namespace Tavrel
 {
-// Declares a property of an entity class, as one line among its members:
+// Declares a property of an entity class as a member:
 //
 //     Property<float> width{this, "width", 100};
 //
-// It reads and writes like a value; every change ends in OnPropertyChanged, where &property == &width tells which one
-// it was. A name that a base class has declared already stays the base class's.
+// Use it like an ordinary value. Each change calls OnPropertyChanged, where &property == &width tells you which one it
+// was. If a base class already has a property of that name, that one is used.
 template <typename T>
 class Property final : public UIPropertyMapEntry<T>
 {

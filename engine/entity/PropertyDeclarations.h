@@ -5,12 +5,12 @@
 
 namespace Tavrel
 {
-// What a property of a class has in common in all instances. Derived classes share the declarations of their bases.
+// The part of a property that is the same in all instances of a class. Derived classes share their bases' declarations.
 struct PropertyDeclaration
 {
     PropertyId name;
     UIPropertyType type = UIPropertyType::Invalid;
-    ptrdiff_t offset = 0; // from the entity's property map to the property
+    ptrdiff_t offset = 0; // from the entity's property map to the property, in bytes
 
     bool operator==(const PropertyDeclaration&) const = default;
 };
@@ -18,16 +18,16 @@ struct PropertyDeclaration
 class PropertyDeclarations
 {
 public:
-    // Properties that an entity has besides those of its class have the number of their type.
+    // Properties that were added to a single entity use the number of their type instead.
     static constexpr uint16_t FirstDeclared = 16;
 
     static const PropertyDeclaration& Get(uint16_t number) { return table[number]; }
     static uint16_t FindOrAdd(const PropertyDeclaration& declaration);
 
 private:
-    static constexpr uint16_t MostDeclarations = 16384; // all classes of the program have some thousand
+    static constexpr uint16_t MostDeclarations = 16384; // the program needs a few thousand
 
-    static PropertyDeclaration table[MostDeclarations]; // its items never move, so that any thread may read
+    static PropertyDeclaration table[MostDeclarations]; // never reallocated, so any thread can read it
     static uint16_t count;
 };
 }

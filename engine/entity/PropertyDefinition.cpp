@@ -83,7 +83,7 @@ void PropertyDefinitionGeneric::ReadXml(const TiXmlElement& element)
     readBool("affectsLayout", affectsLayout);
     readBool("affectsParentLayout", affectsParentLayout);
     readBool("affectsTransform", affectsTransform);
-    // The attribute counts, whatever its text says: files write "false" and mean the restriction.
+    // The attribute's text doesn't matter: some files write "false", but still mean the restriction.
     allowsItemsOnly = !GetAttributeNoCase(element, "dropDownItemsOnly").IsEmpty();
 
     ReadItems(element);
@@ -101,7 +101,7 @@ void PropertyDefinition<T>::ReadItems(const TiXmlElement& element)
         if constexpr (std::is_same_v<T, AsciiString>)
         {
             items = source->items;
-            // A project's font comes before the one that the definition names.
+            // The project's font has priority over the definition's.
             const bool isFont = Tavrel::EqualsNoCase(dropDownSource.Get(), "fontnames");
             if (!source->preferred.IsEmpty() && (isFont || !hasDefault))
                 SetDefaultText(source->preferred);
@@ -123,7 +123,7 @@ void PropertyDefinition<T>::ReadItems(const TiXmlElement& element)
         if (const AsciiString label = isLabeled ? GetAttribute(child, "name") : AsciiString();
             !label.IsEmpty() && !items.empty())
         {
-            itemLabels.resize(items.size()); // a label stands at its item's place
+            itemLabels.resize(items.size()); // labels have the same index as their items
             itemLabels.back() = label;
         }
     }

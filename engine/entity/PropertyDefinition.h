@@ -10,11 +10,11 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-// What a component definition file says about one property.
+// A property as described in a component's definition file.
 class PropertyDefinitionGeneric
 {
 public:
-    // The property stands for one of a component inside: "label.text".
+    // The property is an alias for that of an inner component: "label.text".
     struct Alias
     {
         ComponentId component; // empty: the component itself
@@ -34,10 +34,10 @@ public:
 
     PropertyId name;
     UIPropertyType type;
-    bool hasDefault = false; // else the type's own
+    bool hasDefault = false; // false: uses the type's default
     std::vector<Alias> aliases;
 
-    // Only the listed values are allowed, when there are any.
+    // If there is a list of values, only these are allowed.
     bool allowsItemsOnly = true;
     std::vector<DefaultId> itemLabels;
 
@@ -45,7 +45,7 @@ public:
     bool affectsParentLayout = false;
     bool affectsTransform = false;
 
-    // For people who edit
+    // Shown in editors
     DefaultId category;
     DefaultId friendlyName;
     DefaultId description;
@@ -62,7 +62,7 @@ protected:
     virtual void ReadItems(const TiXmlElement& element) = 0;
 };
 
-// The project's fonts, which properties with the source "fontnames" offer.
+// The project's fonts: the choices for properties with the source "fontnames".
 struct DSFontNames
 {
     static void Set(std::vector<AsciiString> fonts, const AsciiString& defaultFont);
@@ -87,7 +87,7 @@ public:
     }
 
     T defaultValue{};
-    std::vector<T> items; // offered in a list
+    std::vector<T> items; // the choices in an editor's list
 
 private:
     void ReadItems(const TiXmlElement& element) override;

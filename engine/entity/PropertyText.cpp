@@ -24,7 +24,7 @@ std::string_view Trimmed(std::string_view text, std::string_view characters)
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// Takes a number from the text's start, after white space; what isn't one is left there.
+// Reads a number after optional white space, and removes it from the text. If there is none, the text stays as it is.
 template <typename T>
 bool TakeNumber(std::string_view& text, T& number)
 {
@@ -37,7 +37,7 @@ bool TakeNumber(std::string_view& text, T& number)
     return true;
 }
 
-// "1,2,3": stops where a number or the comma after it is missing.
+// Reads "1,2,3" and stops at the first missing number or comma.
 template <typename T>
 void TakeList(std::string_view text, T* numbers, int count)
 {
@@ -65,7 +65,7 @@ AsciiString WriteVector(const Vector& vector, int count)
     return text;
 }
 
-// "0", "-0.00", "00e+5": the length of a zero at the text's start.
+// The length of a zero at the start, such as "0", "-0.00" or "00e+5".
 size_t LengthOfZero(std::string_view text)
 {
     size_t at = text.size() > 1 && (text[0] == '+' || text[0] == '-') && text[1] == '0';
@@ -115,7 +115,7 @@ int HexDigit(char c)
     return IsDigit(c) ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 
-// All numbers of "1,2,3"; none if anything else stands there.
+// All numbers of "1,2,3"; empty if the text contains anything else.
 template <typename T>
 std::vector<T> ReadWholeList(std::string_view text)
 {
@@ -207,7 +207,7 @@ int32_t StringToInt(std::string_view text)
     if (base == 16)
         digits.remove_prefix(2);
 
-    uint32_t number = 0; // wraps, so that one function reads signed and unsigned numbers
+    uint32_t number = 0; // may overflow, so that the function works for signed and unsigned numbers
     for (const char c : digits)
     {
         const int digit = HexDigit(c);

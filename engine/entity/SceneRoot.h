@@ -4,7 +4,7 @@
 
 namespace Tavrel::GameCore
 {
-// The top of a tree; everything below one is in the scene.
+// The root of a tree. Everything below it is in the scene.
 class SceneRoot : public GameCoreEntity
 {
 public:
@@ -21,7 +21,7 @@ public:
         BundleManager
     };
 
-    explicit SceneRoot(Kind kind = Kind::Unknown); // named after its kind: "$ROOT_Screen$"
+    explicit SceneRoot(Kind kind = Kind::Unknown); // gets its name from the kind: "$ROOT_Screen$"
 
     Kind GetKind() const { return kind; }
 

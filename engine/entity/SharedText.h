@@ -7,7 +7,8 @@
 
 namespace Tavrel
 {
-// A text in one word, shared by its copies. Most texts of a component are empty, or are what its class or file gave it.
+// A text that takes one word of memory and is shared by its copies. Most of a component's texts are empty, or the same
+// as in its class or file.
 class SharedText
 {
 public:
@@ -15,7 +16,7 @@ public:
     {
         if (text.IsEmpty())
             return;
-        // Many components have the same.
+        // Many components have the same texts.
         thread_local std::array<SmartPtr<const Holder>, 256> recent;
         SmartPtr<const Holder>& known = recent[text.GetHash() % recent.size()];
         if (!known || known->text != text)

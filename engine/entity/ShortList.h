@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// A list that mostly has one item, which lies in place.
+// A list that usually has one item, which is stored without allocating memory.
 template <typename T>
 class ShortList
 {

@@ -7,7 +7,8 @@
 
 namespace Tavrel
 {
-// A variant of the user interface, for a kind of device. What a screen doesn't tell for one is taken from its fallback.
+// A variant of the user interface for one kind of device. Where a screen has no values for it, those of its fallback
+// are used.
 struct SkuDefinition
 {
     AsciiString name;
@@ -15,22 +16,23 @@ struct SkuDefinition
     int viewportWidth = 0;
     int viewportHeight = 0;
     const SkuDefinition* fallbackDefinition = nullptr;
-    uint32_t index = UINT32_MAX; // in the project's list
+    uint32_t index = UINT32_MAX; // index in the project's list
 };
 
-// The variants of the running project: which one is shown, and which one files mean when they name none.
+// The project's variants, the one that is shown, and the default for files that don't name one.
 class Skus
 {
 public:
     static Skus& GetInstance();
 
-    // Links the fallbacks and numbers the list, which must outlive its use here. Unknown names: the default variant.
+    // Links the fallbacks and numbers the definitions, which must exist until the next call. Unknown names mean the
+    // default variant.
     void Use(std::vector<SkuDefinition>& definitions, const AsciiString& current, const AsciiString& primary);
     void Reset();
 
     const SkuDefinition* GetCurrent() const { return current; }
     const SkuDefinition* GetPrimary() const { return primary; }
-    const SkuDefinition* GetDefault() const { return &defaultSku; } // "~default", the end of every chain of fallbacks
+    const SkuDefinition* GetDefault() const { return &defaultSku; } // "~default", the last fallback of all variants
     const SkuDefinition* Find(const AsciiString& name) const;       // ignores case; null if unknown
 
 private:

@@ -18,7 +18,8 @@ void UIPropertyMap::SetNextPrototype(UIPropertyMapPrototype* prototype) { nextPr
 UIPropertyMap::UIPropertyMap(GameCore::GameCoreEntity& owner)
     : owner(owner), prototype(std::exchange(nextPrototype, nullptr))
 {
-    // Entities made without a factory, or by the first instance of their own class, declare everything themselves.
+    // An entity that wasn't created by a factory has no prototype. Nor has one created while its class is still
+    // declaring the first one.
     if (!prototype || prototype->isBeingFilled)
     {
         prototype = new UIPropertyMapPrototype;

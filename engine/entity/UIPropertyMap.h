@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// The declared properties of a class. Its first instance fills it in.
+// The declared properties of a class, filled in by its first instance.
 class UIPropertyMapPrototype
 {
 private:
@@ -22,14 +22,14 @@ private:
         bool operator()(const AsciiString* a, const AsciiString* b) const { return a == b || a->EqualsNoCase(*b); }
     };
 
-    std::vector<uint16_t> entries;                                       // in the order of declaration
-    std::vector<uint16_t> declarations;                                  // with those that a base class had before
-    std::unordered_map<const AsciiString*, uint16_t, Hash, Equal> index; // declarations by name
+    std::vector<uint16_t> entries;      // in the order of declaration
+    std::vector<uint16_t> declarations; // including those that a base class had already declared
+    std::unordered_map<const AsciiString*, uint16_t, Hash, Equal> index; // declaration numbers by name
     bool isBeingFilled = false;
     bool isComplete = false;
 };
 
-// The properties of one entity by name. Names are found without regard to case, with one look-up.
+// The properties of an entity. Finding one by name takes a single look-up and isn't case-sensitive.
 class UIPropertyMap
 {
 public:
@@ -42,7 +42,7 @@ public:
 
     UIPropertyMapEntryGeneric* Find(const AsciiString& name) const;
     UIPropertyMapEntryGeneric* Find(PropertyId name) const { return Find(name.Get()); }
-    template <typename T> // nothing also when the property has another type
+    template <typename T> // null if it has another type
     UIPropertyMapEntry<T>* Find(const AsciiString& name) const
     {
         return Cast<T>(Find(name));
@@ -53,48 +53,48 @@ public:
         return entry && entry->GetType() == PropertyTypeOf<T> ? static_cast<UIPropertyMapEntry<T>*>(entry) : nullptr;
     }
 
-    // All of them in the order in which they were declared and added
+    // All properties, first the declared ones, then those that were added
     size_t GetCount() const { return prototype->entries.size() + (extras ? extras->added.size() : 0); }
     UIPropertyMapEntryGeneric& operator[](size_t position) const;
 
-    // A property besides those that the entity's class declares. One of that name that is there already stays as it is.
+    // Adds a property to this entity only. If there is already one of that name, it stays unchanged.
     template <typename T>
     UIPropertyMapEntryGeneric& Add(PropertyId name, const T& value);
 
-    // From a description, a definition, a text: sets the property, or adds it. Nothing if there is no value for the
-    // current SKU, or when the property has another type.
+    // Sets the property or adds it, for descriptions, definitions and texts. Null if there is no value for the current
+    // SKU, or if the property has another type.
     UIPropertyMapEntryGeneric* Apply(const UIPropertySkuValueGeneric& value);
     UIPropertyMapEntryGeneric* Apply(const PropertyDefinitionGeneric& definition);
     UIPropertyMapEntryGeneric* Apply(UIPropertyType type, const AsciiString& name, std::string_view text);
-    void CopyFrom(const UIPropertyMap& other); // values with their loaded values; adds what is missing
+    void CopyFrom(const UIPropertyMap& other); // copies current and loaded values, and adds missing properties
 
     void SaveLoadedValues();
     void RestoreLoadedValues();
 
-    // For declared properties and for factories
-    uint16_t Declare(const char* name, UIPropertyType type, const void* property) // its number in PropertyDeclarations
+    // Used by declared properties and factories
+    uint16_t Declare(const char* name, UIPropertyType type, const void* property) // returns its number
     {
         if (!prototype->isComplete)
             DeclareFirst(name, type, property);
         return prototype->declarations[declared++];
     }
-    void FinishDeclaring(); // the entity is constructed
-    // The map that is made next on this thread takes this prototype.
+    void FinishDeclaring(); // called when the entity is constructed
+    // The next map that is created on this thread uses this prototype.
     static void SetNextPrototype(UIPropertyMapPrototype* prototype);
 
-    // What few properties have: aliases, getters, values of animations
+    // Data that only few properties have: aliases, getters, animated values
     struct Binding
     {
         explicit Binding(UIPropertyMapEntryGeneric& property) : property(&property) {}
         virtual ~Binding() = default;
-        virtual void Unlink() = 0; // from properties of other entities
+        virtual void Unlink() = 0; // from other entities' properties
 
         UIPropertyMapEntryGeneric* property;
     };
     Binding& GetBinding(const UIPropertyMapEntryGeneric& property) const;
     void AddBinding(std::unique_ptr<Binding> binding) { GetExtras().bindings.push_back(std::move(binding)); }
     void RemoveBinding(const UIPropertyMapEntryGeneric& property);
-    void UnlinkAll(); // before the entity is destroyed
+    void UnlinkAll(); // called before the entity is destroyed
 
 private:
     struct Deleter
@@ -115,10 +115,10 @@ private:
     UIPropertyMapPrototype* prototype;
     std::unique_ptr<Extras> extras;
     uint16_t declared = 0;
-    bool ownsPrototype = false; // an entity that no factory made
+    bool ownsPrototype = false; // the entity wasn't created by a factory
 };
 
-// A property that an entity has besides those of its class.
+// A property that was added to a single entity.
 template <typename T>
 class AddedProperty final : public UIPropertyMapEntry<T>
 {
@@ -140,7 +140,7 @@ UIPropertyMapEntryGeneric& UIPropertyMap::Add(PropertyId name, const T& value)
     return *GetExtras().added.emplace_back(new AddedProperty<T>(*this, name, value));
 }
 
-// Gets the property of that name or adds it, with this value in any case. Nothing if it has another type.
+// Finds or adds the property and sets its value. Null if it has another type.
 template <typename T>
 UIPropertyMapEntry<T>* DeclareComponentProperty(UIPropertyMap& map, const AsciiString& name, const T& value)
 {

@@ -17,7 +17,7 @@ struct UIPropertyMapEntry<T>::TypedBinding final : UIPropertyMap::Binding
     std::vector<UIPropertyMapEntry*> aliases;
     Delegate<void(T&)> getter;
     T frameValue{};
-    uint64_t frameValueEnds = 0; // the first frame that shows the own value again
+    uint64_t frameValueEnds = 0; // number of the first frame that shows the original value again
 
     bool IsOverridden() const { return frameValueEnds > 0 && Timing::GetInstance().GetFrameNumber() < frameValueEnds; }
     bool IsIdle() const { return !target && aliases.empty() && !getter && !IsOverridden(); }
@@ -39,7 +39,7 @@ struct UIPropertyMapEntry<T>::TypedBinding final : UIPropertyMap::Binding
     }
 };
 
-// Of any type
+// For all types
 
 namespace
 {
@@ -209,7 +209,7 @@ void UIPropertyMapEntryGeneric::ForgetFrameOverride()
         });
 }
 
-// Of one type
+// For a specific type
 
 template <typename T>
 const T& UIPropertyMapEntry<T>::GetBoundValue() const
@@ -244,7 +244,7 @@ void UIPropertyMapEntry<T>::SetValue(const T& newValue)
             return;
         value = newValue;
         NotifyOwner();
-        PropagateToAliases(); // the owner may have made some
+        PropagateToAliases(); // the owner may have added some
         return;
     }
     UIPropertyMapEntry& end = const_cast<UIPropertyMapEntry&>(GetChainEnd());
@@ -261,7 +261,7 @@ void UIPropertyMapEntry<T>::PropagateToAliases()
 {
     if (!hasBinding)
         return;
-    // Owners hear of the change, and may link and unlink properties then.
+    // A copy, because owners are notified and may link or unlink properties.
     const std::vector<UIPropertyMapEntry*> aliases = GetBinding().aliases;
     for (UIPropertyMapEntry* alias : aliases)
     {

@@ -19,11 +19,11 @@ class PropertyDefinitionGeneric;
 class UIPropertyMap;
 class UIPropertySkuValueGeneric;
 
-// A named, typed value of an entity: what files, styles, scripts and animations reach by name. Changes are told to the
+// A named, typed value of an entity, which files, styles, scripts and animations access by name. Each change calls the
 // entity's OnPropertyChanged.
 //
-// A component has some seventy of them, so a property holds its value and little else: its name, type and entity follow
-// from the number of its declaration, and what only few properties have lies in the entity's property map.
+// A component has about seventy of them, so a property stores little more than its value. Name, type and entity follow
+// from its declaration number, and rarely used data is in the entity's property map.
 class UIPropertyMapEntryGeneric
 {
 public:
@@ -38,28 +38,28 @@ public:
     void FromString(std::string_view text);
     bool EqualsText(std::string_view text) const;
 
-    // With a property or value of another type these change nothing and return false.
+    // These return false and change nothing if the other property or value has a different type.
     bool Equals(const UIPropertyMapEntryGeneric& other) const;
     bool CopyValueFrom(const UIPropertyMapEntryGeneric& other);
-    bool CopyFrom(const UIPropertyMapEntryGeneric& other);         // with its loaded value
-    bool SetFromSkuValue(const UIPropertySkuValueGeneric& source); // also false: none for the current SKU
+    bool CopyFrom(const UIPropertyMapEntryGeneric& other);         // includes its loaded value
+    bool SetFromSkuValue(const UIPropertySkuValueGeneric& source); // also false if it has no value for the current SKU
     bool SetFromDefinition(const PropertyDefinitionGeneric& definition);
 
-    // The loaded value is the one to which a reset returns.
+    // A reset returns to the loaded value.
     void SaveLoadedValue();
     void RestoreLoadedValue();
-    bool IsDefault() const; // no description set it, and it still has its loaded value
+    bool IsDefault() const; // not set by a description, and still at its loaded value
     bool IsSetFromDescription() const { return isSetFromDescription; }
     void SetSetFromDescription(bool value) { isSetFromDescription = value; }
 
-    // An alias shows the value of its target, and writes there. False: other types, or the aliases would form a circle.
-    bool SetAliasTarget(UIPropertyMapEntryGeneric* target); // nothing makes it stand for itself again
+    // An alias reads and writes its target's value. False if the types differ or the aliases would form a cycle.
+    bool SetAliasTarget(UIPropertyMapEntryGeneric* target); // can't be undone
     UIPropertyMapEntryGeneric* GetAliasTarget() const;
 
-    // An animation's value hides the own one for this frame and the next.
+    // An animation's value replaces the property's own in this frame and the next.
     bool HasFrameOverride() const;
-    void ResetFrameOverride();  // to the value that it hides
-    void ForgetFrameOverride(); // once it has ended
+    void ResetFrameOverride();  // shows the property's own value again
+    void ForgetFrameOverride(); // called when the animation has ended
 
 protected:
     friend class UIPropertyMap;
@@ -70,9 +70,9 @@ protected:
     UIPropertyMap& GetMap() const;
     void NotifyOwner();
     template <typename Function>
-    auto Visit(Function&& function) const; // calls it with this property as its own type
+    auto Visit(Function&& function) const; // calls the function with the property as its actual type
 
-    uint16_t declaration; // in PropertyDeclarations
+    uint16_t declaration; // index in PropertyDeclarations
     bool isSetFromDescription : 1 = false;
     bool hasBinding : 1 = false;
 };
@@ -83,19 +83,19 @@ class UIPropertyMapEntry : public UIPropertyMapEntryGeneric
     static_assert(PropertyTypeOf<T> != UIPropertyType::Invalid, "properties hold one of the ten types only");
 
 public:
-    // What is shown now; a reference lasts until the next change.
+    // The value that is shown; the reference is valid until the next change.
     const T& GetValue() const
     {
         if (hasBinding)
             return GetBoundValue();
         return value;
     }
-    const T& GetLiveValue() const; // the same without an animation's value
+    const T& GetLiveValue() const; // ignores animations
     const T& GetLoadedValue() const { return GetChainEnd().loaded; }
     void SetValue(const T& newValue);
 
     void SetFrameOverride(const T& newValue);
-    void SetGetter(Delegate<void(T&)> getter); // computes the value whenever it is read
+    void SetGetter(Delegate<void(T&)> getter); // computes the value each time it is read
     UIPropertyMapEntry* GetAliasTarget() const;
 
 protected:

@@ -12,7 +12,7 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-// The value of one property in a description, for any number of SKUs.
+// A property's value in a description, which can differ between SKUs.
 class UIPropertySkuValueGeneric
 {
 public:
@@ -23,18 +23,18 @@ public:
     UIPropertyType GetType() const { return type; }
 
     virtual bool IsEmpty() const = 0;
-    virtual bool HasValueForSku(const SkuDefinition* sku) const = 0; // its own, not a fallback's
+    virtual bool HasValueForSku(const SkuDefinition* sku) const = 0; // ignores fallbacks
     virtual bool RemoveValueForSku(const SkuDefinition* sku) = 0;
     virtual AsciiString GetValueTextForSku(const SkuDefinition* sku) const = 0;
     virtual void SetValueTextForSku(const SkuDefinition* sku, std::string_view text) = 0;
 
-    virtual bool HasResolvedValue(const SkuDefinition* sku) const = 0; // with fallbacks
+    virtual bool HasResolvedValue(const SkuDefinition* sku) const = 0; // includes fallbacks
     virtual AsciiString GetResolvedValueText(const SkuDefinition* sku) const = 0;
     bool HasValue() const { return HasResolvedValue(Skus::GetInstance().GetCurrent()); }
     AsciiString GetValueText() const { return GetResolvedValueText(Skus::GetInstance().GetCurrent()); }
 
     virtual void WriteXml(TiXmlElement& property) const = 0;
-    virtual void CollapseToSku(const SkuDefinition* sku) = 0; // keeps only what that one shows, for all
+    virtual void CollapseToSku(const SkuDefinition* sku) = 0; // keeps only the value for this SKU, and uses it for all
     virtual std::unique_ptr<UIPropertySkuValueGeneric> Clone() const = 0;
 
 private:
@@ -57,7 +57,7 @@ public:
     const ShortList<Value>& GetValues() const { return values; }
     void SetValue(const SkuDefinition* sku, const T& value);
     const T* FindValue(const SkuDefinition* sku) const;
-    const T* ResolveValue(const SkuDefinition* sku) const; // the SKU's own, else the nearest fallback's
+    const T* ResolveValue(const SkuDefinition* sku) const; // uses the nearest fallback if there is none for this SKU
 
     bool IsEmpty() const override { return values.empty(); }
     bool HasValueForSku(const SkuDefinition* sku) const override { return FindValue(sku) != nullptr; }
@@ -79,8 +79,8 @@ public:
 private:
     static AsciiString TextOf(const T* value) { return PropertyValueToString(value ? *value : T()); }
 
-    ShortList<Value> values; // in the order in which the SKUs came
+    ShortList<Value> values; // in the order in which the SKUs were added
 };
 
-std::unique_ptr<UIPropertySkuValueGeneric> CreateSkuValue(UIPropertyType type, PropertyId name); // nothing for Invalid
+std::unique_ptr<UIPropertySkuValueGeneric> CreateSkuValue(UIPropertyType type, PropertyId name); // null for Invalid
 }

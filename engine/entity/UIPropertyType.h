@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// The ten kinds of values that properties hold. Files store the numbers.
+// The ten types of property values. Files store these numbers.
 enum class UIPropertyType : uint32_t
 {
     Bool = 1,
@@ -22,14 +22,14 @@ enum class UIPropertyType : uint32_t
     Invalid = 255
 };
 
-// Angles in degrees: a vector with a type of its own.
+// Angles in degrees; a separate type to tell them from vectors.
 struct Rotation : Vector3
 {
     constexpr Rotation(Vector3 angles = {}) : Vector3(angles) {}
     constexpr Rotation(float x, float y, float z) : Vector3{x, y, z} {}
 };
 
-// The C++ type's kind; what has none can't be a property.
+// The type's number. Fails to compile for types that can't be properties.
 template <typename T>
 inline constexpr UIPropertyType PropertyTypeOf = UIPropertyType::Invalid;
 template <>
@@ -53,7 +53,7 @@ inline constexpr UIPropertyType PropertyTypeOf<Vector4> = UIPropertyType::Vector
 template <>
 inline constexpr UIPropertyType PropertyTypeOf<uint32_t> = UIPropertyType::Uint;
 
-// Calls function.operator()<T>() with the C++ type of this kind; a default result for Invalid.
+// Calls function.operator()<T>() with the C++ type. Returns a default value for Invalid.
 template <typename Function>
 auto WithPropertyType(UIPropertyType type, Function&& function)
 {
@@ -74,7 +74,7 @@ auto WithPropertyType(UIPropertyType type, Function&& function)
     return decltype(function.template operator()<bool>())();
 }
 
-// Names as files have them: "vector3", also "UIPT_vector3". Case matters; Invalid for any other text.
+// Accepts "vector3" and "UIPT_vector3"; case-sensitive. Returns Invalid for anything else.
 UIPropertyType UIPropertyType_Parse(const AsciiString& name);
 const char* UIPropertyType_ToExposedName(UIPropertyType type);
 }

@@ -12,7 +12,7 @@ namespace Tavrel
 namespace
 {
 constexpr int DeepestNesting = 64;
-constexpr size_t MostBytes = 256'000'000; // of all buffers together
+constexpr size_t MostBytes = 256'000'000; // limit for all buffers together
 
 // The library's parser is recursive.
 bool IsNestedTooDeeply(std::string_view text)

@@ -14,7 +14,7 @@ class GltfFile
 {
 public:
     static std::optional<GltfFile> Read(const AsciiString& path); // logs what is wrong
-    static bool LeadsOut(std::string_view path);                  // of the file's folder
+    static bool LeadsOut(std::string_view path);                  // true if the path leads out of the file's folder
 
     const tinygltf::Model& GetModel() const { return model; }
     const AsciiString& GetFolder() const { return folder; } // with its slash; buffers must be in it

@@ -33,9 +33,9 @@ struct LabNodeScript
     std::vector<LabAction> onPress;
     AsciiString loadModel; // another model to place at the node
     float loadModelScale = 1;
-    float radius = 0.5f;            // of the area around the node that can be touched
+    float radius = 0.5f;            // size of the area around the node that can be touched
     std::vector<AsciiString> nodes; // neighbours of a waypoint
-    AsciiString nodeType;           // of a waypoint: "spawn", "normal", "stop" or "rest"
+    AsciiString nodeType;           // type of a waypoint: "spawn", "normal", "stop" or "rest"
 };
 
 struct LabAnimChannel
@@ -71,7 +71,7 @@ struct LabAnimation
     std::vector<LabAction> onFinished;
     std::map<int, LabAction> onFrame;
     std::vector<AsciiString> playOn;    // events that start it and stop the others
-    std::vector<AsciiString> playAddOn; // events that start it beside the others
+    std::vector<AsciiString> playAddOn; // events that start it without stopping the others
     std::vector<AsciiString> stopOn;
     bool isLooping = true;
     bool stopAtEnd = false; // keeps the last pose

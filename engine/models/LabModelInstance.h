@@ -48,7 +48,7 @@ private:
     void Pose();
 
     const SmartPtr<LabModel> model;
-    std::vector<AsciiString> events; // to be handled
+    std::vector<AsciiString> events; // events for the next update
     std::vector<AsciiString> handled;
     std::vector<Playing> playing;
     std::vector<BoneKey> keys;

@@ -45,7 +45,7 @@ struct MeshMaterial
     float opacity = 1;
     float rimScale = 0;
     float rimPower = 0;
-    float scrollU = 0; // of the texture, per second
+    float scrollU = 0; // movement of the texture per second
     float scrollV = 0;
     AsciiString diffuseMethod;
     AsciiString specularMethod;

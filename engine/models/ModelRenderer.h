@@ -17,7 +17,7 @@ struct ModelCamera
     float aspect = 1;         // width / height
     float nearest = 0.1f;
     float farthest = 100;
-    Vector2 shift = {}; // of the picture, in halves of its size, for views through a window beside the camera's axis
+    Vector2 shift = {}; // moves the picture, in halves of its size, for views through a window beside the camera's axis
 
     static Matrix44 LookAt(Vector3 eye, Vector3 target);
 
@@ -36,10 +36,10 @@ struct ModelLights
         Vector3 colour;
     };
 
-    Vector3 direction = {-0.5f, -1, -0.5f}; // of the light
+    Vector3 direction = {-0.5f, -1, -0.5f}; // direction of the light
     SmartPtr<Texture2D> shades;             // from the dark side to the lit one; null: everything is lit
     float shadeLevel = 0.4f;                // their strength
-    SmartPtr<Texture2D> shine;              // the same for reflections
+    SmartPtr<Texture2D> shine;              // like `shades`, but for reflections
     bool isShineOn = true;
     Vector3 shineColour = Vector3::One;
     Vector3 shinePlace = {0, 3, -7}; // position of the reflected light
@@ -114,7 +114,7 @@ private:
     void BindTextures(Gpu::RenderEncoder& encoder, const Part& part) const;
 
     std::map<ModelVariantKey, Variant> variants;
-    std::weak_ptr<Gpu::Device> device; // of the variants
+    std::weak_ptr<Gpu::Device> device; // device for which the variants were created
     std::vector<Item> items;
     ModelCamera camera;
     ModelLights lights;

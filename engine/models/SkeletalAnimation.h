@@ -30,7 +30,7 @@ public:
     };
     struct MaterialTrack
     {
-        AsciiString name; // of the material
+        AsciiString name; // name of the material
         std::vector<MeshMaterial> frames;
         bool changes = false;
     };

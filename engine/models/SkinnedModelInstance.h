@@ -15,7 +15,7 @@ public:
     bool isVisible = true;
     bool isPaused = false;
 
-    // The clip begins after a transition of so many seconds from the present pose.
+    // Starts a clip after a transition from the current pose that takes blendSeconds.
     void Play(size_t clip, bool isLooping = true, float blendSeconds = 0);
     void Update(float seconds);
     bool IsFinished() const { return isFinished; }

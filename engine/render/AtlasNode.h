@@ -26,7 +26,7 @@ struct AtlasKey
 struct AtlasNode
 {
     bool HoldsImage() const { return !key.IsEmpty(); }
-    TextureRegion GetRegion() const; // with the page's present texture; main thread
+    TextureRegion GetRegion() const; // includes the page's current texture; main thread
 
     // The picture without the padding around it
     AtlasKey key;

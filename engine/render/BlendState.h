@@ -33,7 +33,7 @@ inline constexpr BlendKey OpaqueBlendKey =
 
 Gpu::Blending BlendingOf(BlendKey key); // unknown factors count as One
 
-// How a picture is combined with what lies below it
+// How a picture is combined with the picture below it
 enum class BlendMode : int
 {
     OfTexture = -1, // the texture's own

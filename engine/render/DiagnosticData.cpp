@@ -56,7 +56,7 @@ DiagnosticDataPublisher* DiagnosticRegistry::Find(const AsciiString& name) const
     return found == publishers.end() ? nullptr : found->second;
 }
 
-// A new listener hears of all present publishers.
+// Notifies the new listener of all existing publishers.
 void DiagnosticRegistry::AddListener(Listener listener)
 {
     std::vector<AsciiString> present;

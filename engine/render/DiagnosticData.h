@@ -11,8 +11,7 @@
 
 namespace Tavrel
 {
-// A named source of values that help to find faults, such as statistics. It can be found by its name as long as it
-// exists.
+// A named source of diagnostic values, such as statistics. It can be found by name while it exists.
 class DiagnosticDataPublisher
 {
 public:

@@ -11,7 +11,7 @@ struct EffectProperty
 
     AsciiString name;
     ShaderParameterType type = ShaderParameterType::Float;
-    int count = 1;                     // of elements; 0 means 1
+    int count = 1;                     // number of elements; 0 means 1
     int vertexComponent = NoComponent; // 0 to 2: passed in this component of the vertices' normals instead of a uniform
 };
 

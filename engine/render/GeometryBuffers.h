@@ -19,7 +19,7 @@ struct TransientBuffer
 };
 
 TransientBuffer AllocTransientVertices(uint32_t vertexCount, const VertexLayout& layout);
-TransientBuffer AllocTransientIndices(uint32_t indexCount); // of 16 bits
+TransientBuffer AllocTransientIndices(uint32_t indexCount); // with 16 bits each
 
 // Vertices or indices that never change
 using StaticBuffer = std::shared_ptr<Gpu::Buffer>;

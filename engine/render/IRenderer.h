@@ -65,7 +65,7 @@ public:
     void Set2DDefaults(); // blending by the source's alpha
 
     // Colours
-    void SetClearColour(Colour colour) { clearColour = colour; }     // of the window
+    void SetClearColour(Colour colour) { clearColour = colour; }     // background colour of the window
     void SetDisplayColour(Colour colour) { displayColour = colour; } // multiplied with everything that is drawn
     Colour GetClearColour() const { return clearColour; }
     Colour GetDisplayColour() const { return displayColour; }

@@ -35,11 +35,11 @@ public:
     MemoryBlockTextureSource(const TextureDescriptor& descriptor, std::span<const std::byte> pixels);
     explicit MemoryBlockTextureSource(SmartPtr<TextureSource> backing);
 
-    void SetPixels(std::span<const std::byte> newPixels); // and reports the change
+    void SetPixels(std::span<const std::byte> newPixels); // also reports the change
     void SetBacking(SmartPtr<TextureSource> newBacking);  // drops the pixels
 
     void PageIn();                              // copies the backing's pixels, unless they are compressed
-    bool PageOut(const AsciiString& path = {}); // to a temporary file; nothing changes if that fails
+    bool PageOut(const AsciiString& path = {}); // moves the pixels to a temporary file; changes nothing if that fails
 
     AsciiString Describe() const override { return "<MemoryBlockTextureSource>"; }
 

@@ -73,7 +73,7 @@ private:
 
     Gpu::View* view = nullptr;
     std::shared_ptr<Gpu::CommandQueue> commandQueue;
-    std::shared_ptr<Gpu::CommandBuffer> commandBuffer; // of the frame; null outside a frame
+    std::shared_ptr<Gpu::CommandBuffer> commandBuffer; // commands of the frame; null outside a frame
     Gpu::RenderEncoder* renderCommandEncoder = nullptr;
 
     std::vector<RenderToTextureContainer> captures; // the innermost last

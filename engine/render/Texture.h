@@ -44,7 +44,7 @@ public:
 
     // Memory in bytes
     uint32_t GetGPUMemoryEstimate() const { return memoryEstimate; }
-    static int64_t GetTotalGPUMemory(); // of all textures
+    static int64_t GetTotalGPUMemory(); // total of all textures
 
 protected:
     explicit Texture(int order = 0) : DeviceResource(order + 2) {}

@@ -25,7 +25,7 @@ public:
     bool IsLoaded() const override { return isPrepared; }
 
     void SetNoMipMaps(bool isWithout);              // takes effect at the next load
-    void ShowPictureOf(Texture2D_iPhone& other);    // which has loaded the same file
+    void ShowPictureOf(Texture2D_iPhone& other);    // `other` must have loaded the same file
     uint64_t GetLastUse() const { return lastUse; } // the last frame that drew or loaded it
 
     void ReleaseDeviceObjects() override;
@@ -48,7 +48,7 @@ private:
     bool hasNoMipMaps;
     bool isPrepared = false;
     bool hasFailed = false;      // then it waits until the source changes
-    bool isToBeRestored = false; // it was on the GPU when that was lost
+    bool isToBeRestored = false; // it was on the GPU when the device was lost
     uint64_t lastUse = 0;
 };
 }

@@ -11,7 +11,7 @@ namespace Tavrel
 class TextureAtlas final : public RefCountedBase
 {
 public:
-    enum class Format : int32_t // of the pages; stored in files by number
+    enum class Format : int32_t // format of the pages; stored in files by number
     {
         A8,
         A8L8,
@@ -38,11 +38,12 @@ public:
     const AtlasNode* Find(const AtlasKey& key) const; // null if no page has it
     const AtlasNode* FindByName(const AsciiString& name) const { return Find(AtlasKey::FromName(name)); }
 
-    // Files. The pages' pictures are inside the file or beside it.
+    // Files. The pages' pictures are inside the file or next to it.
     bool LoadFromFile(const AsciiString& path);
     bool Load(std::span<const std::byte> file, const AsciiString& path, bool loadsPageImages = true);
     void LoadPageTextures();
-    FileBytes Save(std::span<const AsciiString> pageImages) const; // with the names of the pages' pictures beside it
+    FileBytes
+    Save(std::span<const AsciiString> pageImages) const; // with the names of the pages' separate picture files
 
     // Textures, on the main thread
     void CreateTextures(); // otherwise each is created on first use

@@ -139,7 +139,7 @@ void TextureAtlasPage::PinPixels()
 void TextureAtlasPage::CopyPixels(std::span<const std::byte> from, const AtlasNode& node)
 {
     PinPixels();
-    imageFile.Clear(); // it no longer looks like the page
+    imageFile.Clear(); // the file no longer matches the page
     const size_t pixel = atlas.GetPixelFormat().BytesPerPixel();
     const std::span<std::byte> to = pin.GetPixels();
     const int border = node.padX > 0 && node.padY > 0 ? 1 : 0;

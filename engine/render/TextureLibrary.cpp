@@ -88,7 +88,7 @@ void TextureLibrary::ReleaseUndrawn(const std::unordered_set<const Texture2D*>& 
 
 TextureLibrary& GetTextureLibrary()
 {
-    static auto& library = *new TextureLibrary; // outlives everybody with textures
+    static auto& library = *new TextureLibrary; // never destroyed: textures may live until the end
     return library;
 }
 }

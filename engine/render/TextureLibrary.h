@@ -20,9 +20,9 @@ struct TextureSettings
     auto operator<=>(const TextureSettings&) const = default;
 };
 
-// Textures by file name. Everybody who shows the same picture with the same settings shares one. Its pixels come and go
-// while it lives: a worker can read them ahead for Share, otherwise the first draw reads them, and ReleaseUndrawn frees
-// them. Main thread.
+// Textures by file name. All users of a picture with the same settings share one texture. Its pixels are loaded and
+// freed as needed: a worker can read them in advance for Share, otherwise the first draw reads them, and ReleaseUndrawn
+// frees them. Main thread.
 class TextureLibrary
 {
 public:
@@ -31,8 +31,8 @@ public:
     // The same without reading the picture, for callers that know its size
     SmartPtr<Texture2D> GetTexture(const AsciiString& path, const TextureSettings& settings);
 
-    // Reads a file into a texture of its own, on any thread. Share then hands its pixels to the texture that everybody
-    // uses, and returns that one.
+    // Reads a file into a separate texture, on any thread. Share then moves its pixels to the shared texture and
+    // returns that one.
     static SmartPtr<Texture2D> ReadTexture(const AsciiString& path, const TextureSettings& settings);
     SmartPtr<Texture2D> Share(const AsciiString& path, const TextureSettings& settings, SmartPtr<Texture2D> read);
 

@@ -16,7 +16,7 @@ struct ByPosition
 
 bool Covers(const Rectangle& outer, const Rectangle& inner) { return outer.Union(inner) == outer; }
 
-// Cuts off what lies beyond one edge, where the coordinate times `sign` exceeds the limit.
+// Cuts off the part beyond one edge, where the coordinate times `sign` exceeds the limit.
 void CutOff(std::vector<Vector2>& outline, int axis, float sign, float limit)
 {
     std::vector<Vector2> rest;

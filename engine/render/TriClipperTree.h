@@ -34,7 +34,7 @@ private:
     struct Node
     {
         Rectangle bounds;
-        uint32_t first;       // of its triangles
+        uint32_t first;       // index of its first triangle
         uint32_t count;       // its own and its children's
         uint32_t secondChild; // 0: a leaf; the first child is the next node
     };

@@ -13,9 +13,9 @@ struct Uniform
 {
     AsciiString name;
     Gpu::DataType type = Gpu::DataType::Float;
-    int count = 1; // of elements
+    int count = 1; // number of elements
     size_t offset = 0;
-    size_t size = 0; // in bytes, all elements
+    size_t size = 0; // total size in bytes
 
     bool operator==(const Uniform&) const = default;
 };

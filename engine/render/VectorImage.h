@@ -24,7 +24,7 @@ public:
 
     const SvgDocument& GetDocument() const { return *document; }
     Rectangle GetBounds() const { return viewRect.value_or(document->GetBounds()); }
-    void SetViewRect(std::optional<Rectangle> rectangle) { viewRect = rectangle; } // without one: the document's own
+    void SetViewRect(std::optional<Rectangle> rectangle) { viewRect = rectangle; } // by default the document's own
 
     // Colours aren't multiplied by their alpha. Null for empty or unreasonably large bitmaps.
     std::unique_ptr<TextureImage> Rasterise(const VectorImageRenderParams& params) const;

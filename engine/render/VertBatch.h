@@ -30,7 +30,7 @@ public:
     // Replaces vertices that a layer has added, beginning with this one; texture and blending stay the same.
     void ReplaceVertices(int first, std::span<const Vertex> newVertices, const EffectPropertyValues* effect);
 
-    // Gives them the places of others that lie at this distance from where they shall be.
+    // Moves vertices, beginning with this one, to the positions of the others plus the distance.
     void MoveVertices(int first, std::span<const Vertex> others, Vector2 distance);
 
     void ReleaseDeviceObjects() override;
@@ -63,6 +63,6 @@ private:
     uint64_t uploadedInFrame = 0; // the frame whose memory it uses, or Lasting
     BufferRange vertexRange;
     BufferRange indexRange;
-    IndexList indices; // of all items
+    IndexList indices; // indices of all items
 };
 }

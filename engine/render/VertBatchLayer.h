@@ -49,7 +49,7 @@ public:
     // the whole texture. Empty if they don't all fit.
     std::span<Vertex> AddQuads(int count, const BatchTexture* texture, BlendMode blendMode = BlendMode::OfTexture,
                                int sortKey = 0);
-    void AddCallback(Delegate<void()> callback); // it draws when its turn comes
+    void AddCallback(Delegate<void()> callback); // called when its turn comes
 
     bool IsEmpty() const { return itemCount == 0; }
     int GetItemCount() const { return int(itemCount); }

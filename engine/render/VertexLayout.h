@@ -36,7 +36,7 @@ struct VertexLayout
     bool operator==(const VertexLayout&) const = default;
 };
 
-const VertexLayout& GetBatchVertexLayout(); // of Vertex
+const VertexLayout& GetBatchVertexLayout(); // the layout of Vertex
 
 int GetVertexComponentSize(int type);
 int GetVertexAttributeIndex(std::string_view name); // "IN_position", "IN_uv"...; 0 for unknown names

@@ -45,8 +45,8 @@ DevelopmentTools::~DevelopmentTools()
         maps->Save(interface.GetProjectInfo().saveFilePath); // the next session adds to it
 }
 
-// Files such as an atlas and its pictures belong together, so they are loaded when the compiler has written all of
-// them. Its last one is "guid".
+// Files such as an atlas and its pictures belong together, so they are only loaded once the compiler has written all of
+// them. The file "guid" is always the last one.
 void DevelopmentTools::Update()
 {
     changedFiles.merge(bundle.TakeChanges());

@@ -33,7 +33,7 @@ private:
 
     App::FolderWatcher bundle;
     const AsciiString singleScreen;
-    std::set<std::string> changedFiles; // of a compilation that is still running
+    std::set<std::string> changedFiles; // files from a compilation that is still running
     ProfilingReport report;
     HeatMapOverlay heatMap;
     bool isHeatMapShown = false;

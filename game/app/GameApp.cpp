@@ -34,7 +34,7 @@ constexpr bool IsForPlayers = false;
 
 bool IsTablet() { return GetRenderer().GetDeviceClass() == IRenderer::Tablet; }
 
-// Pictures are made for phones with the highest resolution. Others load them at half the size.
+// Pictures are made for phones with the highest resolution. Other devices load them at half the size.
 void ChoosePictureSize()
 {
     constexpr int FineScreenWidth = 2000;
@@ -154,7 +154,7 @@ void GameApp::Update(float seconds)
     screens.ProcessEvents();
     game->missions.Update();
     const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
-    game->game.profile.Update(seconds, now, isInMenu);
+    game->playedGame.profile.Update(seconds, now, isInMenu);
 
     if (!startTimes.IsTold() && screens.IsIdleAtHome())
     {
@@ -175,7 +175,7 @@ void GameApp::SetSafeArea(int left, int right, int top, int bottom)
 {
     TavrelGame::SetSafeArea(left, right, top, bottom);
     if (!interface)
-        return; // it takes them when it is made
+        return; // PostInit passes them on
     const auto width = float(std::max(GetRenderer().GetScreenWidth(), 1));
     const auto height = float(std::max(GetRenderer().GetScreenHeight(), 1));
     interface->SetViewportInsets(float(left) / width, float(top) / height, float(right) / width,

@@ -10,7 +10,7 @@ namespace
 {
 constexpr const char* ParticleFileName = "particles/particles.ptc";
 
-// Removes a patch with grave faults, so that the bundle's own content is read instead.
+// Removes a patch with serious errors, so that the original content is used instead.
 bool SetPatchAside()
 {
     InstalledContent& installed = InstalledContent::Get();
@@ -27,9 +27,10 @@ ProgramObjects::ProgramObjects(const std::filesystem::path& saveFolder)
 {
 }
 
-GameObjects::GameObjects() : content(SetPatchAside), particles(ParticleFileName), game(LoadSlotIndex(), !IsAppClip())
+GameObjects::GameObjects()
+    : content(SetPatchAside), particles(ParticleFileName), playedGame(LoadSlotIndex(), !IsAppClip())
 {
-    sound.SetMusicOn(game.profile.isMusicOn);
-    sound.SetEffectsOn(game.profile.isSfxOn);
+    sound.SetMusicOn(playedGame.profile.isMusicOn);
+    sound.SetEffectsOn(playedGame.profile.isSfxOn);
 }
 }

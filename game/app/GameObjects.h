@@ -24,8 +24,8 @@
 #include "game/services/StorePurchases.h"
 
 // All long-lived objects of the game, in the order in which they are created. They are destroyed in reverse order, so
-// each can use those above it, even in its constructor and destructor. Others get them by the GetInstance of their
-// classes.
+// each can use those above it, even in its constructor and destructor. Other code uses the GetInstance functions of
+// their classes.
 namespace Tavrel
 {
 // From the program's start to its end: everything that connects the game with the device and the internet
@@ -59,7 +59,7 @@ struct GameObjects
     ParticleSystem particles;
     AdState ads;
     SaveTroubles saveTroubles;
-    PlayedGame game;
+    PlayedGame playedGame;
     MissionsService missions;
     GameplayController gameplay;
     ScreenFlow flow;

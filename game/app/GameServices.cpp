@@ -165,7 +165,7 @@ void GameServices::OnMinimised() { PushNotifications::GetInstance().Minimised();
 
 void GameServices::OnRestored() { PushNotifications::GetInstance().Restored(); }
 
-// Is there a notification that he has clicked?
+// If the player has clicked a notification, brings the window to the front and handles it.
 void GameServices::OnWaiting()
 {
     const auto opened = PushNotifications::GetInstance().TakeOpened();
@@ -179,7 +179,7 @@ void GameServices::OnWaiting()
     program.didReceiveNotification(payload);
 }
 
-// After another player has signed in, the profile is his, and the game has to begin again with it.
+// If another player has signed in, his profile is loaded and the game restarts with it.
 void GameServices::FollowCloudUser()
 {
     GameScreenManager& screens = GameScreenManager::GetInstance();

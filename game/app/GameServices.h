@@ -9,8 +9,8 @@ namespace Tavrel
 class GameplayController;
 class MissionsService;
 
-// Starts and updates the game's services, and tells them what happens in the game: runs and missions, and that the
-// player leaves and comes back.
+// Starts and updates the game's services, and notifies them of runs and missions, and when the player leaves or
+// returns.
 class GameServices
 {
 public:
@@ -36,6 +36,6 @@ private:
     void OnRunStarted();
     void OnRunEnded(DefAppCommand::EndReason reason);
 
-    bool isUserTold = false; // that another player has signed in to the cloud
+    bool isUserTold = false; // the player knows that somebody else has signed in to the cloud
 };
 }

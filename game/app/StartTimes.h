@@ -4,12 +4,12 @@
 
 namespace Tavrel
 {
-// Logs how long the start took until the menu appears, and each of its parts.
+// Logs how long the game takes from its start to the menu, in total and for each part.
 class StartTimes
 {
 public:
-    void Finish(const char* part); // the part since the last call
-    void Tell();                   // once
+    void Finish(const char* part); // ends a part, which began with the last call
+    void Tell();                   // logs the times once
     bool IsTold() const { return isTold; }
 
 private:

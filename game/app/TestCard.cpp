@@ -90,7 +90,7 @@ std::shared_ptr<Gpu::Texture> MakeTexture(Gpu::Device& device, int size, std::st
 }
 }
 
-// For the shader: where in a target the quads are drawn
+// Where the quads are drawn within a target, for the shader
 struct TestCard::Place
 {
     float width, height, x, y;
@@ -134,7 +134,7 @@ bool TestCard::MakePipeline()
     return pipeline != nullptr;
 }
 
-// All vertices, then the indices of a quad, which are the same for each
+// Writes all vertices, then the indices, which are the same for each quad
 void TestCard::MakeQuads()
 {
     std::vector<Vertex> vertices;
@@ -173,7 +173,7 @@ void TestCard::DrawCard(Gpu::RenderEncoder& encoder, const Place& place) const
     DrawQuad(encoder, white, Veil);
 }
 
-// Draws both while the pass of the window is still open.
+// Draws into both textures while the window's pass is still open.
 void TestCard::DrawNestedTargets() const
 {
     MetalRenderer& renderer = MetalRenderer::instance();

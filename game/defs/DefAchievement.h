@@ -48,8 +48,8 @@ public:
 
     Type type = Type::ArcadeFtux;
     int amount = 0;
-    int storyLabIndex = 0;          // of CompleteLab
-    int record = 0;                 // of GameModeRecord
-    DefRef<DefWowMoment> wowMoment; // of TryWow
+    int storyLabIndex = 0;          // only for CompleteLab
+    int record = 0;                 // only for GameModeRecord
+    DefRef<DefWowMoment> wowMoment; // only for TryWow
 };
 }

@@ -90,7 +90,7 @@ struct StartTaskAction : KindSettings
 
         AsciiString name;
         VariableValue value;
-        DefRef<DefParameter> overridden; // of the started task
+        DefRef<DefParameter> overridden; // a parameter of the started task
     };
     void Bind(JsonSerializer& json) override;
 

@@ -39,8 +39,8 @@ public:
     AsciiString name; // keys in the text tables
     AsciiString description;
     Picture icon;
-    float min = 0; // at level 0
-    float max = 0; // at the highest level
+    float min = 0; // value at level 0
+    float max = 0; // value at the highest level
     float spread = 0;
     StatMode statMode = StatMode::Value;
     float shownMin = 0;

@@ -137,7 +137,7 @@ struct RangeRule
 
 struct Picture
 {
-    void Bind(JsonSerializer& json); // for a picture with an object of its own
+    void Bind(JsonSerializer& json); // for a picture that is stored as a separate object
 
     AsciiString texture;
     AsciiString atlas;

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Lists with settings beside their records have a class of their own, which their header names here.
+// Lists that also contain settings need their own class. Their header specialises this template to name it.
 template <typename T>
 struct DefListOf
 {

@@ -15,7 +15,7 @@ public:
 
         DefRef<DefHeroSkin> speaker;
         AsciiString text;               // key in the text tables
-        AsciiString animation = "idle"; // of the speaker's figure
+        AsciiString animation = "idle"; // animation of the speaker's figure
     };
 
     void Bind(JsonSerializer& json) override;

@@ -48,7 +48,7 @@ struct EffectElement
     Drift drift;
 };
 
-// A short show at one place, made of particles, animations and sounds.
+// An effect at one place: a combination of particles, animations and sounds.
 class DefEffect : public DefRecord
 {
 public:

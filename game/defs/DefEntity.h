@@ -22,7 +22,7 @@ public:
     Vector2 offset;
     Vector2 size{10, 10};
     DamageType damageType = DamageType::Hurt;
-    int damagePercent = 100; // of the hit's damage
+    int damagePercent = 100; // multiplies the hit's damage
     bool overwritesGroups = false;
     CollisionGroups ownGroups;
     DefRef<DefMaterial> material;

@@ -32,7 +32,7 @@ private:
         AsciiString name;
         int colour = 0;
         int number = 0;
-        Guid record; // of an item
+        Guid record; // set for items, empty for folders
         std::vector<Node> children;
     };
 

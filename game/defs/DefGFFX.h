@@ -54,7 +54,7 @@ struct GFFXEvent
     float startTime = 0;
     float duration = 0;
     Ease ease = Ease::Linear;
-    DefRef<DefEffect> effect; // of Spawn and Effect
+    DefRef<DefEffect> effect; // only for Spawn and Effect
     Vector2 position;
     Shake shake;
     Flash flash;

@@ -37,7 +37,7 @@ public:
 class DefJetpacksList : public DefList<DefJetpack>
 {
 public:
-    static constexpr int LevelsPerJetpack = 28; // of health and attack together
+    static constexpr int LevelsPerJetpack = 28; // total for health and attack
 
     float GetHealth(const DefJetpack& jetpack, int level) const;
     float GetAttack(const DefJetpack& jetpack, int level) const;

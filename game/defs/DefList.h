@@ -16,7 +16,7 @@ class DefFile
 public:
     virtual ~DefFile() = default;
     virtual void BindFile(JsonSerializer& json) = 0;
-    virtual size_t GetCount() const = 0; // of records
+    virtual size_t GetCount() const = 0; // number of records
 };
 
 // The base of all lists of records; see DefList.

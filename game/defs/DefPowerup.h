@@ -79,7 +79,7 @@ public:
     bool isInvulnerable = false;
     bool isImmuneToFreeze = false;
     AsciiString heroBBoxContext;
-    bool setsHeroOffset = false; // of the camera
+    bool setsHeroOffset = false; // changes the distance between camera and hero
     float heroOffset = 0;
     bool clearsWorldAtStart = false;
     bool clearsWorldAtEnd = false;
@@ -99,7 +99,7 @@ public:
     AsciiString cannonDownBone;
     bool usesEnemyMultiplier = false;
     DefRef<DefSoundCue> shootingSoundLoop;
-    DefRef<DefSprite> sprite; // of the weapon in the hero's hand
+    DefRef<DefSprite> sprite; // the weapon in the hero's hand
     AsciiString spriteBone;
     bool isSpriteInFront = false;
     AsciiString spriteAnimStart;

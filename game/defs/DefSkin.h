@@ -35,7 +35,7 @@ class DefSkin : public DefRecord
 public:
     bool isUnlockedByDefault = false;
     bool isReleased = false;
-    bool isRandom = false; // stands for a random one, drawn for each run
+    bool isRandom = false; // means a random skin, chosen for each run
     AsciiString name;      // keys in the text tables
     AsciiString description;
     Picture icon;

@@ -134,7 +134,7 @@ public:
 class DefMusicTracksList : public DefList<DefMusicTrack>
 {
 public:
-    int runVolumePercent = 100; // of all music, during a run
+    int runVolumePercent = 100; // applies to all music during a run
     int dialogueVolumePercent = 50;
 
 private:

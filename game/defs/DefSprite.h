@@ -46,8 +46,8 @@ class DefSprite : public DefRecord
 public:
     void Bind(JsonSerializer& json) override;
 
-    AsciiString filename;     // of the atlas, without ".atlas"
-    AsciiString filenameSkel; // of the skeleton, without ".skel"
+    AsciiString filename;     // the atlas file, without ".atlas"
+    AsciiString filenameSkel; // the skeleton file, without ".skel"
     AsciiString skin;
     DefList<DefSpriteAnimation> animations;
     std::vector<SpriteMix> mixes;

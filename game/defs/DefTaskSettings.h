@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Settings of tasks that don't move anything. The others are in DefMoveSettings.h.
+// Settings of tasks that don't move anything. Those that do are in DefMoveSettings.h.
 
 struct DieSettings : KindSettings
 {

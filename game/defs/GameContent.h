@@ -12,8 +12,8 @@ namespace Tavrel
 class GameContent
 {
 public:
-    // Logs faults and goes on with the rest. When a record or a whole file is lost, `replace` can install other content
-    // and return true; then everything is read again.
+    // Logs faults and continues with the rest. When a record or a whole file is lost, `replace` can install other
+    // content and return true; then everything is read again.
     explicit GameContent(const std::function<bool()>& replace = {});
 
 private:

@@ -67,7 +67,7 @@ public:
         Reference(key, reference, kind);
     }
 
-    // A record in an object of its own
+    // A record as a nested object
     template <Bindable T>
     void Field(const char* key, T& fields)
     {
@@ -137,7 +137,7 @@ private:
         Object,
         Array
     };
-    json_t* Find(const char* key, Kind kind); // also of another kind, which strict reading reports
+    json_t* Find(const char* key, Kind kind); // strict reading reports values of another kind
     void AddStrictFault(const char* key, const char* fault) const;
     void Enumeration(const char* key, int& value, std::span<const std::string_view> names, int unknown);
     void Reference(const char* key, DefRefBase& reference, const DefKind& kind);

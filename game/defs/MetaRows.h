@@ -190,7 +190,7 @@ struct LabCurrencyMeta
 
 struct XpLevelMeta
 {
-    int xp = 0; // in all
+    int xp = 0; // total experience
     int level = 0;
     std::array<Reward, 2> rewards; // the second one is for players with prestige
 };
@@ -269,7 +269,7 @@ struct FactoryBuildingMeta
     struct Level
     {
         int capacity = 0;
-        float hours = 0; // to produce one
+        float hours = 0; // time to produce one
         int price = 0;
         bool isPaidWithHC = false;
         int xpLevel = 0; // the level that the player needs

@@ -37,13 +37,13 @@ public:
     // was read here. Nothing of it is lost when the record is read and merged
     // again before the next write.
     virtual bool IsRecordOutdated() const { return false; }
-    // Deletes what stands there, whoever wrote it, and begins the record anew. Nobody waits for the outcome.
+    // Replaces the record, even if another device has written it. The result isn't reported.
     virtual void ReplaceRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
-    virtual void ResetTransfers() = 0; // forgets what is under way, and its answers
+    virtual void ResetTransfers() = 0; // cancels all requests and ignores their answers
 
-    virtual int GetLastError() const { return 0; } // of the last request; 0: none
+    virtual int GetLastError() const { return 0; } // error of the last request; 0: none
 
-    // For the makers' support, who can read it. Nobody waits for the outcome.
+    // For the makers' support, who can read the record. The result isn't reported.
     virtual void WriteSupportRecord(const AsciiString& /*name*/, FileBytes /*bytes*/) {}
 };
 
@@ -56,4 +56,4 @@ struct PlayersCloud : Singleton<PlayersCloud>
 
     const std::unique_ptr<ICloudSave> account;
 };
-} // namespace Tavrel
+}

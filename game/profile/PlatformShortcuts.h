@@ -12,7 +12,7 @@ bool IsAutomaticTest(); // a test service opened the program with a link
 // Device services for screens
 void SetExpressConsent(); // the player accepted the terms on this device
 void CopyToClipboard(const AsciiString& text);
-void RequestStoreReview(); // where there is a store
+void RequestStoreReview(); // does nothing without a store
 void OpenStorePage();      // the game's page, where there is a store
 void StopProgram();
 }

@@ -194,7 +194,7 @@ RewardLook DescribeReward(const Reward& reward)
     case RewardType::Building: return LookOfSection(reward, "ROOM_", "icon_room_", "uiFactoryUnlock");
     case RewardType::SkinHero: return LookOfRecord<DefHeroSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::SkinJetpack: return LookOfRecord<DefJetpackSkin>(reward, nullptr, "uiRewardGetJetpackSkin");
-    case RewardType::Avatar: return LookOfRecord<DefAvatar>(reward, nullptr, "uiRewardGetJetpackSkin");
+    case RewardType::Avatar: return LookOfRecord<DefAvatar>(reward, "REWARD_TITLE_AVATAR", "uiRewardGetJetpackSkin");
     case RewardType::Trophy: return LookOfRecord<DefTrophy>(reward, nullptr, "uiRewardGetJetpackSkin");
     case RewardType::Prestige:
     {

@@ -275,14 +275,14 @@ void SaveRecord::FollowCloudAccount()
         // The other player will find their game again.
         SaveFile(GetWaitingFileName(slot, userId), MakeFile().get());
         Reset();
-        clearCounter = 0; // it only compares games of the same account
+        clearCounter = 0; // the counter is only comparable between games of the same account
         if (!Read(GetWaitingFileName(slot, account)))
             StartAnew();
         hasCloudUserChanged = true;
         RequestSave(true);
         if (cloudState == CloudState::Fetching || cloudState == CloudState::Uploading)
         {
-            ICloudSave::GetInstance().ResetTransfers(); // or the old game would end up in the new account
+            ICloudSave::GetInstance().ResetTransfers(); // otherwise the old game would be saved in the new account
             upload = nullptr;
             isUploadDue = false;
             StartCloudFetch();

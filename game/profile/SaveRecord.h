@@ -15,7 +15,7 @@ class DefProfile;
 class SaveRecord : public ProfileContext
 {
 public:
-    static constexpr int Version = 65; // of the file format
+    static constexpr int Version = 65; // version of the file format
 
     enum class CloudState
     {
@@ -29,7 +29,7 @@ public:
     explicit SaveRecord(int64_t now) : ProfileContext(now) {}
     virtual ~SaveRecord() = default;
 
-    virtual void Reset(); // to an empty, new game
+    virtual void Reset(); // creates an empty, new game
     virtual void Bind(JsonSerializer& json);
     void ListFields(ProfileFields<SaveRecord>& fields);
 
@@ -41,7 +41,7 @@ public:
     bool Write(int toSlot); // right now, on this thread
     bool IsSaveAllowed() const { return isSaveAllowed; }
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
-    int GetSlot() const { return slot; } // where it was loaded from
+    int GetSlot() const { return slot; } // the slot that it was loaded from
 
     // Story checkpoints
     const DefSeqTrigger* GetCheckpoint() const { return checkpoint.Get(); }
@@ -61,7 +61,7 @@ public:
         Differs // this game has something that the cloud hasn't
     };
     CloudAnswer MergeCloudAnswer(); // merges the copy that was last read from the cloud
-    void ReplaceCloudCopy();        // puts this game into the account, whatever is there
+    void ReplaceCloudCopy();        // puts this game into the account, replacing any other
     void SendToSupport();           // puts a copy into the account, for support
     bool HasCloudUserChanged() const { return hasCloudUserChanged; }
     bool HasCloudVersionConflict() const { return hasCloudVersionConflict; } // the cloud's game is from a newer version
@@ -83,7 +83,7 @@ public:
     bool isFirstSession = true; // for all slots; see SaveCommonProperties
 
 protected:
-    virtual void StartAnew() = 0; // with what a new player has
+    virtual void StartAnew() = 0; // creates a game for a new player
     void Start(const DefProfile& definition);
     bool Read(const AsciiString& file); // false without a usable file; of a damaged one, the last good copy is read
     void StartCloudFetch();
@@ -111,7 +111,7 @@ private:
     SmartPtr<PoolTask> writing;        // the save in progress
     SmartPtr<PoolTask> sparing;        // the backup of the game that was loaded
     bool isUploadDue = false;          // the next save is for the cloud, too
-    std::shared_ptr<FileBytes> upload; // that save for the cloud, until it is sent
+    std::shared_ptr<FileBytes> upload; // the data for the cloud, until it is sent
     Guid saveGuid = Guid::Generate();
     Guid localGuid = Guid::Generate();
     int saveVersion = Version;

@@ -22,7 +22,7 @@ int Count(Test test)
     return count;
 }
 
-// False for what the tables have no levels for
+// False if the tables have no levels for it
 template <typename Meta>
 bool IsAtHighestLevel(const Meta* meta, int level)
 {
@@ -95,7 +95,7 @@ int GetAchievementProgress(const DefAchievement& achievement)
     case Type::EndlessDefeatMiniboss: return profile.endless.defeatedMinibosses;
     case Type::EndlessDefeatBoss: return profile.endless.defeatedBosses;
     }
-    return 0; // the content has a kind that this version doesn't know
+    return 0; // unknown to this version of the program
 }
 
 void CheckTrophies()

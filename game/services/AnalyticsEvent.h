@@ -42,7 +42,7 @@ private:
     }
 };
 
-// Where all events end up. Nothing leaves the machine; tests listen here.
+// Receives all events. Nothing leaves the machine; tests can listen here.
 struct AnalyticsSink
 {
     static AnalyticsSink& Get();
@@ -51,4 +51,4 @@ struct AnalyticsSink
     std::function<void(const AsciiString& property, const AsciiString& value)> onUserProperty;
     std::function<void(const AsciiString& screen)> onScreen;
 };
-} // namespace Tavrel
+}

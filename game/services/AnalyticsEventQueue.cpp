@@ -13,7 +13,7 @@ namespace
 {
 constexpr const char* MapFile = "xml/services/provider_kontagent_tavrel.xml";
 constexpr size_t MostWaiting = 100;
-} // namespace
+}
 
 void AnalyticsEventQueue::Load()
 {
@@ -43,7 +43,7 @@ void AnalyticsEventQueue::Read(const TiXmlElement& provider)
         for (const TiXmlElement& event : XmlFile::Children(events))
         {
             const AsciiString trigger = XmlFile::GetAttribute(event, "trigger");
-            const TiXmlElement* builder = event.FirstChildElement("builder"); // only the first counts
+            const TiXmlElement* builder = event.FirstChildElement("builder"); // only the first one is used
             if (!XmlFile::IsNamed(events, "events") || !XmlFile::IsNamed(event, "event") || !builder ||
                 trigger.IsEmpty() || definitions.contains(trigger))
                 continue;
@@ -98,4 +98,4 @@ void AnalyticsEventQueue::OnControllersChanged(const std::vector<std::string>& n
                                  {"device_id", AsciiString(std::to_string(names.size()))},
                                  {"controller_count", int32_t(mostControllers)}});
 }
-} // namespace Tavrel
+}

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// Turns events of the engine, such as a new controller, into events of analytics, as a file of the bundle describes:
+// Converts events of the engine, such as a new controller, to analytics events, as described in a file of the bundle:
 //
 //     <provider>
 //         <params name="device"><param type="EventArg" key="name" arg="device_name"/></params>
@@ -18,14 +18,14 @@ namespace Tavrel
 //         </events>
 //     </provider>
 //
-// A builder begins with the arguments of its parent. Events wait until the bundle is there; without the file they are
-// dropped.
+// A builder starts with the arguments of its parent. Events wait until the bundle is loaded; if the file is missing,
+// they are discarded.
 class AnalyticsEventQueue : public Singleton<AnalyticsEventQueue>
 {
 public:
     void Queue(const AsciiString& name, EventValues values);
     void Flush();
-    void OnControllersChanged(const std::vector<std::string>& names); // once a frame; reports each additional one
+    void OnControllersChanged(const std::vector<std::string>& names); // once per frame; reports each new controller
 
 private:
     struct Definition
@@ -54,4 +54,4 @@ private:
     std::deque<Waiting> waiting;
     size_t mostControllers = 0;
 };
-} // namespace Tavrel
+}

@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <ctime>
 
-// The recorder's state, and what happens to every event before it is handed over
+// The recorder's state, and the processing that all events have in common
 
 namespace Tavrel
 {
@@ -47,7 +47,7 @@ void BindCounts(JsonSerializer& json, const char* key, std::map<AsciiString, int
     for (const NamedCount& entry : list)
         counts[entry.id] = entry.count;
 }
-} // namespace
+}
 
 AnalyticsSink& AnalyticsSink::Get()
 {
@@ -89,7 +89,7 @@ void AnalyticsRecorder::SetDayClock(int newDay, int newDayCount)
     SaveState();
 }
 
-// Compares the day of the year, so only days on which somebody plays are counted.
+// Only counts days on which the player plays.
 void AnalyticsRecorder::UpdateDayClock()
 {
     const std::time_t now = GetProfile()->Now();
@@ -160,4 +160,4 @@ void AnalyticsRecorder::Send(const AnalyticsEvent& event)
     }
     listener(Cut(AsciiString(EventPrefix) + event.name, LongestName), params);
 }
-} // namespace Tavrel
+}

@@ -38,11 +38,11 @@ struct RunFigures
     int difficulty = 0;
     int kudos = 0;
     int revives = 0;
-    int reviveCost = 0; // of the next one
+    int reviveCost = 0; // price of the next revive
     int coins = 0;
     int xp = 0;
     int hc = 0;
-    float seconds = 0; // of flight
+    float seconds = 0; // duration of the flight
 };
 
 // The result of an arcade game
@@ -68,14 +68,14 @@ struct VideoReward
     int energy = 0;
 };
 
-// Turns what the player does into analytics events, each with his progress at that moment. Keeps the counts that they
-// need in "analytics.json". Events tell how somebody plays, never who he is.
+// Creates analytics events for what the player does, including his progress at that moment. The counts for them are
+// stored in "analytics.json". Events describe how somebody plays, never who he is.
 class AnalyticsRecorder : public Singleton<AnalyticsRecorder>
 {
 public:
-    AnalyticsRecorder(); // goes on from the counts in the save folder
+    AnalyticsRecorder(); // loads the counts from the save folder
 
-    // Set by whoever knows the current run; returns nothing between runs.
+    // Set by the code that runs the game; returns nothing between runs.
     std::function<std::optional<RunFigures>()> getRun;
 
     void SetCurrentScreen(const AsciiString& screen);
@@ -87,20 +87,20 @@ public:
     void SendExperiment();
     void SendDiscovery(const AsciiString& screen, const AsciiString& argument = {});
     void SendTransaction(const Transaction& transaction);
-    void SendPurchase(const AsciiString& product,
-                      std::string_view shopSource); // also counts it in the profile
+    // Also counts the purchase in the profile
+    void SendPurchase(const AsciiString& product, std::string_view shopSource);
     void SendMissionClaimed(const MissionSlot& slot, DefMission::Difficulty difficulty);
     void SendMissionRefresh(const MissionSlot& slot, DefMission::Difficulty difficulty);
     void SendDailyReward(RewardType type, int amount);
     void SendUnlocked(RewardType type, const AsciiString& id);
     void SendPowerupUnlocked(const PowerupMeta& powerup);
     void SendPowerupUpgrade(const PowerupMeta& powerup, int level);
-    void SendUpgrade(const char* event, const AsciiString& id,
-                     int level); // "wow_upgrade", "badge_upgrade"...
+    // Events: "wow_upgrade", "badge_upgrade"...
+    void SendUpgrade(const char* event, const AsciiString& id, int level);
     void SendBuildingCollect(const AsciiString& id, int level, const AsciiString& quest, bool isStorageFull);
     void SendQuestActivated(const AsciiString& quest);
-    void SendFactoryEvent(const char* event,
-                          const AsciiString& id); // "factory_event_triggered", "..._completed"
+    // Events: "factory_event_triggered", "..._completed"
+    void SendFactoryEvent(const char* event, const AsciiString& id);
     void SendPurchasedJetpack(int index);
     void SendXpLevelUp(int level); // the reason is what last earned experience
     void SendVideo(const VideoReward& reward, InterstitialPlacement placement);
@@ -126,7 +126,7 @@ private:
     void SaveState();
     void BindState(JsonSerializer& json);
 
-    // Parameters that many events share, in their order
+    // Parameters that many events share, in this order
     void AddProgress(AnalyticsEvent& event) const;
     void AddCurrencies(AnalyticsEvent& event) const;
     void AddDifficulty(AnalyticsEvent& event) const;
@@ -134,11 +134,11 @@ private:
     std::optional<RunFigures> GetRun() const { return getRun ? getRun() : std::nullopt; }
 
     AsciiString currentScreen;
-    AsciiString lastXpReason; // why experience was earned last
+    AsciiString lastXpReason; // the last reason for earning experience
     std::map<AsciiString, AsciiString> userProperties;
     Counts playedRuns;  // by laboratory
     Counts discoveries; // by screen
-    int day = 0;        // of the year, when dayCount was raised last
+    int day = 0;        // day of the year when dayCount last increased
     int dayCount = 0;   // days on which the game was played
     int lastEnergy = 0;
     int lastRunTime = 0; // when the last run ended, in seconds since 1970; 0 before the first
@@ -147,4 +147,4 @@ private:
 };
 
 inline AnalyticsRecorder& GetAnalytics() { return AnalyticsRecorder::GetInstance(); }
-} // namespace Tavrel
+}

@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-// One function for each event: first its own parameters, then the shared ones
+// One function for each event. Its own parameters come first, then the shared ones.
 
 namespace Tavrel
 {
@@ -28,7 +28,7 @@ AsciiString GetStoryLabId(int number)
                                                                             : IdOf(labs.GetStoryLab(number));
 }
 
-// Some reasons are called differently in the event for a new level.
+// Some reasons have another name in the event for a new level.
 AsciiString GetLevelUpReason(const AsciiString& earned)
 {
     constexpr struct
@@ -52,7 +52,7 @@ AsciiString GetLevelUpReason(const AsciiString& earned)
 }
 
 int GetNow() { return int(GetProfile()->Now()); }
-} // namespace
+}
 
 // Groups
 
@@ -444,4 +444,4 @@ void AnalyticsRecorder::SendEndArcade(const DefGameMode& mode, const ArcadeFigur
     Send(event);
     SendSkins("end_arcade_skins");
 }
-} // namespace Tavrel
+}

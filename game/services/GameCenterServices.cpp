@@ -21,7 +21,7 @@ void GameCenterServices::AuthenticateLocalPlayer()
         []
         {
             if (GameCenterServices* services = FindInstance())
-                services->isFinished = services->isAuthenticated = true; // this device's own player
+                services->isFinished = services->isAuthenticated = true; // there is only this device's player
         });
 }
 
@@ -57,4 +57,4 @@ int GameCenterServices::GetWeeklyScore(const Guid& game) const
 {
     return service.GetScore(WeeklyBoard, Ranking::HighestOfWeek, GetPlayer(game), GetProfile()->Now());
 }
-} // namespace Tavrel
+}

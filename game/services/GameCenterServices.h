@@ -7,30 +7,30 @@
 
 namespace Tavrel
 {
-// The game service that ranks players. Nothing is reported until it has recognised the player. On this machine it is a
-// file, "game_service.json", in which each saved game counts as a player.
+// The game service that ranks players. Nothing is reported until the player is signed in. On this machine the service
+// is a file, "game_service.json", in which each saved game counts as a player.
 class GameCenterServices : public Singleton<GameCenterServices>
 {
 public:
-    explicit GameCenterServices(const std::filesystem::path& folder); // of the file
+    explicit GameCenterServices(const std::filesystem::path& folder); // folder for the file
 
     void AuthenticateLocalPlayer(); // answers in the next frame
     bool IsAuthenticationFinished() const { return isFinished; }
     bool IsLocalPlayerAuthenticated() const { return isAuthenticated; }
 
-    // The service's own button, which some devices lay over the menus. Where there is none, the game shows its own.
+    // The service's own button, which some devices show over the menus. On others, the game shows its own button.
     void ShowAccessPoint(bool isShown) { isAccessPointShown = isShown; }
     bool IsAccessPointActive() const { return hasAccessPoint && isAccessPointShown; }
     bool hasAccessPoint = false;
 
-    // At the end of runs, for the game that is being played
-    void ReportEndlessScore(int score); // to the boards of all time and of this week
+    // Call these at the end of runs, for the current game
+    void ReportEndlessScore(int score); // for the all-time and weekly boards
     void ReportClipScore(int score);
-    void ReportBossRushTime(int hundredths); // that all bosses together have taken
+    void ReportBossRushTime(int hundredths); // total time for all bosses
     void ReportEventScore(int score, const AsciiString& board);
     void ReportAchievement(const AsciiString& id);
 
-    int GetWeeklyScore(const Guid& game) const; // by its local guid
+    int GetWeeklyScore(const Guid& game) const; // the game's local guid
 
 private:
     using Ranking = Services::GameService::Ranking;
@@ -41,4 +41,4 @@ private:
     bool isAuthenticated = false;
     bool isAccessPointShown = false;
 };
-} // namespace Tavrel
+}

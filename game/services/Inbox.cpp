@@ -17,7 +17,7 @@ AsciiString GetText(const json_t* object, const char* key)
     return text ? AsciiString(text) : AsciiString();
 }
 
-// Messages come from outside, so they can only give countable things, and only positive amounts.
+// Messages come from outside, so they can only give countable rewards in positive amounts.
 std::vector<Reward> ReadRewards(json_t* object)
 {
     std::vector<Reward> rewards;

@@ -10,7 +10,7 @@
 
 namespace Tavrel
 {
-// Messages from the game's makers to this player, some with gifts. Whatever service fetches them calls Receive, and the
+// Messages from the game's makers to this player, some with gifts. The service that fetches them calls Receive, and the
 // main menu shows the first unread one.
 class Inbox : public Singleton<Inbox>
 {

@@ -72,7 +72,7 @@ Guid ParseGuid(const std::optional<FileBytes>& file)
 }
 
 AsciiString GetPath(const char* file) { return FileSystem::GetInstance().GetFolder(Saves) + "/" + file; }
-} // namespace
+}
 
 void InstalledContent::Mount()
 {
@@ -127,4 +127,4 @@ bool InstalledContent::Install(const Patch& patch, std::span<const std::byte> ar
     files.Delete(DownloadedFile, Saves);
     return isIt && files.Save(PatchFile, archive, Saves) && SaveChecksum(patch);
 }
-} // namespace Tavrel
+}

@@ -6,8 +6,8 @@
 
 namespace Tavrel
 {
-// The game's content: the bundle, and over it at most one patch, an archive in the save folder whose files replace the
-// bundle's. Both are identified by the guid in their file "guid".
+// The game's content: the bundle, and optionally a patch, which is an archive in the save folder whose files replace
+// the bundle's. Both contain a file "guid" that identifies them.
 class InstalledContent : public Singleton<InstalledContent>
 {
 public:
@@ -15,16 +15,16 @@ public:
     struct Patch
     {
         Guid id;
-        Guid bundle; // that it was made for; empty: any
+        Guid bundle; // the bundle that the patch is for; empty: any
         uint32_t size = 0;
         uint32_t crc = 0;
     };
 
     static InstalledContent& Get() { return GetInstance(); }
 
-    void Mount();         // the patch, if it is undamaged and made for this bundle
-    void SetPatchAside(); // renames a faulty patch, so that it isn't mounted again but can be examined
-    void DeletePatch();   // from the disk; it stays mounted until the next Mount
+    void Mount();         // also mounts the patch, if it is undamaged and made for this bundle
+    void SetPatchAside(); // renames a faulty patch, so that it isn't used again but can be examined
+    void DeletePatch();   // deletes the file; the patch stays mounted until the next Mount
 
     const Guid& GetBundle() const { return bundle; } // empty if the bundle has none
     const Guid& GetPatch() const { return patch; }   // empty if none is mounted
@@ -39,4 +39,4 @@ private:
     Guid bundle;
     Guid patch;
 };
-} // namespace Tavrel
+}

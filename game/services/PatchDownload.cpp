@@ -67,4 +67,4 @@ void PatchDownload::Receive(const Net::HttpResponse& response)
         nullptr);
     GetWorkerPool().Submit(installing);
 }
-} // namespace Tavrel
+}

@@ -17,7 +17,7 @@ public:
     {
         Idle,
         Running,
-        Failed,  // and nothing was changed
+        Failed,  // nothing has changed
         Finished // mounted when the game restarts
     };
 
@@ -37,4 +37,4 @@ private:
     SmartPtr<PoolTask> installing;
     std::shared_ptr<std::atomic<bool>> isInstalled;
 };
-} // namespace Tavrel
+}

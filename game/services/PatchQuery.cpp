@@ -11,7 +11,7 @@ namespace Tavrel
 namespace
 {
 constexpr int Patience = 5;                  // seconds
-constexpr uint32_t LargestPatch = 512 << 20; // it is held in memory while it is checked
+constexpr uint32_t LargestPatch = 512 << 20; // it is kept in memory while it is checked
 
 std::string GetText(const Json::Value& object, const char* key)
 {
@@ -29,7 +29,7 @@ const Json::Value& FindGroup(const Json::Value& groups)
     const AsciiString chosen = GetRemoteConfigString("ota_group");
     return groups.isMember(chosen.CString()) ? groups[chosen.CString()] : groups["_default_"];
 }
-} // namespace
+}
 
 void PatchQuery::Restart()
 {
@@ -125,4 +125,4 @@ void PatchQuery::Read(const Net::HttpResponse& response)
         return Fail(Error::BadSignature);
     answer = patch.id == installed.GetPatch() ? Answer::UpToDate : Answer::PatchReady;
 }
-} // namespace Tavrel
+}

@@ -6,8 +6,8 @@
 
 namespace Tavrel
 {
-// Asks the makers' database for a newer patch, or a newer version of the game. The remote configuration names the
-// database, the setting "patch_server" its server. Without that setting everything counts as up to date.
+// Asks the makers' database for a newer patch or a newer version of the game. The remote configuration contains the
+// database's name, the setting "patch_server" its address. Without that setting, everything counts as up to date.
 class PatchQuery : public Singleton<PatchQuery>
 {
 public:
@@ -15,9 +15,9 @@ public:
     {
         None, // not yet
         Failed,
-        NewVersion, // of the game; there are no more patches for this one
+        NewVersion, // there is a new version of the game, and no more patches for this one
         PatchReady,
-        PatchWithdrawn, // the installed one is to be removed
+        PatchWithdrawn, // the installed patch must be removed
         UpToDate
     };
     struct Patch : InstalledContent::Patch
@@ -26,7 +26,7 @@ public:
     };
 
     void Restart();
-    void Update(); // once a frame until there is an answer
+    void Update(); // call it once per frame until there is an answer
     Answer GetAnswer() const { return answer; }
     int GetError() const { return error; }          // 0: none
     const Patch& GetPatch() const { return patch; } // for PatchReady
@@ -59,4 +59,4 @@ private:
     bool isAsked = false;
     Net::HttpRequestManager http;
 };
-} // namespace Tavrel
+}

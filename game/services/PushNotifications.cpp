@@ -25,7 +25,7 @@ int64_t GetTime(int year, int month, int day, int hour)
     date.tm_hour = hour;
     return timegm(&date);
 }
-} // namespace
+}
 
 PushNotifications::PushNotifications(const std::filesystem::path& folder)
     : service("Quillmere", folder / "notifications.json")
@@ -106,7 +106,7 @@ void PushNotifications::AddPromotions()
     constexpr struct
     {
         const char* event;
-        int month, day; // of the Wednesday on which it starts, in 2025
+        int month, day; // the Wednesday on which it starts, in 2025
     } Events[] = {{"ORCHARD", 6, 18}, {"REGATTA", 7, 2}, {"LANTERNS", 7, 16}, {"HARVEST", 7, 30}};
     constexpr struct
     {
@@ -140,4 +140,4 @@ AsciiString PushNotifications::GetText(const AsciiString& key) const
         LogOnce("The game's texts have no \"{0}\"", key);
     return text ? *text : key;
 }
-} // namespace Tavrel
+}

@@ -8,12 +8,12 @@ namespace Tavrel
 {
 class PlayerProfile;
 
-// Notifications that call the player back: his energy is full, an event is ending. They are scheduled whenever he
-// leaves the game, and cancelled when he returns.
+// Notifications that invite the player back, for example because his energy is full or an event is ending. They are
+// scheduled when he leaves the game, and cancelled when he returns.
 class PushNotifications : public Singleton<PushNotifications>
 {
 public:
-    explicit PushNotifications(const std::filesystem::path& folder); // where they are kept
+    explicit PushNotifications(const std::filesystem::path& folder); // folder for the scheduled notifications
 
     void Schedule(); // only if the player allows notifications
     void Cancel();
@@ -21,7 +21,7 @@ public:
 
     void Minimised() { service.StartShowing(); }
     void Restored() { service.StopShowing(); }
-    // Of the last notification that was clicked
+    // Returns the data of the last notification that was clicked
     std::optional<Services::Notifications::Payload> TakeOpened() { return service.TakeOpened(); }
 
 private:
@@ -36,7 +36,7 @@ private:
     AsciiString GetText(const AsciiString& key) const;
 
     Services::Notifications service;
-    StringTable texts; // in the device's language, which may not be the game's
-    int count = 0;     // of scheduled notifications
+    StringTable texts; // in the device's language, which may differ from the game's
+    int count = 0;     // number of scheduled notifications
 };
-} // namespace Tavrel
+}

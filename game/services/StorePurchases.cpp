@@ -19,13 +19,13 @@ float FindPrice(const std::string& product)
 
 bool CanPay()
 {
-#ifdef NDEBUG // a setting mustn't give players for free what others pay for
+#ifdef NDEBUG // otherwise a setting could give players for free what others pay for
     return false;
 #else
     return GetServiceNumber("store_pays") == 1;
 #endif
 }
-} // namespace
+}
 
 DeviceStore::DeviceStore(const std::filesystem::path& folder)
     : store(FindPrice, folder.empty() ? folder : folder / "store.json"), purchases(store)
@@ -49,7 +49,7 @@ void StorePurchases::Update(bool isGameSaved)
     store.Update();
     for (const Services::Store::Product& product : store.TakeProducts())
     {
-        const bool isWhole = product.country == "CN"; // prices are shown without decimals there
+        const bool isWhole = product.country == "CN"; // prices have no decimals there
         offers[AsciiString(product.id)] = {isWhole ? Format("{0} 元", int(product.price))
                                                    : AsciiString(product.priceText),
                                            AsciiString(product.currency)};
@@ -124,4 +124,4 @@ void StorePurchases::FinishPurchase(const AsciiString& product)
             return;
         }
 }
-} // namespace Tavrel
+}

@@ -10,8 +10,8 @@ namespace Tavrel
 {
 // Prices and purchases in the device's store.
 //
-// A paid product stays in the store's list until the shop has delivered it and the player's game is saved. So it isn't
-// lost if the game is closed in between, or if the payment is approved days later.
+// Paid products stay in the store's list until the shop has delivered them and the player's game is saved. So nothing
+// is lost if the game is closed in between, or if a payment is approved days later.
 class StorePurchases
 {
 public:
@@ -22,21 +22,21 @@ public:
         UnderWay
     };
 
-    static bool IsOpen();                 // false if nobody can pay here
-    static StorePurchases& GetInstance(); // of the device's store
+    static bool IsOpen();                 // false if payments aren't possible here
+    static StorePurchases& GetInstance(); // uses the device's store
     explicit StorePurchases(Services::Store& store) : store(store) {}
 
     void Update(bool isGameSaved = true); // once a frame
 
     const AsciiString& GetPriceText(const AsciiString& product); // empty until the store has answered
-    const AsciiString& GetCurrency(const AsciiString& product);  // likewise
+    const AsciiString& GetCurrency(const AsciiString& product);  // empty until the store has answered
 
     void StartPurchase(const AsciiString& product);
-    Status GetPurchaseStatus() const { return status; }       // of the latest purchase
+    Status GetPurchaseStatus() const { return status; }       // status of the latest purchase
     const AsciiString& GetFailure() const { return failure; } // why it failed: "PURCHASE_CANCELLED", "PURCHASE_FAILED"
 
-    std::vector<AsciiString> GetPaidProducts() const; // but not delivered yet
-    void FinishPurchase(const AsciiString& product);  // it was delivered
+    std::vector<AsciiString> GetPaidProducts() const; // paid, but not delivered yet
+    void FinishPurchase(const AsciiString& product);  // call it after delivering the product
 
 private:
     struct Offer
@@ -58,7 +58,7 @@ private:
     std::set<int> delivered; // payments to finish with the next save
 };
 
-// Payments are kept in the folder. They only succeed in debug builds with the setting "store_pays".
+// Stores payments in the folder. They only succeed in debug builds with the setting "store_pays".
 struct DeviceStore : Singleton<DeviceStore>
 {
     explicit DeviceStore(const std::filesystem::path& folder);
@@ -68,4 +68,4 @@ struct DeviceStore : Singleton<DeviceStore>
 };
 
 inline Services::Store& GetDeviceStore() { return DeviceStore::GetInstance().store; }
-} // namespace Tavrel
+}

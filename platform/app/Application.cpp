@@ -21,7 +21,7 @@ void SetHints(const Options& options)
 {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // else each finger is reported twice
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise each finger is reported twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
@@ -34,7 +34,7 @@ bool IsFullScreenKey(const SDL_Keysym& key)
     return key.scancode == SDL_SCANCODE_F11 || (key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT));
 }
 
-// Without a desktop SDL draws into memory, and nobody would see the game.
+// Without a desktop, SDL draws into memory, so the player wouldn't see the game.
 bool HasDisplay()
 {
     const bool isChosen = SDL_getenv("SDL_VIDEODRIVER") != nullptr;

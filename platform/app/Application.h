@@ -21,11 +21,11 @@ namespace App
 class Application
 {
 public:
-    // Null if the device lacks something; then problem tells the player what.
+    // Null if the device lacks something; `problem` then contains a message for the player.
     static std::unique_ptr<Application> Start(const Options& options, std::string& problem);
     ~Application();
 
-    static void Tell(const Options& options, const std::string& message); // the player, before there is a window
+    static void Tell(const Options& options, const std::string& message); // works without a window
 
     // Runs until the window is closed, all requested frames are drawn, or Quit is called. Returns the exit status.
     int Run(Delegate& delegate);

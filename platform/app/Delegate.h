@@ -42,7 +42,7 @@ public:
 
     virtual void Resized() {}
     virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen
-    virtual void Waiting() {}                                   // as often while it can't be seen
+    virtual void Waiting() {}                                   // 60 times per second while it can't be seen
     virtual void PictureWanted(const std::filesystem::path&) {} // wants the next frame as a PNG file
 
     virtual void Touched(TouchPhase, const Touch&) {}

@@ -45,7 +45,7 @@ Folders Folders::Find(const Options& options)
     }
     else
     {
-        // With its own folder for documents, a run writes nothing elsewhere.
+        // If the documents folder is given, the program writes nowhere else.
         folders.documents = options.documents;
         folders.caches = options.documents / "caches";
     }
@@ -75,7 +75,7 @@ bool FolderLock::Take(const std::filesystem::path& folder)
             return false;
         usleep(Pause);
     }
-    return true; // also if folders can't be locked here
+    return true; // also true if folders can't be locked on this system
 }
 
 }

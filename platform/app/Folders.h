@@ -10,7 +10,7 @@ struct Options;
 // Where the program's files are. Folders that it writes to are created.
 struct Folders
 {
-    std::filesystem::path bundle;    // the installed content; beside the program, unless the options say otherwise
+    std::filesystem::path bundle;    // the installed content; next to the program, unless the options say otherwise
     std::filesystem::path documents; // the player's own files
     std::filesystem::path caches;    // may be deleted at any time
 

@@ -5,7 +5,7 @@
 namespace App
 {
 
-// Keeps a loop at 60 frames a second, whatever the display's refresh rate is.
+// Keeps a loop at 60 frames per second, regardless of the display's refresh rate.
 class FramePacer
 {
 public:

@@ -167,7 +167,7 @@ Action ParseResize(Values& values)
     return [size](Window& window) { window.Resize(size); };
 }
 
-// Put into the queue with the other events before the frame that is wanted
+// An event, too, so that the picture shows what the events before it have done
 Action ParsePicture(Values& values)
 {
     const std::string file = RestOfLine(values);

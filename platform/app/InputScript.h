@@ -31,7 +31,7 @@ class Window;
 class InputScript
 {
 public:
-    // Nothing if the file can't be read or a line is wrong; then problem names file and line.
+    // Returns nothing if the file can't be read or has an error; `problem` then contains file and line.
     static std::optional<InputScript> Load(const std::filesystem::path& file, std::string& problem);
 
     void Play(int frame, Window& window);

@@ -5,8 +5,8 @@ namespace App
 
 class Delegate;
 
-// Window systems report focus and visibility in any order, and sometimes twice. This turns their reports into steps of
-// the program's life, each of which happens once.
+// Window systems report focus and visibility in any order, and sometimes twice. This class converts their reports into
+// clean steps of the program's life, each of which happens once.
 class LifeCycle
 {
 public:
@@ -18,7 +18,7 @@ public:
 private:
     void Update(Delegate& delegate);
 
-    // Without a window manager nobody reports the focus; then the window counts as having it.
+    // Without a window manager, the focus is never reported, so the window counts as having it.
     bool isFocused = true;
     bool isVisible = true;
 

@@ -22,7 +22,7 @@ struct Options
     struct Insets
     {
         float left = 0, top = 0, right = 0, bottom = 0;
-    } insets;              // what of the window to keep clear, in the desktop's units
+    } insets;              // borders of the window to keep clear, in the desktop's units
     std::string screen;    // opens only this screen
     std::string openedUrl; // the link that has started the program
     bool isPainted = true; // if not, drawing commands are recorded and not executed
@@ -30,7 +30,7 @@ struct Options
     // Scripted runs take the same steps on any machine.
     bool HasFixedSteps() const { return isOffscreen || !input.empty(); }
 
-    // Nothing if the arguments are wrong; then problem says why.
+    // Returns nothing if the arguments are wrong; `problem` then says why.
     static std::optional<Options> Parse(int count, const char* const* arguments, std::string& problem);
     static const char* Usage();
 };

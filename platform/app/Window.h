@@ -17,7 +17,7 @@ struct Options;
 class Window final : public Gpu::Surface
 {
 public:
-    // Null if the device can't open one; then problem tells the player why.
+    // Null if the device can't open one; `problem` then contains a message for the player.
     static std::unique_ptr<Window> Open(const Options& options, std::string& problem);
     ~Window() override;
 
@@ -27,7 +27,7 @@ public:
 
     float ContentScale() const; // pixels for each unit of the desktop
     void Resize(Gpu::Size pixels);
-    void BringBack();                                   // to the front, also if it is minimised
+    void BringBack();                                   // moves the window to the front, even if it is minimised
     void SetIcon(const std::filesystem::path& picture); // a BMP file; without it the desktop shows its own icon
     void ToggleFullScreen();
     void SetVisible(bool visible) { isVisible = visible; }

@@ -8,15 +8,15 @@
 namespace Formats
 {
 
-// The drawn parts of a figure, or the pictures of particles: where each lies on its page, and where it stands around
-// its pivot. Its file is text:
+// The drawn parts of a figure, or the pictures of particles: their places on the pages and around their pivots. The
+// file is text:
 //
 //     page hero.tex 1024 512
 //     part head  2 2 210 168  -60.5 -94.5  1.6
 //     end
 //
-// A part's numbers are its rectangle on the page in pixels, the place of its upper left corner in units of the drawing,
-// pivot at 0,0 and y down, and its pixels a unit. Pages hold premultiplied colours.
+// A part's numbers are its rectangle on the page in pixels, the position of its top left corner in drawing units (with
+// the pivot at 0,0 and y pointing down), and its pixels per unit. Pages have premultiplied colours.
 class Atlas
 {
 public:
@@ -25,7 +25,7 @@ public:
         std::string image;
         int width = 1;
         int height = 1;
-        void* texture = nullptr; // for whoever loads the images; the atlas never looks at it
+        void* texture = nullptr; // for the code that loads the images; the atlas doesn't use it
     };
     struct Part
     {
@@ -36,11 +36,11 @@ public:
         float pixelsPerUnit = 1;
     };
 
-    // Nothing, and the reason in `error`, when the text is no whole atlas.
+    // Returns nothing if the text is invalid; `error` then says why.
     static std::optional<Atlas> Read(std::string_view text, std::string& error);
     std::string Write() const;
 
-    int Find(std::string_view part) const; // -1 when there is none
+    int Find(std::string_view part) const; // -1 if there is none
 
     std::vector<Page> pages;
     std::vector<Part> parts;

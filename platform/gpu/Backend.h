@@ -44,7 +44,7 @@ public:
     virtual std::shared_ptr<Resource> Compile(const Function& function, std::string& messages) = 0;
     virtual std::shared_ptr<Resource> Link(const Function& vertex, const Function& fragment, std::string& messages) = 0;
 
-    virtual void BeginCommit() = 0; // and deletes what has been discarded
+    virtual void BeginCommit() = 0; // also deletes discarded objects
     virtual void Play(const Pass& pass) = 0;
     virtual void Show(const Texture& picture, Surface& surface) = 0;
 

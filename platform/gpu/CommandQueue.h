@@ -14,7 +14,7 @@ class CommandBuffer
 public:
     explicit CommandBuffer(std::shared_ptr<Backend> player) : backend(std::move(player)) {}
 
-    RenderEncoder& NewRenderEncoder(const PassDescriptor& target); // lives as long as the command buffer
+    RenderEncoder& NewRenderEncoder(const PassDescriptor& target); // valid while the command buffer exists
 
     void Present(View& view) { presented = &view; } // shows the view's picture after the passes
     void Commit();

@@ -21,7 +21,7 @@ enum class DataType : uint8_t
     Float4x4
 };
 
-size_t SizeOf(DataType type); // in a buffer
+size_t SizeOf(DataType type); // size in a buffer
 
 // An input that a vertex function reads from the vertex buffer.
 struct VertexAttribute
@@ -53,8 +53,8 @@ struct Argument
     ArgumentKind kind = ArgumentKind::Buffer;
     int index = 0;
     bool isActive = false;
-    std::vector<StructMember> members; // of a buffer
-    size_t dataSize = 0;               // of a buffer
+    std::vector<StructMember> members; // only for buffers
+    size_t dataSize = 0;               // only for buffers
 };
 
 enum class Stage : uint8_t

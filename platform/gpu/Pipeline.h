@@ -49,7 +49,7 @@ public:
     const Resource& Program() const { return *program; }
     uint64_t Serial() const { return serial; } // unique
 
-    // What has to be bound for the functions, besides the vertex buffer
+    // The arguments that must be bound for the functions, besides the vertex buffer
     const std::vector<Argument>& VertexArguments() const { return descriptor.vertexFunction->arguments; }
     const std::vector<Argument>& FragmentArguments() const { return descriptor.fragmentFunction->arguments; }
 

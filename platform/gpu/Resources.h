@@ -19,8 +19,8 @@ enum class ResourceKind : uint8_t
     Program
 };
 
-// The driver's object behind a resource. The last reference may be dropped on any thread; the drawing thread deletes
-// the object at its next commit.
+// The driver's object behind a resource. The last reference can be dropped on any thread; the drawing thread deletes
+// the object with its next commit.
 class Resource
 {
 public:
@@ -39,8 +39,8 @@ private:
     ResourceKind kind;
 };
 
-// Memory shared with the GPU. Draws read what it holds when their command buffer is committed, so it may be filled
-// after it has been bound. Vertices and indices can share a buffer.
+// Memory shared with the GPU. Draws use the contents at the time of the commit, so it can be filled after it has been
+// bound. Vertices and indices can share a buffer.
 class Buffer final : public Resource
 {
 public:
@@ -69,13 +69,13 @@ public:
     PixelFormat Format() const { return descriptor.format; }
     bool IsRenderTarget() const { return descriptor.isRenderTarget; }
 
-    // Replaces all pixels, or a rectangle of them. For block formats bytesPerRow counts a row of blocks, and only the
-    // whole texture can be replaced. False when the bytes are too few or the rectangle lies outside.
+    // Replaces all pixels, or a rectangle of them. For block formats, bytesPerRow refers to a row of blocks, and only
+    // the whole texture can be replaced. Returns false if there are too few bytes or the rectangle is outside.
     bool Replace(std::span<const std::byte> pixels, size_t bytesPerRow);
     bool Replace(int x, int y, int width, int height, std::span<const std::byte> pixels, size_t bytesPerRow);
 
-    // Red, green, blue and alpha of each pixel, from the top row; waits until earlier draws are done. Empty for block
-    // and depth formats.
+    // Returns red, green, blue and alpha of each pixel, starting with the top row. Waits for earlier draws. Empty for
+    // block and depth formats.
     std::vector<std::byte> ReadPixels() const;
 
 private:
@@ -93,7 +93,7 @@ private:
     SamplerDescriptor descriptor;
 };
 
-// How many bytes a row of pixels, or of blocks, takes
+// The size of a row of pixels or blocks, in bytes
 struct PixelLayout
 {
     size_t bytesPerUnit = 4;

@@ -20,7 +20,7 @@ public:
     // A pass that clears the view to opaque black and draws into it; nothing while the surface has no size.
     std::optional<PassDescriptor> CurrentPass();
 
-    // False for a frame that nobody looks at: its draws are recorded but not played.
+    // False if nobody sees the frame. Its draws are then recorded but not executed.
     bool isSeen = true;
 
     // The latest picture; null before the first one

@@ -47,7 +47,7 @@ public:
         outgoing = {char(written->size() >> 8), char(written->size())};
         outgoing += *written;
         connection = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-        connect(connection, reinterpret_cast<const sockaddr*>(&*address), sizeof *address); // poll says how it ends
+        connect(connection, reinterpret_cast<const sockaddr*>(&*address), sizeof *address); // poll reports the result
     }
     ~Query()
     {
@@ -69,7 +69,7 @@ public:
     void Report() const { callback(response); }
 
 private:
-    // Both are false when nothing more is to be done.
+    // Both return false when there is nothing left to do.
     bool Send()
     {
         const ssize_t sent = send(connection, outgoing.data(), outgoing.size(), MSG_NOSIGNAL);
@@ -80,7 +80,7 @@ private:
         return true;
     }
 
-    // An answer begins with its length and may come in pieces.
+    // An answer starts with its length and may arrive in pieces.
     bool Receive()
     {
         char buffer[4096];
@@ -104,7 +104,7 @@ private:
     const std::chrono::milliseconds patience;
     DnsPacket response;
     int connection = -1;
-    std::string outgoing; // what is still to send
+    std::string outgoing; // bytes still to be sent
     std::string incoming;
     Clock::time_point deadline = Clock::now() + patience;
     bool isOver = false;

@@ -16,14 +16,14 @@ public:
     // The message is empty if no valid answer came in time.
     using Callback = std::function<void(const DnsPacket&)>;
 
-    // An IPv4 address, with a port or without: "192.0.2.1", "127.0.0.1:5353". Patience is per step: connecting, then
-    // answering.
+    // An IPv4 address with an optional port: "192.0.2.1", "127.0.0.1:5353". The patience applies to connecting and
+    // answering separately.
     explicit DnsClient(std::string server, std::chrono::milliseconds patience = std::chrono::seconds(4));
     ~DnsClient(); // drops pending queries without calling back
 
     void Ask(const DnsPacket& message, Callback callback);
 
-    // Once a frame. Callbacks run in here; they may ask more, but mustn't destroy the client.
+    // Call it once a frame. It runs the callbacks, which can send more queries but mustn't destroy the client.
     void Update();
 
 private:

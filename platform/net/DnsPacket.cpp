@@ -53,7 +53,7 @@ bool AppendRecords(std::string& to, const std::vector<DnsPacket::Record>& record
     return true;
 }
 
-// At the first read beyond the end isSound becomes false, and from then on everything reads as 0.
+// Reading beyond the end sets isSound to false. From then on everything is read as 0.
 class Reader
 {
 public:
@@ -86,11 +86,11 @@ public:
         return std::string(bytes.substr(position - count, count));
     }
 
-    // To save space, a name may continue with one that stands earlier in the message.
+    // To save space, the end of a name may refer to an earlier name in the message.
     std::string TakeName()
     {
         std::string name;
-        size_t end = 0; // of the name's own bytes, once it has continued elsewhere
+        size_t end = 0; // end of the name's own bytes, if it continues elsewhere
         while (isSound)
         {
             const size_t start = position;

@@ -9,7 +9,7 @@
 namespace Net
 {
 
-// A message to or from a name server (RFC 1035). Names end with a point: "game.example."
+// A message to or from a name server (RFC 1035). Names end with a dot: "game.example."
 struct DnsPacket
 {
     static constexpr uint16_t TypeTxt = 16;
@@ -32,10 +32,10 @@ struct DnsPacket
         uint32_t secondsToLive = 0;
         std::string data;
 
-        std::string GetText() const; // of a TXT record: its first text
+        std::string GetText() const; // the first text of a TXT record
     };
 
-    static DnsPacket MakeTextQuery(std::string name); // with a random identifier
+    static DnsPacket MakeTextQuery(std::string name); // has a random identifier
 
     uint16_t identifier = 0;
     uint16_t flags = 0;
@@ -44,9 +44,9 @@ struct DnsPacket
     std::vector<Record> authorities;
     std::vector<Record> additional;
 
-    // Nothing when a name can't be written: labels have 1 to 63 letters, names 253 at most.
+    // Returns nothing if a name is invalid: labels have 1 to 63 letters, names at most 253.
     std::optional<std::string> Write() const;
-    // Nothing when the message is damaged or followed by further bytes.
+    // Returns nothing if the message is damaged or has extra bytes at the end.
     static std::optional<DnsPacket> Read(std::string_view bytes);
 };
 

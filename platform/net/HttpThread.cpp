@@ -28,7 +28,7 @@ const char* NameOf(HttpMethod method)
     }
 }
 
-// One name and one value. With a line break in it a value could smuggle in another header, or a body.
+// Allows only one name and one value. A line break in a value could add another header, or a body.
 bool IsHeader(std::string_view text)
 {
     return std::count(text.begin(), text.end(), ':') == 1 && !text.starts_with(':') &&
@@ -47,7 +47,7 @@ size_t ReceiveHeader(char* data, size_t, size_t size, void* user)
     HttpResponse& response = static_cast<Transfer*>(user)->response;
     const std::string_view line(data, size);
     if (line.starts_with("HTTP/"))
-        response.headers.clear(); // those of a redirect
+        response.headers.clear(); // discards the headers of a redirect
     else if (const size_t colon = line.find(':'); colon != std::string_view::npos)
         response.headers.push_back(std::string(Trim(line.substr(0, colon))) + ": " +
                                    std::string(Trim(line.substr(colon + 1))));
@@ -82,7 +82,7 @@ void SetOptions(Transfer& transfer)
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // a slow name server mustn't delay the program's end
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // a slow name server mustn't delay the program's exit
     curl_easy_setopt(handle, CURLOPT_USERAGENT, "quillmere");
     curl_easy_setopt(handle, CURLOPT_TIMEOUT, long(request.timeoutSeconds));
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, long(std::min(request.timeoutSeconds, request.silenceSeconds)));
@@ -182,7 +182,7 @@ void HttpThread::Wake()
 
 void HttpThread::Run()
 {
-    curl_global_init(CURL_GLOBAL_DEFAULT); // here, as it takes longer than a frame
+    curl_global_init(CURL_GLOBAL_DEFAULT); // initialised on this thread, because it takes longer than a frame
     CURLM* created = curl_multi_init();
     {
         const std::lock_guard lock(mutex);

@@ -13,7 +13,7 @@ struct curl_slist;
 namespace Net
 {
 
-// A request under way. Until isFinished is set, only the thread may touch the members that aren't atomic.
+// A request in progress. Until isFinished is set, only this thread can use the members that aren't atomic.
 struct HttpRequestManager::Transfer
 {
     HttpRequest request;
@@ -29,7 +29,7 @@ struct HttpRequestManager::Transfer
     std::atomic<bool> isFinished = false;
 };
 
-// The thread on which all of the program's requests run. It starts with the first one and ends with the program.
+// The thread for all of the program's requests. It starts with the first request and ends with the program.
 class HttpThread
 {
 public:

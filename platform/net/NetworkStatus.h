@@ -13,7 +13,7 @@ enum class NetworkStatus
     ReachableByMobileNetwork
 };
 
-// Whether a request to the internet is worth a try. Only looks at the system's routes and sends nothing.
+// Whether a request to the internet has a chance. Only checks the system's routes; doesn't send anything.
 NetworkStatus GetNetworkStatus(const std::filesystem::path& routes = "/proc/net");
 
 // Takes a URL or the address of a name server. A local server can be reached without a network.

@@ -126,7 +126,7 @@ double Emitter::GetBirth(const Spray& spray, uint64_t number) const
     return double(number / perRound) * data.duration + spray.start + part * spray.duration;
 }
 
-// Throws what was born in the last seconds, each at its present age.
+// Adds the particles that were born in the last seconds, each at its current age.
 void Emitter::Throw(size_t index, float seconds)
 {
     const Spray& spray = data.sprays[index];

@@ -28,8 +28,8 @@ struct Bounds
     float left = 0, top = 0, right = 0, bottom = 0;
 };
 
-// A running emitter. A particle's whole life follows from the seed and its number, and its flight is solved exactly for
-// steps of any length, so the picture doesn't depend on the frame rate.
+// A running emitter. A particle's whole life follows from the seed and its number, and its flight is calculated exactly
+// for steps of any length, so the picture doesn't depend on the frame rate.
 class Emitter
 {
 public:
@@ -38,7 +38,7 @@ public:
     // Life
     void Restart();                                  // from the beginning, without particles
     void Interrupt() { isThrowing = false; }         // lets the living ones finish
-    void Stop();                                     // at once
+    void Stop();                                     // removes all particles at once
     bool IsAlive() const;                            // it has particles or will have some
     void SetLooping(bool isOn) { isLooping = isOn; } // the data has the initial value
     void SetTimeFactor(float factor) { timeFactor = factor; }
@@ -47,7 +47,7 @@ public:
     // Place. The particles of an update start along the way from the last place to this one.
     void SetPosition(Point place) { position = place; }
     void SetScale(float factor) { scale = factor; }
-    void SetAngle(float radians) { angle = radians; } // clockwise; of what is thrown from now on
+    void SetAngle(float radians) { angle = radians; } // clockwise; only affects new particles
 
     // Drawing
     uint32_t GetParticleCount() const;
@@ -63,7 +63,7 @@ private:
         float age = 0, life = 1; // in seconds
         float angle = 0, spin = 0;
         float size = 1;
-        float phase = 0; // of swaying and flipping
+        float phase = 0; // for swaying and flipping
         const Picture* picture = nullptr;
     };
     // What a step does to all particles of a spray
@@ -79,7 +79,7 @@ private:
     struct Thrown
     {
         std::vector<Particle> particles; // the oldest first
-        uint64_t count = 0;              // of all particles so far
+        uint64_t count = 0;              // number of particles created so far
     };
 
     double GetBirth(const Spray& spray, uint64_t number) const;

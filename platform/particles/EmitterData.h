@@ -53,7 +53,7 @@ struct Spray
         Box
     };
 
-    int CountMostLiving(float round) const; // at the same time; `round` is how long a round of the emitter takes
+    int CountMostLiving(float round) const; // `round` is the duration of the emitter's round
 
     std::vector<Picture> pictures; // each particle shows one of them
 
@@ -70,8 +70,8 @@ struct Spray
     // Flight
     Range life{1, 1}; // in seconds
     Range speed;
-    std::optional<float> direction; // without one: away from the middle of the source, or anywhere
-    float spread = 0;               // to both sides
+    std::optional<float> direction; // default: away from the middle of the source, or anywhere
+    float spread = 0;               // maximum deviation to both sides
     Point gravity;
     float drag = 0;          // share of the speed that is lost in a second, at first
     bool isAttached = false; // moves with the emitter
@@ -79,14 +79,14 @@ struct Spray
     // Look
     static constexpr int LookCount = 64;
     std::array<Look, LookCount + 1> looks; // from birth to death
-    float largestSize = 1;                 // of all looks
+    float largestSize = 1;                 // largest size in all looks
     Range scale{1, 1};
     Range turn;
     Range spin;           // per second
     bool isAhead = false; // the picture's right side points forwards
     float swayWidth = 0;  // from side to side
     float swayTime = 1;
-    float flipTime = 0; // to turn over like a sheet of paper; 0: never
+    float flipTime = 0; // time to turn over like a sheet of paper; 0: never
     bool isAdditive = false;
 };
 
@@ -99,7 +99,7 @@ struct EmitterData
     std::vector<Spray> sprays; // from back to front
 };
 
-// Nothing if the text has errors; `error` has the line and the reason. Pictures have only their names yet.
+// Returns nothing if the text has errors; `error` contains the line and the reason. Pictures only have names so far.
 std::optional<std::vector<EmitterData>> ReadEmitters(std::string_view text, std::string& error);
 
 // Finds the pictures in the atlas. False if one is missing.

@@ -8,8 +8,7 @@
 
 namespace Services
 {
-// Runs jobs one after another on a thread of its own, which starts with the first job. The destructor waits until all
-// are done.
+// Runs jobs one after another on its own thread, which starts with the first job. The destructor waits for all jobs.
 class BackgroundQueue
 {
 public:

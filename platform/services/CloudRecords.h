@@ -11,8 +11,8 @@
 
 namespace Services
 {
-// Cloud storage, played by a folder that several programs may use at once. It has an account, and it can be made slow
-// and unreliable. Callbacks run on its own thread.
+// Simulates cloud storage with a folder that several programs can use at the same time. It has an account, and can be
+// made slow and unreliable. Callbacks run on its own thread.
 class CloudRecords
 {
 public:
@@ -35,25 +35,25 @@ public:
         std::vector<std::byte> data;
         std::string changeTag; // changes with every save; empty: the record doesn't exist yet
     };
-    struct Conditions // of the connection
+    struct Conditions // simulated problems of the connection
     {
-        int delay = 0;    // of each answer, in milliseconds
+        int delay = 0;    // delay of each answer, in milliseconds
         int failures = 0; // percent of requests; in half of them only the answer is lost
     };
 
     CloudRecords(std::filesystem::path folder, Conditions conditions);
-    ~CloudRecords(); // requests under way are finished, but not answered
+    ~CloudRecords(); // requests in progress are finished, but their callbacks don't run
 
     void SetConditions(Conditions conditions);
 
     void FetchAccount(std::function<void(Error, const std::string& name)> answer);
     void Fetch(Database database, const std::string& name, std::function<void(Error, const Record&)> answer);
-    // Fails with RecordChanged unless the record's tag is still the current one. The answer brings the new tag.
+    // Fails with RecordChanged if the record has changed since its tag was read. The callback gets the new tag.
     void Save(Database database, Record record, std::function<void(Error, const std::string& changeTag)> answer);
     void Delete(Database database, const std::string& name, std::function<void(Error)> answer);
 
 private:
-    // Runs the work on the queue, as far as the connection lets it, then answers.
+    // Runs the work on the queue, unless the simulated connection fails, then calls back.
     void Request(std::function<Error()> work, std::function<void(Error)> answer);
     void WaitForAnswer();
     std::filesystem::path GetPath(Database database, const std::string& name) const;

@@ -15,7 +15,7 @@ constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* Path = "/org/freedesktop/Notifications";
 constexpr int Patience = 5000; // milliseconds
 
-// The library would start a bus of its own where the session has none.
+// If the session has no bus, the library would start one.
 std::string FindBus()
 {
     if (const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS"))
@@ -26,7 +26,7 @@ std::string FindBus()
     return folder && std::filesystem::exists(socket, error) ? "unix:path=" + socket.string() : "";
 }
 
-// Desktops read the text as markup.
+// Desktops interpret the text as markup.
 std::string Escape(const std::string& text)
 {
     std::string escaped;

@@ -9,8 +9,8 @@ struct DBusMessage;
 
 namespace Services
 {
-// Shows notifications through the desktop's session bus. Calls block until the desktop answers, so make them all on one
-// background thread.
+// Shows notifications through the desktop's session bus. Calls block until the desktop answers, so use a single
+// background thread for all of them.
 class DesktopNotifier
 {
 public:
@@ -23,7 +23,7 @@ public:
 
     uint32_t Show(const std::string& title, const std::string& text); // returns its number; 0: not shown
     void Close(uint32_t number);
-    std::vector<uint32_t> TakeOpened(int milliseconds); // those clicked since, waiting at most that long
+    std::vector<uint32_t> TakeOpened(int milliseconds); // those clicked since the last call; waits at most this long
 
 private:
     DBusMessage* Call(DBusMessage* message);

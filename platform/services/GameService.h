@@ -8,14 +8,14 @@
 
 namespace Services
 {
-// Stands in for the online service that ranks players: keeps their best scores and achievements in a file.
+// Replaces the online service that ranks players: stores their best scores and achievements in a file.
 class GameService
 {
 public:
     enum class Ranking
     {
         Highest,
-        HighestOfWeek, // everybody begins again on Monday
+        HighestOfWeek, // starts again every Monday
         Lowest         // a time
     };
 

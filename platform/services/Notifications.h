@@ -9,8 +9,8 @@
 
 namespace Services
 {
-// Scheduled notifications, kept in a file. The desktop shows them when they are due, but only between StartShowing and
-// StopShowing: while the program is closed, nobody does.
+// Scheduled notifications, stored in a file. The desktop shows them when they are due, but only between StartShowing
+// and StopShowing, so never while the program is closed.
 class Notifications
 {
 public:
@@ -32,10 +32,10 @@ public:
 
     void StartShowing();
     void StopShowing();                  // also closes those that are still on the screen
-    std::optional<Payload> TakeOpened(); // of the last notification that was clicked
+    std::optional<Payload> TakeOpened(); // the last notification that was clicked
 
 private:
-    void Write(); // with the mutex held
+    void Write(); // call it with the mutex locked
     void Show();
     std::vector<Request> TakeDue();
 

@@ -56,7 +56,7 @@ Json::Value SavedFile::Load() const
         if (reader->parse(contents->data(), contents->data() + contents->size(), &value, &problem))
             return value;
     }
-    catch (...) // thrown for values that lie too deep in each other
+    catch (...) // thrown for values that are nested too deeply
     {
     }
     std::error_code error;

@@ -11,10 +11,10 @@
 
 namespace Services
 {
-// Stands in for a device's app store. Ask for products and payments, then poll for the results. A payment that
-// succeeded or waits for approval stays in the list, across restarts, until FinishPayment.
+// Replaces a device's app store. Request products and payments, then poll for the results. Payments that succeeded or
+// wait for approval stay in the list, even after a restart, until FinishPayment.
 //
-// Nobody can really pay here: products have the prices of the list, and payments end as `outcome` says.
+// Nobody can really pay here: prices come from the price list, and payments end as `outcome` says.
 class Store
 {
 public:
@@ -60,7 +60,7 @@ public:
     void FinishPayment(int number);
     void WaitForDisk() { file.Finish(); } // until all payments are saved
 
-    Payment::State outcome = Payment::State::Purchased; // of the next payments
+    Payment::State outcome = Payment::State::Purchased; // result of the next payments
     int error = 0;
 
 private:
@@ -70,8 +70,8 @@ private:
     std::vector<Product> found;
     std::vector<Payment> payments;
     int lastNumber = 0;
-    std::atomic<int> writtenNumber = 0; // of the last payment that was saved, or couldn't be
+    std::atomic<int> writtenNumber = 0; // the last payment that was saved, or failed to be saved
     std::atomic<bool> isDiskFull = false;
-    SavedFile file; // last, as its callbacks use the members above
+    SavedFile file; // must be last, because its callbacks use the members above
 };
 }

@@ -34,7 +34,7 @@ struct Curves
 
     Channel channel = Channel::Rotate;
     int target = 0;           // bone, or slot for a colour
-    std::vector<float> times; // of the keys, in seconds; never empty
+    std::vector<float> times; // times of the keys, in seconds; never empty
     std::vector<Cubic> spans; // from each key to the next, one for each value of the channel
 };
 

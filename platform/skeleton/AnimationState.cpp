@@ -9,7 +9,7 @@ namespace Skeletal
 namespace
 {
 
-constexpr int MostLoopsAtOnce = 100; // after a long pause nobody wants to hear every footstep
+constexpr int MostLoopsAtOnce = 100; // after a long pause, nobody wants to hear every footstep
 
 }
 
@@ -109,7 +109,7 @@ void AnimationState::CollectEvents(int track, const Entry& entry, float from, fl
 
 void AnimationState::Apply(Skeleton& skeleton)
 {
-    static thread_local Pose below, layer; // only while this runs; every figure uses their memory
+    static thread_local Pose below, layer; // only used during this call; all figures share their memory
     Pose& pose = skeleton.pose;
     pose = data.setup;
     for (const Track& track : tracks)

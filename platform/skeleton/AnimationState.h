@@ -37,7 +37,7 @@ private:
         const Animation* animation = nullptr;
         bool loops = false;
         bool hasStarted = false; // false: events at time 0 are still to be reported
-        float time = 0;          // goes on counting when it loops
+        float time = 0;          // continues to increase when it loops
         float timeScale = 1;
         float mix = 0, mixed = 0; // seconds
 

@@ -110,7 +110,7 @@ void Clipper::Clip(std::span<const Point> vertices, std::span<const Point> textu
     }
 }
 
-// Reduces `shape` to what lies on the inner side of every edge.
+// Reduces `shape` to the part on the inner side of every edge.
 void Clipper::CutTriangle(std::span<const Point> piece)
 {
     for (size_t edge = 0; edge < piece.size() && !shape.empty(); ++edge)

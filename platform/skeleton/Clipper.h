@@ -5,12 +5,13 @@
 namespace Skeletal
 {
 
-// Clips the triangles of some slots to a polygon: from the slot that holds it to the last one that it names.
+// Clips the triangles of some slots to a polygon: from the slot with the polygon to the last one that the polygon
+// names.
 class Clipper
 {
 public:
     void Start(const Skeleton& skeleton, int slot, const Attachment& polygon);
-    void End(int slot); // for each slot when it has been drawn; the last clipped one ends the clipping
+    void End(int slot); // call it after drawing each slot; the last clipped one ends the clipping
     void End() { pieceSizes.clear(), lastSlot = -1; }
     bool IsClipping() const { return lastSlot >= 0; }
 
@@ -34,7 +35,7 @@ private:
     // The polygon in convex pieces, counter-clockwise, one after the other
     std::vector<Point> pieceCorners;
     std::vector<size_t> pieceSizes;
-    std::vector<Point> rest; // that isn't cut into pieces yet
+    std::vector<Point> rest; // the part that hasn't been cut into pieces yet
     std::vector<Vertex> shape, cut;
     int lastSlot = -1;
 };

@@ -22,10 +22,11 @@ public:
     float GetScaleY() const { return scaleY; }
     void UpdateWorldTransforms();
 
-    // Skins. "wenna+cans" wears the second over the first. False if there is no such skin; nothing changes then.
+    // Skins. "wenna+cans" puts the second one over the first. Returns false and changes nothing if there is no such
+    // skin.
     bool SetSkin(std::string_view names);
 
-    // Shows a part of any skeleton in a slot, whatever skin and animation say, until it is called with null. That
+    // Shows a part of any skeleton in a slot, regardless of skin and animation, until it is called with null. That
     // skeleton must stay loaded.
     void Wear(int slot, const Attachment* attachment);
     const Attachment* GetAttachment(int slot) const;
@@ -33,7 +34,7 @@ public:
     // Bones, in units of the skeleton. The index must be valid.
     Point GetPosition(int bone) const { return {worlds[size_t(bone)].x, worlds[size_t(bone)].y}; }
     Point ToBone(int bone, Point point) const; // from the skeleton's coordinates to the bone's
-    float GetRotation(int bone) const;         // of its x axis, in degrees
+    float GetRotation(int bone) const;         // angle of its x axis, in degrees
 
     // Writes a point for each vertex of the attachment.
     void ComputeVertices(int slot, const Attachment& attachment, Point* points) const;

@@ -60,7 +60,7 @@ struct Attachment
     };
 
     Kind kind = Kind::Region;
-    std::string part; // in the atlas; empty for a polygon
+    std::string part; // name of a part in the atlas; empty for a polygon
     Colour colour;
     std::vector<Point> vertices;
     std::vector<uint8_t> influenceCounts; // for each vertex of a mesh that several bones bend

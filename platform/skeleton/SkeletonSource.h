@@ -10,13 +10,13 @@ namespace Skeletal
 class SkeletonSource
 {
 public:
-    // Nothing if the text has errors; `error` has the line and the reason.
+    // Returns nothing if the text has errors; `error` contains the line and the reason.
     static std::optional<SkeletonSource> Read(std::string_view text, std::string& error);
 
     // Gives every region and mesh its vertices. False if the atlas lacks a part.
     bool FitTo(const Atlas& atlas, std::string& error);
 
-    std::vector<std::string> drawings; // files with the parts, beside this one
+    std::vector<std::string> drawings; // files with the parts, in the same folder
     float outline = 5;                 // width of the parts' outline
     float pixelsPerUnit = 1;           // resolution of the parts
     float scale = 1;                   // units of the skeleton in one unit of the drawing

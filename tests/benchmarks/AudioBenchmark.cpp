@@ -31,7 +31,7 @@ private:
     std::vector<int16_t> samples = std::vector<int16_t>(44100);
 };
 
-// 32 looped mono sounds, each with a pitch and a place of its own, into 48 kHz stereo
+// Mixes 32 looped mono sounds, each with its own pitch and position, to 48 kHz stereo
 void MixThirtyTwoVoices(benchmark::State& state)
 {
     constexpr uint32_t Rate = 48000;

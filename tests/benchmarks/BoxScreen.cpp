@@ -101,7 +101,8 @@ BoxScreen::BoxScreen()
     add("benchmark/styles/label.uistyle",
         "<component type='ComponentText'><property name='fontName' value='dejavusans.ttf'/><property name='fontSize' "
         "value='10'/><property name='confineToWidth' value='false'/><property name='alignment' value='TopLeft'/>"
-        "<property name='strokeSize' value='0'/><property name='softShadowSize' value='0'/></component>");
+        "<property name='clipsChildren' value='false'/><property name='strokeSize' value='0'/><property "
+        "name='softShadowSize' value='0'/></component>");
     if (auto font = MakeFolderRoot("/usr/share/fonts/truetype/dejavu", true)->Load("DejaVuSans.ttf"))
         files->Add("dejavusans.ttf", std::move(*font));
     FileSystem::GetInstance().Mount(std::move(memory), "benchmark", 100);

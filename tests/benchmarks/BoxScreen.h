@@ -6,10 +6,10 @@
 
 #include <optional>
 
-// The interface alone, over a device that takes commands and draws nothing.
+// The interface alone, on a device that accepts commands but draws nothing.
 //
-// Its screen "boxes" is the one that other libraries are measured with: 1,000 boxes with a border, in 111 panels with
-// two rows of three cells; every second cell holds a short text.
+// Its screen "boxes" has the same contents as the one that other libraries are measured with: 1,000 boxes with a
+// border, in 111 panels with two rows of three cells, where every second cell contains a short text.
 class BoxScreen
 {
 public:
@@ -17,16 +17,16 @@ public:
     ~BoxScreen();
 
     void AddScreen(const Tavrel::AsciiString& name, std::string_view contents);
-    const Tavrel::FileBytes& GetFile() const { return file; } // of the boxes, as the game reads it
+    const Tavrel::FileBytes& GetFile() const { return file; } // the screen "boxes" in the form that the game loads
 
-    // Loads it and shows it for two frames
+    // Loads a screen and shows it for two frames
     Tavrel::ComponentScreen& Show(const Tavrel::AsciiString& name = "boxes");
     void Close(const Tavrel::AsciiString& name = "boxes");
     void RunFrame();
 
-    static double ThreadSeconds(); // that this thread has worked so far
-    double frameSeconds = 0;       // of the last frame, without showing the picture
-    TestDevice device;             // outlives the interface
+    static double ThreadSeconds(); // CPU time of this thread so far
+    double frameSeconds = 0;       // duration of the last frame, without presenting the picture
+    TestDevice device;             // must outlive the interface
     std::optional<Tavrel::UserInterfaceManager> manager;
 
 private:
@@ -34,7 +34,7 @@ private:
     Tavrel::FileBytes file;
 };
 
-// All of a screen's components of one type
+// All components of one type on a screen
 template <typename T>
 std::vector<T*> FindAll(Tavrel::Component& screen)
 {

@@ -1,5 +1,5 @@
-// Recording 1,000 draws and committing them, against the OpenGL calls that they come to. Each draw has its own
-// uniforms, and every fourth another texture.
+// Records and commits 1,000 draws, and compares that with the OpenGL calls that they result in. Each draw has its own
+// uniforms, and every fourth a different texture.
 #include "platform/gpu/Device.h"
 #include "platform/gpu/OffscreenSurface.h"
 

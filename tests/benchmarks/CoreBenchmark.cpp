@@ -13,7 +13,7 @@ using namespace Tavrel;
 
 namespace
 {
-// Names as content has them: a common start, then what tells them apart.
+// Names like those in the content: they start alike and differ at the end.
 template <typename Text>
 std::vector<Text> MakeNames()
 {
@@ -46,7 +46,7 @@ struct Shared : RefCountedBase
 void LockStandardWeakPointer(benchmark::State& state)
 {
     std::thread([] {})
-        .join(); // without a second thread the library leaves the atomic operations out; the game has some
+        .join(); // without a second thread, the library omits atomic operations; the game has several threads
     const auto object = std::make_shared<int>(1);
     const std::weak_ptr<int> weak = object;
     for (auto _ : state)

@@ -1,6 +1,6 @@
-// A crowded moment of a run: 200 enemies with 100 shots among them. Moving it takes behaviours, animations, collisions
-// and hits, drawing it every vertex and the commands for the GPU. Each has to leave room for everything else in a
-// frame: half a millisecond on one core.
+// A crowded moment in a run: 200 enemies with 100 shots among them. Updating covers behaviours, animations, collisions
+// and hits; drawing covers all vertices and the commands for the GPU. Each should take at most half a millisecond on
+// one core, to leave room for the rest of the frame.
 #include "engine/render/IRenderer.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefLab.h"
@@ -49,7 +49,7 @@ void MountSkeletons()
     FileSystem::GetInstance().Mount(std::move(skeletons), "skeletons", 2);
 }
 
-// What a run needs, until the program ends
+// Creates what a run needs, until the program ends
 bool StartGame()
 {
     StartGraphics();
@@ -63,7 +63,7 @@ bool StartGame()
     return true;
 }
 
-// Nobody dies, so that it stays as crowded as it is.
+// Nobody dies, so the number of entities stays the same.
 class Crowd
 {
 public:
@@ -81,7 +81,7 @@ public:
             Step();
     }
 
-    // Those that leave the view come back on its other side.
+    // Entities that leave the view come back on the other side.
     void Step()
     {
         for (const auto& entity : world.GetEntities())

@@ -6,12 +6,12 @@
 
 #include <benchmark/benchmark.h>
 
-// Frames of a screen of 1,000 boxes and 334 texts, and of one with 333 numbers.
+// Frames of a screen with 1,000 boxes and 334 texts, and of one with 333 numbers.
 namespace Tavrel
 {
 namespace
 {
-// Measures what the change and the frame after it cost.
+// Measures the change and the following frame together.
 template <typename Change>
 void Measure(benchmark::State& state, BoxScreen& interface, Change change)
 {
@@ -80,7 +80,7 @@ void OneTextChanges(benchmark::State& state)
     Measure(state, interface, [&](size_t frame) { text.text = Format("Text {0}", 100 + frame % 900); });
 }
 
-// All cells fade in while they move, and back.
+// All cells move and fade in, then go back.
 void AllCellsAnimate(benchmark::State& state)
 {
     BoxScreen interface;
@@ -107,7 +107,7 @@ void AllCellsAnimate(benchmark::State& state)
     Measure(state, interface, [](size_t) {});
 }
 
-// 333 numbers that come from data, of which so many change in each frame
+// 333 numbers that are bound to data; the argument says how many change in each frame
 void BoundNumbersChange(benchmark::State& state)
 {
     constexpr int Count = 333;

@@ -1,4 +1,4 @@
-// 50 figures of 4,000 triangles and 40 bones, each in a pose of its own, and the hall behind the main menu.
+// 50 figures with 4,000 triangles and 40 bones, each in its own pose, and the hall behind the main menu.
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
 #include "engine/models/LabModelInstance.h"
@@ -58,7 +58,7 @@ SmartPtr<SkinnedModel> MakeFigure()
     return model;
 }
 
-// Draws frame after frame, and counts how often one asks for memory.
+// Draws frames and counts the memory allocations per frame.
 template <typename Draw>
 void Show(benchmark::State& state, const ModelCamera& camera, Draw draw)
 {
@@ -72,7 +72,7 @@ void Show(benchmark::State& state, const ModelCamera& camera, Draw draw)
         GetRenderer().EndFrame();
         GetRenderer().Unlock();
     };
-    constexpr int FramesToGrow = 200; // lists reach the size that they keep
+    constexpr int FramesToGrow = 200; // by then, all lists have their final size
     for (int i = 0; i < FramesToGrow; ++i)
         showFrame();
     const uint64_t before = CountAllocations();

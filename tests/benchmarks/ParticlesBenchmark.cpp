@@ -1,4 +1,4 @@
-// 5,000 living particles, a frame: each moved, turned and written as four vertices. Nothing is handed to the GPU.
+// 5,000 living particles per frame: each is moved, rotated and written as four vertices. Nothing is sent to the GPU.
 #include "platform/particles/Emitter.h"
 
 #include <benchmark/benchmark.h>

@@ -11,7 +11,7 @@ namespace
 {
 constexpr size_t WantedRecords = 10'000;
 
-// The game's own lists, each repeated until there are ten thousand records.
+// The game's own lists, repeated until they have ten thousand records.
 struct File
 {
     const char* list;
@@ -62,7 +62,7 @@ void ParseRecords(benchmark::State& state)
 }
 BENCHMARK(ParseRecords)->Unit(benchmark::kMillisecond);
 
-// No more than twice the time of ParseRecords.
+// Should take at most twice as long as ParseRecords.
 void LoadRecords(benchmark::State& state)
 {
     const std::vector<File>& files = GetFiles();

@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-// Opening and closing a screen of 1,000 boxes and 334 texts
+// Opening and closing a screen with 1,000 boxes and 334 texts
 namespace Tavrel
 {
 namespace
@@ -20,11 +20,11 @@ void ReadScreenFile(benchmark::State& state)
         benchmark::DoNotOptimize(ComponentInstantiationDefinition::ReadScreen(interface.GetFile(), "boxes"));
 }
 
-// From the file to the first picture
+// From loading the file to the first picture
 void OpenScreen(benchmark::State& state)
 {
     BoxScreen interface;
-    interface.Show(); // glyphs and definitions are read once
+    interface.Show(); // so that glyphs and definitions are cached
     interface.Close();
     for (auto _ : state)
     {

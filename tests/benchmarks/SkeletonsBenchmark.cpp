@@ -1,5 +1,5 @@
-// Fifty heroes of thirty bones, always fading from one animation into the next: clocks, poses, blends, and their
-// vertices in the batch. Nothing is handed to the GPU.
+// Fifty heroes with thirty bones, always blending from one animation to the next: clocks, poses, blends, and their
+// vertices in the batch. Nothing is sent to the GPU.
 #include "game/defs/DefSprite.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "tests/support/SkeletonFiles.h"
@@ -14,7 +14,7 @@ using namespace Tavrel;
 namespace
 {
 constexpr int HeroCount = 50;
-constexpr int SpareBones = 5; // he has 25
+constexpr int SpareBones = 5; // the hero's skeleton has 25
 
 bool MountHero()
 {

@@ -1,4 +1,5 @@
-// 20,000 textured quads that move every frame, filled, batched, encoded and uploaded; and the same when nothing moves.
+// 20,000 textured quads that move in every frame: filled, batched, encoded and uploaded. Then the same without
+// movement.
 #include "engine/render/IRenderer.h"
 #include "engine/render/MetalRenderer.h"
 #include "engine/render/MetalShaderManager.h"
@@ -17,7 +18,7 @@ using namespace Tavrel;
 namespace
 {
 constexpr int SpriteCount = 20000;
-constexpr int SpritesInBatch = 5000; // as many as the interface's batches hold
+constexpr int SpritesInBatch = 5000; // the size of the interface's batches
 constexpr float Width = 1280;
 constexpr float Height = 720;
 
@@ -99,7 +100,7 @@ public:
         }
     }
 
-    // The same, written straight into the batch.
+    // The same, but written directly into the batch.
     void FillInPlace(VertBatch& batch, std::span<const Sprite> sprites) const
     {
         batch.Clear();
@@ -168,7 +169,7 @@ void SpritesAtRest(benchmark::State& state)
 }
 BENCHMARK(SpritesAtRest)->Unit(benchmark::kMicrosecond);
 
-// The physical limit for vertices of 20 bytes: copying them once.
+// The physical limit: a single copy of vertices with 20 bytes each.
 void PlainCopy(benchmark::State& state)
 {
     std::vector<std::byte> source(SpriteCount * 4 * 20, std::byte{1});

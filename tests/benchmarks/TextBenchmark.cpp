@@ -44,7 +44,7 @@ TextBoxSettings MakeSettings()
 }
 }
 
-// Two texts replace each other.
+// Alternates between two texts.
 static void LayOutTenThousandCharacters(benchmark::State& state)
 {
     TextBoxSettings settings = MakeSettings();
@@ -80,7 +80,7 @@ static void DrawTenThousandCharacters(benchmark::State& state)
 }
 BENCHMARK(DrawTenThousandCharacters)->Unit(benchmark::kMillisecond);
 
-// The 95 characters of ASCII, as after a start; with 1, each has an outline of two pixels.
+// The 95 characters of ASCII, as after the game's start. With the argument 1, each has an outline of two pixels.
 static void MakeGlyphs(benchmark::State& state)
 {
     const TextBoxSettings settings = MakeSettings();

@@ -1,4 +1,4 @@
-// compare_pictures EXPECTED FOUND: ends with 1 and a line when the second picture doesn't look like the first.
+// compare_pictures EXPECTED FOUND: prints a line and returns 1 if the second picture looks different from the first.
 
 #include "engine/core/FileSystem.h"
 #include "engine/render/TextureConverter.h"
@@ -25,7 +25,7 @@ std::unique_ptr<TextureImage> Read(const char* path)
 
 int main(int count, char** arguments)
 {
-    constexpr double MostMean = 2; // graphics drivers smooth edges each in their own way
+    constexpr double MostMean = 2; // each graphics driver smooths edges differently
     constexpr double MostWorst = 48;
     const auto expected = Read(count > 1 ? arguments[1] : "");
     const auto found = Read(count > 2 ? arguments[2] : "");

@@ -2,5 +2,6 @@
 
 #include <cstdint>
 
-// How often this thread has asked for memory so far; always 0 in builds with sanitizers, which watch it themselves.
+// The number of memory allocations by this thread so far. Always 0 in builds with sanitizers, which replace the
+// allocator.
 uint64_t CountAllocations();

@@ -3,5 +3,5 @@
 #include <map>
 #include <string>
 
-// A zip archive with these files.
+// Creates a zip archive with these files.
 std::string MakeArchive(const std::map<std::string, std::string>& files);

@@ -21,7 +21,7 @@ CompiledRecords::CompiledRecords(const std::filesystem::path& content, const std
     ContentCompiler::Compiler compiler(content, bundle);
     compiler.Run(steps);
     for (const std::string& error : compiler.GetErrors())
-        if (!error.ends_with("no step compiles files of this kind")) // the other steps are left out here
+        if (!error.ends_with("no step compiles files of this kind")) // other steps aren't included here
             errors.push_back(error.substr(content.string().size() + 1));
     FileSystem::GetInstance().Mount(MakeFolderRoot(bundle.c_str(), true), "bundle", 10); // before the sources
 }

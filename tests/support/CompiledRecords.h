@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-// Records and tables of a content folder, and what other steps make of it, compiled and mounted as the game's bundle
-// while this lives.
+// Compiles the records and tables of a content folder, with the output of some other steps, and mounts them as the
+// game's bundle while this object exists.
 class CompiledRecords
 {
 public:
@@ -16,12 +16,12 @@ public:
                              const std::set<std::string>& stepNames = {"records"});
     ~CompiledRecords();
 
-    const std::vector<std::string>& GetErrors() const { return errors; } // after the content folder's path
+    const std::vector<std::string>& GetErrors() const { return errors; } // without the path of the content folder
 
 private:
     std::filesystem::path bundle;
     std::vector<std::string> errors;
 };
 
-// Adds records to a list of the game's database, in the text of its file. They refer to others by their ids.
+// Adds records to a list of the game's database, in the list's file format. Records refer to each other by id.
 void AddRecords(std::string_view list, const Tavrel::AsciiString& text);

@@ -13,7 +13,7 @@ using namespace Tavrel;
 
 namespace
 {
-// Comes back after every frame until it goes. What it has left in the queue then does nothing.
+// Runs in every frame until it is destroyed. Calls that are still in the queue then do nothing.
 class FrameWatcher
 {
 public:
@@ -54,7 +54,7 @@ GameRun::GameRun()
     CopyNamesOfDrawings();
 }
 
-// Screens are refused without their pictures. Drawing these takes long, and so they are empty.
+// The game refuses screens whose pictures are missing. Drawing them takes long, so they are replaced with empty files.
 void GameRun::CopyNamesOfDrawings()
 {
     const std::filesystem::path content = PROJECT_FOLDER "/content";
@@ -82,7 +82,7 @@ void GameRun::Compile() const
 {
     FileSystem::GetInstance().UnmountAll();
     FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "bundle").c_str(), true), "compiled", 0);
-    Skus::GetInstance().Reset(); // those of another test's interface
+    Skus::GetInstance().Reset(); // removes those from another test's interface
     ContentCompiler::Compiler compiler(folder / "content", folder / "bundle");
     EXPECT_TRUE(compiler.Run()) << testing::PrintToString(compiler.GetErrors());
 }
@@ -95,7 +95,7 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     App::Options options;
     options.isOffscreen = true;
     options.isPainted = isPainted;
-    options.frames = isPainted ? 0 : frames; // of a run of known length only the last frame is painted
+    options.frames = isPainted ? 0 : frames; // if the number of frames is known, only the last one is painted
     options.bundle = folder / "bundle";
     options.documents = folder / "documents";
     options.input = folder / "input.txt";

@@ -12,7 +12,7 @@
 constexpr int FrameOfLoadedProfile = 20;
 constexpr int FrameOfOpenMenu = 240;
 
-// What happens in which frame, counted from the open menu
+// Actions by frame, counted from the moment when the menu is open
 using MenuScript = std::map<int, std::function<void()>>;
 
 inline void Play(const MenuScript& script, GameRun&& run = {})
@@ -34,7 +34,7 @@ inline void Press(Tavrel::ScreenId screen, const char* button)
     found->Click();
 }
 
-// A finger on the middle of an element, or some pixels beside it
+// Touches the middle of an element, or a point some pixels next to it
 inline void Touch(App::TouchPhase phase, Tavrel::ScreenId screen, const char* element, float right = 0)
 {
     using namespace Tavrel;
@@ -52,7 +52,7 @@ inline void Tap(Tavrel::ScreenId screen, const char* element)
     Touch(App::TouchPhase::Ended, screen, element);
 }
 
-// The first button of this name that the player sees, whatever page it stands on
+// The first visible button with this name, on any page
 inline Tavrel::ComponentButton* FindVisibleButton(Tavrel::ScreenId screen, std::string_view name)
 {
     using namespace Tavrel;

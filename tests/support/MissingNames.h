@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-// While it lives, a test fails for each name that a screen asks its layout for in vain.
+// While this object exists, the test fails for each name that a screen doesn't find in its layout.
 class FailForMissingNames
 {
 public:

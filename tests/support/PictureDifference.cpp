@@ -16,7 +16,7 @@ PictureDifference ComparePictures(std::span<const std::byte> a, std::span<const 
     for (size_t pixel = 0; pixel < a.size() / 4; ++pixel)
     {
         double sum = 0;
-        for (size_t i = pixel * 4; i < pixel * 4 + 4; ++i) // colours count as much as they are seen
+        for (size_t i = pixel * 4; i < pixel * 4 + 4; ++i) // weights colours by their alpha
         {
             const int alphaA = int(a[pixel * 4 + 3]);
             const int alphaB = int(b[pixel * 4 + 3]);

@@ -5,5 +5,5 @@ namespace Tavrel
 class PlayerProfile;
 }
 
-// The story is over, every menu is open, and there is plenty to spend.
+// Finishes the story, opens every menu, and gives the player plenty to spend.
 void OpenEverything(Tavrel::PlayerProfile& profile);

@@ -38,7 +38,7 @@ void RunSeries::Look(int count)
     }
     const GameplayWorld* world = controller.GetWorld();
     if (world && !world->GetGameMode() && world->GetHeroController() && world->GetHeroController()->IsDead())
-        controller.End(GameplayController::EndReason::Die); // instead of a revive
+        controller.End(GameplayController::EndReason::Die); // instead of reviving
     if (controller.IsRunning() || controller.IsStarting())
         return;
     if (std::exchange(isPlaying, false))

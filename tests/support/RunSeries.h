@@ -5,7 +5,7 @@
 
 #include <functional>
 
-// How a run went.
+// The result of a run.
 struct PlayedRun
 {
     float seconds = 0;
@@ -20,8 +20,7 @@ struct PlayedRun
     bool operator==(const PlayedRun&) const = default;
 };
 
-// Plays runs one after the other in the whole game, without painting. A run is over when the hero is down or the game
-// ends it.
+// Plays several runs in the whole game, without painting. A run is over when the hero is down or the game ends it.
 class RunSeries
 {
 public:
@@ -29,11 +28,11 @@ public:
     {
     }
 
-    std::vector<PlayedRun> Play(int count, int mostMinutes = 5); // fewer when they take longer on average
+    std::vector<PlayedRun> Play(int count, int mostMinutes = 5); // returns fewer runs if they take longer on average
 
-    bool isSteered = true;           // by a simulated player; else nobody touches anything
-    std::function<void()> onStart;   // before the first one, with the profile loaded
-    std::function<void()> onEnded;   // after each, when it is settled
+    bool isSteered = true;           // by a simulated player; false: nobody touches anything
+    std::function<void()> onStart;   // before the first run, when the profile is loaded
+    std::function<void()> onEnded;   // after each run, when its results are final
     std::function<void()> onPlaying; // once a frame
 
 private:

@@ -10,13 +10,13 @@ using namespace Tavrel;
 namespace
 {
 constexpr int FramesToReact = 24;
-constexpr float Misjudgement = 0.5f; // of speeds
+constexpr float Misjudgement = 0.5f; // random error when estimating speeds
 constexpr float HalfHero = 39;
 constexpr float Lookahead = 1.3f; // seconds
 constexpr float Grain = 1.0f / 20;
 constexpr float CloseCall = 24;
 
-// The finger pushes the hero up when he is below where he wants to be, or falls towards it too fast.
+// Pushes the hero up if he is below his target height, or falls towards it too fast.
 bool WantsThrust(float y, float velocity, float target) { return y + velocity * 12 > target; }
 }
 
@@ -67,7 +67,7 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
         const bool hurts = !definition->damage.emits.empty();
         const bool isPickup = definition->behavior && definition->sprite.renderLayer &&
                               definition->sprite.renderLayer->GetId() == "pickups" &&
-                              !entity->GetBoxes().empty(); // else somebody has it already
+                              !entity->GetBoxes().empty(); // without boxes, somebody has already taken it
         if (!hurts && !isPickup)
             continue;
         const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
@@ -88,7 +88,7 @@ float SimulatedPlayer::Judge(float height, const GameplayWorld& world) const
     const float start = world.GetHero()->GetPosition().y;
     float y = start;
     float velocity = world.GetHeroController()->GetVelocity().y;
-    float value = -std::abs(height - start) * 0.002f; // why move without a reason
+    float value = -std::abs(height - start) * 0.002f; // prefers not to move without a reason
     std::vector<bool> met(sights.size());
     for (float time = 0; time < Lookahead; time += Grain)
     {
@@ -104,11 +104,11 @@ float SimulatedPlayer::Judge(float height, const GameplayWorld& world) const
             const Sight& sight = sights[i];
             const Vector2 distance = sight.position + sight.velocity * time - Vector2{0, y - start};
             const float gap = std::max(std::abs(distance.x) - sight.reach.x, std::abs(distance.y) - sight.reach.y);
-            const float weight = 1.5f - time / Lookahead; // what comes later can still be avoided
+            const float weight = 1.5f - time / Lookahead; // later obstacles can still be avoided
             if (sight.hurts)
                 value -= (gap < 0 ? 20.0f : gap < CloseCall ? 4.0f * (1 - gap / CloseCall) : 0) * weight;
             if (sight.isTarget && distance.x > 0 && std::abs(distance.y) < sight.reach.y)
-                value += 0.08f * weight; // it stands in the line of fire
+                value += 0.08f * weight; // it is in the line of fire
             if (!sight.hurts && gap < 0 && !met[i])
             {
                 met[i] = true;

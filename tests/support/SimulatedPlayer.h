@@ -10,7 +10,7 @@ namespace Tavrel
 class GameplayWorld;
 }
 
-// Plays runs with one finger, as a person would: it knows only what is on the screen, and takes a moment to react.
+// Plays runs with one finger, like a person: it only knows what is on the screen, and needs a moment to react.
 class SimulatedPlayer
 {
 public:
@@ -21,9 +21,9 @@ public:
 private:
     struct Sight
     {
-        Tavrel::Vector2 position; // from the hero
-        Tavrel::Vector2 velocity; // likewise, a second
-        Tavrel::Vector2 reach;    // at which they touch
+        Tavrel::Vector2 position; // relative to the hero
+        Tavrel::Vector2 velocity; // relative to the hero, per second
+        Tavrel::Vector2 reach;    // the distance at which they touch
         bool hurts;
         bool isTarget;
     };
@@ -31,7 +31,7 @@ private:
     float Judge(float height, const Tavrel::GameplayWorld& world) const; // what flying there leads to
     void Hold(bool isHeld);
 
-    Tavrel::Random random{1}; // of his own, so that he changes nothing in the run
+    Tavrel::Random random{1}; // separate, so that it doesn't affect the run
     std::vector<Sight> sights;
     float target = 0;
     int framesUntilLook = 0;

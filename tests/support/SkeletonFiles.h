@@ -6,8 +6,8 @@
 
 #include <cstdio>
 
-// Packs a skeleton as the content compiler does, but for the pictures: every part is a square of 8 pixels around its
-// pivot on the page "page.png". False when the text has a fault.
+// Compiles a skeleton like the content compiler, but without pictures: every part is a square of 8 pixels around its
+// pivot, on the page "page.png". Returns false if the text has an error.
 inline bool AddSkeletonFiles(Tavrel::MemoryRoot& files, const std::string& name, std::string_view text)
 {
     std::string error;

@@ -4,7 +4,7 @@
 #include "engine/platform/ios/OpenedUrl.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 
-// What the program's shell has of the device, for tests without it. Nothing is saved.
+// The device-related objects that the program's shell creates, for tests without the shell. Nothing is saved.
 struct TestDevice
 {
     Tavrel::UserDeviceSettings settings;

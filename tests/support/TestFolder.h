@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-// An empty folder that only this test uses, also when several run at once; it goes with the object.
+// An empty folder for a single test, even if several run at once. It is deleted with the object.
 class TestFolder
 {
 public:

@@ -5,10 +5,10 @@
 #include "game/profile/PlayerProfile.h"
 #include "tests/support/TestDevice.h"
 
-// The project's records and tables.
+// Loads the project's records and tables.
 std::unique_ptr<Tavrel::GameContent> LoadProjectContent();
 
-// What most tests of the game need of it: the project's content, and a new player who has nothing yet.
+// What most tests of the game need: the project's content, and a new player who owns nothing yet.
 struct TestGame
 {
     TestDevice device;

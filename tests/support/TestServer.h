@@ -8,8 +8,8 @@
 #include <thread>
 #include <vector>
 
-// A server on a free port of this machine that plays whatever answers a test wants. Every connection has a thread of
-// its own, so an answer may take its time or never end.
+// A server on a free port of this machine that gives any answer that a test needs. Every connection has its own thread,
+// so an answer can take a long time or never end.
 class TestServer
 {
 public:
@@ -18,9 +18,9 @@ public:
     public:
         Connection(int descriptor, const std::atomic<bool>& isEnding) : descriptor(descriptor), isEnding(isEnding) {}
 
-        bool Send(std::string_view bytes); // false when the other side has gone
-        bool Receive(std::string& to);     // appends what comes next
-        void Wait(int milliseconds);       // no longer than the server lives
+        bool Send(std::string_view bytes); // false if the other side has disconnected
+        bool Receive(std::string& to);     // appends the next bytes
+        void Wait(int milliseconds);       // returns early if the server is stopped
 
     private:
         const int descriptor;
@@ -44,7 +44,7 @@ private:
     std::thread acceptor;
 };
 
-// Answers requests by their paths; everything else isn't found. Paths may be changed at any time.
+// Answers requests by path; all other paths are not found. Paths can be changed at any time.
 class HttpTestServer
 {
 public:
@@ -62,7 +62,7 @@ public:
     void Set(const std::string& path, Answer answer);
     void SetBody(const std::string& path, std::string body);
     std::string GetUrl(const std::string& path) const { return "http://" + server.GetAddress() + path; }
-    std::vector<Request> TakeRequests(); // that have come since
+    std::vector<Request> TakeRequests(); // requests since the last call
 
 private:
     void Serve(TestServer::Connection& connection);
@@ -73,7 +73,7 @@ private:
     TestServer server{[this](TestServer::Connection& connection) { Serve(connection); }};
 };
 
-// A name server with one text for each name that it knows.
+// A name server with one text per name.
 class DnsTestServer
 {
 public:

@@ -7,7 +7,7 @@
 #include "tests/engine/render/RendererFixture.h"
 #include "tests/support/TestGame.h"
 
-// A run with the project's records, and figures whose parts are squares. Steps are a sixtieth of a second.
+// A run with the project's records; all parts of figures are squares. Each step takes a sixtieth of a second.
 class WorldFixture : public RendererFixture
 {
 protected:
@@ -22,12 +22,12 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
-    // Where nothing comes towards the hero but what the test brings in.
+    // Starts a run where the hero only meets what the test adds.
     void StartRun(const Tavrel::RunRequest& request = {});
     void Step(int count = 1);
-    // Until it holds, for a minute at most; the steps that it took, or -1.
+    // Runs until the condition is true, for at most a minute. Returns the number of steps, or -1.
     int StepUntil(const std::function<bool()>& condition);
-    void Hold(bool isDown); // the button with which the hero flies
+    void Hold(bool isDown); // the button that makes the hero fly
 
     Tavrel::JetpackHero& Hero() const { return *world->GetHeroController(); }
     Tavrel::GameEntity& Body() const { return *world->GetHero(); }

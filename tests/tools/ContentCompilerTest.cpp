@@ -10,7 +10,7 @@ namespace
 namespace fs = std::filesystem;
 using testing::HasSubstr;
 
-// A folder with a little content, and the program that makes a bundle of it.
+// A folder with some content, and the program that compiles it to a bundle.
 class ContentCompiler : public testing::Test
 {
 protected:
@@ -38,7 +38,7 @@ protected:
         return guid;
     }
 
-    // What the program says; with a last line "failed" when its status tells so.
+    // Returns the program's output, with "failed" as the last line if it returned an error.
     std::string Compile() const
     {
         const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "../tools/content_compiler";
@@ -69,7 +69,7 @@ TEST_F(ContentCompiler, DoesAgainOnlyWhatHasChanged)
     EXPECT_THAT(Compile(), HasSubstr("Compiled 1 "));
     EXPECT_EQ(ReadGuid().size(), 36u);
     EXPECT_NE(ReadGuid(), guid);
-    // A type's new default changes how screens with such components are read.
+    // If a type gets a new default, screens with such components must be compiled again.
     Write("ui/screens/Shop.xml", "<screen><component type='ComponentVisual'/></screen>");
     Compile();
     Write("ui/components/componentvisual.xml",
@@ -194,7 +194,7 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<component type='ComponentTexture'><property name='texture' value='coin.tex'/>"
          "<property name='textureAtlas' value='art/atlas_shop.atlas'/></component>",
          nullptr},
-        // On one kind of device, in a state, in an animation
+        // Only on one kind of device, in one state, in one animation
         {"<component type='ComponentTexture'><property name='textureAtlas' value='art/atlas_shop.atlas'/>"
          "<property name='texture' value='coin.tex'><value sku='~base' value='cone.tex'/></property></component>",
          "there is no picture \"cone.tex\""},
@@ -205,7 +205,7 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
          "<animation name='a'><keyframe time='0'><keyframeValue property='texture' value='con.tex'/></keyframe>"
          "</animation></component>",
          "there is no picture \"con.tex\""},
-        // With what a style adds
+        // Combined with values from a style
         {"<component type='ComponentTexture' style='shop'><property name='texture' value='coyn.tex'/></component>",
          "there is no picture \"coyn.tex\" in \"art/atlas_shop.atlas\""},
         {"<component type='ComponentTexture' style='shop'><property name='texture' value='coin.tex'/></component>",

@@ -47,7 +47,7 @@ TEST(PictureStep, TurnsDrawingsIntoAtlasesAndScenery)
     const auto y = size_t(coin->v0 * float(page->descriptor.height) + 1);
     EXPECT_EQ(page->GetImage(0, 0)[(y * page->descriptor.width + x) * 4], std::byte{255});
 
-    // Half the picture is solid, and nothing is in between.
+    // Half of the picture is opaque, the rest is transparent.
     const std::optional<FileBytes> mesh = FileSystem::GetInstance().Load("backgrounds/hall_1.msh");
     ASSERT_TRUE(mesh);
     BinaryReader reader(*mesh);

@@ -26,7 +26,7 @@ std::string ReadContent(const std::filesystem::path& file)
     return std::string(std::istreambuf_iterator(stream), {});
 }
 
-// A small content folder: the game's tables, and a file of records.
+// A small content folder: the game's tables and a file with records.
 class RecordStep : public testing::Test
 {
 protected:
@@ -84,7 +84,7 @@ TEST(GameContent, HasTheAnimationsThatItsSpritesName)
     for (const DefSprite& sprite : GetDefs<DefSprite>())
     {
         const std::string skeleton = ReadContent(std::string(sprite.filenameSkel.View()) + ".skeleton");
-        std::istringstream skins(sprite.skin.CString()); // worn one over another: "wenna+woolly"
+        std::istringstream skins(sprite.skin.CString()); // several skins can be combined: "wenna+woolly"
         for (std::string skin; std::getline(skins, skin, '+');)
             EXPECT_THAT(skeleton, testing::HasSubstr("\nskin " + skin + "\n"));
         for (const DefSpriteAnimation& animation : sprite.animations)

@@ -6,11 +6,11 @@
 
 namespace Tavrel::ContentCompiler
 {
-// A bundle that the compiler writes itself, because it knows what a part of the game shows and plays.
+// A bundle that the compiler generates, because it knows everything that this part of the game shows and plays.
 class BundleFile
 {
 public:
-    struct Figure // files without their extensions
+    struct Figure // file names without extensions
     {
         std::string atlas;
         std::string skeleton;
@@ -18,8 +18,8 @@ public:
         auto operator<=>(const Figure&) const = default;
     };
 
-    // Textures by their files, each as those who show it ask for it
-    void AddPage(const std::string& file) { textures.insert({file}); } // of an atlas of screens
+    // Textures by file name, with the same settings as their users
+    void AddPage(const std::string& file) { textures.insert({file}); } // for a page of an atlas that screens use
     void AddPicture(const std::string& file) { textures.insert({.file = file, .isRepeated = false}); }
     void AddScenery(const std::string& file) { textures.insert({.file = file, .mayDownScale = false}); }
     void AddFigure(const Figure& figure) { figures.insert(figure); }

@@ -111,7 +111,7 @@ void Compiler::RunJob(PlannedJob& planned)
         return;
     Job& job = planned.job;
     planned.step->compile(job);
-    for (const std::string& source : job.sources) // even if it has only checked its name
+    for (const std::string& source : job.sources) // jobs depend on all their sources, even unread ones
         if (!job.readSources.contains(source))
             job.Read(source);
     planned.hasRun = true;
@@ -139,9 +139,8 @@ bool Compiler::IsUpToDate(const PlannedJob& planned)
 void Compiler::Finish(PlannedJob& planned)
 {
     Job& job = planned.job;
-    const bool hasRun = !job.readSources.empty() || !job.written.empty() || job.HasErrors();
-    Record record =
-        hasRun ? Record{planned.step->version, job.readSources, job.readBuilt, job.written} : before[planned.key];
+    Record record = planned.hasRun ? Record{planned.step->version, job.readSources, job.readBuilt, job.written}
+                                   : before[planned.key];
     for (const auto& [path, state] : record.written)
         if (const auto [writer, isFirst] = writers.emplace(path, planned.key); !isFirst)
             job.Error(job.sources.empty() ? path : job.GetSource(), 0,
@@ -151,7 +150,7 @@ void Compiler::Finish(PlannedJob& planned)
     errors.insert(errors.end(), job.errors.begin(), job.errors.end());
 }
 
-// Deletes files that no job writes any more.
+// Deletes files that are no longer written by any job.
 void Compiler::RemoveLeftovers()
 {
     for (const auto& [key, record] : before)

@@ -14,7 +14,7 @@ namespace Tavrel::ContentCompiler
 {
 namespace
 {
-constexpr int AfterRecords = 1; // which tells what is wrong with them
+constexpr int AfterRecords = 1; // runs after the records step, which reports their errors
 
 void ReadRecords(Job& job, const DefDatabase& database)
 {
@@ -31,7 +31,7 @@ void ReadRecords(Job& job, const DefDatabase& database)
 
 using Sounds = std::set<std::string>;
 
-// Adds its sounds to those of all runs.
+// Writes a bundle and adds its sounds to those of all runs.
 void WriteBundle(Job& job, const AsciiString& name, Sounds& runSounds, const std::function<void(RunContent&)>& add)
 {
     RunContent content;
@@ -47,7 +47,7 @@ void WriteBundle(Job& job, const AsciiString& name, Sounds& runSounds, const std
     runSounds.insert(bundle.GetSounds().begin(), bundle.GetSounds().end());
 }
 
-// Particles may fly everywhere, and sounds that no place has are played by menus and by the game itself.
+// Particles can appear everywhere. Sounds that don't belong to a place are played by menus and by the game itself.
 void WriteStartBundle(Job& job, const Sounds& runSounds)
 {
     RunContent content;
@@ -60,7 +60,7 @@ void WriteStartBundle(Job& job, const Sounds& runSounds)
     bundle.Write(job, "start", true);
 }
 
-// What may be met in each place where one can fly
+// Writes a bundle for each place, with everything that can appear there
 void WriteRunBundles(Job& job)
 {
     const DefDatabase database;

@@ -53,7 +53,7 @@ void ShownPictures::AddMoments(ComponentValues::Subject subject, const TiXmlElem
 
 void ShownPictures::AddValues(const ComponentValues::Subject& subject)
 {
-    // Code finds components by their handles.
+    // Code or data may change the picture of components with a handle or a binding.
     const bool isFixed =
         !ComponentValues::FindElement(subject.element, "handle") && !FindChild(subject.element, "DataSourceBindings");
     for (const SkuDefinition& sku : project.skuDefinitions)
@@ -74,7 +74,8 @@ void ShownPictures::AddPicture(const std::string& atlas, const std::string& text
 {
     if (atlas.empty())
     {
-        // Drawings are made in the size in which they are seen, and "@" is what another component draws.
+        // Drawings are rasterised at the size at which they are visible, and "@" is a picture drawn by another
+        // component.
         if (!texture.empty() && !texture.ends_with(".svg") && !texture.starts_with('@'))
             bundle.AddPicture(texture);
         return;

@@ -11,15 +11,15 @@ class TextureAtlas;
 
 namespace Tavrel::ContentCompiler
 {
-// Puts the textures that a screen needs into its bundle, so that the game can load them before the screen opens. Where
-// code or data may choose another picture of an atlas, that is the whole atlas.
+// Adds the textures that a screen needs to its bundle, so that the game can load them before the screen opens. If code
+// or data may choose another picture from an atlas, the whole atlas is added.
 class ShownPictures
 {
 public:
     ShownPictures(Job& job, const VelloUIProjectConfiguration& project, BundleFile& bundle);
     ~ShownPictures();
 
-    void AddComponent(const TiXmlElement& element); // with all below it, and what its prefab has
+    void AddComponent(const TiXmlElement& element); // includes everything below it and in its prefab
 
 private:
     void AddValues(const ComponentValues::Subject& subject);
@@ -31,6 +31,6 @@ private:
     const VelloUIProjectConfiguration& project;
     ComponentValues values;
     BundleFile& bundle;
-    std::map<std::string, SmartPtr<TextureAtlas>> atlases; // none where there is no such file
+    std::map<std::string, SmartPtr<TextureAtlas>> atlases; // null if there is no such file
 };
 }

@@ -22,7 +22,7 @@ class AppEventHub
 public:
     Event<> enteredBackground;
     Event<> enteringForeground;
-    Event<> waiting; // in the background, where there are no frames: 60 times a second
+    Event<> waiting; // fired 60 times per second in the background, where there are no frames
     Event<> resignedActive;
     Event<> becameActive;
     Event<int> memoryWarning;

@@ -69,7 +69,7 @@ struct CloudKeyStore::State
         if (name == former)
             return;
         if (!former.empty())
-            ForgetFiles({"LocalUsers", "Users", "Users2"}); // they belonged to the other player
+            ForgetFiles({"LocalUsers", "Users", "Users2"}); // they belonged to the previous player
         settings.SetSection(AccountSection, name.empty() ? Json::Value() : Json::Value(name));
         accountChanged(name.empty() ? Account::SignedOut : former.empty() ? Account::SignedIn : Account::Changed);
     }

@@ -12,7 +12,7 @@
 
 namespace Tavrel
 {
-// Facts about the device, by name. Observers are told when one changes.
+// Facts about the device, by name. Observers are notified when one changes.
 class DeviceProperties : public Singleton<DeviceProperties>
 {
 public:
@@ -26,7 +26,7 @@ public:
         ACCOUNT_EMAILS,
         GOOGLE_ACCOUNT,
         TOUCH_SCREEN_CAPS,
-        LANGUAGE, // of the game's texts; the player may change it
+        LANGUAGE, // language of the game's texts; the player may change it
         PACKAGE_NAME,
         PACKAGE_VERSION,
         PACKAGE_VERSION_SHORT,
@@ -48,7 +48,7 @@ public:
     };
     using Observer = Delegate<void(DevicePropertyName, const std::string& /*old*/, const std::string& /*new*/)>;
 
-    DeviceProperties(); // with what UserDeviceSettings has: the identifier, and the language that the player has chosen
+    DeviceProperties(); // loads the identifier and the player's language from UserDeviceSettings
     static const char* ToString(DevicePropertyName name);
 
     void Set(DevicePropertyName name, const char* value); // saves the language for the next start

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 class TavrelGame;
 
-// Runs each frame of the engine in three steps, and decides how much time it stands for.
+// Runs each frame of the engine in three steps, and decides how much game time it covers.
 class FrameDriver : public Singleton<FrameDriver>
 {
 public:

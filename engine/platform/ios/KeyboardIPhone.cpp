@@ -86,7 +86,7 @@ void KeyboardIPhone::Compose(std::string_view text, TextRange selected)
     if (!isShown || (!isComposing && text.empty()))
         return;
     if (!isComposing)
-        extension.unmarkText(); // but leaves the word before the caret alone
+        extension.unmarkText(); // doesn't change the word before the caret
     isComposing = !text.empty();
     extension.setMarkedText(text, selected);
 }

@@ -38,7 +38,7 @@ public:
     Event<> keyboardDone; // the player pressed return
 
     const std::string& GetText() const { return text; }
-    void SetText(const std::string& newText); // and moves the caret to its end
+    void SetText(const std::string& newText); // also moves the caret to the end
     TextRange GetSelectionRange() const { return selection; }
     void SetSelectionRange(TextRange range);
     void SetSelection(int position) { SetSelectionRange({position, position}); }

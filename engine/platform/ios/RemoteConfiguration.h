@@ -85,7 +85,7 @@ private:
     Net::DnsClient dns;
     std::string keyName;
     std::string firstText;
-    size_t textCount = 0; // without the first one
+    size_t textCount = 0; // excludes the first one
     std::map<std::string, std::string> records;
     size_t missing = 0; // not answered yet
     int64_t lifetimeEnd = 0;

@@ -12,7 +12,7 @@ class ServiceConfiguration
 public:
     struct Addresses
     {
-        std::string name;                        // of the configuration, in the form for name servers
+        std::string name;                        // name of the configuration, in the form for name servers
         RemoteConfigurationCDN::Servers servers; // URLs of the web servers
         std::string nameServer;
 
@@ -43,7 +43,7 @@ private:
     int64_t now = 0;
 
     Json::Value configuration;
-    FileBytes signature; // of the configuration
+    FileBytes signature; // signature of the current configuration
     int64_t expiry = 0;
     int64_t nextAttempt = 0;
     int failureCount = 0;

@@ -25,7 +25,7 @@ public:
     ~ServiceRegistry();
 
     void Register(std::unique_ptr<IService> service);
-    template <typename Service> // which has a static GetServiceName
+    template <typename Service> // needs a static GetServiceName
     Service* Find() const
     {
         return static_cast<Service*>(Find(Service::GetServiceName()));

@@ -25,7 +25,7 @@ public:
     bool openURL(const AsciiString& url, const AsciiString& source = {});
     bool isGameLoopTest() const { return isGameLoop; } // opened by an automatic test of the whole game
 
-    // The player has tapped a notification. The game is told as soon as it has started.
+    // The player has tapped a notification. The game is notified as soon as it has started.
     void didReceiveNotification(const Json::Value& payload);
 
     void BecameActive() override { controller.becameActive(); }

@@ -138,7 +138,7 @@ void TavrelViewController::setHingeClosed(bool isClosed)
     setGameSafeArea();
 }
 
-// A desktop's window has no rounded corners or camera to keep clear of, unless somebody tries one out.
+// Windows on a desktop have no rounded corners and no camera, but --insets can simulate them.
 void TavrelViewController::setGameSafeArea()
 {
     if (!game())

@@ -36,7 +36,7 @@ public:
     bool isPaused() const { return paused; }
 
     void didLayoutSubviews();           // the window's size has changed
-    void setHingeClosed(bool isClosed); // of a folding display: both sides are kept clear then
+    void setHingeClosed(bool isClosed); // for folding displays: keeps both sides clear when closed
 
     void touchesBegan(const App::Touch& touch);
     void touchesMoved(const App::Touch& touch);

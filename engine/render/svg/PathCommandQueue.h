@@ -38,7 +38,7 @@ private:
     void Include(const Rectangle& box);
 
     std::vector<Command> commands;
-    std::vector<float> values; // of all commands, in order
+    std::vector<float> values; // parameters of all commands, in order
     Rectangle bounds;          // all 0: nothing yet
 };
 }

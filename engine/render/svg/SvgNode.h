@@ -31,7 +31,7 @@ class SvgGroup : public SvgNode
 {
 public:
     const SvgGroup* AsGroup() const override { return this; }
-    Rectangle GetBounds() const override; // of everything that is drawn
+    Rectangle GetBounds() const override; // bounds of everything that is drawn
 
     std::vector<const SvgNode*> children; // from back to front
 

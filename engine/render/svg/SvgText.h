@@ -25,7 +25,7 @@ public:
     std::optional<float> ReadNumber();     // leaves a unit behind it
     std::optional<float> ReadPercentage(); // "50%" is 0.5, and so is "0.5"
     std::string_view ReadName();           // letters, digits, "_" and "-"
-    std::string_view ReadUntil(char end);  // and skips the end character
+    std::string_view ReadUntil(char end);  // also skips the end character
     std::string_view Rest() const { return text; }
 
 private:

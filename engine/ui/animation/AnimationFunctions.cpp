@@ -10,7 +10,7 @@ namespace
 using OptionalText = std::optional<AsciiString>;
 using OptionalBool = std::optional<bool>;
 
-// Starts an animation. If the script names a trigger, it fires when all components have ended it.
+// Starts an animation. If the script names a trigger, it fires when the animation has ended on all components.
 ScriptResult Play(Component* self, const char* function, const AsciiString& targetPath, AnimationRequest request,
                   const OptionalText& triggerPath)
 {

@@ -39,7 +39,7 @@ ScriptResult DisableComponent(Component* self, Component* target, std::optional<
     return ScriptResult::Continue;
 }
 
-// The first is hidden at the end of the update, so that no frame shows neither.
+// Hides the first one at the end of the update, so that one of them is visible in every frame.
 ScriptResult SwapEnableComponents(Component* self, Component* hidden, Component* shown)
 {
     if (!hidden || !shown)
@@ -102,7 +102,7 @@ constexpr const char* SetPropertyHelp =
     "propertyName : The name of the property.@Param 3: propertyValue : The property value.";
 
 const ScriptFunction functions[] = {
-    // The property's own type decides how the text is read, whatever the name says.
+    // The property's own type decides how the text is read, whatever the function's name says.
     {"SetProperty", SetProperty, SetPropertyHelp},
     {"SetProperty_bool", SetProperty, SetPropertyHelp},
     {"SetProperty_string", SetProperty, SetPropertyHelp},

@@ -1,7 +1,7 @@
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/components/UIModifier.h"
 
-// Script functions that start and stop modifiers. A path that leads to none is passed over in silence.
+// Script functions that start and stop modifiers. They silently ignore paths that don't lead to one.
 namespace Tavrel::VelloUI
 {
 namespace

@@ -25,7 +25,7 @@ ScreenEntry::Listener Fire(ComponentTrigger* trigger)
     };
 }
 
-// Whether it is loaded or can be; if not, logs which screen asked for it.
+// Whether the screen is loaded or has a file. If not, logs which screen asked for it.
 bool HasScreen(const Component& self, const AsciiString& name)
 {
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();

@@ -5,14 +5,14 @@
 
 namespace Tavrel
 {
-// Statements that an animation runs when it passes their time.
+// Script statements that run when the animation reaches their time.
 struct EventKeyframe
 {
     uint32_t time = 0; // milliseconds
     SmartPtr<VelloUI::UICallbackList> commands;
 };
 
-// An animation as files describe it, shared by all components that play it.
+// An animation as described in a file, shared by all components that play it.
 class UIAnimation : public RefCountedBase
 {
 public:
@@ -21,7 +21,7 @@ public:
     AnimationId name;
     AnimationId nextAnimation;  // starts when this one ends
     int loopCount = 0;          // repeats after the first run; negative: endless
-    bool hasGhostFrame = false; // properties move from where they are to their first keyframes
+    bool hasGhostFrame = false; // properties first move from their current values to the first keyframe
 
     uint32_t GetLength() const { return length; } // milliseconds
     const std::vector<std::unique_ptr<UIAnimationTrack>>& GetTracks() const { return tracks; }

@@ -55,12 +55,12 @@ void UIAnimationInstance::ApplyTracks()
 
 void UIAnimationInstance::Update(float seconds)
 {
-    if (!isPlaying || seconds == 0) // while time stands still, an event at the start would come in each frame
+    if (!isPlaying || seconds == 0) // otherwise an event at the start would run in every frame while time is stopped
         return;
     if (delayLeft > 0)
     {
         delayLeft = std::max(delayLeft - seconds, 0.0f);
-        ApplyTracks(); // when it has run out, the animation stands at its start
+        ApplyTracks(); // shows the first frame once the delay has ended
         return;
     }
 
@@ -77,7 +77,7 @@ void UIAnimationInstance::Update(float seconds)
         isPlaying = false;
     }
     else if (newMilliseconds == end && end > 0)
-        SetTime(MillisecondsToSeconds(end)); // its last moment is seen before it starts again
+        SetTime(MillisecondsToSeconds(end)); // shows the last frame before the next loop
     else
     {
         loopsLeft -= loopsLeft > 0;

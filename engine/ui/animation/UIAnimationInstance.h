@@ -16,15 +16,15 @@ public:
 
     const AsciiString& GetName() const { return animation->name.Get(); }
     const UIAnimation& GetAnimation() const { return *animation; }
-    void SetAnimation(SmartPtr<const UIAnimation> newAnimation); // stops it
+    void SetAnimation(SmartPtr<const UIAnimation> newAnimation); // stops the current one
 
-    // From one time to another, in seconds; after a delay, and again as often as the loop count tells.
+    // Plays from one time to another, in seconds. Without a loop count the animation's own is used.
     void Play(uint32_t delayMilliseconds = 0, std::optional<int> loopCount = {}, float from = 0,
               std::optional<float> to = {});
     void Update(float seconds);
-    void Seek(float seconds, bool runEvents); // at most to its end
-    void Finish();                            // jumps to its end and notifies the owner
-    void Stop() { isPlaying = false; }        // where it is
+    void Seek(float seconds, bool runEvents); // clamped to the animation's end
+    void Finish();                            // jumps to the end and notifies the owner
+    void Stop() { isPlaying = false; }        // stays at the current frame
 
     bool IsPlaying() const { return isPlaying; }
     bool IsFinished() const { return !isPlaying && milliseconds >= GetEnd(); }
@@ -42,7 +42,7 @@ private:
     SmartPtr<const UIAnimation> animation;
     std::vector<std::unique_ptr<UIAnimationTrack>> tracks;
     float time = 0;
-    uint32_t milliseconds = 0; // the same
+    uint32_t milliseconds = 0; // current time in milliseconds
     float delayLeft = 0;
     std::optional<uint32_t> endLimit;
     int loopsLeft = 0;

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// What lies between two values; those that can't be mixed stay the earlier one.
+// Interpolates between two values. Types that can't be interpolated keep the earlier value.
 template <typename T>
 T Blend(const T& a, const T& b, float part)
 {
@@ -54,8 +54,8 @@ void UIAnimationTrackTyped<T>::Update(UIPropertyMap& properties, uint32_t millis
     const auto next = std::find_if(keyframes.begin(), keyframes.end(),
                                    [=](const auto& keyframe) { return keyframe.time > milliseconds; });
 
-    // A component that animations enable and disable keeps its state before the first keyframe, and a single keyframe
-    // tells nothing.
+    // If an animation enables and disables a component, its state doesn't change before the first keyframe, and a
+    // single keyframe has no effect.
     const bool isEnabledTrack = track->name.Get().EqualsNoCase(std::string_view("enabled"));
     if (isEnabledTrack && (next == keyframes.begin() || keyframes.size() == 1))
         return;

@@ -5,23 +5,23 @@
 
 namespace Tavrel
 {
-// What an animated property is at one time, and how it goes on from there to the next keyframe.
+// The value of an animated property at one time, and how it changes until the next keyframe.
 template <typename T>
 struct UIAnimationKeyframe
 {
     uint32_t time = 0;     // milliseconds from the animation's start
-    int interpolation = 0; // a number of LerpModes
+    int interpolation = 0; // one of LerpModes
     T value{};
-    bool usesStartValue = false; // the value that the property has when the animation starts, in place of this one
+    bool usesStartValue = false; // uses the property's value at the animation's start instead of this one
 };
 
-// The keyframes of one property, shared by all who play the animation.
+// The keyframes of one property, shared by all components that play the animation.
 template <typename T>
 struct UIAnimationKeyframes : RefCountedBase
 {
     PropertyId name;
     int ghostInterpolation = 0;                    // from the start value to the first keyframe
-    std::vector<UIAnimationKeyframe<T>> keyframes; // as the file has them; not sorted
+    std::vector<UIAnimationKeyframe<T>> keyframes; // in the file's order; not sorted
 };
 
 // Animates one property of one component.
@@ -35,9 +35,9 @@ public:
     virtual size_t GetKeyframeCount() const = 0;
     bool IsEmpty() const { return GetKeyframeCount() == 0; }
 
-    // Gives the property its value at that time. A component without such a property of this type is left alone.
+    // Sets the property to its value at that time. Does nothing if the component has no such property of this type.
     virtual void Update(UIPropertyMap& properties, uint32_t milliseconds, bool hasGhostFrame) = 0;
-    virtual std::unique_ptr<UIAnimationTrack> Clone() const = 0; // for another component
+    virtual std::unique_ptr<UIAnimationTrack> Clone() const = 0; // to animate another component
     virtual AsciiString GetDebugText() const = 0;
 };
 
@@ -63,7 +63,7 @@ private:
     }
 
     SmartPtr<UIAnimationKeyframes<T>> track;
-    UIPropertyMapEntry<T>* property = nullptr; // once it was found
+    UIPropertyMapEntry<T>* property = nullptr; // null until it is found
     T startValue{};
 };
 }

@@ -16,12 +16,12 @@ class Component;
 
 enum class ScriptResult : uint32_t
 {
-    Continue = 0, // with the next statement
-    Skip = 1,     // the condition is false: on to the next "else" or "endif"
-    Abort = 2     // the script ends here
+    Continue = 0, // continue with the next statement
+    Skip = 1,     // the condition is false: jump to the next "else" or "endif"
+    Abort = 2     // end the script
 };
 
-// A function that scripts in screens call by name. The component that runs the script is the function's self.
+// A function that screen scripts call by name. Its `self` is the component that runs the script.
 class UICallback
 {
 public:
@@ -31,19 +31,19 @@ public:
     virtual ~UICallback() = default;
 
     const AsciiString& GetName() const { return name; }
-    const char* GetDescription() const { return help; } // for editors
+    const char* GetDescription() const { return help; } // shown in editors
     virtual std::span<const char* const> GetParameterTypes() const = 0;
-    virtual int GetMinimumCount() const = 0; // of arguments
+    virtual int GetMinimumCount() const = 0; // number of required arguments
     virtual int GetMaximumCount() const = 0;
     virtual ScriptResult Execute(Component* self, Arguments arguments) const = 0;
 
-    // The component that a path names, as seen from self: "this", "parent", "parentscreen", "parentRoot", or a path
-    // below one of them, below self or below the root. A missing one is logged.
+    // Finds a component by its path from self: "this", "parent", "parentscreen", "parentRoot", or a path below one of
+    // them, below self or below the root. Logs a missing one.
     static Component* ResolveComponent(Component* self, const AsciiString& path);
 
-    // All functions of the program by name; those of a screen come before them.
+    // All functions by name. A screen's own functions take precedence.
     static const UICallback* Find(EventCommandId name);
-    static void Register(std::unique_ptr<UICallback> callback); // the first of a name keeps it
+    static void Register(std::unique_ptr<UICallback> callback); // the first one registered under a name wins
 
 protected:
     UICallback(const char* name, const char* help) : name(name), help(help) {}
@@ -53,7 +53,7 @@ private:
     const char* help;
 };
 
-// Logs a script's mistake once, in a line that starts with its screen.
+// Logs a script's mistake once; the line starts with the name of its screen.
 void LogScriptLine(const Component* self, std::string_view line);
 template <typename... Arguments>
 void LogScript(const Component* self, const char* format, const Arguments&... arguments)
@@ -61,16 +61,16 @@ void LogScript(const Component* self, const char* format, const Arguments&... ar
     LogScriptLine(self, Format(format, arguments...));
 }
 
-// How a statement's texts become the values that a function takes. A missing component is logged and
-// passed on as none; a text that is no number ends the call.
+// Converts a statement's texts to a function's parameters. A missing component is logged and passed as null; a text
+// that isn't a number cancels the call.
 namespace ScriptArguments
 {
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, Component*& out);
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, AsciiString& out);
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, AnimationId& out);
-bool Read(Component* self, UICallback::Arguments arguments, size_t index, int& out); // also 0x10 and 010
+bool Read(Component* self, UICallback::Arguments arguments, size_t index, int& out); // accepts 0x10 and 010, too
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, float& out);
-bool Read(Component* self, UICallback::Arguments arguments, size_t index, bool& out); // "true" or "1"
+bool Read(Component* self, UICallback::Arguments arguments, size_t index, bool& out); // true for "true" and "1"
 template <typename T>
 bool Read(Component* self, UICallback::Arguments arguments, size_t index, std::optional<T>& out)
 {
@@ -96,8 +96,8 @@ template <typename T>
 inline constexpr bool IsOptional<std::optional<T>> = true;
 }
 
-// A script function over an ordinary one: its parameters tell how many arguments scripts give, and of which kind. Those
-// that a script may leave out are std::optional and come last.
+// Makes an ordinary function callable from scripts. Its parameters determine the number and types of the script's
+// arguments. Optional arguments are std::optional and come last.
 template <typename... Parameters>
 class UICallbackDelegate : public UICallback
 {
@@ -131,7 +131,7 @@ private:
     Function function;
 };
 
-// Stands beside a script function in its source file and registers it before the program starts:
+// Defined next to a script function in its source file, registers it before main() starts:
 //     static const ScriptFunction enable("EnableComponent", EnableComponent, "help");
 struct ScriptFunction
 {

@@ -11,7 +11,7 @@ class Component;
 
 namespace VelloUI
 {
-// A script: calls of script functions by name, which the words "else", "endif" and "exit" steer.
+// A script: a list of function calls, with "else", "endif" and "exit" to control the flow.
 class UICallbackList : public RefCountedBase
 {
 public:
@@ -20,7 +20,7 @@ public:
     bool IsEmpty() const { return statements.empty(); }
     const std::vector<EventCommand>& GetStatements() const { return statements; }
 
-    bool Execute(Component& self) const; // whether the run came to the end of the script
+    bool Execute(Component& self) const; // false if the script ended early
 
 private:
     std::vector<EventCommand> statements;

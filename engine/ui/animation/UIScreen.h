@@ -12,12 +12,12 @@ class UICallback;
 
 namespace VelloUI
 {
-// The code behind a screen. It binds to the screen of its name whenever there is one, and gives the screen's scripts
-// functions of their own.
+// The code behind a screen. It attaches itself to the screen of its name whenever that exists, and can give the
+// screen's scripts extra functions.
 class UIScreen
 {
 public:
-    explicit UIScreen(const AsciiString& screenName); // an empty name never binds
+    explicit UIScreen(const AsciiString& screenName); // an empty name never attaches
     UIScreen(const UIScreen&) = delete;
     UIScreen& operator=(const UIScreen&) = delete;
     virtual ~UIScreen();
@@ -28,8 +28,8 @@ public:
     void AddCallback(std::unique_ptr<UICallback> callback);
     void ClearCallbacks();
 
-    virtual void Update(float /*seconds*/) {} // each frame of the screen
-    virtual void OnScreenAttached() {}        // not for a screen that was there when this was made
+    virtual void Update(float /*seconds*/) {} // once per frame while the screen is updated
+    virtual void OnScreenAttached() {}        // not called if the screen existed before this object
     virtual void OnScreenDetached() {}
 
     void OnScreenDestroyed(ComponentScreen& destroyed) { OnScreenRemoved(destroyed); }

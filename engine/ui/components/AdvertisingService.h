@@ -6,12 +6,12 @@
 
 namespace Tavrel
 {
-// One advertisement. Screens show its picture; it places what lies over that, such as a link, itself.
+// An advertisement. Screens show its picture; anything on top of that, such as a link, it places itself.
 class Advertisement : public RefCountedBase
 {
 public:
-    virtual SmartPtr<Texture2D> GetTexture() const = 0; // null while there is no picture
-    // Both in pixels; no place while it can't be seen.
+    virtual SmartPtr<Texture2D> GetTexture() const = 0; // null if there is no picture yet
+    // Both rectangles are in pixels. `place` is null while the advertisement can't be seen.
     virtual void Place(const Rectangle& viewport, const Rectangle* place) = 0;
 };
 
@@ -20,7 +20,7 @@ class IAdvertisingServiceAggregate
 {
 public:
     virtual ~IAdvertisingServiceAggregate() = default;
-    virtual SmartPtr<Advertisement> FindAdvertisement(const AsciiString& placement) = 0; // null if it has none
+    virtual SmartPtr<Advertisement> FindAdvertisement(const AsciiString& placement) = 0; // null if there is none
 
     static IAdvertisingServiceAggregate* GetInstance() { return instance; }
     static void Install(IAdvertisingServiceAggregate* service) { instance = service; }

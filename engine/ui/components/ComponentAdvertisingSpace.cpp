@@ -44,7 +44,7 @@ void ComponentAdvertisingSpace::TakeDimensions()
     hasNewWidth = hasNewHeight = false;
 }
 
-// The height comes first, when both have changed.
+// If both have changed, the height takes precedence.
 void ComponentAdvertisingSpace::KeepProportions()
 {
     if (dimensions != Vector2::Zero && hasNewHeight)

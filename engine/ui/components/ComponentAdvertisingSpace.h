@@ -6,8 +6,7 @@ namespace Tavrel
 {
 class Advertisement;
 
-// The place for an advertisement: it shows its picture in its proportions. Its child "closeButton" appears after some
-// seconds.
+// Shows an advertisement in its own proportions. The child "closeButton" appears after a few seconds.
 class ComponentAdvertisingSpace : public ComponentTexture
 {
 public:
@@ -15,7 +14,7 @@ public:
     ~ComponentAdvertisingSpace() override;
 
     Property<AsciiString> adspaceDimensions{this, "adspaceDimensions"}; // "320x50"; empty: any
-    Property<AsciiString> adspaceName{this, "adspaceName"};             // by which the service knows the place
+    Property<AsciiString> adspaceName{this, "adspaceName"}; // identifies this place to the advertising service
     Property<bool> autoShowCloseBtn{this, "autoShowCloseBtn", true};
     Property<float> autoShowCloseBtnInTime{this, "autoShowCloseBtnInTime", 5}; // in seconds
 
@@ -31,7 +30,7 @@ private:
     enum class State
     {
         Idle,
-        Paused, // there is an advertisement, but it is out of sight
+        Paused, // an advertisement is loaded but can't be seen
         Showing
     };
 

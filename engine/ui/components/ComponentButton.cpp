@@ -72,7 +72,7 @@ void ComponentButton::OnTouchUp(Vector2 point, bool& handled)
     handled = true;
     if (!isPressed)
         return;
-    const bool isClick = HasFocus(); // no other component has taken it meanwhile
+    const bool isClick = HasFocus(); // false if another component has taken it
     SetStateReleased();
     ReleaseFocus();
     if (isClick)
@@ -100,10 +100,10 @@ void ComponentButton::OnTouchMovedOutside(Vector2 point, bool& handled)
 {
     ComponentWindow::OnTouchMovedOutside(point, handled);
     handled = true;
-    SetStateReleased(); // it keeps the focus, so a finger that comes back presses it again
+    SetStateReleased(); // keeps the focus, so that moving the finger back presses it again
 }
 
-// With multiTouchEnabled it can be pressed while another finger holds something else, and takes no focus.
+// With multiTouchEnabled, it can be pressed while another finger holds something else. It doesn't take the focus then.
 
 void ComponentButton::OnFirstMultiTouchDown(const UITouchInfo& touch)
 {
@@ -169,7 +169,7 @@ void ComponentButton::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason
         AdoptLabel(static_cast<Component&>(child));
 }
 
-// The label lies over the button, and follows its size.
+// The label covers the button and follows its size.
 void ComponentButton::AdoptLabel(Component& child)
 {
     label = &child;

@@ -6,15 +6,15 @@
 
 namespace Tavrel
 {
-// A frame that can be pressed: a finger that goes down on it and is lifted there clicks it, a key of its own does so at
-// once. Its child "btnText" is its label.
+// A frame that can be pressed. A finger clicks it by going down and up on it; one of its keys clicks it at once. The
+// child "btnText" is its label.
 class ComponentButton : public ComponentWindow
 {
 public:
     ComponentButton();
 
     Property<AsciiString> text{this, "text"};
-    Property<AsciiString> keyName{this, "KeyName"}; // of keys, with ";" between them
+    Property<AsciiString> keyName{this, "KeyName"}; // keys that click it, separated by ";"
     Property<float> fontSize{this, "fontSize", 30};
     Property<Colour> textColour{this, "textColour", ColourWhite};
     Property<Colour> normalStateColour{this, "NormalStateColour", ColourWhite}; // without a "ButtonReleased" animation

@@ -57,7 +57,7 @@ void ComponentButtonRadio::Leave()
         return;
     former->selected = nullptr;
     for (ComponentButtonRadio* member : former->members)
-        member->Wake(); // the first to be updated selects another one
+        member->Wake(); // in its next update it selects another member
 }
 
 void ComponentButtonRadio::OnCreated()
@@ -86,6 +86,6 @@ void ComponentButtonRadio::OnPropertyChanged(UIPropertyMapEntryGeneric& property
     else if (&property == &checked && group && checked)
         group->Select(this);
     else if (&property == &checked && group && group->selected == this)
-        checked = true; // one stays on
+        checked = true; // one member must stay on
 }
 }

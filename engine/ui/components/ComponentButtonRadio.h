@@ -4,13 +4,13 @@
 
 namespace Tavrel
 {
-// A switch of a group of which one is on at any time. The others of the group may lie on other screens.
+// A switch in a group where exactly one is on. The group may span several screens.
 class ComponentButtonRadio : public ComponentButtonToggle
 {
 public:
     ~ComponentButtonRadio() override;
 
-    Property<int32_t> groupId{this, "groupId", 0}; // negative: a switch of its own
+    Property<int32_t> groupId{this, "groupId", 0}; // negative: not in a group
     Property<bool> isDefault{this, "isDefault", false};
 
     void Update(float seconds) override;
@@ -18,7 +18,8 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    // In the order of joining. The default is the first member that claims to be, or else the first one.
+    // Members are in the order of joining. The default is the first member that is marked as such, or else the first
+    // one.
     struct Group
     {
         std::vector<ComponentButtonRadio*> members;

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A switch. It shows its child "enabledTexture" while it is on, and "disabledTexture" while it is off.
+// A switch. Shows its child "enabledTexture" while it is on and "disabledTexture" while it is off.
 class ComponentButtonToggle : public ComponentVisual
 {
 public:
@@ -15,12 +15,12 @@ public:
     Property<Colour> pressedStateColour{this, "PressedStateColour", Colour::FromBytes(127, 127, 127)};
     Property<bool> fireToggleEventOnLoad{this, "fireToggleEventOnLoad", true};
 
-    Property<AsciiString> initStateVar{this, "initStateVar"};   // the variable whose value it takes when it is shown
+    Property<AsciiString> initStateVar{this, "initStateVar"};   // variable that sets its state when it is shown
     Property<bool> drawNinePatch{this, "drawNinePatch", false}; // its two pictures are frames that stretch
 
-    // A listener that changes the value keeps the two toggle events from being fired.
+    // If a listener changes the value, the two toggle events aren't fired.
     ComponentEvent<bool&> checkChangedEvent{this, "OnCheckChangedEvent"};
-    ComponentEvent<bool, bool&> checkChangedEventEx{this, "OnCheckChangedEventEx"}; // with the value before
+    ComponentEvent<bool, bool&> checkChangedEventEx{this, "OnCheckChangedEventEx"}; // also gets the previous value
     ComponentEvent<> toggleOnEvent{this, "OnToggleOn"};
     ComponentEvent<> toggleOffEvent{this, "OnToggleOff"};
 

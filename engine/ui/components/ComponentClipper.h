@@ -4,20 +4,20 @@
 
 namespace Tavrel
 {
-// The hull of a clipper: a rectangle or an ellipse, placed like any component.
+// The shape that a clipper cuts its children to: a rectangle or an ellipse, placed like any component.
 class ComponentClippingBounds : public ComponentVisual
 {
 public:
     ComponentClippingBounds() { SetBuildsOwnClip(); }
 
     Property<AsciiString> clippingHullShape{this, "clippingHullShape", "Rectangle"}; // or "Ellipse"
-    Property<int32_t> clippingHullVertexCount{this, "clippingHullVertexCount", 32};  // of the ellipse; 3 to 64
+    Property<int32_t> clippingHullVertexCount{this, "clippingHullVertexCount", 32};  // corners of the ellipse, 3 to 64
 
     std::vector<Vertex> BuildHull() const; // in the clipper's coordinates
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 };
 
-// Shows its children only within the hull that its child "clippingBounds" gives.
+// Clips its children to the shape of its child "clippingBounds".
 class ComponentClipper : public ComponentVisual
 {
 public:

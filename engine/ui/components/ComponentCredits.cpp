@@ -24,12 +24,12 @@ void ComponentCredits::OnLoaded()
     ComponentGenericPageArray::OnLoaded();
     GetScrollableSpace().originFromCenter = false;
     GetScrollableSpace().origin = Vector3{};
-    GetScrollableSpace().clipsChildren = false; // in later rounds the pages lie beyond it
+    GetScrollableSpace().clipsChildren = false; // in later loops, pages are outside its bounds
 }
 
 void ComponentCredits::ResetScrollPosition()
 {
-    constexpr float FirstPlace = 100; // with the titles in sight at once
+    constexpr float FirstPlace = 100; // so that the titles are visible at once
     constexpr float LaterPlace = 280;
     isAtStart = true;
     SetScroll(std::exchange(wasReset, true) ? LaterPlace : FirstPlace);
@@ -61,10 +61,10 @@ void ComponentCredits::PerformLayout()
     }
 }
 
-// The scroll position never wraps. The pages follow it by whole rounds as soon as all of them are out of sight.
+// The scroll position never wraps. Instead, the pages move by whole loops once they are all out of sight.
 float ComponentCredits::GetLoopShift()
 {
-    constexpr float Gap = 1.1f; // between two rounds, in lengths of the view
+    constexpr float Gap = 1.1f; // between two loops, as a multiple of the view's length
     constexpr float Tolerance = 0.0001f;
 
     const float view = GetLength(*this);
@@ -80,7 +80,7 @@ float ComponentCredits::GetLoopShift()
 
 float ComponentCredits::GetStep(float seconds)
 {
-    constexpr float Ease = 0.05f; // of the way to the wanted speed, in each update
+    constexpr float Ease = 0.05f; // fraction by which the speed approaches the wanted one in each update
 
     switch (state)
     {
@@ -125,7 +125,7 @@ void ComponentCredits::Scroll(float seconds)
 
 void ComponentCredits::Update(float seconds)
 {
-    ComponentGenericPageArray::Update(seconds); // lays out
+    ComponentGenericPageArray::Update(seconds); // updates the layout
     if (!IsLoaded())
         return;
     if (!std::exchange(isAtStart, true) && contentIsLooped)
@@ -137,7 +137,7 @@ void ComponentCredits::Update(float seconds)
         Wake();
 }
 
-// Fingers. What lies in the strip may have taken the finger, and keeps it until it has moved.
+// Touches. A component in the strip may have the finger first, and keeps it until the finger has moved far enough.
 
 void ComponentCredits::StartTracking()
 {

@@ -4,18 +4,18 @@
 
 namespace Tavrel
 {
-// A strip of pages that scrolls by itself, and that a finger drags and flicks. A looped one comes round again once all
-// of it has left the view.
+// A strip of pages that scrolls by itself and can be dragged and flicked. A looped one starts again once it has
+// scrolled out of view.
 class ComponentCredits : public ComponentGenericPageArray
 {
 public:
     ComponentCredits() { receivesObscuredTouches = true; }
 
     Property<bool> autoScrollEnabled{this, "autoScrollEnabled", false};
-    Property<float> autoScrollSpeed{this, "autoScrollSpeed", 10}; // in a second; the sign gives the direction
+    Property<float> autoScrollSpeed{this, "autoScrollSpeed", 10}; // units per second; the sign gives the direction
     Property<bool> contentIsLooped{this, "contentIsLooped", true};
 
-    void ResetScrollPosition(); // to where a screen wants it when it opens
+    void ResetScrollPosition(); // to the position for an opening screen
     bool IsDragging() const override { return isDragging; }
 
     void OnLoaded() override;
@@ -47,12 +47,12 @@ private:
     float GetLoopShift();
 
     State state = State::Idle;
-    float speed = 0; // what it moved in the last update
+    float speed = 0; // distance moved in the last update
     float fingerStart = 0;
     float fingerNow = 0;
     float scrollAtStart = 0;
-    uint32_t finger = 0;     // the touch that it follows
-    bool isDragging = false; // it has moved far enough to be no tap
+    uint32_t finger = 0;     // id of the touch that drags it
+    bool isDragging = false; // the finger has moved too far for a tap
     bool isAtStart = false;
     bool wasReset = false;
 };

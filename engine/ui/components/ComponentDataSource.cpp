@@ -70,7 +70,7 @@ void ComponentDataSource::SetDataSource(SmartPtr<DataSource> newSource)
     provider->BumpVersion();
     Component* screen = GetUIParent();
     for (Component* component = wasUnknown ? screen : nullptr; component; component = component->GetNextInTree(screen))
-        component->MarkDataBindingsDirty(); // a source that didn't exist wasn't watched
+        component->MarkDataBindingsDirty(); // nobody could watch the source before it existed
 }
 
 void ComponentDataSource::OnSourceChanged(const DataSource&) { provider->BumpVersion(); }

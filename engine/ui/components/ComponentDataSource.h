@@ -11,12 +11,12 @@ public:
     ComponentDataSource();
     ~ComponentDataSource() override;
 
-    Property<AsciiString> dataSource{this, "dataSource"}; // its name; "<overridden by code>" when code gave the source
+    Property<AsciiString> dataSource{this, "dataSource"}; // its name; "<overridden by code>" if code has set it
 
-    void SetDataSource(SmartPtr<DataSource> newSource); // may be none
-    DataSourceProvider* GetProvider() const;            // none without a source
+    void SetDataSource(SmartPtr<DataSource> newSource); // may be null
+    DataSourceProvider* GetProvider() const;            // null without a source
 
-    bool CanBeChildOf(const GameCoreEntity& newParent) const override; // a screen alone
+    bool CanBeChildOf(const GameCoreEntity& newParent) const override; // only of a screen
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:

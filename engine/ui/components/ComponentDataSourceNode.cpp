@@ -34,7 +34,7 @@ ComponentDataSourceNode::ComponentDataSourceNode() : provider(MakeSmart<Provider
 
 ComponentDataSourceNode::~ComponentDataSourceNode() = default;
 
-// A caret in its own path means what lies above it, never itself.
+// A caret in its own path refers to a node further up, never to itself.
 DataSourceProvider* ComponentDataSourceNode::FindOrigin() const
 {
     if (path.source.IsEmpty())
@@ -82,7 +82,7 @@ void ComponentDataSourceNode::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
     MarkDataBindingsDirty();
 }
 
-// Runs whenever the origin has changed. Those below it see the new version in the next frame.
+// Called whenever the origin has changed. The components below notice the new version in the next frame.
 void ComponentDataSourceNode::RefreshDataBindings()
 {
     ComponentVisual::RefreshDataBindings();

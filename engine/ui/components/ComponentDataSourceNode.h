@@ -5,8 +5,8 @@
 
 namespace Tavrel::VelloUI
 {
-// Gives the components below it a part of a data source, under the name "^". Below several of them each further caret
-// climbs one up.
+// Offers part of a data source to the components below it, under the name "^". When nodes are nested, each further
+// caret goes one node up.
 class ComponentDataSourceNode : public ComponentVisual
 {
 public:
@@ -24,7 +24,7 @@ public:
 private:
     class Provider;
 
-    DataSourceProvider* FindOrigin() const; // of its own path; none if that leads nowhere
+    DataSourceProvider* FindOrigin() const; // where dataSourcePath starts; null if it leads nowhere
 
     DataSourcePath path;
     SmartPtr<Provider> provider;

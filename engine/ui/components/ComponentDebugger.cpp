@@ -84,7 +84,7 @@ void ComponentDebugger::AdoptChildren()
         text->maxLines = 0;
     }
     input->alignment = "CenterLeft";
-    output->clipsChildren = false; // older lines leave at the top
+    output->clipsChildren = false; // older lines scroll out at the top
     for (Component* touched : {static_cast<Component*>(this), static_cast<Component*>(console.Get()),
                                static_cast<Component*>(input.Get()), static_cast<Component*>(enterButton.Get())})
         touched->inputEnabled = true;

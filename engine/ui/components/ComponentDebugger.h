@@ -12,14 +12,13 @@ class ComponentQuad;
 class ComponentText;
 class ComponentTextInput;
 
-// A console for people who work on screens. On its left half it walks through the tree of components as through
-// folders, on its right half it shows what one of them holds while the game runs. "help" lists the commands.
-//
-// It uses the children of these names that a screen's file gives it, and makes those that are missing.
+// A console for people who work on screens. The left half browses the component tree like folders; the right half shows
+// a component's properties while the game runs. "help" lists the commands. Children that the screen file doesn't
+// provide are created.
 class ComponentDebugger : public ComponentVisual
 {
 public:
-    Property<AsciiString> fontName{this, "fontName"}; // of all its texts
+    Property<AsciiString> fontName{this, "fontName"}; // used for all its texts
     Property<float> fontSize{this, "fontSize", 10};
 
     void Execute(std::string_view line);
@@ -71,11 +70,11 @@ private:
     SmartPtr<ComponentButton> enterButton;
     SmartPtr<ComponentText> enterLabel;
 
-    static AsciiString watchedPath; // kept for the next console
+    static AsciiString watchedPath; // static, so that the next console continues to watch it
     AsciiString currentPath = ".";  // "." is the root, above all screens
-    AsciiString watchedAnimation;   // empty: the list of all
+    AsciiString watchedAnimation;   // empty: lists all animations
     bool watchesAnimations = false;
     bool isFullScreen = false; // the watch window covers the output
-    bool isInputWanted = true; // it gets the focus back
+    bool isInputWanted = true; // takes the focus back when it loses it
 };
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
-// What can be typed into the console.
+// The console's commands.
 namespace Tavrel
 {
 namespace

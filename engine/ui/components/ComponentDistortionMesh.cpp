@@ -42,7 +42,7 @@ Vertex ComponentDistortionMesh::Displace(Vertex vertex) const
 {
     const Vector2 fromCentre = vertex.position.XY() - Centre;
     const float distance = fromCentre.Length();
-    const float part = (distance - radius) / RingWidth + 0.5f; // of the way from the ring's inner edge to its outer one
+    const float part = (distance - radius) / RingWidth + 0.5f; // 0 at the ring's inner edge, 1 at the outer one
     if (radius == 0 || distance == 0 || part < 0 || part > 1)
         return vertex;
     const Vector2 push = fromCentre * (std::sin((1 - part) * std::numbers::pi_v<float>) * LargestPush / distance);

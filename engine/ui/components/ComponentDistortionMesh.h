@@ -4,12 +4,12 @@
 
 namespace Tavrel
 {
-// A picture with a shock wave running over it: a ring grows from its top left corner and pushes outwards what it
-// passes, every five seconds.
+// A picture with a shock wave: every five seconds a ring grows from the top left corner and pushes the picture
+// outwards.
 class ComponentDistortionMesh : public ComponentTriangleList
 {
 public:
-    Property<uint32_t> gridColumns{this, "gridColumns", 8}; // points across and down, 2 to 512
+    Property<uint32_t> gridColumns{this, "gridColumns", 8}; // grid points across, 2 to 512
     Property<uint32_t> gridRows{this, "gridRows", 8};
 
     void Update(float seconds) override;
@@ -21,7 +21,7 @@ protected:
 private:
     Vertex Displace(Vertex vertex) const;
 
-    float elapsed = 0; // since the ring began
+    float elapsed = 0; // seconds since the ring started
     float radius = 0;
 };
 }

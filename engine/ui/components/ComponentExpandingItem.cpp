@@ -111,7 +111,7 @@ void ComponentExpandingItem::OnPropertyChanged(UIPropertyMapEntryGeneric& proper
         Request(false);
 }
 
-// Fingers. While it moves they go to what lies behind it.
+// Touches. During the animation they go to the components behind it.
 
 void ComponentExpandingItem::OnTouchDown(Vector2 point, bool& handled)
 {

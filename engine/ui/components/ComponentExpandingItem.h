@@ -4,21 +4,21 @@
 
 namespace Tavrel
 {
-// An item of a list that a tap opens and closes: a frame with the child "Header", which always shows, and the child
-// "Content", which shows while the item isn't closed. Its height changes with a movement.
+// A list item that opens and closes with a tap. The child "Header" always shows, the child "Content" only while the
+// item is open. Its height changes gradually.
 class ComponentExpandingItem : public ComponentWindow
 {
 public:
     Property<float> contractedHeight{this, "contractedHeight", 100};
     Property<float> expandedHeight{this, "expandedHeight", 200};
-    Property<float> expandDelay{this, "expandDelay", 0}; // times in milliseconds
+    Property<float> expandDelay{this, "expandDelay", 0}; // in milliseconds, like the times below
     Property<float> expandTime{this, "expandTime", 300};
-    Property<float> contractTime{this, "contractTime", -1};             // negative: like expandTime
-    Property<bool> isExpanded{this, "isExpanded", false};               // quite open; set it to have that at once
-    Property<bool> isExpandedDesired{this, "isExpandedDesired", false}; // set it to open or close it
-    Property<bool> canExpand{this, "canExpand", true};                  // false: it takes no touches
+    Property<float> contractTime{this, "contractTime", -1};             // negative: same as expandTime
+    Property<bool> isExpanded{this, "isExpanded", false};               // fully open; set it to skip the animation
+    Property<bool> isExpandedDesired{this, "isExpandedDesired", false}; // set it to open or close the item
+    Property<bool> canExpand{this, "canExpand", true};                  // false: ignores touches
     Property<bool> touchTogglesExpand{this, "touchTogglesExpand", true};
-    Property<bool> autoExpandOnDpadFocus{this, "autoExpandOnDpadFocus", true}; // opens when the focus gets there
+    Property<bool> autoExpandOnDpadFocus{this, "autoExpandOnDpadFocus", true}; // opens when it gets the focus
 
     ComponentEvent<> expandedEvent{this, "OnExpanded"};
     ComponentEvent<> contractedEvent{this, "OnContracted"};
@@ -47,11 +47,11 @@ private:
     bool IsMoving() const { return state == State::Contracting || state == State::Expanding; }
     void Request(bool isOpen);
     void SetState(State newState);
-    float GetMovedPart() const; // of its way; 1 when it rests
+    float GetMovedPart() const; // progress of opening or closing; 1: finished
     void ShowState();
 
     State state = State::Contracted;
-    float elapsed = 0; // since it began to move, in milliseconds
+    float elapsed = 0; // milliseconds since it started to open or close
     bool isTellingState = false;
 };
 }

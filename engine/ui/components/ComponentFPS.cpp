@@ -47,9 +47,9 @@ void ComponentFPS::Update(float seconds)
     ComponentVisual::Update(seconds);
     Wake();
 
-    // The frames' own time: in a run with fixed steps it shows their rate, not the machine's.
+    // Uses game time, so that a run with fixed time steps shows their rate, not the machine's speed.
     const Timing& timing = Timing::GetInstance();
-    if (timing.GetFrameNumber() != lastFrame + 1) // it has slept, so start over
+    if (timing.GetFrameNumber() != lastFrame + 1) // it wasn't updated for a while, so start over
         frames.clear();
     lastFrame = timing.GetFrameNumber();
     now += timing.GetLastFrameSeconds();

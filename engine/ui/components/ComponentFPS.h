@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Shows how many frames the last second had: its text "fpsText" at all times, "fpsIntervalText" once a second.
+// Shows the frame rate of the last second: "fpsText" is updated all the time, "fpsIntervalText" once a second.
 class ComponentFPS : public ComponentVisual
 {
 public:
@@ -16,7 +16,7 @@ public:
 private:
     ComponentText* MakeText();
 
-    std::deque<double> frames; // when they were, in seconds
+    std::deque<double> frames; // times of the last frames, in seconds
     double now = 0;
     double lastRefresh = 0;
     uint64_t lastFrame = 0;

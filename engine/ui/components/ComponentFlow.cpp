@@ -28,7 +28,7 @@ void ComponentFlow::PerformLayout()
     CollectLaidOut(*this, children);
 
     const bool isVertical = orientation->EqualsNoCase(std::string_view("Vertical"));
-    Vector2 line; // the size of all together
+    Vector2 line; // total size of the children
     for (const ComponentVisual* child : children)
     {
         const Vector2 size = child->GetRectInParent().Size();

@@ -4,18 +4,18 @@
 
 namespace Tavrel
 {
-// Puts its children side by side without gaps, in a row or a column. They keep their size.
+// Arranges its children in a row or a column without gaps. Their sizes don't change.
 class ComponentFlow : public ComponentVisual
 {
 public:
-    Property<Vector2> contentAlignment{this, "contentAlignment"};         // of the line: 0 left or top, 1 the other end
+    Property<Vector2> contentAlignment{this, "contentAlignment"};         // 0: left or top; 1: right or bottom
     Property<AsciiString> orientation{this, "orientation", "Horizontal"}; // or "Vertical"
 
     void PerformLayout() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 };
 
-// A row of a table: what changes in it makes the table lay itself out again.
+// A table's row. When its content changes, the table updates its layout.
 class ComponentTableRow : public ComponentVisual
 {
 public:

@@ -18,7 +18,7 @@ Colour WithAlpha(Colour colour, float alpha)
 
 void ComponentFocusGlow::Update(float seconds)
 {
-    Wake(); // its own colour would show again
+    Wake(); // otherwise its own colour would show again
     if (auto* parent = GameCore::Cast<ComponentVisual>(GetUIParent()))
     {
         const DpadFocusManager& focus = UserInterfaceManager::GetInstance().GetDpadFocus();

@@ -6,8 +6,8 @@ namespace Tavrel
 {
 class ComponentText;
 
-// A frame that lights up while its parent has the focus of the arrow keys; its colour is that of the full glow. A text
-// that is its parent glows itself, too.
+// A frame that lights up while its parent has the controller's focus. Its colour is that of the full glow. If the
+// parent is a text, the text glows, too.
 class ComponentFocusGlow : public ComponentWindow
 {
 public:

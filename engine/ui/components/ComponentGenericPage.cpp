@@ -62,7 +62,7 @@ void ComponentGenericPage::SetCulling(Culling newCulling)
 
 void ComponentGenericPage::OnDataChanged() { provider->BumpVersion(); }
 
-// Older files name the array by its path where newer ones have a caret.
+// Older files refer to the array by its path, newer ones by a caret.
 bool ComponentGenericPage::IsPathOfArray(const AsciiString& name) const
 {
     if (name.IndexOf('.') < 0)

@@ -6,28 +6,28 @@ namespace Tavrel
 {
 class ComponentGenericPageArray;
 
-// A page of an array. Below it the name "^" stands for the page's own entry in the array's data; each further caret
-// climbs one up.
+// A page of a page array. For components on it, the data source "^" is the page's entry in the array's data; each
+// further caret goes one level up.
 class ComponentGenericPage : public ComponentVisual
 {
 public:
-    // What is switched off of a page that is out of sight
+    // What is switched off for pages that are out of sight
     enum class Culling
     {
         None,
-        Enabled,  // all
-        Updating, // it isn't shown, nor does it move on
-        Visible   // it isn't shown
+        Enabled,  // everything
+        Updating, // updating and drawing
+        Visible   // drawing
     };
 
     ComponentGenericPage();
     ~ComponentGenericPage() override;
 
-    Property<int32_t> dataSourceIndex{this, "dataSourceIndex", -1}; // its number in the array, which writes it
+    Property<int32_t> dataSourceIndex{this, "dataSourceIndex", -1}; // its index, set by the array
 
     ComponentGenericPageArray* GetPageArray() const; // null if it isn't a page of one
     void SetCulling(Culling newCulling);
-    void OnDataChanged(); // the array shows other entries, or they have changed
+    void OnDataChanged(); // the page's entry may have changed
 
     bool IsEnabled() const override;
     VelloUI::DataSourceProvider* FindDataSource(const AsciiString& name) const override;

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// The pages themselves. What data has to do with them is in ComponentGenericPageData.cpp.
+// The pages themselves. ComponentGenericPageData.cpp fills them with data.
 namespace Tavrel
 {
 namespace
@@ -46,7 +46,7 @@ ComponentGenericPage& ComponentGenericPageArray::GetTemplate()
     return AsPage(*found);
 }
 
-// In a file any component can stand for a page. A real page then replaces it and takes over all that it has.
+// In a file, any component can represent a page. A real page then replaces it and takes over its content.
 ComponentGenericPage& ComponentGenericPageArray::AsPage(Component& component)
 {
     if (component.IsKindOf(GetPageType()))

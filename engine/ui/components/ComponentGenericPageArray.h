@@ -7,16 +7,16 @@ namespace Tavrel
 {
 // Base of components that scroll a row or a column of pages.
 //
-// Pages are copies of the child "SwipiePageTemplate". They are named "SwipiePage_0" and so on, so that those in a file,
-// and those that stay when their number changes, keep their content. A list in a data source may tell how many there
-// are: then each page shows one of its entries.
+// Pages are copies of the child "SwipiePageTemplate", named "SwipiePage_0" and so on. Pages that a file already has, or
+// that remain when the number of pages changes, keep their content. If a data source's list is given, there is a page
+// for each entry.
 class ComponentGenericPageArray : public ComponentGenericScrollingPane
 {
 public:
     Property<int32_t> numPages{this, "numPages", 0};
     Property<AsciiString> orientation{this, "orientation", "horizontal"}; // or "vertical"
 
-    // The list, as "@(source).member", and which of its entries get a page in which order. Keys are paths in an entry.
+    // The list, as "@(source).member", and how its entries are filtered and sorted. Keys are paths within an entry.
     Property<AsciiString> pageDataSourcePath{this, "pageDataSourcePath"};
     Property<AsciiString> pageDataSourceFilterKey{this, "pageDataSourceFilterKey"};
     Property<AsciiString> pageDataSourceFilterOperator{this, "pageDataSourceFilterOperator"}; // see DataSource
@@ -25,27 +25,27 @@ public:
     Property<AsciiString> pageDataSourceSortKey{this, "pageDataSourceSortKey"};
     Property<bool> pageDataSourceSortDescending{this, "pageDataSourceSortDescending", false};
 
-    // Movement by a finger. Deltas are the parts of a distance that are covered in an update.
+    // Movement by a finger. Deltas are the fraction of a distance that each update covers.
     Property<float> draggedMovementDelta{this, "draggedMovementDelta", 0.95f};
     Property<float> outOfBoundsMovementDraggedDelta{this, "outOfBoundsMovementDraggedDelta", 0.8f};
     Property<float> outOfBoundsMovementDriftDelta{this, "outOfBoundsMovementDriftDelta", 0.4f};
-    Property<float> driftDelta{this, "driftDelta", 0.65f}; // what is left of the speed after an update
+    Property<float> driftDelta{this, "driftDelta", 0.65f}; // fraction of the speed that remains after each update
 
-    // For editors: they show the template, and leave pages that code makes out of the file.
+    // For editors, which show the template and don't save generated pages.
     Property<bool> autoShowTemplate{this, "autoShowTemplate", true};
     Property<bool> childrenCodeGenerated{this, "childrenCodeGenerated", false};
 
     int GetPageCount() const { return std::max(*numPages, 0); }
     ComponentGenericPage* GetPage(int page); // null if there is no such page
-    void RegeneratePages();                  // recreates all of them
-    virtual bool ScrollToPageComponent(const ComponentGenericPage& /*page*/) { return false; } // when it can
+    void RegeneratePages();                  // deletes and creates all pages again
+    virtual bool ScrollToPageComponent(const ComponentGenericPage& /*page*/) { return false; } // false if it can't
     bool IsHorizontal() const { return axis == 0; }
-    float GetScroll() { return GetScrollPosition()[axis]; } // gets smaller towards later pages
+    float GetScroll() { return GetScrollPosition()[axis]; } // decreases towards later pages
     void SetScroll(float scroll);
 
-    // For pages: what they show
+    // The data that the pages show
     VelloUI::DataSource* GetPageDataSource() const;
-    const Json::Value& GetPageEntry(int page) const; // the null value when there is none
+    const Json::Value& GetPageEntry(int page) const; // a null value if there is no such entry
 
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
@@ -56,7 +56,7 @@ protected:
     virtual const ComponentTypeDescriptor& GetPageType() const = 0;
     virtual void OnPagesChanged(int /*formerCount*/) {}
     void UpdatePages();
-    Component& GetPageRoot(); // in which they lie
+    Component& GetPageRoot(); // parent of the pages
 
     // Along the axis
     float GetLength(const ComponentVisual& component) const { return axis == 0 ? component.width : component.height; }
@@ -76,6 +76,6 @@ private:
     std::vector<Json::ArrayIndex> ChooseEntries() const;
 
     VelloUI::DataSourcePath listPath;
-    std::vector<Json::ArrayIndex> entries; // in the list, by page
+    std::vector<Json::ArrayIndex> entries; // index in the data list for each page
 };
 }

@@ -8,7 +8,7 @@
 #include <numeric>
 #include <optional>
 
-// Pages that show the entries of a list.
+// Pages that show a list's entries.
 namespace Tavrel
 {
 using VelloUI::DataSource;
@@ -113,7 +113,7 @@ void ComponentGenericPageArray::OnDataPropertyChanged(const UIPropertyMapEntryGe
             MarkDataBindingsDirty();
 }
 
-// What editors offer for these properties
+// Choices for these properties in editors
 bool ComponentGenericPageArray::GetDropDownValues(const AsciiString& key, std::vector<AsciiString>& values) const
 {
     const auto isAsked = [&key](std::string_view name) { return key.EqualsNoCase(name); };

@@ -29,7 +29,7 @@ ComponentScrollableSpace& ComponentGenericScrollingPane::GetScrollableSpace()
     {
         space = GameCore::MakeEntity<ComponentScrollableSpace>();
         space->SetName(name);
-        space->inputEnabled = true; // for what lies in it
+        space->inputEnabled = true; // for its children
         AddChild(space, GameCore::AttachReason::Created);
     }
     return *space;
@@ -46,7 +46,7 @@ void ComponentGenericScrollingPane::SetScrollPosition(Vector2 scrollPosition)
     GetScrollableSpace().position = Vector3{place.x, place.y, 0};
 }
 
-// A pane that doesn't clip its children shows them beyond its edges, too.
+// If a pane doesn't clip its children, they are also visible outside its bounds.
 Rectangle ComponentGenericScrollingPane::GetVisibleContent()
 {
     const TaggedMatrix* fromScreen = GetInverseWorldTransform();

@@ -4,37 +4,37 @@
 
 namespace Tavrel
 {
-// What a pane scrolls: all its content lies below it.
+// The part of a pane that scrolls; it holds all the content.
 class ComponentScrollableSpace : public ComponentVisual
 {
 public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 };
 
-// Base of components that scroll their content. It moves nothing by itself.
+// Base of components that scroll their content. Derived classes do the actual scrolling.
 class ComponentGenericScrollingPane : public ComponentVisual
 {
 public:
     ComponentEvent<> scrollStartedEvent{this, "OnScrollStartedEvent"};
     ComponentEvent<> scrollStoppedEvent{this, "OnScrollStoppedEvent"};
 
-    Vector2 GetScrollPosition(); // of the content's corner from the pane's
+    Vector2 GetScrollPosition(); // top left corner of the content, relative to the pane
     void SetScrollPosition(Vector2 scrollPosition);
-    Rectangle GetVisibleContent(); // what can be seen of it, in its own coordinates; empty if nothing can
+    Rectangle GetVisibleContent(); // in the content's coordinates; empty if nothing is visible
     virtual bool IsDragging() const { return false; }
 
     void OnCreated() override;
     void OnLoaded() override;
 
 protected:
-    ComponentScrollableSpace& GetScrollableSpace(); // makes it when there is none yet
+    ComponentScrollableSpace& GetScrollableSpace(); // creates it if necessary
     uint32_t GetMoveCount() const { return moveCount; }
-    bool IsNestedPaneDragging() const; // a pane in this one has the finger, and moves its content
+    bool IsNestedPaneDragging() const; // a pane inside this one is being dragged
 
 private:
     friend class ComponentScrollableSpace;
 
     SmartPtr<ComponentScrollableSpace> space;
-    uint32_t moveCount = 0; // how often the content has changed its place
+    uint32_t moveCount = 0; // how often the content has moved
 };
 }

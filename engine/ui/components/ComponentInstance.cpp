@@ -68,7 +68,7 @@ void ComponentInstance::CreateInstance()
     if (const SmartPtr<GameCoreEntity> copy = isUsable ? source->Clone() : nullptr)
     {
         instance = static_cast<Component*>(copy.Get());
-        instance->SetCloneable(false); // a copy of this component makes its own
+        instance->SetCloneable(false); // copies of this component create their own
         instance->visible = true;
         instance->SetState("~default");
         InsertChild(copy, 0);

@@ -4,15 +4,15 @@
 
 namespace Tavrel
 {
-// Shows a copy of another component, mostly of another screen's: layouts share their parts through it.
+// Shows a copy of another component, usually from another screen, so that layouts can share parts.
 class ComponentInstance : public ComponentVisual
 {
 public:
     Property<AsciiString> rootComponentPath{this, "rootComponentPath"}; // "screen.panel.header", or with "@" before it
     Property<AsciiString> playAnimationOnInstance{this, "playAnimationOnInstance"};
     Property<bool> unloadSourceAfterClone{this, "unloadSourceAfterClone", false};
-    Property<bool> onlyInstanceWhenEnabled{this, "onlyInstanceWhenEnabled",
-                                           false}; // from the first change of "enabled"
+    // The copy only exists while this is enabled, and not before "enabled" has changed once
+    Property<bool> onlyInstanceWhenEnabled{this, "onlyInstanceWhenEnabled", false};
 
     void Update(float seconds) override;
     void OnLoaded() override;

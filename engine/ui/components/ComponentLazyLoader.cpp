@@ -62,7 +62,7 @@ void ComponentLazyLoader::Update(float seconds)
         break;
     case State::Shown:
         if (IsVisible() && isOutdated)
-            BeginLoading(); // while the old contents go
+            BeginLoading(); // while the old content fades out
         if (!IsVisible() || isOutdated)
             BeginTransition(State::TransitionOut, transitionOutAnimation);
         break;
@@ -101,7 +101,7 @@ void ComponentLazyLoader::CheckLoading()
         TakeContent(*entry);
 }
 
-// It is hidden, so that it doesn't try again in each frame.
+// Hides it, so that it doesn't try again in every frame.
 void ComponentLazyLoader::Fail()
 {
     state = State::Empty;
@@ -110,7 +110,7 @@ void ComponentLazyLoader::Fail()
     loadingFailed(*this);
 }
 
-// Takes copies: the screen may be shown itself, and other loaders may wait for it.
+// Copies the content, because the screen itself may be shown and other loaders may need it.
 void ComponentLazyLoader::TakeContent(const ScreenEntry& entry)
 {
     const SmartPtr<ComponentScreen> screen = entry.screen;

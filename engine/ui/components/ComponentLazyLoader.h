@@ -6,7 +6,7 @@ namespace Tavrel
 {
 struct ScreenEntry;
 
-// Shows what another screen's file holds, and loads it only while the loader itself can be seen.
+// Shows the content of another screen's file, which is loaded only while this component is visible.
 class ComponentLazyLoader : public ComponentVisual
 {
 public:
@@ -18,7 +18,7 @@ public:
     ComponentEvent<> loadingFailed{this, "OnLoadingFailed"};
     ComponentEvent<> loadingFinished{this, "OnLoadingFinished"};
 
-    // Fires the trigger at this path from the invoker once the screen's contents are there, if there is an invoker.
+    // Once the content is loaded, fires the trigger at this path on behalf of the invoker, if there is one.
     void SetContent(const AsciiString& screen, Component* invoker, const AsciiString& triggerPath);
 
     void Update(float seconds) override;
@@ -43,7 +43,7 @@ private:
     void FireLoadedTrigger();
 
     State state = State::Empty;
-    float secondsLeft = 0; // of the transition
+    float secondsLeft = 0; // remaining time of the transition
     AsciiString loadedName;
     GameCore::GameCoreEntityWeakPtr<Component> triggerInvoker;
     AsciiString loadedTrigger;

@@ -9,7 +9,7 @@ namespace
 {
 const RegisterComponentType<ComponentLineGraph, ComponentTriangleList> registration("ComponentLineGraph");
 
-// From the corner between two lines to the edge of both, for lines that are two units thick
+// From the corner between two lines to the edge of both, for lines with a width of 2
 Vector2 GetMitre(Vector2 before, Vector2 after)
 {
     constexpr float Straight = 1e-5f;
@@ -33,7 +33,7 @@ void ComponentLineGraph::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     ComponentTriangleList::OnPropertyChanged(property);
     if (!IsLoaded())
-        return; // how many there may be isn't known yet
+        return; // the number of points isn't known yet
     if (&property == &dataPointsCsv && !isWritingValues)
     {
         ReadValues();
@@ -65,7 +65,7 @@ void ComponentLineGraph::ReadValues()
     }
 }
 
-// Keeps the property in step with the values that are drawn.
+// Updates the property from the values that are drawn.
 void ComponentLineGraph::WriteValues()
 {
     std::string text;
@@ -85,7 +85,7 @@ void ComponentLineGraph::BuildTriangles(std::vector<Vertex>& triangles)
         return;
 
     const float step = rect.Width() / float(graphRangePoints - 1);
-    const auto getPoint = [&](size_t i) // behind the last value the line stays level
+    const auto getPoint = [&](size_t i) // after the last value, the line stays level
     {
         const float value = values[std::min(i, values.size() - 1)];
         return Vector2{rect.right + step * (float(i) - float(values.size() - 1)),
@@ -96,7 +96,7 @@ void ComponentLineGraph::BuildTriangles(std::vector<Vertex>& triangles)
     };
 
     Vector2 from = getPoint(0);
-    Vector2 fromEdge; // it begins in a point
+    Vector2 fromEdge; // zero, because the line starts as a point
     for (size_t i = 1; i < values.size(); ++i)
     {
         const Vector2 to = getPoint(i);

@@ -40,7 +40,7 @@ void ComponentMarkdownSwipie::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
     if (&property != &markdown)
         return;
     paragraphs = MarkdownParagraph::Parse(markdown->View());
-    pendingBuilds = 2; // the texts have their final width only after the first
+    pendingBuilds = 2; // the texts get their final width only after the first build
 }
 
 void ComponentMarkdownSwipie::Update(float seconds)
@@ -76,7 +76,7 @@ void ComponentMarkdownSwipie::BuildPage(ComponentSwipiePage& page, const Markdow
     if (paragraph.kind == Kind::Bullet)
         page.layoutMarginsLeft = BulletMargin;
     text->fontSize = GetFontSize(paragraph.kind);
-    text->text = isEmpty ? "|" : paragraph.text.c_str(); // a line that isn't seen still has its height
+    text->text = isEmpty ? "|" : paragraph.text.c_str(); // an empty line needs some text to have a height
     text->visible = !isRule && !isEmpty;
     text->autoSizeHeightToText = true;
     rule->enabled = isRule;

@@ -5,9 +5,9 @@
 
 namespace Tavrel
 {
-// Shows a small markdown text as a column of pages, one for each line. The template page needs a ComponentText
-// "ParagraphText", whose colourisation lets bold words and links stand out, and a ComponentQuad "QuadBreak", which
-// shows as a rule.
+// Shows a short markdown text as a column of pages, one per line. The template page needs a ComponentText
+// "ParagraphText", with colourisation turned on for bold words and links, and a ComponentQuad "QuadBreak" for
+// horizontal rules.
 class ComponentMarkdownSwipie : public ComponentSwipie
 {
 public:

@@ -20,7 +20,7 @@ struct Span
     float start, end;
 };
 
-// How far something that has left the window goes back: by whole rows, and so far that it is out of sight there.
+// How far to move back something that has left the window: by whole rows, to a place where it is invisible.
 float FindWayBack(int direction, Span item, Span window, float rowLength)
 {
     if (direction == 0 || rowLength <= 0)
@@ -54,7 +54,7 @@ void ComponentMarquee::OnLoaded()
         return;
     content->SetDeletable(false);
     content->SetRenamable(false);
-    content->clipsChildren = false; // the row is longer; the marquee itself clips it
+    content->clipsChildren = false; // the row is longer than `content`; the marquee itself clips it
     wrappedPosition = content->position->XY();
     performAutoLayout = *autoLayoutOnLoad;
     resetMarqueeContent = *resetMarqueeContentOnLoad;
@@ -69,7 +69,7 @@ void ComponentMarquee::ResetContent()
         BuildRow();
 }
 
-// Against the direction in which it moves, so that the first comes first.
+// Starts at the side to which the row moves, so that the first component appears first.
 void ComponentMarquee::BuildRow()
 {
     performAutoLayout = false;

@@ -23,7 +23,7 @@ void ComponentPanZoom::OnLoaded()
     GetScrollableSpace().origin = Vector3{};
 }
 
-// Touches. What lies in the pane may have taken the finger, and keeps it until it has moved.
+// Touches. A component in the pane may have the finger first, and keeps it until the finger has moved far enough.
 
 void ComponentPanZoom::StartDragging(Vector2 point)
 {
@@ -76,7 +76,7 @@ void ComponentPanZoom::FollowFinger()
     const Vector2 moved = {allowPanHorizontal ? way.x : 0, allowPanVertical ? way.y : 0};
     if (!HasFocus())
     {
-        // A pane inside this one has an update's time to take the finger first.
+        // Waits for one update, so that a pane inside this one can take the finger first.
         const auto* inner = GameCore::Cast<ComponentGenericScrollingPane>(manager.GetFocus());
         if (wasFar && !(inner && inner->IsDragging()))
             RequestFocus();

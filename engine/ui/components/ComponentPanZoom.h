@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// A pane whose content a finger drags in all directions. It drifts on when the finger has left, and its edges are
-// pulled back to those of the pane. Deltas are the parts of a distance that are covered in an update.
+// A pane whose content can be dragged in all directions. The content drifts on after the finger is lifted, and its
+// edges are pulled back to those of the pane. Deltas are the fraction of a distance that each update covers.
 class ComponentPanZoom : public ComponentGenericScrollingPane
 {
 public:
@@ -14,7 +14,7 @@ public:
     Property<float> draggedMovementDelta{this, "draggedMovementDelta", 0.95f};
     Property<float> outOfBoundsMovementDraggedDelta{this, "outOfBoundsMovementDraggedDelta", 0.8f};
     Property<float> outOfBoundsMovementDriftDelta{this, "outOfBoundsMovementDriftDelta", 0.4f};
-    Property<float> driftDelta{this, "driftDelta", 0.65f}; // what is left of the speed after an update
+    Property<float> driftDelta{this, "driftDelta", 0.65f}; // fraction of the speed that remains after each update
     Property<bool> allowPanHorizontal{this, "allowPanHorizontal", true};
     Property<bool> allowPanVertical{this, "allowPanVertical", true};
 
@@ -40,9 +40,9 @@ private:
 
     State state = State::Idle;
     Vector2 touchStart;
-    Vector2 dragged; // how far the finger is from there
+    Vector2 dragged; // the finger's distance from touchStart
     Vector2 scrollAtTouch;
-    Vector2 speed; // what it moved in the last update
+    Vector2 speed; // distance moved in the last update
     bool wasFar = false;
 };
 }

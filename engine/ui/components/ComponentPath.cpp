@@ -14,7 +14,7 @@ constexpr float Tolerance = 1e-4f;
 
 const RegisterComponentType<ComponentPath, ComponentVisual> registration("ComponentPath");
 
-// A quadratic curve that passes three points at 0, 0.5 and 1.
+// A quadratic curve through three points, at t = 0, 0.5 and 1.
 class Arc
 {
 public:
@@ -22,7 +22,7 @@ public:
 
     Vector2 At(float t) const { return start * ((1 - t) * (1 - t)) + control * (2 * t * (1 - t)) + end * (t * t); }
 
-    // The more it bends on the screen, the more samples it needs.
+    // Stronger bends need more samples.
     int CountSamples(float screenScale) const
     {
         const Vector2 bend = start - control * 2 + end;
@@ -35,8 +35,8 @@ private:
     Vector2 end;
 };
 
-// The way from one marker to the next. Two arcs pass there, but for the first and the last one: the way fades from the
-// one that ends into the one that begins.
+// The part of the path between two markers. Except for the first and the last segment, two arcs cover it: the path
+// blends from the one that ends here to the one that begins here.
 struct Segment
 {
     const Arc* ending = nullptr;
@@ -112,7 +112,7 @@ std::vector<size_t> ComponentPath::SampleCurve(std::span<PathMarker* const> mark
     for (size_t i = 0; i + 1 < markers.size(); ++i)
     {
         const Segment segment{i > 0 ? &arcs[i - 1] : nullptr, i < arcs.size() ? &arcs[i] : nullptr};
-        const int steps = segment.CountSamples(screenScale) - (i == 0); // the first has its start as well
+        const int steps = segment.CountSamples(screenScale) - (i == 0); // only the first segment includes its start
         for (int step = 1; step <= steps; ++step)
             samples.push_back({segment.At(0.5f * float(step) / float(steps))});
         markerSamples.push_back(samples.size() - 1);
@@ -174,7 +174,7 @@ std::optional<Vector3> ComponentPath::GetPointBetweenWaypoints(uint32_t index, f
     }
 
     const ComponentPathWaypoint* previous = GetWaypoint(index - 1);
-    if (!previous) // then there is no target either
+    if (!previous) // without it there is no target either
         return {};
     fraction = Clamp(fraction, 0, 1);
     if (!target || NearlyZero(fraction, Tolerance))

@@ -4,10 +4,10 @@
 
 namespace Tavrel
 {
-// A smooth curve through its children of the types ComponentPathWaypoint and ComponentPathPoint, in their order. It
-// isn't seen itself: ComponentPathFollower walks on it.
+// A smooth curve through its children of the types ComponentPathWaypoint and ComponentPathPoint, in their order. The
+// curve itself is invisible; a ComponentPathFollower moves along it.
 //
-// The curve is measured with the layout. Points are given on the screen; there are none while the path has no length.
+// The curve is calculated with the layout. Points are in screen coordinates; a path without length has none.
 class ComponentPath : public ComponentVisual
 {
 public:
@@ -21,22 +21,22 @@ public:
         bool hasArrived = false;
     };
 
-    bool IsMeasured() const { return isMeasured; }            // it has had its first layout
-    ComponentPathWaypoint* GetWaypoint(uint32_t index) const; // path points don't count; nothing after the last
+    bool IsMeasured() const { return isMeasured; }            // false before the first layout
+    ComponentPathWaypoint* GetWaypoint(uint32_t index) const; // counts waypoints only; null after the last one
 
     std::optional<Place> SampleAt(float position) const; // 0 to 1
     std::optional<Vector3> GetPointAtDistance(float distance) const;
-    // From the waypoint before this one (0) to this one (1). The distance stays as it is for the two themselves.
+    // A point between the previous waypoint (0) and this one (1). At 0 and 1, `distance` doesn't change.
     std::optional<Vector3> GetPointBetweenWaypoints(uint32_t index, float fraction, float& distance) const;
     std::optional<Step> MoveTowardsWaypoint(uint32_t index, float currentDistance, float step) const;
 
     void PerformLayout() override;
 
 private:
-    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // the index of each marker's sample
+    std::vector<size_t> SampleCurve(std::span<PathMarker* const> markers); // returns the index of each marker's sample
     void MeasureSamples();
 
-    std::vector<PathSample> samples; // none, or at least two
+    std::vector<PathSample> samples; // empty, or at least two
     float totalLength = 0;
     bool isMeasured = false;
 };

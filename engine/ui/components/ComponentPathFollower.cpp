@@ -10,7 +10,7 @@ const RegisterComponentType<ComponentPathFollower, ComponentVisual> registration
                                                                                  {.isDrawn = TakesPart::No});
 }
 
-// Once found, the path stays the same one even if it is renamed or moved.
+// Keeps using the path that it has found, even if that is renamed or moved.
 ComponentPath* ComponentPathFollower::GetPath()
 {
     if (!foundPath || foundPathText != *path)
@@ -28,7 +28,7 @@ void ComponentPathFollower::Update(float seconds)
     ComponentVisual::Update(seconds);
     if (path->IsEmpty())
         return;
-    Wake(); // the path may move, too
+    Wake(); // the path may have moved
     ComponentPath* on = GetPath();
     if (!on || !on->IsMeasured())
         return;

@@ -4,15 +4,15 @@
 
 namespace Tavrel
 {
-// Walks along a path to one of its waypoints, or stands between two of them. Others set where it goes next.
+// Moves along a path from waypoint to waypoint. Other code sets the next waypoint.
 class ComponentPathFollower : public ComponentVisual
 {
 public:
-    Property<AsciiString> path{this, "path"};                      // to the ComponentPath, from here
-    Property<uint32_t> nextWaypoint{this, "nextWaypoint", 0};      // where it walks to
-    Property<float> travelPercentage{this, "travelPercentage", 0}; // where it stands, from the waypoint before to that
-    Property<float> travelSpeed{this, "travelSpeed", 0};           // per second, either way; 0: it stands
-    Property<float> travelDistanceTotal{this, "travelDistanceTotal", 0}; // from the path's start to where it is
+    Property<AsciiString> path{this, "path"};                 // path to the ComponentPath, relative to this component
+    Property<uint32_t> nextWaypoint{this, "nextWaypoint", 0}; // index of the waypoint that it moves to
+    Property<float> travelPercentage{this, "travelPercentage", 0}; // progress from the previous waypoint
+    Property<float> travelSpeed{this, "travelSpeed", 0};           // per second, in either direction; 0: doesn't move
+    Property<float> travelDistanceTotal{this, "travelDistanceTotal", 0}; // distance from the path's start
 
     ComponentEvent<ComponentPath&, uint32_t /*waypoint*/> startedWalkingEvent{this, "OnStartedWalking"};
     ComponentEvent<ComponentPath&, uint32_t /*waypoint*/> arrivedEvent{this, "OnArrived"};
@@ -25,7 +25,7 @@ private:
     void Walk(ComponentPath& on, float seconds);
 
     GameCore::GameCoreEntityWeakPtr<ComponentPath> foundPath;
-    AsciiString foundPathText; // that led to it
+    AsciiString foundPathText; // the value of `path` for which the component was found
     bool isWalking = false;
 };
 }

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Bends the path that it is a child of. Followers don't stop there.
+// Bends the path that is its parent. Followers don't stop here.
 class ComponentPathPoint : public ComponentVisual, public PathMarker
 {
 };

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// A stop on the path that it is a child of: followers walk from one to another.
+// A stop on the path that is its parent. Followers move from one waypoint to the next.
 class ComponentPathWaypoint : public ComponentVisual, public PathMarker
 {
 };

@@ -9,7 +9,7 @@ class ComponentPieChartSegment : public ComponentTriangleList
 {
 public:
     Property<float> pieChartAngleStart{this, "pieChartAngleStart", 0};
-    Property<float> pieChartAngleEnd{this, "pieChartAngleEnd", 270}; // may be the smaller one
+    Property<float> pieChartAngleEnd{this, "pieChartAngleEnd", 270}; // may be less than the start angle
 
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 

@@ -53,7 +53,7 @@ void ComponentPolygon::BuildPolygonPoints(std::vector<Vertex>& outline)
     outline.assign(square.begin(), square.end());
 }
 
-// Cuts off one corner after the other that has no other point in it.
+// Ear clipping: repeatedly cuts off a corner whose triangle contains no other point.
 void ComponentPolygon::BuildTriangles(std::vector<Vertex>& triangles)
 {
     points.clear();

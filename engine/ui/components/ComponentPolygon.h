@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Fills an outline of any form. The outline is asked for again in every frame while a finger holds the component.
+// Fills any polygon. While a finger holds the component, the outline is built again in every frame.
 class ComponentPolygon : public ComponentTriangleList
 {
 public:
@@ -13,7 +13,7 @@ public:
     void Update(float seconds) override;
 
 protected:
-    virtual void BuildPolygonPoints(std::vector<Vertex>& points); // in order around it; here a square
+    virtual void BuildPolygonPoints(std::vector<Vertex>& points); // corners in order; the default is a square
     void BuildTriangles(std::vector<Vertex>& triangles) override;
 
 private:

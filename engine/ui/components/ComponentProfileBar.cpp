@@ -9,7 +9,7 @@ namespace Tavrel
 namespace
 {
 constexpr float SinkingPerSecond = 1 / 3.0f;
-constexpr float Border = 1; // of the frame, on each side
+constexpr float Border = 1; // width of the frame's border
 
 const RegisterComponentType<ComponentProfileBar, ComponentVisual> registration("ComponentProfileBar");
 }
@@ -29,7 +29,7 @@ void ComponentProfileBar::OnLoaded()
 void ComponentProfileBar::Update(float seconds)
 {
     ComponentVisual::Update(seconds);
-    Wake(); // the frame may take another size
+    Wake(); // the frame's size may change
 
     const float level = Clamp(percentageValue, 0, 1);
     UpdatePeak(level, seconds);

@@ -4,13 +4,13 @@
 
 namespace Tavrel
 {
-// A level meter out of its children: in the frame "perfBar" the filling "perfBarFg" grows from the bottom, the
-// "slidingIndicator" stays at the highest level and sinks slowly, and the "maxIndicator" is as wide as the frame.
+// A level meter made of its children: in the frame "perfBar" the bar "perfBarFg" grows from the bottom.
+// "slidingIndicator" marks the recent peak and sinks slowly; "maxIndicator" is as wide as the frame.
 class ComponentProfileBar : public ComponentVisual
 {
 public:
     Property<float> percentageValue{this, "percentageValue", 0};         // 0 to 1
-    Property<float> percentageValuePeak{this, "percentageValuePeak", 0}; // follows by itself
+    Property<float> percentageValuePeak{this, "percentageValuePeak", 0}; // the recent peak; updated automatically
 
     void OnLoaded() override;
     void Update(float seconds) override;

@@ -4,8 +4,8 @@
 
 namespace Tavrel
 {
-// Its rectangle is what the texture of a layer shows, turned and scaled with it; what lies below it is drawn on that
-// layer. It draws nothing itself: others show the texture as "@" and the layer's name.
+// Selects the area that a layer's texture shows. Components below it are drawn on that layer. It draws nothing itself;
+// other components show the texture as "@" and the layer's name.
 class ComponentRenderTarget : public ComponentVisual
 {
 public:

@@ -162,7 +162,7 @@ void ComponentScreen::OnLoaded()
     if (master == *allowedFontSizesMaster)
         ParseAllowedFontSizes();
     else
-        allowedFontSizesMaster = master; // whose change parses them
+        allowedFontSizesMaster = master; // the master's change handler parses them
     UserInterfaceManager::GetInstance().screenLoaded(*this);
     screenLoadedEvent(*this);
     ApplyEnabledState();
@@ -339,10 +339,10 @@ void ComponentScreen::AdvanceTransition(float seconds)
     const float length = isIn ? transitionInTime : transitionOutTime;
     transition.elapsed += seconds;
 
-    const float left = length - transition.begin; // after turning round it continues from where it is
+    const float left = length - transition.begin; // a reversed transition continues from its current position
     const float part = left > 0 ? Clamp((transition.elapsed - transition.begin) / left, 0, 1) : 1;
     const float eased = LerpModes::Apply(LerpModes::FromName(isIn ? transitionInLerp : transitionOutLerp), part);
-    constexpr float SmallestScale = 1e-4f; // the transform keeps an inverse
+    constexpr float SmallestScale = 1e-4f; // above zero, so that the transform has an inverse
     currentOffset = transition.startOffset + (transition.endOffset - transition.startOffset) * eased;
     currentScale = transition.startScale + (transition.endScale - transition.startScale) * eased;
     currentScale = {std::max(currentScale.x, SmallestScale), std::max(currentScale.y, SmallestScale),
@@ -371,7 +371,7 @@ void ComponentScreen::CompleteTransitionIn()
 
 void ComponentScreen::CompleteTransitionOut()
 {
-    const SmartPtr<ComponentScreen> kept(this); // somebody may remove it
+    const SmartPtr<ComponentScreen> kept(this); // a listener may remove the screen
     if (ScreenEntry* entry = UserInterfaceManager::GetInstance().FindScreenEntry(GetName()))
         entry->TellOnce(&ScreenEntry::transitionOutListeners);
     std::exchange(transition.onComplete, nullptr)(*this);
@@ -381,7 +381,7 @@ void ComponentScreen::CompleteTransitionOut()
     enabled = false;
 }
 
-// What the components of the screen share
+// Data and functions that the screen's components share
 
 void ComponentScreen::AddScreenCallback(const UICallback* callback)
 {

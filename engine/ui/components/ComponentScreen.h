@@ -11,21 +11,20 @@ namespace VelloUI
 class UIScreen;
 }
 
-// The root of a screen. It maps the size for which the screen was designed onto the display, lays out what lies
-// directly below it, and gives its components what they share: string table, font sizes, data sources, script
-// functions.
+// The root of a screen. It scales the screen's design size to the display, lays out its children, and provides what all
+// its components share: string table, font sizes, data sources and script functions.
 class ComponentScreen : public Component
 {
 public:
     ComponentScreen();
     ~ComponentScreen() override;
 
-    Property<int32_t> screenPriority{this, "screenPriority", 0}; // screens lie in this order, the highest on top
+    Property<int32_t> screenPriority{this, "screenPriority", 0}; // screens with a higher priority are on top
     Property<AsciiString> stringTable{this, "stringtable"};
     Property<bool> blocksInputFromGame{this, "blocksinputfromgame", false};
     Property<bool> maintainViewportHeight{this, "maintainViewportHeight", false};
     Property<bool> maintainViewportWidth{this, "maintainViewportWidth", false};
-    Property<bool> autoFinalLoad{this, "autoFinalLoad", false}; // loads all texts and pictures with the first update
+    Property<bool> autoFinalLoad{this, "autoFinalLoad", false}; // loads all texts and pictures in the first update
     Property<AsciiString> fontDisplayGroup{this, "fontDisplayGroup"};
     Property<AsciiString> transitionIn{this, "transitionIn", "none"}; // "None", "Zoom" or "SweepLeft"
     Property<float> transitionInTime{this, "transitionInTime", 0};
@@ -44,17 +43,18 @@ public:
     Property<bool> originFromCenter{this, "originFromCenter", false};
 
     ComponentEvent<> screenLoadedEvent{this, "OnScreenLoaded"};
-    ComponentEvent<> screenDisplayedEvent{this, "OnScreenDisplayed"}; // the first time that it is enabled
+    ComponentEvent<> screenDisplayedEvent{this, "OnScreenDisplayed"}; // when it is enabled for the first time
     ComponentEvent<> screenRemovedEvent{this, "OnScreenRemoved"};
     ComponentEvent<> screenEnabledEvent{this, "OnScreenEnabled"};
     ComponentEvent<> screenDisabledEvent{this, "OnScreenDisabled"};
     ComponentEvent<> transitionOutBeginEvent{this, "OnScreenTransitionOutBegin"};
     ComponentEvent<> transitionInCompleteEvent{this, "OnScreenTransitionInComplete"};
 
-    // Showing and hiding. A transition that turns round goes back from where it is; its old callback is dropped.
+    // Showing and hiding. If a transition is reversed, it continues from its current position and drops the old
+    // callback.
     using Completion = Delegate<void(ComponentScreen&)>;
     void TransitionIn(Completion onComplete = {});
-    void TransitionOut(Completion onComplete = {}); // disables the screen at its end
+    void TransitionOut(Completion onComplete = {}); // disables the screen when it has ended
     void TransitionOut(bool removeWhenFinished);
     bool IsTransitioningIn() const { return phase == Phase::In; }
     bool IsTransitioningOut() const { return phase == Phase::Out; }
@@ -63,8 +63,8 @@ public:
     Vector2 GetDesignSize() const { return designSize; }
     const std::vector<float>& GetResolvedAllowedFontSizes() const { return resolvedFontSizes; } // empty: any
 
-    // Script functions that only the scripts of this screen see
-    void AddScreenCallback(const UICallback* callback); // the first of a name stays
+    // Script functions for this screen only
+    void AddScreenCallback(const UICallback* callback); // the first one added under a name wins
     void RemoveScreenCallback(const UICallback* callback);
     const UICallback* FindScreenCallback(EventCommandId name) const;
     void SetUIScreen(VelloUI::UIScreen* screen) { uiScreen = screen; } // the code behind the screen
@@ -120,7 +120,7 @@ private:
     {
         Completion onComplete;
         float elapsed = 0;
-        float begin = 0; // of `elapsed`
+        float begin = 0; // value of `elapsed` at the start
         float end = 0;   // when it is complete
         Vector3 startOffset, endOffset;
         Vector3 startScale = Vector3::One, endScale = Vector3::One;
@@ -128,7 +128,7 @@ private:
 
     static Movement ParseMovement(const AsciiString& text);
     static Scaling ParseScaling(const AsciiString& text);
-    Rectangle GetArea() const; // of the screen, that it fills
+    Rectangle GetArea() const; // the area that the screen fills
     Vector2 GetViewportScale() const;
     void UpdateScreenTransform();
     void BeginTransition(Phase newPhase, Completion onComplete);
@@ -158,7 +158,7 @@ private:
     bool isFirstDisplayPending = true;
 };
 
-// A dialog: what lies below it stands still and takes no input while it is shown.
+// A dialog. While it is shown, the screens below it are paused and take no input.
 class ComponentScreenDialog : public ComponentScreen
 {
 };

@@ -117,7 +117,7 @@ void ComponentSlideBar::OnDpadQuery(DpadInput& input)
     input.left = input.right = false;
 }
 
-// The other knob gives way, and keeps a step for itself at the end.
+// Pushes the other knob along, but leaves it one step at the end.
 void ComponentSlideBar::Drag(int knob, float value)
 {
     const bool isFirst = knob == 0;
@@ -142,11 +142,11 @@ void ComponentSlideBar::Drag(int knob, float value)
 void ComponentSlideBar::OnLoaded()
 {
     ComponentTexture::OnLoaded();
-    if (!knobs[0]) // it is a copy of another one
+    if (!knobs[0]) // otherwise this is a copy that has its knobs already
         AdoptFirstKnob();
     if (snapSliders)
     {
-        // Files give a knob's place either way.
+        // Files can set a knob by its step or by its position.
         if (sliderSnapIndexOne == 0)
             sliderSnapIndexOne = StepOf(sliderPosOne);
         if (sliderSnapIndexTwo == 0)

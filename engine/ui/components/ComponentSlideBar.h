@@ -7,17 +7,17 @@
 
 namespace Tavrel
 {
-// A track with one or two knobs, its children "sliderOne" and "sliderTwo". Each stands for a value from 0 to 1, or for
-// the nearest of so many steps. The first never passes the second: they push each other.
+// A track with one or two knobs, its children "sliderOne" and "sliderTwo". Each knob stands for a value from 0 to 1, or
+// for the nearest of totalValues steps. The knobs can't pass but push each other.
 class ComponentSlideBar : public ComponentTexture
 {
 public:
     Property<bool> hasSecondSlider{this, "hasSecondSlider", false};
-    Property<uint32_t> totalValues{this, "totalValues", 2}; // steps
+    Property<uint32_t> totalValues{this, "totalValues", 2}; // number of steps
     Property<bool> snapSliders{this, "snapSliders", false};
     Property<float> sliderPosOne{this, "sliderPosOne", 0};
     Property<float> sliderPosTwo{this, "sliderPosTwo", 0};
-    Property<uint32_t> sliderSnapIndexOne{this, "sliderSnapIndexOne", 0}; // the step that is shown
+    Property<uint32_t> sliderSnapIndexOne{this, "sliderSnapIndexOne", 0}; // the current step
     Property<uint32_t> sliderSnapIndexTwo{this, "sliderSnapIndexTwo", 0};
 
     Event<ComponentSlideBar&, int /*knob*/> valueChanged;
@@ -39,8 +39,8 @@ private:
     void OnSliderTouchMoved(Component& knob, const UITouchInfo& touch, bool& handled);
     void Drag(int knob, float value);
 
-    int FindKnob(const Component& component) const; // -1 for none
-    bool AreSideBySide() const;                     // two free knobs touch each other at the same value
+    int FindKnob(const Component& component) const; // -1 if it isn't a knob
+    bool AreSideBySide() const;                     // knobs with the same value are drawn side by side
     float ValueToPosition(int knob, float value) const;
     float PositionToValue(int knob, float x) const;
     float LastStep() const { return totalValues > 1 ? float(totalValues - 1) : 0; }
@@ -49,6 +49,6 @@ private:
 
     std::array<KnobPtr, 2> knobs;
     std::array<float, 2> shownValues{};
-    float dragStart = 0; // the knob's place when the finger came
+    float dragStart = 0; // the knob's position when the drag started
 };
 }

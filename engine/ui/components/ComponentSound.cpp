@@ -10,7 +10,7 @@ const RegisterComponentType<ComponentSound, Component> registration("ComponentSo
                                                                     {.isDrawn = TakesPart::No, .kinds = {"Component"}});
 }
 
-// Invisible modifiers need nothing of the base class's update.
+// Doesn't call the base class, which has nothing to do for a sound.
 void ComponentSound::Update(float)
 {
     if (!enabled || playedSound)

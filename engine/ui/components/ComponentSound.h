@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Plays a sound once each time it is enabled, and stops it when it is disabled or taken away.
+// Plays a sound once each time it is enabled, and stops it when it is disabled or removed.
 class ComponentSound : public Component
 {
 public:
@@ -20,6 +20,6 @@ protected:
 private:
     void StopSound();
 
-    std::optional<AsciiString> playedSound; // since it was enabled
+    std::optional<AsciiString> playedSound; // empty until something was played
 };
 }

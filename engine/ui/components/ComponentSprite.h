@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Shows one cell of a picture that is divided into equal cells, counted row by row. Animating the frame plays them.
+// Shows one cell of a picture that is divided into equal cells, counted row by row. Animate the frame to play them.
 class ComponentSprite : public ComponentTexture
 {
 public:

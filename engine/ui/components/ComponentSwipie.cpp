@@ -12,7 +12,7 @@ namespace
 const RegisterComponentType<ComponentSwipie, ComponentGenericPageArray> registration("ComponentSwipie",
                                                                                      {.isDrawn = TakesPart::No});
 
-constexpr float SmallestStep = 0.0001f; // below it motion counts as stopped
+constexpr float SmallestStep = 0.0001f; // slower movement counts as stopped
 
 ComponentSwipiePage::Culling ParseCulling(const AsciiString& mode)
 {
@@ -55,7 +55,7 @@ const ScriptFunction scrollPages(
     "for backwards.@Param 3: instant        : (Optional, default=false) Scroll there instantly, or over time.");
 }
 
-// Places along the axis. The scroll position is that of the content's start: it gets smaller towards later pages.
+// Positions along the axis. The scroll position is where the content starts, so it decreases towards later pages.
 
 float ComponentSwipie::GetPageStart(const ComponentSwipiePage& page) const
 {
@@ -121,7 +121,7 @@ void ComponentSwipie::StartMove(int page)
     Wake();
 }
 
-// It stays at the page while pages change their sizes, until something else moves it.
+// Keeps the current page in place when pages change their sizes, until something scrolls.
 void ComponentSwipie::RestAtPage()
 {
     const auto [low, high] = GetLimits();
@@ -139,7 +139,7 @@ void ComponentSwipie::JumpToPage(int page)
     PerformLayout();
     StartMove(std::max(page, 0));
     RestAtPage();
-    CullPages(); // those in sight get their content, and with it their size
+    CullPages(); // loads the visible pages, which determines their size
     PerformLayout();
     UpdateCurrentPage();
 }
@@ -195,7 +195,7 @@ void ComponentSwipie::Scroll(float seconds)
     Wake();
 }
 
-// The page under the notch is the current one; another one must get there well before it changes.
+// The page at the notch becomes the current one, and stays it until the notch is well outside the page.
 void ComponentSwipie::UpdateCurrentPage()
 {
     const float notch = GetNotch() - GetScroll();
@@ -222,7 +222,7 @@ void ComponentSwipie::UpdateCurrentPage()
         {
             next->StopAnimation("pageHighlight_Out", true);
             next->PlayAnimation("pageHighlight_In");
-            UserInterfaceManager::GetInstance().BringToFront(*next); // over its neighbours
+            UserInterfaceManager::GetInstance().BringToFront(*next); // above its neighbours
         }
     }
     shownPage = nearest;
@@ -231,7 +231,7 @@ void ComponentSwipie::UpdateCurrentPage()
 
 void ComponentSwipie::Update(float seconds)
 {
-    ComponentGenericPageArray::Update(seconds); // lays out
+    ComponentGenericPageArray::Update(seconds); // updates the layout
     if (!IsLoaded())
         return;
     UpdateDots();

@@ -5,35 +5,33 @@
 
 namespace Tavrel
 {
-// A row or a column of pages that a finger drags and flicks. It comes to rest with a page at its notch: the current
-// one.
-//
-// With multiTemplate each page gets a copy of the child of "ContentTemplates" that its contentTemplate names. A child
-// "scrollbar" shows how far it is scrolled.
+// A row or a column of pages that can be dragged and flicked. It stops with a page at the notch: the current page. With
+// multiTemplate each page gets a copy of the child of "ContentTemplates" that its contentTemplate names. The child
+// "scrollbar" shows the scroll position.
 class ComponentSwipie : public ComponentGenericPageArray
 {
 public:
     // Pages
-    Property<int32_t> currentPage{this, "currentPage", 0}; // set it to go there
-    Property<int32_t> targetPage{this, "targetPage", -1};  // the same after a delay; -1 once it is on its way
+    Property<int32_t> currentPage{this, "currentPage", 0}; // set it to scroll to that page
+    Property<int32_t> targetPage{this, "targetPage", -1};  // the same after a delay; -1 once it scrolls there
     Property<float> targetPageDelay{this, "targetPageDelay", 0};
     Property<bool> multiTemplate{this, "multiTemplate", false};
-    Property<int32_t> lazyLoadPagesPerFrame{this, "lazyLoadPagesPerFrame", 2}; // of those out of sight
-    Property<bool> pageExclusiveMode{this, "pageExclusiveMode", false};        // items that expand close each other
-    // The nearer to the current page, the higher they lie from the start.
+    Property<int32_t> lazyLoadPagesPerFrame{this, "lazyLoadPagesPerFrame", 2}; // for pages out of sight
+    Property<bool> pageExclusiveMode{this, "pageExclusiveMode", false}; // only one expanding item can be open at a time
+    // Pages nearer to the current one are drawn on top.
     Property<bool> sortPagesOnInit{this, "sortPagesOnInit", true};
-    // Pages out of sight are switched off: as if disabled, or with "SetUpdating" and "SetVisible" less than that.
+    // Pages out of sight are disabled; with "SetUpdating" or "SetVisible" they are only partly switched off.
     Property<bool> autoCullingEnabled{this, "autoCullingEnabled", true};
     Property<AsciiString> autoCullingMode{this, "autoCullingMode", "SetEnabled"};
 
-    // Layout, in parts of a length along the axis
-    Property<float> detentNotchParent{this, "detentNotchParent", 0.5f};   // where pages stop
-    Property<float> detentNotchContent{this, "detentNotchContent", 0.5f}; // the point of a page that stops there
+    // Layout, as fractions of a length along the axis
+    Property<float> detentNotchParent{this, "detentNotchParent", 0.5f};   // where the current page stops in the swipie
+    Property<float> detentNotchContent{this, "detentNotchContent", 0.5f}; // the point of the page that stops there
     Property<bool> pagesFillLaterally{this, "pagesFillLaterally", false};
-    Property<int32_t> scrollableSpaceMarginsTop{this, "scrollableSpaceMarginsTop", 0}; // room before the first page
+    Property<int32_t> scrollableSpaceMarginsTop{this, "scrollableSpaceMarginsTop", 0}; // space before the first page
     Property<int32_t> scrollableSpaceMarginsBottom{this, "scrollableSpaceMarginsBottom", 0};
-    Property<bool> clampAllRowsVisible{this, "clampAllRowsVisible", false}; // the content's ends are the limits
-    Property<bool> necLock{this, "necLock", false};                         // content that fits can't be moved
+    Property<bool> clampAllRowsVisible{this, "clampAllRowsVisible", false}; // scrolling stops at the content's ends
+    Property<bool> necLock{this, "necLock", false};                         // content that fits can't be scrolled
     Property<float> necAlign{this, "necAlign", 0.5f};
 
     // Movement
@@ -43,7 +41,7 @@ public:
     Property<float> scrollToDelta{this, "scrollToDelta", 0.25f};
     Property<float> startMovementThreshold{this, "startMovementThreshold", 3.5f};
     Property<float> stopMovementThreshold{this, "stopMovementThreshold", 0.0001f};
-    Property<bool> allowSwipieFlick{this, "allowSwipieFlick", true}; // a short flick turns the page, too
+    Property<bool> allowSwipieFlick{this, "allowSwipieFlick", true}; // a short flick also turns the page
     Property<bool> scrollToTappedPage{this, "scrollToTappedPage", false};
     Property<int32_t> highlightedPagePadding{this, "highlightedPagePadding", 5};
 
@@ -56,49 +54,49 @@ public:
     Property<float> pageDimmingRate{this, "pageDimmingRate", 0.15f};
     Property<float> pageHighlightingRate{this, "pageHighlightingRate", 0.55f};
 
-    Property<bool> swipieDotsEnabled{this, "swipieDotsEnabled", false}; // the child "dots" shows the pages
+    Property<bool> swipieDotsEnabled{this, "swipieDotsEnabled", false}; // shows the pages as dots in the child "dots"
 
     // Scrollbar
     Property<float> scrollbarFadeInRate{this, "scrollbarFadeInRate", 2};
-    Property<float> scrollbarFadeOutRate{this, "scrollbarFadeOutRate", 2}; // 0: it stays
+    Property<float> scrollbarFadeOutRate{this, "scrollbarFadeOutRate", 2}; // 0: stays visible
     Property<float> scrollbarFadeOutWait{this, "scrollbarFadeOutWait", 0.5f};
     Property<float> scrollbarBaseAlpha{this, "scrollbarBaseAlpha", 255};
     Property<float> minScrollbarPercentageSize{this, "minScrollbarPercentageSize", 0.05f};
 
-    // Nothing here reads these; the second is for editors, which leave the pages out of the file.
+    // Not used here. excludePagesFromSave is for editors, which then don't save the pages.
     Property<bool> deferScrollingTillDragged{this, "deferScrollingTillDragged", false};
     Property<bool> excludePagesFromSave{this, "excludePagesFromSave", false};
 
     ComponentEvent<> currentPageChangedEvent{this, "OnCurrentPageChangedEvent"};
-    ComponentEvent<int, int> currentPageChangedEventEx{this, "OnCurrentPageChangedEventEx"}; // from, to
+    ComponentEvent<int, int> currentPageChangedEventEx{this, "OnCurrentPageChangedEventEx"}; // old page, new page
     ComponentEvent<int> pageTappedEvent{this, "OnPageTappedEvent"};
     ComponentEvent<> highlightedPageTappedEvent{this, "OnHighlightedPageTappedEvent"};
     ComponentEvent<> pageArrayChangedEvent{this, "OnPageArrayChangedEvent"};
-    ComponentEvent<int, int> targetPageChangedEvent{this, "OnTargetPageChangedEvent"}; // from, to
+    ComponentEvent<int, int> targetPageChangedEvent{this, "OnTargetPageChangedEvent"}; // old page, new page
     ComponentEvent<> dragStartedEvent{this, "OnDragStartedEvent"};
     ComponentEvent<> dragStoppedEvent{this, "OnDragStoppedEvent"};
-    // For code alone: a page is about to get its content, and may still choose another; it has got it
+    // For code only: a page is about to load its content and may still choose another one; a page has loaded it
     ComponentEvent<ComponentSwipiePage&> pageLoadingEvent{this, ""};
     ComponentEvent<ComponentSwipiePage&> pageLoadedEvent{this, ""};
 
     ComponentSwipie();
 
     ComponentSwipiePage* GetPage(int page);                      // null if there is no such page
-    void LoadPage(ComponentSwipiePage& page);                    // gives it the content that its template names
-    std::vector<AsciiString> GetContentTemplateNames() const;    // that pages may name
-    void OnPageExpanded(const ComponentSwipiePage& page);        // for pages
-    Component* GetIndexedChild(const AsciiString& key) override; // "current", or a page's number
+    void LoadPage(ComponentSwipiePage& page);                    // loads the content that its template names
+    std::vector<AsciiString> GetContentTemplateNames() const;    // names that pages can use
+    void OnPageExpanded(const ComponentSwipiePage& page);        // called by pages
+    Component* GetIndexedChild(const AsciiString& key) override; // by page number, or "current"
 
     struct Limits
     {
         float low, high;
     };
-    Limits GetLimits();        // between which it scrolls
-    void JumpToPage(int page); // without a movement
+    Limits GetLimits();        // range of the scroll position
+    void JumpToPage(int page); // without scrolling
     bool ScrollToPageComponent(const ComponentGenericPage& page) override;
 
-    void Tap(int page);                                        // as a finger does
-    void SetTouchLocked(bool value) { isTouchLocked = value; } // fingers pass it by
+    void Tap(int page);                                        // handles a tap on a page
+    void SetTouchLocked(bool value) { isTouchLocked = value; } // ignores touches
     bool IsDragging() const override { return state == State::Dragged; }
 
     Json::Value ToJson() const override;
@@ -125,8 +123,8 @@ private:
         Idle,
         Dragged,
         Drifting,
-        Snapping, // to a page, in a set time
-        Moving    // to a page, without snapping
+        Snapping, // scrolls to a page in a fixed time
+        Moving    // moves to a page without snapping
     };
 
     // ComponentSwipiePages.cpp
@@ -153,10 +151,10 @@ private:
     float GetPageNotch(const ComponentSwipiePage& page) const;
     float GetNotch() const { return GetLength(*this) * detentNotchParent; }
     float GetSnapPosition(int page) const;
-    float GetSpareLength(); // that the content leaves free; negative when it is longer
+    float GetSpareLength(); // free space after the content; negative if the content is too long
     bool IsLocked() { return necLock && GetSpareLength() > -0.001f; }
-    int FindCountedPage(int from, int step) const; // -1 when there is none
-    int FindNearestPage(float scroll) const;       // the same
+    int FindCountedPage(int from, int step) const; // -1 if there is none
+    int FindNearestPage(float scroll) const;       // -1 if there is none
 
     void StartMove(int page);
     void RestAtPage();
@@ -165,28 +163,28 @@ private:
 
     State state = State::Idle;
     ComponentSwipiePage::Culling culling = ComponentSwipiePage::Culling::Enabled;
-    int shownPage = 0; // what it wrote to currentPage itself
+    int shownPage = 0; // the value that it wrote to currentPage itself
     int formerPage = 0;
     int formerTarget = 0;
     int movePage = 0;
     float targetDelay = 0;
-    float speed = 0; // what it moved in the last update
+    float speed = 0; // distance moved in the last update
     float snapStart = 0;
     float snapElapsed = 0;
     float snapDuration = 0;
     float scrollbarAlpha = 0;
     float scrollbarWait = 0;
 
-    uint32_t finger = 0; // the touch that it follows
+    uint32_t finger = 0; // id of the touch that drags it
     int tappedPage = -1;
     float fingerStart = 0;
     float fingerNow = 0;
     float scrollAtStart = 0;
-    bool isFar = false; // from where it went down
+    bool isFar = false; // the finger has moved away from where it went down
 
     uint32_t seenMoves = 0;
-    uint32_t movesAtRest = UINT32_MAX; // as long as there are no more, it rests at a page
-    bool isSightChanged = true;        // other pages may be seen, although it hasn't moved
+    uint32_t movesAtRest = UINT32_MAX; // the scroll position is at a page until the move count exceeds this
+    bool isSightChanged = true;        // the set of visible pages may have changed although nothing has scrolled
     bool isJumpPending = true;
     bool isTouchLocked = false;
     bool wasIdle = true;

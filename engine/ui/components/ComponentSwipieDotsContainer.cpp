@@ -69,10 +69,10 @@ void ComponentSwipieDotsContainer::OnChildRemoved(GameCoreEntity& child, GameCor
 {
     ComponentVisual::OnChildRemoved(child, reason);
     if (std::any_of(dots.begin(), dots.end(), [&child](const auto& dot) { return dot.Get() == &child; }))
-        dots.clear(); // the next update finds the others by their names
+        dots.clear(); // the next update finds the remaining ones by name
 }
 
-// A page with the focus of a controller stands out more than the current one.
+// The page with the controller's focus has priority over the current one.
 int ComponentSwipieDotsContainer::FindHighlightedPage(const ComponentSwipie& swipie)
 {
     const Component* focused = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();

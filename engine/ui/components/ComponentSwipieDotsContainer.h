@@ -6,8 +6,8 @@ namespace Tavrel
 {
 class ComponentSwipie;
 
-// A row of dots on a swipie, one for each page: copies of the child "dotTemplate". A tap beside the bright one turns
-// the page.
+// A row of dots, one for each page of a swipie: copies of the child "dotTemplate". Tapping next to the highlighted dot
+// turns the page.
 class ComponentSwipieDotsContainer : public ComponentVisual
 {
 public:
@@ -15,7 +15,7 @@ public:
     Property<Colour> highlightedColour{this, "highlightedColour", ColourWhite};
     Property<float> dimmingRate{this, "dimmingRate", 0.35f};
     Property<float> highlightingRate{this, "highlightingRate", 0.45f};
-    // Animations of a dot, in place of the colours
+    // Animations that replace a dot's colours
     Property<AsciiString> dotAnimationHighlighted{this, "dotAnimationHighlighted"};
     Property<AsciiString> dotAnimationNotHighlighted{this, "dotAnimationNotHighlighted"};
 

@@ -76,7 +76,7 @@ ComponentSwipiePage* ComponentSwipiePage::FindPageOf(const Component& content)
     return page && page->GetContent() == &content ? page : nullptr;
 }
 
-// The other pages make room at once: they are drawn in the same frame.
+// Moves the other pages at once, because they are drawn in the same frame.
 void ComponentSwipiePage::OnContentChanged(Component& changed, UIPropertyMapEntryGeneric& property)
 {
     const auto& shown = static_cast<const ComponentVisual&>(changed);
@@ -145,7 +145,7 @@ void ComponentSwipiePage::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
         SetContent(nullptr);
         isContentReady = false;
     }
-    else if (&property == &contentId) // it only tells
+    else if (&property == &contentId) // only for reading
         contentId = GetContent() ? GetContent()->GetName() : AsciiString();
     else if (&property == &sizeToPane && !sizeToPane)
     {
@@ -163,7 +163,7 @@ void ComponentSwipiePage::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             swipie->InvalidateLayout();
 }
 
-// Taps on a page that holds its input don't reach the swipie.
+// If a page has holdsInput, its taps don't reach the swipie.
 
 void ComponentSwipiePage::OnTouchDown(Vector2 point, bool& handled)
 {

@@ -6,23 +6,23 @@ namespace Tavrel
 {
 class ComponentSwipie;
 
-// A page of a swipie. Its content is whatever lies below it, or a copy of one of the swipie's content templates.
+// A page of a swipie. Its content is its own children, or a copy of one of the swipie's content templates.
 class ComponentSwipiePage : public ComponentGenericPage
 {
 public:
-    Property<bool> sizeToPane{this, "sizeToPane", false}; // as large as the swipie
+    Property<bool> sizeToPane{this, "sizeToPane", false}; // takes the swipie's size
     Property<AsciiString> contentTemplate{this, "contentTemplate"};
-    Property<AsciiString> contentId{this, "contentId"};     // the name of the child that gives the page its size
-    Property<bool> isSeparator{this, "isSeparator", false}; // the swipie never stops at it
+    Property<AsciiString> contentId{this, "contentId"};     // name of the child that determines the page's size
+    Property<bool> isSeparator{this, "isSeparator", false}; // the swipie never stops here
 
     ComponentSwipie* GetOwnerSwipie() const;
     bool IsCountedPage() const { return enabled && !isSeparator; }
 
     ComponentVisual* GetContent() const { return content.Get(); }
-    void SetContent(SmartPtr<ComponentVisual> newContent); // in place of the former; may be nothing
+    void SetContent(SmartPtr<ComponentVisual> newContent); // replaces the old content; may be null
     void FitContent();
-    void SetExpanded(bool value); // when its content is an item that expands
-    bool isContentReady = false;  // for the swipie: its template was copied
+    void SetExpanded(bool value); // for content that expands
+    bool isContentReady = false;  // set by the swipie when it has copied the template
 
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
@@ -33,7 +33,7 @@ public:
 private:
     void FollowContent();
 
-    // Listeners of the content, which may have left its page since
+    // Listeners for the content. Since it may have left its page, they look for the current one.
     static ComponentSwipiePage* FindPageOf(const Component& content);
     static void OnContentChanged(Component& content, UIPropertyMapEntryGeneric& property);
     static void OnContentExpanding(Component& content);

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// The swipie's pages and what it shows about them.
+// The swipie's pages, dots and scrollbar.
 namespace Tavrel
 {
 const ComponentTypeDescriptor& ComponentSwipie::GetPageType() const
@@ -38,7 +38,7 @@ void ComponentSwipie::OnPagesChanged(int formerCount)
     if (Component* templates = FindChild("ContentTemplates"))
         templates->SetEnabled(false);
 
-    std::vector<Component*> strays; // from a file, without a number or beyond the last
+    std::vector<Component*> strays; // pages from the file without a number, or with one that is too high
     for (Component* child = GetPageRoot().GetFirstChild(); child; child = child->GetNextSibling())
         if (std::none_of(pages.begin(), pages.end(), [child](const auto& page) { return page.Get() == child; }))
             strays.push_back(child);
@@ -47,7 +47,7 @@ void ComponentSwipie::OnPagesChanged(int formerCount)
     pageArrayChangedEvent(*this);
 }
 
-// Those that are drawn later lie higher: the current page over its neighbours, these over theirs.
+// Later children are drawn on top: the current page goes above its neighbours, these above theirs.
 void ComponentSwipie::SortPages()
 {
     const int current = currentPage;
@@ -104,7 +104,7 @@ void ComponentSwipie::PerformLayout()
         RestAtPage();
 }
 
-// Pages out of sight are switched off. Those in sight get their content at once.
+// Switches off pages that are out of sight, and loads the visible ones at once.
 void ComponentSwipie::CullPages()
 {
     Rectangle sight = GetVisibleContent();
@@ -155,7 +155,7 @@ void ComponentSwipie::LoadPage(ComponentSwipiePage& page)
     pageLoadedEvent(*this, page);
 }
 
-// A few of the others in each frame
+// Loads a few of the other pages in each frame
 void ComponentSwipie::LoadPages()
 {
     int left = lazyLoadPagesPerFrame;
@@ -170,7 +170,7 @@ void ComponentSwipie::LoadPages()
 
 // Decorations
 
-void ComponentSwipie::DimPages(std::optional<float> seconds) // none: at once
+void ComponentSwipie::DimPages(std::optional<float> seconds) // no value: at once
 {
     if (!pageDimmingEnabled)
         return;

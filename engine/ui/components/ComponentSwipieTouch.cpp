@@ -2,13 +2,13 @@
 #include "engine/ui/components/ComponentSwipie.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
-// A button in a page keeps a finger's moves to itself. So the swipie looks in each frame where the finger is, and takes
-// it over once it drags.
+// A button on a page handles a finger's movements itself. So the swipie checks the finger's position in every frame,
+// and takes over the finger once it is dragging.
 namespace Tavrel
 {
 namespace
 {
-constexpr float ShortestDrag = 3; // a finger never lies quite still
+constexpr float ShortestDrag = 3; // a finger is never completely still
 }
 
 void ComponentSwipie::StartTracking(uint32_t touchId)
@@ -51,7 +51,7 @@ void ComponentSwipie::MoveFinger(const UITouchInfo& touch)
         return;
     const bool wasFar =
         std::exchange(isFar, std::abs(fingerNow - fingerStart) >= std::max(*startMovementThreshold, ShortestDrag));
-    if (!isFar || (!wasFar && !HasFocus())) // a pane inside this one has an update's time to take the finger first
+    if (!isFar || (!wasFar && !HasFocus())) // a pane inside this one can take the finger first
         return;
 
     state = State::Dragged;
@@ -73,7 +73,7 @@ void ComponentSwipie::LiftFinger()
     if (!finger)
         return;
     if (const UITouchInfo* touch = UserInterfaceManager::GetInstance().GetTouch(finger))
-        MoveFinger(*touch); // since the last update
+        MoveFinger(*touch); // includes the movement since the last update
     const bool isTap = !IsDragging() && tappedPage >= 0;
     StopTracking();
     if (isTap)
@@ -91,7 +91,7 @@ void ComponentSwipie::StopTracking()
             speed = 0;
         dragStoppedEvent(*this);
     }
-    if (targetPage < 0 && (state == State::Idle || state == State::Drifting)) // what a button asked for comes first
+    if (targetPage < 0 && (state == State::Idle || state == State::Drifting)) // a page chosen by a button has priority
         ChooseTarget();
     Wake();
 }
@@ -105,7 +105,7 @@ void ComponentSwipie::Tap(int page)
     pageTappedEvent(*this, page);
 }
 
-// After a finger has left: the page at which the movement would end, or the next one after a short flick.
+// After the finger is lifted: chooses the page where the movement would end, or the next one after a short flick.
 void ComponentSwipie::ChooseTarget()
 {
     const float scroll = GetScroll();
@@ -165,7 +165,7 @@ void ComponentSwipie::OnTouchUpHeldOutside(Vector2 point, bool& handled)
     StopTracking();
 }
 
-// Several fingers: it follows the first one that finds it at rest.
+// Several fingers: follows the first one that touches it while it isn't dragged.
 
 void ComponentSwipie::OnMultiTouchDown(const UITouchInfo& touch, bool& handled)
 {
@@ -176,7 +176,7 @@ void ComponentSwipie::OnMultiTouchDown(const UITouchInfo& touch, bool& handled)
     if (finger || IsDragging())
         return;
     StartTracking(touch.id);
-    if (IsFocusInSubtree() && !HasFocus()) // a button in the page has it, too
+    if (IsFocusInSubtree() && !HasFocus()) // the same touch is pressing a button on the page
         tappedPage = -1;
 }
 

@@ -19,7 +19,7 @@ struct Column
 {
     int width = 0;
     int minimum = 0;
-    int maximum = 0; // 0 for none
+    int maximum = 0; // 0: unlimited
 
     int Bound(int wanted) const
     {
@@ -33,7 +33,7 @@ struct Row
 {
     ComponentVisual* component;
     std::vector<ComponentVisual*> cells;
-    Columns columns; // as they were known when the row was measured
+    Columns columns; // the columns when the row was measured
     int height = 0;
 };
 
@@ -51,7 +51,7 @@ int GetWidth(const Columns& columns)
     return width;
 }
 
-// Also those in components that have no place
+// Includes the children of components that have no position themselves
 void CollectCells(const Component& parent, std::vector<ComponentVisual*>& cells)
 {
     for (Component* child = parent.GetFirstChild(); child; child = child->GetNextSibling())
@@ -93,7 +93,7 @@ Row MeasureRow(ComponentVisual& component, Columns& columns)
     return row;
 }
 
-// Gives or takes single units, as far as the columns' bounds allow.
+// Distributes the remaining units one by one, within the columns' limits.
 void HandOut(Columns& columns, int rest)
 {
     const int step = rest > 0 ? 1 : -1;
@@ -110,7 +110,7 @@ void HandOut(Columns& columns, int rest)
     }
 }
 
-// Scales all alike, repeatedly: space that bounded columns can't take goes to the others.
+// Scales all columns alike. Repeats this, because columns that reach their limit leave space for the others.
 void FitColumns(Columns& columns, int available)
 {
     constexpr int MostPasses = 1000;
@@ -174,7 +174,7 @@ void ComponentTableLayout::PerformLayout()
         if (auto* row = GameCore::Cast<ComponentTableRow>(child))
             contentHeight += rows.emplace_back(MeasureRow(*row, columns)).height;
 
-    // The table's size comes first: its origin may lie in the centre.
+    // The table's size must be set first, because its origin may be the centre.
     if (!columns.empty())
     {
         if (autoSizeContainerHeight)

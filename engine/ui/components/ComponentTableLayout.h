@@ -4,15 +4,15 @@
 
 namespace Tavrel
 {
-// Lays out the ComponentTableRow below it as a table: the rows one below the other, what is in them in columns.
+// Arranges its ComponentTableRow children as a table: rows from top to bottom, their cells in columns.
 //
-// A column is as wide as its cell in the first row that has one. Cells may have two further properties, which bound the
-// width of their column and the height of their row: "tableColumnMinimumSize" and "tableColumnMaximumSize".
+// A column's width is that of its cell in the first row that has one. The cells' extra properties
+// "tableColumnMinimumSize" and "tableColumnMaximumSize" limit column widths and row heights.
 class ComponentTableLayout : public ComponentVisual
 {
 public:
     Property<bool> autoSizeColumnsToFit{this, "autoSizeColumnsToFit", false};     // the columns fill the table
-    Property<bool> autoSizeContainerWidth{this, "autoSizeContainerWidth", false}; // the table fits them instead
+    Property<bool> autoSizeContainerWidth{this, "autoSizeContainerWidth", false}; // the table is as wide as its columns
     Property<bool> autoSizeContainerHeight{this, "autoSizeContainerHeight", false};
 
     void PerformLayout() override;

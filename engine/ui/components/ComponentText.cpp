@@ -32,7 +32,7 @@ const ScriptFunction refresh("RefreshFontCache", RefreshFontCache,
                              "@Function: RefreshFontCache()"
                              "@Description:  Clears out all glyphs in the Font Cache.\n\n");
 
-// How the text looks, which a style may set
+// The text's appearance, which styles can set
 constexpr std::string_view StyleProperties[] = {"radius",
                                                 "fontName",
                                                 "fontSize",
@@ -163,7 +163,7 @@ void ComponentText::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     if (&property == &enabled && !IsEnabled())
         target.reset();
     const auto isAnyOf = [&property](const auto&... candidates) { return ((&property == &candidates) || ...); };
-    if (isAnyOf(position, scale, rotation, colour)) // what moves or fades keeps its letters
+    if (isAnyOf(position, scale, rotation, colour)) // moving or fading doesn't change the letters
         return;
     if (&property == &colourBoost)
     {
@@ -233,7 +233,7 @@ Vector2 ComponentText::GetTextOffset() const
     return corner - GetOriginOffset();
 }
 
-// A text that doesn't clip may stick out of its parent, but not of what cuts off the parent.
+// A text that doesn't clip may extend beyond its parent, but not beyond whatever clips the parent.
 const ClipRegion& ComponentText::GetTextClip() const
 {
     if (clipsChildren)
@@ -258,7 +258,7 @@ void ComponentText::Render(DrawList& list)
     box->Draw(list, placement);
 }
 
-// The text in a texture as large as the component on the screen; false if that can't be had.
+// Draws the text via a texture of the component's size on the screen. Returns false if there is none.
 bool ComponentText::RenderThroughTarget(DrawList& list)
 {
     if (!target)

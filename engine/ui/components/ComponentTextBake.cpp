@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int Unlimited = 2048; // the size of a box that takes its text's
+constexpr int Unlimited = 2048; // box size for texts that determine their own size
 }
 
 SmartPtr<Font> ComponentText::GetFont() const
@@ -28,7 +28,7 @@ SmartPtr<Font> ComponentText::GetFont() const
     return fonts.GetFont(fonts.GetFamily(family).defaultFont, family);
 }
 
-// The nearest that the screen allows
+// The nearest size that the screen allows
 float ComponentText::GetSnappedFontSize() const
 {
     const ComponentScreen* screen = FindParentScreen();
@@ -98,7 +98,7 @@ TextStyle ComponentText::BuildStyle() const
 
 TextBoxSettings ComponentText::BuildSettings() const
 {
-    constexpr float Largest = 1e6f; // an animation or a file may give any size, or none
+    constexpr float Largest = 1e6f; // animations and files may set any size, even none
     TextBoxSettings settings;
     settings.text = BuildDisplayText();
     settings.markup = ParseMarkupMode(colourisation);
@@ -122,7 +122,7 @@ TextBoxSettings ComponentText::BuildSettings() const
 void ComponentText::Bake(bool inBackground)
 {
     if (inBackground && job)
-        return Wake(); // it has changed again; the worker goes first
+        return Wake(); // the text has changed again; let the worker finish first
     needsRebake = false;
     job.Reset();
     if (!inBackground)
@@ -141,7 +141,7 @@ void ComponentText::Bake(bool inBackground)
         [work, self](VelloUI::Async::InvokeJobEventParameters& parameters)
         {
             ComponentText* component = self.Get();
-            if (!component || component->job != parameters.job) // gone, or baked again meanwhile
+            if (!component || component->job != parameters.job) // it was removed, or has been baked again since
                 return;
             component->job.Reset();
             component->Install(std::exchange(work->result, nullptr));
@@ -151,7 +151,7 @@ void ComponentText::Bake(bool inBackground)
 
 void ComponentText::Install(SmartPtr<TextBox> newBox)
 {
-    if (newBox->IsOutdated()) // the glyphs were refreshed while a worker had it
+    if (newBox->IsOutdated()) // the glyphs were refreshed while the worker was busy
         return MarkTextDirty();
     box = std::move(newBox);
     if (target)
@@ -170,6 +170,6 @@ void ComponentText::AutoSize()
         width = float(std::max(bounds.Width() + marginsLeft + marginsRight, 1));
     if (autoSizeHeightToText)
         height = float(std::max(bounds.Height() + marginsTop + marginsBottom, 1));
-    needsRebake = wasDirty; // the text doesn't depend on a size that depends on it
+    needsRebake = wasDirty; // the new size depends on the text, so it must not trigger another layout
 }
 }

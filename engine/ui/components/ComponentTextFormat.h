@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A text with places for three others: "{0} of {1}".
+// A text with placeholders for up to three other texts: "{0} of {1}".
 class ComponentTextFormat : public ComponentText
 {
 public:

@@ -75,7 +75,7 @@ void ComponentTextInput::SetText(const std::string& requested)
 {
     std::string newText = requested;
     textFilters(*this, requested, newText);
-    // Some scripts are composed from more letters than the characters that result.
+    // In some scripts, several letters are typed to compose a character.
     const bool isComposing = field.IsActive() && KeyboardIPhone::GetInstance().IsComposing();
     if (charsLimitEnabled && !isComposing)
     {
@@ -138,7 +138,7 @@ void ComponentTextInput::ApplyKeyboardType()
 void ComponentTextInput::BeginEditing()
 {
     if (!HasFocus())
-        return RequestFocus(); // which leads here again
+        return RequestFocus(); // calls this function again
     colour = *focusColour;
     const Rectangle place = GetScreenRect();
     field.SetScreenRect({int(place.left), int(place.top), int(place.right), int(place.bottom)});
@@ -340,7 +340,7 @@ void ComponentTextInput::MoveCaret(float seconds)
         shown.position = position;
 }
 
-// Near an edge the text moves, the faster the nearer; never so far that there is room beside it.
+// Near an edge, the text scrolls: faster the closer the caret is, but never beyond its ends.
 void ComponentTextInput::ScrollTowardsCaret(float part, float room, float seconds)
 {
     constexpr float Margin = 0.2f;

@@ -5,29 +5,29 @@
 
 namespace Tavrel
 {
-// A field of one line for the player to type in. A finger gives it the focus, and brings the keyboard when it is
-// lifted. The child named "caret" stands where the next letter comes; a text that is too long moves with it.
+// A single-line text field. A tap gives it the focus and shows the keyboard. The child "caret" marks the insertion
+// point; long texts scroll with it.
 class ComponentTextInput : public ComponentText
 {
 public:
     ComponentTextInput();
 
-    Property<bool> maskText{this, "maskText", false};      // shows a star for each character
-    Property<float> scrollOffset{this, "scrollOffset", 0}; // for screen files
+    Property<bool> maskText{this, "maskText", false};      // shows asterisks instead of the text
+    Property<float> scrollOffset{this, "scrollOffset", 0}; // only for screen files
     Property<Colour> unfocusColour{this, "unfocusColour", ColourWhite};
     Property<Colour> focusColour{this, "focusColour", ColourWhite};
-    Property<AsciiString> unfocusAlign{this, "unfocusAlign"}; // the alignment after editing; empty: as before
-    Property<AsciiString> defaultText{this, "defaultText"};   // shown while it is empty
+    Property<AsciiString> unfocusAlign{this, "unfocusAlign"}; // alignment while it isn't edited; empty: unchanged
+    Property<AsciiString> defaultText{this, "defaultText"};   // shown while the field is empty
     Property<bool> useFocusColours{this, "useFocusColours", false};
     Property<bool> charsLimitEnabled{this, "charsLimitEnabled", false};
-    Property<int32_t> charsLimit{this, "charsLimit", 0};                          // the largest number of characters
+    Property<int32_t> charsLimit{this, "charsLimit", 0};                          // maximum number of characters
     Property<AsciiString> keyboardTypePreference{this, "KeyboardTypePreference"}; // "url", "emailaddress", "numberpad"
 
     ComponentEvent<> editedEvent{this, "OnTextInputEdited"};
     ComponentEvent<> finishedEditEvent{this, "OnTextInputFinishedEdit"};
     ComponentEvent<> submittedEvent{this, "OnTextInputSubmitted"};
 
-    // May rewrite what is about to become the text.
+    // Listeners can change the new text before it is set.
     Event<ComponentTextInput&, const std::string& /*requested*/, std::string& /*text*/> textFilters;
 
     std::string GetText() const override { return field.GetText(); }
@@ -46,9 +46,9 @@ public:
     void OnTouchMoved(Vector2 point, bool& handled) override;
     void OnTouchMovedOutside(Vector2 point, bool& handled) override;
     void OnKeyEvent(int key, bool& handled) override;
-    void OnDpadFocusGained() override {} // only a tap begins the editing
+    void OnDpadFocusGained() override {} // only a tap starts editing
     void OnDpadFocusLost() override {}
-    void OnDpadQuery(DpadInput& input) override; // left and right are the caret's while it is edited
+    void OnDpadQuery(DpadInput& input) override; // left and right move the caret while editing
 
 protected:
     Vector2 GetTextOffset() const override { return ComponentText::GetTextOffset() + Vector2{scroll, 0}; }
@@ -56,7 +56,7 @@ protected:
 private:
     void BeginEditing();
     void EndEditing();
-    void OnFieldChanged(); // by the keyboard
+    void OnFieldChanged(); // called by the keyboard
     void OnSubmitted();
     void OnTextEdited();
     void ApplyKeyboardType();
@@ -70,7 +70,7 @@ private:
     KeyboardTextTarget field;
     GameCore::GameCoreEntityWeakPtr<ComponentVisual> caret;
     float blinkSeconds = 0;
-    float scroll = 0; // of the text, to the right
+    float scroll = 0; // how far the text is scrolled to the right
     int lastCaretIndex = -1;
     bool isCaretVisible = false;
     bool isScrolling = false;

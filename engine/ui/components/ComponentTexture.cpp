@@ -113,8 +113,8 @@ void ComponentTexture::LoadTexture()
     MarkClipDirty();
 }
 
-// A drawing is made in the size in which it is seen. Pictures are repeated only where more than one of them is shown:
-// otherwise their edges would take colours from the opposite ones.
+// Sets the size at which a drawing is rasterised: that on the screen. The texture only wraps if more than one copy of
+// the picture is shown; otherwise colours from the opposite edges would show.
 void ComponentTexture::FitPicture()
 {
     const Vector2 start = GetTexCoordPos();
@@ -134,7 +134,7 @@ void ComponentTexture::FitPicture()
 void ComponentTexture::OnOutlineChanged()
 {
     if (!IsLoaded())
-        return; // loading looks at the size anyway
+        return; // loading uses the current size anyway
     FitPicture();
     if (handler.NeedsReload())
         Wake();

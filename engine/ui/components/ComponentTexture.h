@@ -15,13 +15,14 @@ public:
     Property<AsciiString> textureAtlas{this, "textureAtlas"};
     Property<AsciiString> nonPow2RescaleMode{this, "nonPow2RescaleMode", "Scale"}; // or "Pad"
     Property<AsciiString> blendMode{this, "blendMode"}; // "alpha", "none", "add", "premultiplied", "usetextureblend"
-    Property<Vector2> texCoordRange{this, "texCoordRange", Vector2::One}; // the unit of the next two
+    // The size of the whole picture, in the units of texCoordPos and texCoordSize
+    Property<Vector2> texCoordRange{this, "texCoordRange", Vector2::One};
     Property<Vector2> texCoordPos{this, "texCoordPos"};
     Property<Vector2> texCoordSize{this, "texCoordSize", Vector2::One};
     Property<int32_t> depthFunc{this, "depthFunc", -1};
     Property<bool> clearTextureOnDisable{this, "clearTextureOnDisable", false};
-    Property<bool> loadTextureOnLoad{this, "loadTextureOnLoad", false}; // else when it is first updated
-    Property<bool> autoTilingEnabled{this, "autoTilingEnabled", false}; // repeats it in its own size
+    Property<bool> loadTextureOnLoad{this, "loadTextureOnLoad", false}; // otherwise with the first update
+    Property<bool> autoTilingEnabled{this, "autoTilingEnabled", false}; // repeats the picture at its original size
     Property<bool> autoTilingKeepAspect{this, "autoTilingKeepAspect", false};
     Property<bool> forceNoMipMaps{this, "forceNoMipMaps", false};
     Property<bool> uvWrapping{this, "uvWrapping", true};
@@ -31,9 +32,9 @@ public:
     Property<Colour> colourBottomRight{this, "colourBottomRight", ColourWhite};
     Property<Colour> colourBottomLeft{this, "colourBottomLeft", ColourWhite};
 
-    static std::optional<BlendMode> ParseBlendMode(const AsciiString& name); // nothing for an unknown name
+    static std::optional<BlendMode> ParseBlendMode(const AsciiString& name); // nothing if the name is unknown
 
-    void SetTexture(SmartPtr<Texture2D> newTexture); // in place of the named one
+    void SetTexture(SmartPtr<Texture2D> newTexture); // overrides the texture's name
     const ComponentTextureHandler& GetHandler() const { return handler; }
 
     SmartPtr<GameCoreEntity> Clone() const override;
@@ -48,8 +49,8 @@ public:
     void OnFileChanged(const AsciiString& path) override;
 
 protected:
-    virtual Vector2 GetTexCoordPos() const;  // of the shown part, from 0 to 1
-    virtual Vector2 GetTexCoordSize() const; // above 1 it is repeated
+    virtual Vector2 GetTexCoordPos() const;  // top left corner of the visible part, 0 to 1
+    virtual Vector2 GetTexCoordSize() const; // above 1 the picture repeats
     virtual void OnTextureLoaded() {}
     void BuildQuadVertices(std::vector<Vertex>& corners) const override;
     void OnOutlineChanged() override;
@@ -66,7 +67,7 @@ private:
 
     ComponentTextureHandler handler;
     BlendMode blend = BlendMode::Alpha;
-    bool isRepeated = false;              // it was, at some time
-    SmartPtr<EffectPropertyValues> boost; // while it adds colour
+    bool isRepeated = false;              // has been repeated at least once
+    SmartPtr<EffectPropertyValues> boost; // set while colourBoost is used
 };
 }

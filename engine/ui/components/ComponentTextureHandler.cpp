@@ -34,7 +34,7 @@ void ComponentTextureHandler::ChangeName(AsciiString& setting, const AsciiString
 
 bool ComponentTextureHandler::IsVectorImage() const { return atlasName.IsEmpty() && textureName.EndsWith(".svg"); }
 
-// Keep one that is a little too large, so that a shrinking component isn't rasterised in every frame.
+// Keeps a texture that is a little too large, so that a shrinking component isn't rasterised in every frame.
 void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
 {
     if (!IsVectorImage())
@@ -72,7 +72,7 @@ void ComponentTextureHandler::Release()
 
 bool ComponentTextureHandler::Load(const Component& owner)
 {
-    const SmartPtr<Texture2D> formerTexture = texture; // what both have in common needn't be read again
+    const SmartPtr<Texture2D> formerTexture = texture; // keeps it in memory, so that shared data isn't loaded again
     const SmartPtr<TextureAtlas> formerAtlas = atlas;
     needsReload = false;
     Release();
@@ -95,7 +95,7 @@ bool ComponentTextureHandler::Load(const Component& owner)
                 atlasName.IsEmpty() ? textureName : atlasName + "#" + textureName);
     if (texture && !atlas)
     {
-        // A padded picture fills only a part of its texture.
+        // A padded picture fills only part of its texture.
         const IntRectangle content = texture->GetDescriptor().ContentRectangle();
         const Vector2 whole = {float(texture->GetWidth()), float(texture->GetHeight())};
         frame = {float(content.left) / whole.x, float(content.top) / whole.y, float(content.right) / whole.x,
@@ -120,7 +120,7 @@ Vector2 ComponentTextureHandler::GetSize() const
 {
     if (frameSize != Vector2::Zero || !texture)
         return frameSize;
-    // Coarse screens load it reduced, and it may be padded.
+    // The loaded picture may be reduced for low-resolution screens, and padded.
     const TextureDescriptor& loaded = texture->GetDescriptor();
     const IntRectangle content = loaded.ContentRectangle();
     return {std::max(float(loaded.nominalWidth), float(content.Width())),

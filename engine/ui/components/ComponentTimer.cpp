@@ -18,7 +18,7 @@ struct TimeUnit
     char suffix;
     int seconds;
     Property<int32_t> ComponentTimer::*value;
-    Property<bool> ComponentTimer::*isPadded; // none: never
+    Property<bool> ComponentTimer::*isPadded; // null: never padded
 };
 constexpr TimeUnit units[] = {
     {"Weeks", 'W', 604800, &ComponentTimer::weeks, nullptr},
@@ -28,7 +28,7 @@ constexpr TimeUnit units[] = {
     {"Seconds", 'S', 1, &ComponentTimer::seconds, &ComponentTimer::alwaysPadSeconds},
 };
 
-// Any other name means seconds.
+// Unknown names mean seconds.
 int ParseTimeUnit(const AsciiString& name)
 {
     const auto* found = std::find_if(std::begin(units), std::end(units), [&](auto& unit) { return name == unit.name; });
@@ -105,7 +105,7 @@ void ComponentTimer::Update(float frameSeconds)
     ComponentText::Update(frameSeconds);
 }
 
-// Ends when less than a whole second is left.
+// Stops when less than a second is left.
 void ComponentTimer::Tick(float frameSeconds)
 {
     const auto whole = int64_t(frameSeconds);
@@ -191,7 +191,7 @@ void ComponentTimer::BuildText()
     isWriting = false;
 }
 
-// Without letters a unit of 0 has to stand between others: "1:00:05" is an hour and five seconds.
+// Without letters, a unit of 0 must be shown between others: "1:00:05" is an hour and five seconds.
 AsciiString ComponentTimer::BuildShortTime() const
 {
     std::string shown;

@@ -4,18 +4,18 @@
 
 namespace Tavrel
 {
-// Shows how much time is left, and counts it down. The text that its file gives is a template, or the key of one, with
-// "{0}" for the time; without any the time stands alone.
+// Counts down and shows the time left. The text from the file, or the text of its key, is a template with "{0}" for the
+// time. Without a template only the time is shown.
 class ComponentTimer : public ComponentText
 {
 public:
-    Property<AsciiString> timeFormat{this, "timeFormat", "Short"};         // "Medium": always days to seconds
-    Property<AsciiString> maxDisplayItem{this, "maxDisplayItem", "Weeks"}; // the largest unit, in which the rest counts
+    Property<AsciiString> timeFormat{this, "timeFormat", "Short"};         // "Medium": always shows days to seconds
+    Property<AsciiString> maxDisplayItem{this, "maxDisplayItem", "Weeks"}; // the largest unit to use
     Property<AsciiString> minDisplayItem{this, "minDisplayItem", "Seconds"};
-    Property<bool> alwaysPadSeconds{this, "alwaysPadSeconds", false}; // "05" also when it comes first
+    Property<bool> alwaysPadSeconds{this, "alwaysPadSeconds", false}; // "05" even if seconds come first
     Property<bool> alwaysPadMinutes{this, "alwaysPadMinutes", false};
     Property<bool> alwaysPadHours{this, "alwaysPadHours", false};
-    Property<bool> displayTimeSuffix{this, "displayTimeSuffix", false}; // "1H 05M" in place of "1:05"
+    Property<bool> displayTimeSuffix{this, "displayTimeSuffix", false}; // "1H 05M" instead of "1:05"
     Property<int32_t> millisecondDigitsToDisplay{this, "millisecondDigitsToDisplay", 0};
     Property<int32_t> displayedItemsMax{this, "displayedItemsMax", 6};
     Property<int32_t> weeks{this, "weeks", 0};
@@ -54,8 +54,8 @@ private:
 
     TimeFormat format = TimeFormat::Short;
     int64_t secondsLeft = 0;
-    float fractionLeft = 0; // of a second more
+    float fractionLeft = 0; // fraction of a second, in addition to secondsLeft
     AsciiString templateKey;
-    bool isWriting = false; // its own properties
+    bool isWriting = false; // the timer is setting its own properties
 };
 }

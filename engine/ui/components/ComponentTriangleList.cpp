@@ -97,7 +97,7 @@ void ComponentTriangleList::Render(DrawList& list)
         triangles.clear();
         BuildTriangles(triangles);
     }
-    static std::vector<Vertex> shown; // on the main thread alone
+    static std::vector<Vertex> shown; // only used on the main thread
     static std::vector<Vertex> fan;
     shown.clear();
     const ClipRegion& clip = GetClipRegion();

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Base of components that show any number of triangles, plain or with a picture on them.
+// Base of components that draw triangles, plain or textured.
 class ComponentTriangleList : public ComponentVisual
 {
 public:
@@ -13,7 +13,8 @@ public:
 
     Property<AsciiString> texture{this, "texture"};
     Property<AsciiString> textureAtlas{this, "textureAtlas"};
-    Property<Vector2> texCoordRange{this, "texCoordRange", Vector2::One}; // the unit of the next two
+    // The size of the whole picture, in the units of texCoordPos and texCoordSize
+    Property<Vector2> texCoordRange{this, "texCoordRange", Vector2::One};
     Property<Vector2> texCoordPos{this, "texCoordPos"};
     Property<Vector2> texCoordSize{this, "texCoordSize", Vector2::One};
 

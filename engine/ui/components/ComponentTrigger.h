@@ -4,18 +4,18 @@
 
 namespace Tavrel
 {
-// A named point at which something happens: files, scripts and code fire it, its script and its listeners act. It is
-// neither seen nor updated, and takes no input.
+// A named event: files, scripts and code fire it, which runs its script and calls its listeners. It is invisible, isn't
+// updated and takes no input.
 class ComponentTrigger : public Component
 {
 public:
-    Property<AsciiString> triggerPacket{this, "triggerPacket"}; // read by name only
+    Property<AsciiString> triggerPacket{this, "triggerPacket"}; // only read by name
     Property<bool> trigger{this, "trigger", false};             // setting it fires the trigger
-    Property<AsciiString> triggerIn{this, "triggerIn"};         // the game's event that fires it
-    Property<AsciiString> triggerOut{this, "triggerOut"};       // what the game connects to it
+    Property<AsciiString> triggerIn{this, "triggerIn"};         // the game event that fires this trigger
+    Property<AsciiString> triggerOut{this, "triggerOut"}; // name of the screen event that the trigger sends to the game
 
     ComponentEvent<> triggerEvent{this, "OnTrigger"};
-    Event<ComponentTrigger&, Component*> triggerListeners; // with the component on whose behalf it was fired, if any
+    Event<ComponentTrigger&, Component*> triggerListeners; // with the component that caused it, if any
 
     void Fire(Component* invoker = nullptr);
 
@@ -24,6 +24,6 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 protected:
-    virtual void OnTriggered() {} // after all listeners were called
+    virtual void OnTriggered() {} // called after all listeners
 };
 }

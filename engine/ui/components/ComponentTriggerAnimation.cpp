@@ -60,10 +60,10 @@ void ComponentTriggerAnimation::OnTriggered()
 void ComponentTriggerAnimation::OnAnimationEnded(const AsciiString& name)
 {
     Component* target = UserInterfaceManager::GetInstance().ResolvePath(*this, targetComponent);
-    if (target && target->IsAnimationPlaying(name, true)) // it was started again meanwhile
+    if (target && target->IsAnimationPlaying(name, true)) // it has been started again
         return;
     targetAnimationFinishedEvent(*this);
-    if (!name.EqualsNoCase(*animationName)) // the property has changed meanwhile
+    if (!name.EqualsNoCase(*animationName)) // the property has changed since
         return Log("Not my animation {0}", name);
     if (!nextAnimationName->IsEmpty())
         if (Component* next = FindTarget())

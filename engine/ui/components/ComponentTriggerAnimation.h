@@ -4,14 +4,14 @@
 
 namespace Tavrel
 {
-// A trigger that plays an animation on another component, and when that has ended everywhere below the target another
-// one, or fires a further trigger. So screens put movements in a row without code.
+// A trigger that plays an animation on its target. When the animation has ended on the target and everything below it,
+// it plays another animation or fires another trigger. Screens use it to chain animations without code.
 class ComponentTriggerAnimation : public ComponentTrigger
 {
 public:
-    Property<AsciiString> targetComponent{this, "targetComponent"}; // paths from here
+    Property<AsciiString> targetComponent{this, "targetComponent"}; // paths relative to this component
     Property<AsciiString> animationName{this, "animationName"};
-    Property<uint32_t> delayMin{this, "delayMin", 0}; // in milliseconds; the delay is a random one between them
+    Property<uint32_t> delayMin{this, "delayMin", 0}; // the delay is random, between these two, in milliseconds
     Property<uint32_t> delayMax{this, "delayMax", 0};
     Property<AsciiString> nextAnimationName{this, "nextAnimationName"};
     Property<AsciiString> onFinishedTrigger{this, "onFinishedTrigger"};
@@ -27,6 +27,6 @@ protected:
 private:
     void OnAnimationEnded(const AsciiString& name);
     void FireNextTrigger();
-    Component* FindTarget(); // logs a missing one
+    Component* FindTarget(); // logs an error if it is missing
 };
 }

@@ -4,14 +4,14 @@
 
 namespace Tavrel
 {
-// Fires one of its triggers, chosen by a number or a name that files, scripts or code write into its properties.
+// Fires one of its triggers. Files, scripts or code choose it by setting the index or the name.
 class ComponentTriggerGroup : public Component
 {
 public:
-    Property<int32_t> triggerIndex{this, "triggerIndex", -1}; // among its triggers; comes before the name
+    Property<int32_t> triggerIndex{this, "triggerIndex", -1}; // the trigger to fire; overrides the name
     Property<AsciiString> triggerName{this, "triggerName"};
     Property<bool> deferTriggerUntilUpdate{this, "deferTriggerUntilUpdate", false};
-    Property<bool> resetOnFire{this, "resetOnFire", true}; // the choice, so that the same one can be made again
+    Property<bool> resetOnFire{this, "resetOnFire", true}; // clears the choice after firing
 
     bool FireByIndex(int index);
     bool FireByName(const AsciiString& name);

@@ -53,7 +53,7 @@ void ComponentVisual::SetLayoutMargins(float left, float top, float right, float
     layoutMarginsBottom = bottom;
 }
 
-// What is docked or anchored stays upright: it turns by quarters only.
+// Docked and anchored components can only be rotated by multiples of 90 degrees.
 float ComponentVisual::GetAngle() const
 {
     const float angle = -rotation->z;
@@ -99,7 +99,7 @@ const TaggedMatrix* ComponentVisual::GetInverseWorldTransform() const
     return hasInverse ? inverseWorldTransform.get() : nullptr;
 }
 
-// A parent that is stretched one way only may be followed along one axis, or not at all.
+// If the parent is stretched in one direction, the component can follow it along one axis, or not at all.
 TaggedMatrix ComponentVisual::CombineWithParentTransform(const TaggedMatrix& parentWorld) const
 {
     TaggedMatrix world = GetLocalTransform() * parentWorld;
@@ -130,7 +130,7 @@ Rectangle ComponentVisual::GetRectInParent() const { return GetLocalTransform().
 
 void ComponentVisual::SetRectInParent(const Rectangle& rectangle)
 {
-    constexpr float Smallest = 0.1f; // layout leaves what is nearly right
+    constexpr float Smallest = 0.1f; // smaller differences are ignored
 
     TaggedMatrix inverse;
     if (!GetLocalTransform().Invert(inverse))
@@ -232,7 +232,7 @@ void ComponentVisual::UpdateOutline()
     isOutlineWhole = false;
     if (isOnScreen && IsVisible() && (clipsChildren || buildsOwnClip))
     {
-        static std::vector<Vertex> corners; // on the main thread alone
+        static std::vector<Vertex> corners; // only used on the main thread
         corners.clear();
         BuildQuadVertices(corners);
         ownClip.SetOutline(corners, worldTransform);
@@ -307,7 +307,7 @@ void ComponentVisual::OnLoaded()
     InvalidateParentLayout();
 }
 
-// A type's definition may tell that layout or transform follow one of its properties.
+// A type's definition may say that a property affects layout or transform.
 void ComponentVisual::ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property)
 {
     if (!GetDefinition())
@@ -347,11 +347,11 @@ void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     else if (isAnyOf(width, height))
     {
         isLocalTransformValid = false;
-        MarkTransformDirty(); // the origin may lie in the centre
+        MarkTransformDirty(); // the origin may be the centre
         if (IsLoaded())
             InvalidateLayout();
         if (IsEnabled())
-            InvalidateParentLayout(); // others may be docked or lined up beside it
+            InvalidateParentLayout(); // others may be docked or aligned next to it
     }
     else if (isAnyOf(colour, inheritColour))
         MarkColourDirty();

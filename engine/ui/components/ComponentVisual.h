@@ -7,10 +7,10 @@ namespace Tavrel
 {
 struct DpadInput;
 
-// Base of what has a place and a size on the screen. It draws nothing itself; screens also use it to group others.
+// Base of components that have a position and a size. It draws nothing itself; screens also use it to group others.
 //
-// Its own coordinates have the origin point at (0, 0). A class that draws overrides Render; one whose shape isn't its
-// plain rectangle, or that shows something on it, overrides BuildQuadVertices.
+// In its own coordinates, the origin point is at (0, 0). Classes that draw override Render. Classes with another shape
+// than the rectangle, or with a picture on it, override BuildQuadVertices.
 class ComponentVisual : public Component
 {
 public:
@@ -18,36 +18,36 @@ public:
     ~ComponentVisual() override;
 
     // Place and size
-    Property<Vector3> position{this, "position"}; // of the origin point, in the parent's coordinates
-    Property<Vector3> origin{this, "origin"};     // from the top left corner
-    Property<bool> originFromCenter{this, "originFromCenter", false}; // from the centre instead
+    Property<Vector3> position{this, "position"}; // position of the origin point, in the parent's coordinates
+    Property<Vector3> origin{this, "origin"};     // distance from the top left corner
+    Property<bool> originFromCenter{this, "originFromCenter", false}; // measures the origin from the centre
     Property<Vector3> scale{this, "scale", Vector3::One};
     Property<Colour> colour{this, "colour", ColourWhite};
     Property<float> width{this, "width", 100};
     Property<float> height{this, "height", 100};
-    Property<bool> holdsInput{this, "holdsInput", false}; // a touch that goes down on it gives it the focus
+    Property<bool> holdsInput{this, "holdsInput", false}; // takes the focus when touched
     Property<bool> blocksInputFromGame{this, "blocksinputfromgame", false};
-    Property<bool> allowStretchX{this, "allowStretchX", true}; // follows a parent that is stretched one way only
+    Property<bool> allowStretchX{this, "allowStretchX", true}; // false: isn't stretched with its parent
     Property<bool> allowStretchY{this, "allowStretchY", true};
     Property<Rotation> rotation{this, "rotation"}; // in degrees; only z counts
     Property<bool> clipsChildren{this, "clipsChildren", true};
-    Property<bool> strictSorting{this, "strictSorting", true};           // false: it may change places with others
-    Property<bool> strictSortChildren{this, "strictSortChildren", true}; // whose is false, too, which spares draws
+    Property<bool> strictSorting{this, "strictSorting", true};           // false: can be reordered to save draws
+    Property<bool> strictSortChildren{this, "strictSortChildren", true}; // false: the same for everything below it
     Property<bool> alphaBlendEnabled{this, "alphaBlendEnabled", true};
 
     // Layout
     Property<AsciiString> dock{this, "dock", "None"};
-    Property<bool> displaceAtDock{this, "displaceAtDock", true}; // the others dock beside it
+    Property<bool> displaceAtDock{this, "displaceAtDock", true}; // takes room from other docked components
     Property<float> layoutMarginsTop{this, "layoutMarginsTop", 0};
     Property<float> layoutMarginsLeft{this, "layoutMarginsLeft", 0};
     Property<float> layoutMarginsRight{this, "layoutMarginsRight", 0};
     Property<float> layoutMarginsBottom{this, "layoutMarginsBottom", 0};
     Property<bool> multiTouchEnabled{this, "multiTouchEnabled", false};
     Property<bool> retainsMultiTouchOwnership{this, "retainsMultiTouchOwnership", false};
-    Property<bool> inheritColour{this, "inheritColour", true}; // false: only the parent's alpha
+    Property<bool> inheritColour{this, "inheritColour", true}; // false: inherits only the parent's alpha
     Property<AsciiString> anchor{this, "anchor"};
     Property<Vector4> anchorValues{this, "anchorValues"}; // distances to the parent's left, top, right, bottom
-    Property<AsciiString> handle{this, "handle"};         // a name for move-to and for game code
+    Property<AsciiString> handle{this, "handle"};         // identifies it for move-to and game code
     Property<bool> touchHotLoadingSupported{this, "touchHotLoadingSupported", true}; // takes fingers that slide onto it
     Property<bool> percentagePositionEnabledX{this, "percentagePositionEnabledX", false};
     Property<bool> percentagePositionEnabledY{this, "percentagePositionEnabledY", false};
@@ -57,24 +57,24 @@ public:
     Property<Vector2> percentageSize{this, "percentageSize", {-1, -1}};
     Property<bool> percentageUseMargins{this, "percentageUseMargins", false};
 
-    // Focus by directions, from a controller
+    // Focus for controllers and arrow keys
     Property<bool> allowDpadFocus{this, "allowDpadFocus", false};
     Property<float> dpadFocusPriority{this, "dpadFocusPriority", 0};
-    Property<bool> directNavigationOnly{this, "directNavigationOnly",
-                                        false}; // only other components' targets lead here
+    // Can only be reached through another component's dpadTarget
+    Property<bool> directNavigationOnly{this, "directNavigationOnly", false};
     Property<bool> dpadOnFocusScaleEnabled{this, "dpadOnFocusScaleEnabled", true};
     Property<AsciiString> dpadTargetLeft{this, "dpadTargetLeft"};
     Property<AsciiString> dpadTargetRight{this, "dpadTargetRight"};
     Property<AsciiString> dpadTargetUp{this, "dpadTargetUp"};
     Property<AsciiString> dpadTargetDown{this, "dpadTargetDown"};
 
-    // Travelling from one component's place to another's
-    Property<AsciiString> moveToSrcHandle{this, "moveToSrcHandle"}; // handles with dots, below the screen
+    // Moving from one component's position to another's
+    Property<AsciiString> moveToSrcHandle{this, "moveToSrcHandle"}; // "a.b.c", starting below the screen
     Property<AsciiString> moveToSrcScreen{this, "moveToSrcScreen"};
     Property<AsciiString> moveToDstHandle{this, "moveToDstHandle"};
     Property<AsciiString> moveToDstScreen{this, "moveToDstScreen"};
-    Property<bool> moveToPlay{this, "moveToPlay", true};   // starts when it becomes true, and is false again
-    Property<bool> moveToReset{this, "moveToReset", true}; // back to the start when it changes
+    Property<bool> moveToPlay{this, "moveToPlay", true};   // set it to start the movement; resets itself to false
+    Property<bool> moveToReset{this, "moveToReset", true}; // change it to return to the start
     Property<float> moveToDuration{this, "moveToDuration", 1};
     Property<float> moveToTimeFraction{this, "moveToTimeFraction", 0};
     Property<AsciiString> moveToLerpMode{this, "moveToLerpMode"};
@@ -94,14 +94,14 @@ public:
     const ClipRegion& GetOwnClipRegion() const { return ownClip; }
     Colour GetDerivedColour() const override { return derivedColour; }
     Rectangle GetRectInParent() const;
-    void SetRectInParent(const Rectangle& rectangle); // moves and resizes it, without turning it
-    Vector3 GetAbsolutePosition() const;              // of the top left corner, on the screen
+    void SetRectInParent(const Rectangle& rectangle); // moves and resizes it without rotating it
+    Vector3 GetAbsolutePosition() const;              // top left corner, in screen coordinates
     void SetAbsolutePosition(Vector3 screenPoint);
-    void SetCornerPosition(Vector3 pointInParent); // the same in the parent's coordinates
-    void SetScreenPosition(Vector3 screenPoint);   // of the origin point
+    void SetCornerPosition(Vector3 pointInParent); // top left corner, in the parent's coordinates
+    void SetScreenPosition(Vector3 screenPoint);   // moves the origin point there
     void SetLayoutMargins(float left, float top, float right, float bottom);
     bool IsOnScreen() const { return isOnScreen; }
-    Vector2 GetOriginOffset() const; // of the origin point from the top left corner
+    Vector2 GetOriginOffset() const; // from the top left corner to the origin point
 
     // Layout
     void InvalidateLayout() override;
@@ -109,7 +109,7 @@ public:
     UIDock GetDock() const { return dockType; }
     void ApplyPercentageLayout() override;
     void ApplyAnchors() override;
-    virtual void PerformLayout(); // places its children; called when the layout is invalid
+    virtual void PerformLayout(); // arranges its children; called when the layout is invalid
 
     // Input
     bool IsMultiTouchEnabled() const override { return multiTouchEnabled; }
@@ -118,7 +118,7 @@ public:
     void OnMultiTouchDown(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchMoved(const UITouchInfo& touch, bool& handled) override;
     void OnMultiTouchUp(const UITouchInfo& touch, bool& handled) override;
-    virtual void OnDpadQuery(DpadInput&) {} // while it has the focus: it may keep a step for itself
+    virtual void OnDpadQuery(DpadInput&) {} // called while it has the focus; can consume a direction
     virtual void OnDpadFocusGained() { focusGainedEvent(*this); }
     virtual void OnDpadFocusLost() { focusLostEvent(*this); }
 
@@ -135,24 +135,24 @@ protected:
     void UpdateDerivedState() override;
     Rectangle GetTouchBounds() const override;
 
-    // The outline, in the component's own coordinates: four corners from the top left one, clockwise. What the corners
-    // carry is drawn where the outline is.
+    // Builds the outline in the component's own coordinates: four corners clockwise from the top left. Their colours
+    // and texture coordinates are used when the outline is drawn.
     virtual void BuildQuadVertices(std::vector<Vertex>& corners) const;
-    virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // into screen coordinates
+    virtual TaggedMatrix CombineWithParentTransform(const TaggedMatrix& parentWorld) const; // to screen coordinates
     // Called after the outline on the screen has changed; see GetOwnClipRegion.
     virtual void OnOutlineChanged() {}
     virtual void OnDerivedColourChanged() {}
     virtual void OnFirstMultiTouchDown(const UITouchInfo& touch) { firstMultiTouchDownEvent(*this, touch); }
     virtual void OnLastMultiTouchUp(const UITouchInfo& touch) { lastMultiTouchUpEvent(*this, touch); }
 
-    // For classes that draw: they need an outline also when they don't clip their children.
+    // For classes that draw: builds the outline even if the component doesn't clip its children.
     void SetBuildsOwnClip() { buildsOwnClip = true; }
 
-    // The outline with the derived colour on its corners, as most classes draw it
+    // Draws the outline in the derived colour, as most classes do
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
-    // The same for any convex shape in the component's own coordinates, clipped like the component itself
+    // Draws any convex shape, given in the component's own coordinates and clipped like the component itself
     void RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const;
-    void Tint(std::span<Vertex> vertices) const; // in the derived colour
+    void Tint(std::span<Vertex> vertices) const; // multiplies them by the derived colour
 
 private:
     struct MoveTo;
@@ -161,7 +161,7 @@ private:
     void ApplyDefinedEffects(const UIPropertyMapEntryGeneric& property);
     void UpdateDerivedColour();
     void UpdateOutline();
-    bool MoveOutline(const TaggedMatrix& formerTransform); // false: it has to be rebuilt
+    bool MoveOutline(const TaggedMatrix& formerTransform); // false if it has to be rebuilt
 
     // ComponentVisualLayout.cpp
     void PlacementChanged();
@@ -178,7 +178,7 @@ private:
 
     mutable TaggedMatrix localTransform;
     TaggedMatrix worldTransform;
-    mutable std::unique_ptr<TaggedMatrix> inverseWorldTransform; // once it was asked for
+    mutable std::unique_ptr<TaggedMatrix> inverseWorldTransform; // created when it is first needed
     ClipRegion ownClip;
     std::unique_ptr<std::map<uint32_t, UITouchInfo>> trackedTouches;
     std::unique_ptr<MoveTo> moveTo;
@@ -189,7 +189,7 @@ private:
     mutable bool isInverseDirty = true;
     mutable bool hasInverse = false;
     bool isOnScreen = false;
-    bool isOutlineWhole = false; // nothing of it was cut off
+    bool isOutlineWhole = false; // nothing of it is clipped
     bool isLayoutValid = false;
     bool buildsOwnClip = false;
 };

@@ -40,7 +40,7 @@ void ComponentVisual3d::Update(float seconds)
     ComponentVisual::Update(seconds);
     if (!isFollowing)
         return;
-    isFollowing = bool(worldEntity); // without it the component goes back once
+    isFollowing = bool(worldEntity); // after losing its entity, the component returns to its own position once
     MarkTransformDirty();
     Wake();
 }
@@ -51,7 +51,7 @@ TaggedMatrix ComponentVisual3d::CombineWithParentTransform(const TaggedMatrix& p
     WorldView view;
     if (!followed || !findWorldView || !findWorldView(*followed, view))
         return ComponentVisual::CombineWithParentTransform(parentWorld);
-    const TaggedMatrix upright = TaggedMatrix::Compose(Vector3::Zero, {1, -1, 1}, 0); // in the world y grows upwards
+    const TaggedMatrix upright = TaggedMatrix::Compose(Vector3::Zero, {1, -1, 1}, 0); // in the world, y points up
     return parentWorld * upright * view.entity * view.camera * view.projection;
 }
 }

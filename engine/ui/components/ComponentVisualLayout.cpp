@@ -63,7 +63,7 @@ void ComponentVisual::ApplyAnchors()
     const Vector4 distances = anchorValues;
     Rectangle rect = GetRectInParent();
 
-    // An edge that isn't anchored keeps the size, unless both are.
+    // The size changes only if both edges are anchored.
     const auto apply =
         [this](float& low, float& high, float wantedLow, float wantedHigh, uint32_t lowFlag, uint32_t highFlag)
     {
@@ -108,7 +108,7 @@ void ComponentVisual::SetAnchor(uint32_t flags)
 
 void ComponentVisual::PlacementChanged()
 {
-    isLocalTransformValid = false; // what is placed by its parent turns by quarters only
+    isLocalTransformValid = false; // components placed by their parent only rotate by multiples of 90 degrees
     MarkTransformDirty();
     InvalidateParentLayout();
 }

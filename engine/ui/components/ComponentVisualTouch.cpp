@@ -12,7 +12,8 @@ void ComponentVisual::OnTouchDown(Vector2 point, bool& handled)
     handled = true;
 }
 
-// A component follows the fingers that it has claimed until they go up, leave it, or it takes no more input.
+// A component follows the fingers that it has claimed until they are lifted or leave it, or until it can't receive
+// input.
 
 void ComponentVisual::OnMultiTouchDown(const UITouchInfo& touch, bool& handled)
 {

@@ -30,7 +30,8 @@ void ReadSegmentation(const TiXmlElement& element, Segmentation& segmentation)
 }
 }
 
-// Cuts are read once, and shared. They live as long as the program. One that can't be read is tried again by others.
+// Each file is read once, and the result is kept until the program ends. If a file can't be read, the next user tries
+// again.
 const ComponentWindow::Cut& ComponentWindow::FindCut(const AsciiString& file)
 {
     static auto& cuts = *new std::map<AsciiString, std::unique_ptr<Cut>>;
@@ -110,8 +111,8 @@ void ComponentWindow::Update(float seconds)
     }
 }
 
-// The left and top cells lie from the start, the right and bottom ones from the end. What stretches takes what is left,
-// and never turns over.
+// Left and top cells are aligned to the start, right and bottom ones to the end. Stretched cells fill the space
+// between, which is never negative.
 Rectangle ComponentWindow::PlaceOf(int cell, Vector2 scale) const
 {
     const IntRectangle& whole = cut->place.whole;

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// How a frame's picture is cut: the corners keep their size, edges and middle stretch.
+// How a frame's picture is divided: corners keep their size, edges and middle stretch.
 struct Segmentation
 {
     enum Cell
@@ -35,16 +35,16 @@ struct Segmentation
                                                {16, 16, 32, 32}}};
 };
 
-// A frame of any size from one small picture, which is cut into nine.
+// A frame of any size, made from a small picture that is divided into nine cells.
 class ComponentWindow : public ComponentTexture
 {
 public:
-    Property<float> componentScale{this, "componentscale", 1}; // of the cells that keep their size
-    Property<AsciiString> smetaFile{this, "smetafile"};        // where the picture is cut
+    Property<float> componentScale{this, "componentscale", 1}; // scale of the cells that don't stretch
+    Property<AsciiString> smetaFile{this, "smetafile"};        // describes how the picture is divided
     Property<AsciiString> mainBody{this, "mainbody"};          // another picture for the middle
     Property<bool> drawNinePatch{this, "drawninepatch", true};
-    Property<bool> opaqueMidSection{this, "opaquemidsection",
-                                    true}; // spares blending there while nothing shines through
+    // Draws the middle without blending while the colour is opaque
+    Property<bool> opaqueMidSection{this, "opaquemidsection", true};
     Property<bool> scaleIfTooSmall{this, "scaleIfTooSmall", false};
 
     void Render(DrawList& list) override;
@@ -65,7 +65,7 @@ private:
         bool isRead = false; // from its file
     };
 
-    static const Cut& FindCut(const AsciiString& file); // the built-in one if there is no such file
+    static const Cut& FindCut(const AsciiString& file); // returns the built-in one if there is no such file
     static void ReadCut(const AsciiString& file, Cut& cut);
     Rectangle PlaceOf(int cell, Vector2 scale) const;
     Rectangle TextureOf(const IntRectangle& cell) const;

@@ -8,12 +8,12 @@ namespace Tavrel
 {
 namespace
 {
-// What is left for those that dock at each edge, and for those that fill.
+// The space that is left for components docked at each edge, and for those that fill the parent.
 struct Space
 {
     Rectangle top, left, bottom, right, rest;
 
-    // The corner takes room from the two edges that meet there.
+    // A corner takes space from the two edges that meet there.
     void TakeCorner(UIDock dock, const Rectangle& taken)
     {
         const bool isLeft = dock == UIDock::TopLeft || dock == UIDock::BottomLeft;
@@ -70,7 +70,7 @@ Rectangle FitInto(const Rectangle& area, Vector2 size)
     return Rectangle::FromSize(corner.x, corner.y, fitted.x, fitted.y);
 }
 
-// Side by side with equal gaps, and centred across.
+// Places the children next to each other with equal gaps, centred in the other direction.
 void Distribute(const std::vector<ComponentVisual*>& children, const Rectangle& area, bool isHorizontal)
 {
     float free = isHorizontal ? area.Width() : area.Height();

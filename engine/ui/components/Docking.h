@@ -7,9 +7,11 @@ namespace Tavrel
 class Component;
 class ComponentVisual;
 
-// The enabled visual components that the parent lays out: its children, and those of children that have no place.
+// Collects the enabled visual components that the parent lays out: its children, and the children of those that have no
+// position themselves.
 void CollectLaidOut(const Component& parent, std::vector<ComponentVisual*>& children);
 
-// Places all that are docked in the parent's content rectangle: corners first, then edges, then what takes the rest.
+// Arranges all docked children in the parent's content rectangle: first corners, then edges, then those that fill the
+// rest.
 void DockChildren(const Component& parent);
 }

@@ -8,7 +8,7 @@ namespace
 {
 constexpr size_t None = std::string::npos;
 
-// Reads one line. Marks are places in the text that has been read, and move with it when markup becomes a tag.
+// Reads one line. Marks are positions in the output, and move when markup is replaced with a tag.
 class LineReader
 {
 public:
@@ -26,9 +26,9 @@ private:
     MarkdownParagraph Finish();
 
     std::string text;
-    size_t content = None; // where the line's words start
+    size_t content = None; // start of the line's words
 
-    int stars = 0; // 2: a word is bold, 3: it may end
+    int stars = 0; // 2: a bold word has started; 3: it may end
     size_t bold = None;
     size_t entity = None;
 
@@ -56,7 +56,7 @@ private:
     Image image = Image::None;
 
     int headingMarks = 0;
-    int markers = 0; // at the end of the line: three of them are a rule
+    int markers = 0; // at the end of the line; three or more make a rule
     bool isBullet = false;
 };
 
@@ -177,7 +177,7 @@ void LineReader::ReadLink(char c)
     }
 }
 
-// Only pictures that a reference names are known as such: "![text][name]".
+// Only images by reference are recognised: "![text][name]".
 void LineReader::ReadImage(char c)
 {
     if (c == '!' && image == Image::None)

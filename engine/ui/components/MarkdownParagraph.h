@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// A line of a markdown text, ready to be shown: bold words and links are in the tags "colour_markdown_bold_tag" and
+// A line of a markdown text, ready to be shown. Bold words are tagged with "colour_markdown_bold_tag", links with
 // "colour_markdown_link_tag".
 struct MarkdownParagraph
 {
@@ -25,6 +25,6 @@ struct MarkdownParagraph
     Kind kind = Kind::Text;
     std::string text;
 
-    static std::vector<MarkdownParagraph> Parse(std::string_view text); // one at least
+    static std::vector<MarkdownParagraph> Parse(std::string_view text); // returns at least one
 };
 }

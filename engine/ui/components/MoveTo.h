@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A component's way from the place of one component to that of another.
+// A component's movement from one component's position to another's.
 struct ComponentVisual::MoveTo
 {
     GameCore::GameCoreEntityWeakPtr<ComponentVisual> start;
@@ -12,6 +12,6 @@ struct ComponentVisual::MoveTo
     float elapsed = 0;
     int lerpMode = 0;
     bool isPlaying = false;
-    bool isSetting = false; // its own changes of the time fraction are no seeks
+    bool isSetting = false; // it is changing the time fraction itself, so that isn't a seek
 };
 }

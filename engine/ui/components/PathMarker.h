@@ -9,10 +9,10 @@ struct PathSample
 {
     Vector2 point;      // in the path's coordinates
     float distance = 0; // along the curve from its start
-    float position = 0; // the same as a part of the whole length, 0 to 1
+    float position = 0; // fraction of the path's length, 0 to 1
 };
 
-// What all children that shape a path have: their place on its curve, which the path tells them.
+// Base of the children that shape a path. The path stores their position on its curve here.
 class PathMarker
 {
 public:

@@ -62,7 +62,7 @@ uint32_t AnchorFlags::Parse(std::string_view text)
             if (EqualsNoCase(word, anchor.name))
                 flags |= anchor.flag;
 
-        // Words are separated by commas only.
+        // Only commas separate words.
         bool isAfterWord = !word.empty();
         while (i < text.size() && (IsSeparator(text[i]) || (isAfterWord && IsWordCharacter(text[i]))))
             if (text[i++] == ',')

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// The edge, corner or line of its parent at which a component stays.
+// Where a component is docked in its parent: an edge, a corner or a line.
 enum class UIDock : int
 {
     Invalid = -1,
@@ -26,10 +26,10 @@ enum class UIDock : int
     DistributeV,
     DistributeVReverse
 };
-UIDock ParseDock(const AsciiString& name); // case counts; Invalid for any other text
+UIDock ParseDock(const AsciiString& name); // case-sensitive; Invalid for an unknown name
 const char* DockToText(UIDock dock);
 
-// Edges of the parent to which a component keeps its distance; bits that are combined.
+// Flags for the parent's edges to which a component keeps its distance.
 namespace AnchorFlags
 {
 inline constexpr uint32_t None = 0;
@@ -39,7 +39,7 @@ inline constexpr uint32_t Top = 4;
 inline constexpr uint32_t Bottom = 8;
 inline constexpr uint32_t All = 15;
 
-uint32_t Parse(std::string_view text); // "Top, Left"; case doesn't count
-AsciiString ToText(uint32_t flags);    // "None" for none
+uint32_t Parse(std::string_view text); // "Top, Left"; not case-sensitive
+AsciiString ToText(uint32_t flags);    // "None" for 0
 }
 }

@@ -9,7 +9,7 @@ namespace
 const RegisterComponentType<UIModifier, Component> registration("UIModifier", {.kinds = {"Component", "UIModifier"},
                                                                                .childKinds = {"UIModifier"}});
 
-// How many numbers a type of property is made of
+// How many numbers a property type has
 template <typename T>
 constexpr int NumberCount = 0;
 template <>
@@ -133,7 +133,7 @@ void UIModifier::ShowWithOffset(UIPropertyMapEntryGeneric& property, int axis, f
                 return;
             auto& entry = static_cast<UIPropertyMapEntry<T>&>(property);
             const Vector4 own = ToNumbers(entry.GetLiveValue());
-            // What this modifier itself has shown last would keep the property's other numbers from changing.
+            // Ignores what this modifier itself showed last; otherwise the property's other numbers couldn't change.
             Vector4 shown = ToNumbers(entry.GetValue());
             if (shown == shownNumbers)
                 shown = own;

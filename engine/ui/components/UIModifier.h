@@ -5,42 +5,43 @@
 
 namespace Tavrel::VelloUI
 {
-// Base of what changes a property of its parent for as long as it is enabled: turns it, shakes it, lets it swing. It
-// hides the property's own value and never changes it, so that the parent is as before once the modifier has stopped.
+// Base of effects that change a property of their parent while they are enabled: rotation, shaking, swinging. They only
+// change the value that is shown, so the parent looks as before when the effect stops.
 //
-// A modifier overrides ApplyToTarget, and Update when time matters to it: first its own, then the base class's.
+// Derived classes override ApplyToTarget. If they need the time, they also override Update and call the base class at
+// the end.
 class UIModifier : public Component
 {
 public:
-    Property<bool> toggle{this, "toggle", false}; // true starts or stops it, and is false again
+    Property<bool> toggle{this, "toggle", false}; // set it to start or stop the modifier; resets itself to false
 
     Event<UIModifier&> startedEvent;
     Event<UIModifier&> stoppedEvent;
 
-    virtual void Play(); // from the start, also when it is active already
+    virtual void Play(); // restarts it if it is active
     void Stop();
-    bool IsActive() const { return isActive; } // from the first update after its start
+    bool IsActive() const { return isActive; } // true from the first update after it was started
 
-    Component* GetTarget() const; // the parent; for those in a group the group's
+    Component* GetTarget() const; // the parent, or the group's parent
     virtual float GetTimeStep(float seconds) const;
 
-    UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override; // 4 toggle
+    UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override; // 4: toggle
     void Update(float seconds) override;
     void OnEnabledFirstUpdate() override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 protected:
-    virtual void ApplyToTarget(Component&) {} // in each frame
+    virtual void ApplyToTarget(Component&) {} // called every frame
     virtual void OnModifierStarted() { startedEvent(*this); }
     virtual void OnModifierStopped() { stoppedEvent(*this); }
 
-    // Shows a property with one of its numbers (x, y, z, w or red, green, blue, alpha) that much greater than it is.
-    // What other modifiers do to the others stays. Nothing happens when it hasn't got that number.
+    // Shows the property with the offset added to one of its numbers (x, y, z, w or red, green, blue, alpha). What
+    // other modifiers do to the other numbers is kept. Does nothing if the property has no such number.
     void ShowWithOffset(UIPropertyMapEntryGeneric& property, int axis, float offset);
 
 private:
-    Vector4 shownNumbers; // by ShowWithOffset, the last time
+    Vector4 shownNumbers; // the last result of ShowWithOffset
     bool isActive = false;
 };
 }

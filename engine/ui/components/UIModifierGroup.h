@@ -4,7 +4,7 @@
 
 namespace Tavrel::VelloUI
 {
-// Starts the modifiers in it together; they change the group's parent.
+// Starts all modifiers in it together. They affect the group's parent.
 class UIModifierGroup : public UIModifier
 {
 public:
@@ -13,6 +13,6 @@ public:
     void Update(float seconds) override;
 
 private:
-    float timeStep = 0; // of its last update
+    float timeStep = 0; // duration of the last update
 };
 }

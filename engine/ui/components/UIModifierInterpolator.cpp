@@ -8,12 +8,12 @@ namespace Tavrel::VelloUI
 namespace
 {
 constexpr float ShortestTime = 0.01f;   // in seconds
-constexpr float RetargetingRate = 0.8f; // of the way in a sixtieth of a second
+constexpr float RetargetingRate = 0.8f; // fraction of the distance that is covered in 1/60 s
 
 const RegisterComponentType<UIModifierInterpolator, UIModifier> registration("UIModifierInterpolator");
 const AsciiString InputEnabledName = "inputEnabled";
 
-// Between two values; those that have nothing between them stay until the end.
+// Interpolates between two values. Types that can't be interpolated change at the end.
 template <typename T>
 T Blend(const T& from, const T& to, float t)
 {

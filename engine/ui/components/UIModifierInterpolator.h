@@ -6,13 +6,13 @@
 
 namespace Tavrel::VelloUI
 {
-// Smooths the changes of a property of its parent: a new value is not shown at once, but reached along a curve.
+// Smooths the changes of a property of its parent: it moves to a new value gradually, along a curve.
 class UIModifierInterpolator : public UIModifier
 {
 public:
-    Property<AsciiString> lerpMode{this, "lerpMode", "Linear"};                    // the curve's name
+    Property<AsciiString> lerpMode{this, "lerpMode", "Linear"};                    // name of the curve
     Property<float> lerpTime{this, "lerpTime", 1};                                 // in seconds
-    Property<bool> disableInputWhileActive{this, "disableInputWhileActive", true}; // the parent's
+    Property<bool> disableInputWhileActive{this, "disableInputWhileActive", true}; // disables the parent's input
     Property<AsciiString> lerpProperty{this, "lerpProperty", "position"};
 
     ComponentEvent<> startedInterpolationEvent{this, "OnInterpolationStarted"};
@@ -34,12 +34,12 @@ private:
     void Step(Component& target, UIPropertyMapEntry<T>& property);
     void Forget();
 
-    const Component* lastTarget = nullptr; // only to be compared
-    Value from;                            // nothing before the first step
+    const Component* lastTarget = nullptr; // only used for comparison
+    Value from;                            // empty before the first step
     Value to;
     float elapsed = 0;
     float timeStep = 0;
     bool isInterpolating = false;
-    bool isRetargeting = false; // the property has changed again meanwhile
+    bool isRetargeting = false; // the property has changed again during the interpolation
 };
 }

@@ -6,7 +6,7 @@ namespace
 {
 const RegisterComponentType<UIModifierPropertyCopy, UIModifier> registration("UIModifierPropertyCopy");
 
-// One coordinate as text: empty if the property hasn't got it. Values without coordinates are taken whole.
+// One coordinate as text; empty if the property doesn't have it. Values without coordinates are copied whole.
 AsciiString CoordinateToString(const UIPropertyMapEntryGeneric& property, const AsciiString& name)
 {
     constexpr std::string_view Names[] = {"x", "y", "z", "w"};

@@ -4,11 +4,11 @@
 
 namespace Tavrel::VelloUI
 {
-// Copies a property of its parent to another component's, as text, so that the two may be of different types.
+// Copies a property of its parent to another component. It is copied as text, so the types may differ.
 class UIModifierPropertyCopy : public UIModifier
 {
 public:
-    Property<AsciiString> targetComponent{this, "targetComponent"}; // a path from here
+    Property<AsciiString> targetComponent{this, "targetComponent"}; // path relative to this component
     Property<AsciiString> targetProperty{this, "targetProperty"};
     Property<AsciiString> sourceProperty{this, "sourceProperty"};
     Property<AsciiString> sourcePropertyComponent{this, "sourcePropertyComponent", "x"}; // or y, z, w, "All"

@@ -4,11 +4,11 @@
 
 namespace Tavrel::VelloUI
 {
-// Turns its parent round and round.
+// Rotates its parent continuously.
 class UIModifierRotate : public UIModifier
 {
 public:
-    Property<float> animationTime{this, "animationTime", 1}; // seconds for a full turn; negative: the other way round
+    Property<float> animationTime{this, "animationTime", 1}; // seconds per rotation; negative: reversed
 
     void Update(float seconds) override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
@@ -17,6 +17,6 @@ protected:
     void ApplyToTarget(Component& target) override;
 
 private:
-    float elapsed = 0; // of the current turn; the next start continues here
+    float elapsed = 0; // time in the current rotation; kept for the next start
 };
 }

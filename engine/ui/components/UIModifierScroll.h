@@ -4,11 +4,11 @@
 
 namespace Tavrel::VelloUI
 {
-// Scrolls the swipie that it lies in at a constant speed, until the end.
+// Scrolls the swipie around it at a constant speed until the end.
 class UIModifierScroll : public UIModifier
 {
 public:
-    Property<float> scrollSpeed{this, "scrollSpeed", 1}; // of the content, in a second
+    Property<float> scrollSpeed{this, "scrollSpeed", 1}; // units per second
     Property<bool> scrollForward{this, "scrollForward", true};
 
     void Update(float seconds) override;
@@ -18,6 +18,6 @@ protected:
     void OnModifierStarted() override;
 
 private:
-    float distance = 0; // that it hasn't scrolled yet
+    float distance = 0; // distance still to scroll
 };
 }

@@ -9,7 +9,7 @@ namespace Tavrel::VelloUI
 {
 namespace
 {
-constexpr float FadeOutTime = 0.15f; // in seconds, at the end of every shake
+constexpr float FadeOutTime = 0.15f; // in seconds, at the end of each shake
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 const RegisterComponentType<UIModifierShake, UIModifier> registration("UIModifierShake");
@@ -17,7 +17,7 @@ const AsciiString PositionName = "position";
 const AsciiString NoFalloff = "Snap";
 }
 
-// It shakes in the frame's own time, also in a group.
+// Always uses the real frame time, even in a group.
 void UIModifierShake::Update(float seconds)
 {
     elapsed += seconds;

@@ -10,7 +10,7 @@ namespace
 {
 const RegisterComponentType<UIModifierSineWave, UIModifier> registration("UIModifierSineWave");
 
-int ParseAxis(const AsciiString& text) // -1 when it is none
+int ParseAxis(const AsciiString& text) // -1 if the text isn't an axis
 {
     constexpr std::string_view Names[][2] = {{"x", "r"}, {"y", "g"}, {"z", "b"}, {"w", "a"}};
     for (int i = 0; i < 4; ++i)

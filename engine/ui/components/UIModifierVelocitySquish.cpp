@@ -7,10 +7,10 @@ namespace Tavrel::VelloUI
 {
 namespace
 {
-// At which the effect is full, in units per second and per second squared
+// The effect is strongest at this velocity and acceleration, in units per second (squared)
 constexpr float FullVelocity = 3500;
 constexpr float FullAcceleration = 50000;
-constexpr float SmoothingRate = 0.65f;                  // of the way in a sixtieth of a second
+constexpr float SmoothingRate = 0.65f;                  // fraction of the distance that is covered in 1/60 s
 constexpr float Weights[] = {0.6f, 0.25f, 0.1f, 0.05f}; // of the last four frames, the newest first
 
 const RegisterComponentType<UIModifierVelocitySquish, UIModifier> registration("UIModifierVelocitySquish");
@@ -25,7 +25,7 @@ void UIModifierVelocitySquish::Update(float seconds)
     UIModifier::Update(seconds);
 }
 
-// It starts from the parent's own place and scale in each frame, so that its effects don't add up.
+// Starts from the parent's own position and scale in each frame, so that the effects don't add up.
 void UIModifierVelocitySquish::ApplyToTarget(Component& target)
 {
     auto* visual = GameCore::Cast<ComponentVisual>(&target);
@@ -58,7 +58,7 @@ void UIModifierVelocitySquish::ApplyToTarget(Component& target)
         scale.y *= factor.y;
     visual->scale.SetFrameOverride(scale);
 
-    // The leading edge stays where it is.
+    // Keeps the leading edge in place.
     Vector3 offset;
     if (accelerationSquish)
     {

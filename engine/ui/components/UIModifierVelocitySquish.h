@@ -6,8 +6,8 @@
 
 namespace Tavrel::VelloUI
 {
-// Squashes and stretches its parent as it moves, like a figure in a cartoon: thin when it is fast, flat when it speeds
-// up or brakes.
+// Squashes and stretches its parent as it moves, like a cartoon figure: thin when it is fast, flat when it speeds up or
+// brakes.
 class UIModifierVelocitySquish : public UIModifier
 {
 public:
@@ -30,10 +30,10 @@ private:
     Vector2 GetSmoothVelocity() const;
     Vector2 GetFactor(Vector2 acceleration) const;
 
-    const Component* lastTarget = nullptr; // only to be compared
-    std::array<Vector2, 5> velocities;     // in units per second, the newest first
+    const Component* lastTarget = nullptr; // only used for comparison
+    std::array<Vector2, 5> velocities;     // units per second, newest first
     Vector3 lastPosition;
-    Vector2 factor; // of the scale, on its way to where the movement wants it
+    Vector2 factor; // current scale factor; approaches the one for the current movement
     float timeStep = 0;
     bool hasMoved = false;
 };

@@ -14,7 +14,7 @@ bool Covers(const Rectangle& outer, const Rectangle& inner)
            inner.bottom <= outer.bottom;
 }
 
-// Most regions are rectangles, and most of the time nothing is cut off: this keeps its memory.
+// Most regions are rectangles, and usually nothing is cut off, so this avoids allocating memory.
 void ClipToRectangle(std::vector<Vertex>& fan, const Rectangle& r)
 {
     struct Edge
@@ -53,7 +53,7 @@ ConvexPolygon MakePolygon(std::span<const Vertex> corners)
     ConvexPolygon polygon(corners.size());
     std::copy(corners.begin(), corners.end(), polygon.EditVertices().begin());
 
-    // A mirrored component turns its outline the other way round; a polygon is clockwise.
+    // Mirroring a component reverses its outline, but a polygon must be clockwise.
     float twiceArea = 0;
     for (size_t i = 0; i < corners.size(); ++i)
         twiceArea += corners[i].position.XY().Cross(corners[(i + 1) % corners.size()].position.XY());

@@ -93,7 +93,7 @@ void Component::OnChildRemoved(GameCoreEntity& child, GameCore::AttachReason rea
             ancestor->OnDescendantRemoved(removed);
         MarkDirty(DrawingDirty);
         Wake();
-        isAwakeBelow = true; // a walk over the children may have passed one by
+        isAwakeBelow = true; // the current walk over the children may have passed the new one
     }
     removed.uiParent = nullptr;
     if (UserInterfaceManager::Exists())
@@ -133,7 +133,7 @@ void Component::HoldBack(bool isHidden, bool isStopped)
     isHeldHidden = isHidden;
     isHeldStopped = isStopped;
     InheritState();
-    isAwakeBelow = true; // animations may have waited
+    isAwakeBelow = true; // animations may have been waiting for this
     Wake();
 }
 
@@ -157,7 +157,7 @@ void Component::OnLoaded()
     finishedLoadingEvent(*this);
 }
 
-// Keeps the layer's number and name in step.
+// Keeps the layer's number and name in sync.
 void Component::SyncLayerName(const UIPropertyMapEntryGeneric& changed)
 {
     const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
@@ -197,7 +197,7 @@ void Component::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 
 void Component::Reset()
 {
-    StopAllAnimations(false); // where they are: at their end, others might start
+    StopAllAnimations(false); // doesn't jump to their ends, where other animations might start
     beforeResetEvent(*this);
     GetPropertyMap().RestoreLoadedValues();
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
@@ -330,7 +330,7 @@ ComponentEventBase::Handlers& ComponentEventBase::GetHandlers()
 void ComponentEventBase::AddScript(const std::vector<VelloUI::EventCommand>& statements)
 {
     SmartPtr<VelloUI::UICallbackList>& script = GetHandlers().script;
-    const SmartPtr<VelloUI::UICallbackList> former = script; // clones share it
+    const SmartPtr<VelloUI::UICallbackList> former = script; // keeps the script alive; clones share it
     script = MakeSmart<VelloUI::UICallbackList>();
     if (former)
         script->Add(former->GetStatements());
@@ -344,7 +344,7 @@ void ComponentEventBase::CopyScriptFrom(const ComponentEventBase& other)
 
 bool ComponentEventBase::RunScript(Component& owner) const
 {
-    const SmartPtr<VelloUI::UICallbackList> running = handlers->script; // a statement may attach another one
+    const SmartPtr<VelloUI::UICallbackList> running = handlers->script; // a statement may replace the script
     return !running || running->Execute(owner);
 }
 }

@@ -28,40 +28,40 @@ struct AnimationRequest
     AsciiString name;
     bool withChildren = true;
     uint32_t delayMilliseconds = 0;
-    std::optional<int> loopCount;                  // instead of the animation's own; negative: endless
-    Delegate<void(const AsciiString&)> onFinished; // once for each component that plays it, at its first end there
+    std::optional<int> loopCount;                  // overrides the animation's own; negative: endless
+    Delegate<void(const AsciiString&)> onFinished; // called for each component that plays it, after the first end
 };
 
-// Base of every element of the user interface: screens, pictures, texts, buttons, triggers.
+// Base of all elements of the user interface: screens, pictures, texts, buttons, triggers.
 //
-// The interface does no work for what doesn't change. A component is updated while it is awake: after each change of
-// its properties or its place, while one of its animations runs, and for another frame whenever Update calls Wake. What
-// it draws is kept and drawn again until a change; every change of a property counts as one, for others there are the
-// Mark functions.
+// Components that don't change cost nothing. A component is updated only while it is awake: after its properties or its
+// position have changed, while an animation runs, and for one more frame each time Update calls Wake. What it draws is
+// kept and drawn again until something changes. Property changes are noticed automatically; for other changes, call one
+// of the Mark functions.
 class Component : public GameCore::GameCoreEntity
 {
     friend class ComponentEventBase;
-    ComponentEventBase* lastEvent = nullptr; // the events below enter themselves here
+    ComponentEventBase* lastEvent = nullptr; // the events below register themselves here
 
 public:
     Component();
     ~Component() override;
 
-    // Properties, which files, styles, scripts, animations and code set
+    // Properties, which can be set by files, styles, scripts, animations and code
     Property<bool> visible{this, "visible", true};
     Property<bool> updating{this, "updating", true}; // false: neither updated nor drawn
     Property<bool> inputEnabled{this, "inputEnabled", false};
-    Property<bool> ignoreSingleInput{this, "ignoreSingleInput", false}; // takes input while another one is its owner
-    Property<int32_t> layer{this, "layer", -1};                         // to draw on; -1: the parent's
-    Property<int32_t> layerOffset{this, "layerOffset", 0};              // from the parent's layer
-    Property<AsciiString> layerName{this, "layerName"};                 // follows layer, and layer follows it
+    Property<bool> ignoreSingleInput{this, "ignoreSingleInput", false}; // ignores input restrictions
+    Property<int32_t> layer{this, "layer", -1};                         // draw layer; -1: the parent's
+    Property<int32_t> layerOffset{this, "layerOffset", 0};              // added to the parent's layer
+    Property<AsciiString> layerName{this, "layerName"};                 // kept in sync with `layer`
     Property<int32_t> resolvedLayer{this, "resolvedLayer", -1};
     Property<AsciiString> resolvedLayerName{this, "resolvedLayerName"};
     Property<int32_t> updateMask{this, "updateMask", -1}; // -1: the parent's
     Property<int32_t> animationUpdateMask{this, "animationUpdateMask", -1};
     Property<AsciiString> userData{this, "userData"};
 
-    // Events. Listeners to touches and keys set the flag when they have handled them.
+    // Events. Listeners to touches and keys set the flag if they have handled them.
     ComponentEvent<UIPropertyMapEntryGeneric&> propertyChangedEvent{this, "OnPropertyChangedEvent"};
     ComponentEvent<const AsciiString&> animationFinishedEvent{this, "OnAnimationFinishedEvent"};
     ComponentEvent<> finishedLoadingEvent{this, "OnFinishedLoadingEvent"};
@@ -81,7 +81,7 @@ public:
     ComponentEvent<const UITouchInfo&, bool&> multiTouchDownEvent{this, "OnMultiTouchDownEvent"};
     ComponentEvent<const UITouchInfo&, bool&> multiTouchMovedEvent{this, "OnMultiTouchMovedEvent"};
     ComponentEvent<const UITouchInfo&, bool&> multiTouchUpEvent{this, "OnMultiTouchUpEvent"};
-    ComponentEvent<int, bool&> keyEvent{this, ""}; // for code alone
+    ComponentEvent<int, bool&> keyEvent{this, ""}; // only for code
 
     // The tree
     Component* GetUIParent() const { return uiParent; }
@@ -89,9 +89,10 @@ public:
     Component* GetNextSibling() const { return static_cast<Component*>(GameCoreEntity::GetNextSibling()); }
     Component* GetNextInTree(const Component* root) const { return static_cast<Component*>(NextInSubtree(root)); }
     Component* FindChild(const AsciiString& name) const;
-    Component* FindDescendant(const AsciiString& name) const; // nearest first
-    // "a.b" child of a child, "a@b" anywhere below a, ":b" child of the screen, "^b" nearest ancestor, "a[key]" what a
-    // paged container answers, and "this", "parent", "parentscreen". Nothing if a part of the path isn't there.
+    Component* FindDescendant(const AsciiString& name) const; // returns the nearest one
+    // Finds a component by path: "a.b" is a child of a, "a@b" is anywhere below a, ":b" is a child of the screen, "^b"
+    // is the nearest ancestor of that name, "a[key]" is an indexed child such as a page. "this", "parent" and
+    // "parentscreen" also work. Returns null if any part of the path is missing.
     Component* FindComponent(std::string_view path) const;
     template <typename T>
     T* FindComponent(std::string_view path) const
@@ -99,67 +100,68 @@ public:
         return GameCore::Cast<T>(FindComponent(path));
     }
     bool IsDescendantOf(const Component* other) const;
-    ComponentScreen* FindParentScreen() const; // itself, if it is one
+    ComponentScreen* FindParentScreen() const; // may return itself
     virtual Component* GetIndexedChild(const AsciiString& /*key*/) { return nullptr; }
-    bool FireCodeTrigger(const AsciiString& id, Component* invoker); // of this screen: "triggers.code.ID"
+    bool FireCodeTrigger(const AsciiString& id, Component* invoker); // fires the screen's trigger "triggers.code.ID"
 
-    // State, with that of all ancestors
+    // State, which also depends on all ancestors
     bool IsVisible() const { return isParentVisible && visible; }
     bool IsUpdating() const { return isParentUpdating && updating; }
     bool IsInputEnabled() const { return isParentInputEnabled && inputEnabled; }
     bool IsShown() const { return IsEnabled() && IsVisible() && IsUpdating(); }
     bool IsAttachedToRoot() const;
     int GetEffectiveUpdateMask() const;
-    UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override; // 1 enabled, 2 visible, 3 inputEnabled
+    UIPropertyMapEntryGeneric* GetStandardProperty(int kind) override; // 1: enabled, 2: visible, 3: inputEnabled
 
     // Frames
-    void Wake(); // it is updated in the next frame
+    void Wake(); // updates it in the next frame
     virtual void Update(float seconds);
     virtual void OnFirstUpdate() {}
     virtual void OnEnabledFirstUpdate() {} // the first update after each change of "enabled"
-    float GetTimeScale() const;            // how fast time goes for it
+    float GetTimeScale() const;            // 1: normal speed
     void SetAnimationSpeed(float speed) { animationSpeed = speed; }
-    void Reset(); // it and all below it get the properties back that they were loaded with
+    void Reset(); // restores the loaded properties, here and in everything below
 
-    // Geometry. Components without a place of their own return their parent's.
+    // Geometry. Components without a position of their own return their parent's.
     virtual const TaggedMatrix& GetLocalTransform() const;
-    virtual const TaggedMatrix& GetWorldTransform() const;        // into screen coordinates
+    virtual const TaggedMatrix& GetWorldTransform() const;        // to screen coordinates
     virtual const TaggedMatrix* GetInverseWorldTransform() const; // null if there is none
     virtual Rectangle GetScreenRect() const { return {}; }
     virtual Rectangle GetLocalRect() const { return {}; }
     virtual Rectangle GetTexCoordRect() const { return {0, 0, 1, 1}; }
-    virtual Rectangle GetContentRect() const;        // in which children are laid out
-    virtual Rectangle GetLayoutMargins() const;      // that layout keeps from its edges
-    virtual const ClipRegion& GetClipRegion() const; // outside which children can't be seen
-    virtual Colour GetDerivedColour() const;         // with that of its ancestors
+    virtual Rectangle GetContentRect() const;        // the area for its children
+    virtual Rectangle GetLayoutMargins() const;      // distance that the layout keeps from its edges
+    virtual const ClipRegion& GetClipRegion() const; // the area in which its children are visible
+    virtual Colour GetDerivedColour() const;         // combined with the ancestors' colours
     Vector2 LocalToScreen(Vector2 point) const { return GetWorldTransform().TransformPoint(point); }
     Vector2 ScreenToLocal(Vector2 point) const; // far away if there is no inverse transform
 
     // Layout and drawing
     void MoveChild(GameCoreEntity& child, int index) override;
-    virtual void InvalidateLayout();      // lays its children out again in the next frame
-    virtual void ApplyPercentageLayout(); // takes its size and place from the parent's
+    virtual void InvalidateLayout();      // updates its children's layout in the next frame
+    virtual void ApplyPercentageLayout(); // calculates its size and position from the parent's
     virtual void ApplyAnchors();
     void MarkTransformDirty() { MarkDirty(TransformDirty | ClipDirty | DrawingDirty); }
-    void MarkClipDirty() { MarkDirty(ClipDirty | LooksDirty | DrawingDirty); } // its outline, or what it shows on it
+    void MarkClipDirty() { MarkDirty(ClipDirty | LooksDirty | DrawingDirty); } // for the outline and the picture on it
     void MarkColourDirty() { MarkDirty(ColourDirty | DrawingDirty); }
     void MarkDrawingDirty() { MarkDirty(LooksDirty | DrawingDirty); }
-    void RefreshDerivedState();                                 // at once, instead of at the end of the update
-    virtual void Render(DrawList&) {}                           // draws itself; only when something has changed
-    virtual bool IsDrawnInWholePixels() const { return false; } // wherever it is
+    void RefreshDerivedState();                                 // now instead of at the end of the update
+    virtual void Render(DrawList&) {}                           // draws itself; only called when something has changed
+    virtual bool IsDrawnInWholePixels() const { return false; } // at any position
     virtual bool IsStrictSortChildren() const;
-    virtual bool IsStrictlySorted() const { return true; } // against those that it lies over
-    virtual void FinishDeferredLoading() {} // of texts and pictures that would load when they are first seen
-    virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // that draw on their parent's
+    virtual bool IsStrictlySorted() const { return true; } // false: may change places with components that it overlaps
+    virtual void FinishDeferredLoading() {}                // loads texts and pictures before they are first visible
+    virtual int GetLayerForChildren(int ownLayer) const { return ownLayer; } // for those on their parent's
 
     // Input. Points are in the component's own coordinates.
     bool CanReceiveInput() const;
     virtual bool IsMultiTouchEnabled() const { return false; }
     virtual bool HandlesKey(int /*key*/) const { return false; }
-    virtual bool BlocksInputFromGame() const { return false; } // nothing below it, nor the game, gets the touch
+    virtual bool BlocksInputFromGame() const { return false; } // touches reach nothing behind it, not even the game
     bool IsPointInside(Vector2 screenPoint) const;
-    bool IsInputBlockedAt(Vector2 screenPoint) const; // by it or a component below it
-    // Removes the part of the rectangle that components above the target cover; false if nothing is left.
+    bool IsInputBlockedAt(Vector2 screenPoint) const; // by this component or one below it
+    // Removes the parts of the rectangle that are covered by components above the target. Returns false if nothing is
+    // left.
     bool ClipToUnoccluded(Rectangle& rectangle, const Component& target, bool& isPassed) const;
     bool HasFocus() const;
     bool IsFocusInSubtree() const;
@@ -176,62 +178,63 @@ public:
     virtual void OnMultiTouchMoved(const UITouchInfo&, bool& /*handled*/) {}
     virtual void OnMultiTouchUp(const UITouchInfo&, bool& /*handled*/) {}
     virtual void OnKeyEvent(int key, bool& handled) { keyEvent(*this, key, handled); }
-    bool receivesObscuredTouches = false; // also those that a component above it has handled
-    bool receivesOthersMoves = false;     // also while another component has the focus or the touch
+    bool receivesObscuredTouches = false; // including those that a component above has already handled
+    bool receivesOthersMoves = false;     // even while another component has the focus or the touch
     bool receivesHandledKeys = false;
 
     // Animations
     UIAnimationInstance* FindAnimation(const AsciiString& name) const;
-    UIAnimationInstance& AddAnimation(SmartPtr<const UIAnimation> animation); // in place of one of the same name
-    float PlayAnimation(const AnimationRequest& request); // the seconds until it ends, also in the components below
+    UIAnimationInstance& AddAnimation(SmartPtr<const UIAnimation> animation); // replaces one of the same name
+    float PlayAnimation(const AnimationRequest& request); // returns the seconds until the end, including children
     float PlayAnimation(const AsciiString& name) { return PlayAnimation(AnimationRequest{name, true, 0, {}, {}}); }
     void StopAnimation(const AsciiString& name, bool withChildren);
     void StopAllAnimations(bool withChildren);
-    bool IsAnimationPlaying(const AsciiString& name, bool withChildren) const; // an empty name: any animation
+    bool IsAnimationPlaying(const AsciiString& name, bool withChildren) const; // empty name: any animation
     bool HasAnimation(const AsciiString& name, bool withChildren) const;
     void SeekAnimation(const AsciiString& name, bool withChildren, float seconds, bool runEvents);
-    const AsciiString& GetFinishedAnimationName() const; // while its end is announced
+    const AsciiString& GetFinishedAnimationName() const; // only set while listeners are notified of its end
     virtual void OnAnimationStarted(UIAnimationInstance&) {}
     virtual void OnAnimationFinished(UIAnimationInstance&) {}
     virtual void GetReservedAnimationNames(std::vector<AsciiString>&) const {}
 
-    // States: named sets of property values, for it and all below it. "~default" is the one without any.
-    bool SetState(const AsciiString& name); // false if none of them has it
+    // States are named sets of property values for this component and everything below it. "~default" is the state
+    // without changes.
+    bool SetState(const AsciiString& name); // false if no component has such a state
     const AsciiString& GetStateName() const { return stateName.Get(); }
-    virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // which a style may set
+    virtual bool AcceptsStyleProperty(const AsciiString& /*name*/) const { return false; } // whether styles can set it
 
-    // Data. A binding fills a property from a path into a data source, whenever the data changes.
-    virtual VelloUI::DataSourceProvider* FindDataSource(const AsciiString& source) const; // as seen from here
+    // Data. A binding sets a property from a path in a data source whenever the data changes.
+    virtual VelloUI::DataSourceProvider* FindDataSource(const AsciiString& source) const; // searches upwards from here
     virtual std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> GetDataSources() const;
     void BindProperty(const AsciiString& property, const VelloUI::DataSourcePath& path);
     virtual void RefreshDataBindings();
-    void WatchDataSource(VelloUI::DataSourceProvider& provider); // bindings refresh when its version changes
+    void WatchDataSource(VelloUI::DataSourceProvider& provider); // refreshes the bindings when its version changes
     void MarkDataBindingsDirty();
     void SetPropertyFromData(const AsciiString& property, const Json::Value& value);
-    virtual void SetDataValue(const AsciiString& text); // what it shows: its text, or its picture
+    virtual void SetDataValue(const AsciiString& text); // sets its main content, such as the text or the picture
     virtual AsciiString GetStringTableName() const { return {}; }
-    virtual void OnFileChanged(const AsciiString& /*path*/) {} // while content is being edited
+    virtual void OnFileChanged(const AsciiString& /*path*/) {} // only while content is being edited
     virtual void OnStringTableChanged() {}
     virtual void OnAllowedFontSizesChanged() {}
     virtual bool GetDropDownValues(const AsciiString& /*key*/, std::vector<AsciiString>&) const { return false; }
 
-    // Building it from files
+    // Creation from files
     void ApplyDefinition(const ComponentDefinition& definition);
     void ApplyDescription(const ComponentInstantiationDefinition& description);
-    void ApplyStyle(); // again, after the style has changed
+    void ApplyStyle(); // call it again after the style has changed
     void TakeBackStyle(const ComponentInstantiationDefinition& style, const Component& fresh); // one of its type
     DefaultId GetStyleName() const { return styleName; }
-    virtual void OnCreated() {} // it has its properties and children, and is not loaded yet
+    virtual void OnCreated() {} // called when its properties and children are set, before it is loaded
     const ComponentDefinition* GetDefinition() const { return definition; }
     SmartPtr<GameCoreEntity> Clone() const override;
-    void CopyBehaviourFrom(const Component& source); // states, animations, scripts and bindings
+    void CopyBehaviourFrom(const Component& source); // copies states, animations, scripts and bindings
     ComponentEventBase* FindEvent(const AsciiString& name) const;
 
-    // For people: the component with its properties and all that is below it
+    // For debugging: describes the component, its properties and everything below it
     AsciiString DumpToString() const;
     AsciiString DescribeAnimations(const AsciiString& name) const;
 
-    // Derived classes call the base class's version first.
+    // Derived classes call the base class first.
     void OnLoaded() override;
     void OnLoadComplete() override { RefreshDataBindings(); }
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
@@ -240,29 +243,30 @@ public:
 protected:
     enum Dirt : uint8_t
     {
-        TransformDirty = 1, // where it is
+        TransformDirty = 1, // its position, rotation or scale
         ClipDirty = 2,      // its outline on the screen
         ColourDirty = 4,
         DrawingDirty = 8, // what it draws, or where
-        LooksDirty = 16,  // what it draws, wherever that is
+        LooksDirty = 16,  // what it draws, wherever it is
         AllDirty = 31
     };
     void MarkDirty(int dirt);
     int GetDirt() const { return dirt; }
 
-    // For classes that read data by themselves: RefreshDataBindings runs although no property is bound.
+    // For classes that read data themselves: RefreshDataBindings is called even if no property is bound.
     void FollowDataSources() { GetDataLinks(); }
 
-    // Hides or stops it and all below it, whatever their properties say; for containers that have it out of sight.
+    // Hides or stops this component and everything below it, regardless of their properties. Containers use it for
+    // content that is out of sight.
     void HoldBack(bool isHidden, bool isStopped);
 
-    // Brings transform, outline and colour up to date, as far as GetDirt tells. Ancestors are up to date.
+    // Updates transform, outline and colour, as far as GetDirt says so. The ancestors are already up to date.
     virtual void UpdateDerivedState() {}
-    // The part of the screen in which touches can hit the component itself; empty for none.
+    // The part of the screen where touches can hit this component; empty if there is none.
     virtual Rectangle GetTouchBounds() const { return {}; }
 
-    virtual bool IsPlacement(const UIPropertyMapEntryGeneric&) const { return false; } // it looks the same elsewhere
-    virtual AsciiString DumpHead() const { return {}; } // further lines of the dump, before the properties
+    virtual bool IsPlacement(const UIPropertyMapEntryGeneric&) const { return false; } // true if it only moves it
+    virtual AsciiString DumpHead() const { return {}; } // extra lines for the dump, before the properties
     virtual void OnDescendantAdded(Component&) {}       // at any depth
     virtual void OnDescendantRemoved(Component&) {}     // at any depth
     void OnAddedToParent(GameCoreEntity& newParent, GameCore::AttachReason reason) override;
@@ -274,7 +278,7 @@ private:
     friend class UserInterfaceManager;
 
     struct Playback;
-    struct DataLinks; // what few components have
+    struct DataLinks; // only few components have them
 
     // ComponentFrame.cpp
     void UpdateTree(float seconds);
@@ -320,14 +324,14 @@ private:
 
     Component* uiParent = nullptr;
     const ComponentDefinition* definition = nullptr;
-    std::unique_ptr<ComponentDrawing> drawing; // what it draws, once it was drawn
+    std::unique_ptr<ComponentDrawing> drawing; // null until it is first drawn
     std::unique_ptr<DataLinks> dataLinks;
-    std::unique_ptr<Playback> playback; // of animations, once it has any
+    std::unique_ptr<Playback> playback; // null if it has never had an animation
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     const ComponentStateLoadedData* currentState = nullptr;
     DefaultId styleName;
     DefaultId stateName{"~default"};
-    Rectangle touchBounds; // its own and that of all below it
+    Rectangle touchBounds; // including everything below it
     float animationSpeed = 1;
     int drawLayer = -1;
 
@@ -343,8 +347,8 @@ private:
     bool isFirstUpdatePending = true;
     bool isEnabledFirstUpdatePending = true;
     bool areBindingsDirty = false;
-    bool blocksInputBelow = false; // it, or a component below it
-    bool isListed = false;         // it is in its layer's draw list
+    bool blocksInputBelow = false; // this component or one below it blocks input
+    bool isListed = false;         // is in its layer's draw list
     bool hasAnimatedProperties = false;
 };
 }

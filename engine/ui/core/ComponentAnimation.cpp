@@ -68,7 +68,7 @@ void Component::OnAnimationPlays(UIAnimationInstance& animation)
 
 void Component::AdvanceAnimations(float seconds)
 {
-    const std::vector<UIAnimationInstance*> running = playback->running; // they may start and stop each other
+    const std::vector<UIAnimationInstance*> running = playback->running; // animations can start and stop others
     for (UIAnimationInstance* animation : running)
         animation->Update(seconds);
     for (UIAnimationInstance* animation : running)

@@ -10,7 +10,7 @@
 
 namespace Tavrel
 {
-// A new component first takes what the definition of its type tells, then its description in a screen.
+// A new component first gets the values from its type's definition, then those from its description in a screen.
 
 void Component::ApplyDefinition(const ComponentDefinition& newDefinition)
 {
@@ -37,7 +37,7 @@ void Component::AddDefinitionComponents()
     beingBuilt.pop_back();
 }
 
-// A property of the type may stand for those of components inside.
+// A property of the type may be an alias for properties of inner components.
 void Component::ApplyDefinitionLinks()
 {
     if (!definition)
@@ -59,7 +59,7 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
     for (const auto& value : description.properties)
         if (UIPropertyMapEntryGeneric* entry = GetPropertyMap().Apply(*value))
             entry->SaveLoadedValue();
-    if (!description.styleName.IsEmpty()) // else a prefab's part keeps its own
+    if (!description.styleName.IsEmpty()) // otherwise a prefab's part keeps its own style
         styleName = description.styleName;
     if (!styleName.IsEmpty() && !UserInterfaceManager::GetInstance().GetStyle(styleName.Get()))
         LogOnce("{0}: there is no style \"{1}\"", description.GetPath(), styleName.Get());
@@ -78,7 +78,7 @@ void Component::ApplyDescription(const ComponentInstantiationDefinition& descrip
         BindProperty(property, path);
 }
 
-// A style gives what the description leaves out, and that of a prefab.
+// A style only sets what neither the description nor its prefab sets.
 template <typename Function>
 void Component::ForEachStyledProperty(const ComponentInstantiationDefinition& style, Function function)
 {
@@ -93,7 +93,7 @@ void Component::ForEachStyledProperty(const ComponentInstantiationDefinition& st
     }
 }
 
-// A style comes before the one that it is based on.
+// A style overrides the one that it is based on.
 void Component::ApplyStyle()
 {
     std::vector<const ComponentInstantiationDefinition*> styles;

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-// How a JSON value becomes a property's. What has no such form is read from its text.
+// Converts JSON values to property values. Types without a JSON form are read from text.
 bool IsNumber(const Json::Value& value) { return value.isNumeric() || value.isBool(); }
 
 template <size_t Count>
@@ -181,7 +181,7 @@ void Component::RefreshDataBindings()
         return;
     dataLinks->watched.clear();
     dataLinks->generation = GetChangeGeneration();
-    const auto bindings = dataLinks->bindings; // a property's change may bind another
+    const auto bindings = dataLinks->bindings; // a copy, because a property's change may add bindings
     for (const auto& [property, path] : bindings)
         ApplyDataBinding(property, path);
 }

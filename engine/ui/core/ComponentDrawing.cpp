@@ -28,7 +28,7 @@ void ComponentDrawing::Render(Component& component)
     place = PlaceOf(component);
     distance = {};
     edges = FindEdges(component, bounds);
-    // Texts may stick out of the nearest region: where another one cuts them isn't known here.
+    // Texts may extend beyond the nearest clip region, and it isn't known here where an outer region cuts them off.
     const bool sticksOut = std::ranges::find(edges, Edge::Beyond) != edges.end();
     const bool drawsItself =
         std::ranges::any_of(list.GetPieces(), [](const DrawList::Piece& piece) { return bool(piece.callback); });

@@ -6,24 +6,24 @@ namespace Tavrel
 {
 class Component;
 
-// What a component draws, kept from the frame in which its looks last changed. One that has only moved since isn't
-// asked again: its vertices are moved.
+// What a component draws, cached since its appearance last changed. If the component has only moved since then, its
+// vertices are moved, too, instead of being rebuilt.
 class ComponentDrawing
 {
 public:
     void Render(Component& component);
-    bool Follow(const Component& component); // false: it has to be rendered again
+    bool Follow(const Component& component); // false if it has to be rendered again
 
     const DrawList& GetList() const { return list; }
-    Vector2 GetDistance() const { return distance; } // from the list's vertices to where they belong now
+    Vector2 GetDistance() const { return distance; } // how far the component has moved since it was rendered
     Rectangle GetBounds() const { return bounds.Moved(distance); }
 
-    size_t firstPiece = 0; // its first one in the layer
+    size_t firstPiece = 0; // index of its first piece in the layer
     bool isOutdated = true;
-    bool isStrict = true; // nothing else may change places with it
+    bool isStrict = true; // must keep its place in the drawing order
 
 private:
-    // Where an edge of what was drawn lies: what touches the clip region may have been cut off there.
+    // Where an edge of the drawing is relative to the clip region. If it touches the region, it may have been clipped.
     enum class Edge : uint8_t
     {
         Inside,
@@ -36,7 +36,7 @@ private:
 
     DrawList list;
     Rectangle bounds;
-    std::array<float, 6> place{}; // of the component when it drew itself: its axes on the screen, and its origin
+    std::array<float, 6> place{}; // the component's axes and origin on the screen when it was rendered
     Vector2 distance;
     Edges edges{};
     bool canMove = false;

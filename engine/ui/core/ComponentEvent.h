@@ -9,12 +9,12 @@ namespace Tavrel
 {
 class Component;
 
-// What all events of components share: the name, and the script that a screen file attached. A component has some
-// thirty, nearly all without anybody who listens, so one takes two words.
+// The part that all component events share: the name, and the script from the screen file. A component has about thirty
+// events, nearly all without listeners, so each takes only two words of memory.
 class ComponentEventBase
 {
 public:
-    ComponentEventBase(Component* owner, const char* name); // the name is a literal
+    ComponentEventBase(Component* owner, const char* name); // the name must be a literal
     ComponentEventBase(const ComponentEventBase&) = delete;
     ComponentEventBase& operator=(const ComponentEventBase&) = delete;
 
@@ -43,17 +43,17 @@ protected:
 private:
     friend class Component;
 
-    ComponentEventBase* GetFormer() const; // the one that the component's class declares before this one
+    ComponentEventBase* GetFormer() const; // the event that is declared before this one in the component's class
 
-    int32_t name;          // its distance from a fixed place in the program
-    uint32_t toFormer = 0; // in bytes; 0: this is the first
+    int32_t name;          // offset from a fixed address in the program
+    uint32_t toFormer = 0; // offset in bytes; 0: this is the first event
 };
 
-// Something that happens to a component: one line among its members,
+// An event of a component, declared as a member:
 //
 //     ComponentEvent<Vector2, bool&> onTouchDown{this, "OnTouchDownEvent"};
 //
-// Files attach scripts to it by its name, code adds listeners. They get the component and the arguments.
+// Files attach scripts to it by name, code adds listeners. They receive the component and the arguments.
 template <typename... Arguments>
 class ComponentEvent : public ComponentEventBase
 {
@@ -74,7 +74,7 @@ public:
             static_cast<TypedListeners&>(*handlers->listeners).event.Remove(listener);
     }
 
-    // The script runs first; one that ends early keeps the event from the listeners.
+    // The script runs first. If it ends early, the listeners aren't called.
     void operator()(Component& owner, Arguments... arguments)
     {
         if (handlers && RunScript(owner) && handlers->listeners)

@@ -4,9 +4,10 @@
 
 namespace Tavrel
 {
-// Two marks run through the tree: one for what is to be updated, one for what has changed its looks. A component that
-// is marked marks its ancestors, and the walks go only where marks are. A walk takes the marks away before it calls
-// anybody, so that a mark set meanwhile holds for the next frame. What is disabled keeps its marks until it is enabled.
+// Two kinds of marks run through the tree: for components that need an update, and for those whose appearance has
+// changed. A marked component also marks its ancestors, and the walks only visit marked branches. A walk clears the
+// marks before it calls any code, so marks set in the meantime count for the next frame. Disabled components keep their
+// marks until they are enabled.
 
 void Component::Wake()
 {
@@ -50,7 +51,7 @@ void Component::RunFrame(float seconds)
         return;
     if (IsUpdating())
         BeginUpdates();
-    if (IsAnimationPlaying({}, false)) // they run where nothing else does, too
+    if (IsAnimationPlaying({}, false)) // animations run even if updates are switched off
     {
         if (mask & GetEffectiveAnimationMask())
             AdvanceAnimations(seconds * GetTimeScale());
@@ -103,7 +104,7 @@ float Component::GetTimeScale() const
     return scale;
 }
 
-// What its changes mean for those below it
+// Which changes also affect the components below
 int Component::GetDirtForChildren() const
 {
     const int passed = dirt & ~(DrawingDirty | LooksDirty);

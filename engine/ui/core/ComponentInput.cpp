@@ -7,7 +7,7 @@ namespace Tavrel
 {
 namespace
 {
-bool Holds(const Rectangle& r, Vector2 p) // with all its edges
+bool Holds(const Rectangle& r, Vector2 p) // including all edges
 {
     return p.x >= r.left && p.x <= r.right && p.y >= r.top && p.y <= r.bottom;
 }
@@ -37,7 +37,7 @@ void Component::RequestFocus() { UserInterfaceManager::GetInstance().SetFocus(th
 
 void Component::ReleaseFocus() { UserInterfaceManager::GetInstance().ClearFocus(this); }
 
-// Targets lie in the order in which they are drawn, so the last one is on top.
+// Targets are in drawing order, so the last one is on top.
 void Component::CollectTouchTargets(Vector2 point, std::vector<Component*>& targets)
 {
     if (!CanReceiveInput() || touchBounds.IsEmpty() || !Holds(touchBounds, point))
@@ -75,7 +75,7 @@ bool Component::IsInputBlockedAt(Vector2 point) const
 {
     if (!blocksInputBelow)
         return false;
-    // A screen blocks all around, even while it shows nothing and takes no touches itself.
+    // A screen blocks its whole area, even if it shows nothing and takes no touches itself.
     if (IsKindOf<ComponentScreen>() && BlocksInputFromGame())
         return IsEnabled() && (GetEffectiveUpdateMask() & UserInterfaceManager::GetInstance().GetUpdateMask());
     if (!CanReceiveInput())

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// A component's ties to data sources.
+// A component's connections to data sources.
 struct Component::DataLinks
 {
     struct Watched
@@ -13,8 +13,8 @@ struct Component::DataLinks
         int32_t version;
     };
 
-    std::map<AsciiString, VelloUI::DataSourcePath> bindings; // by property
-    std::vector<Watched> watched;                            // what the bindings were read from
-    uint32_t generation = 0;                                 // where the component was then
+    std::map<AsciiString, VelloUI::DataSourcePath> bindings; // by property name
+    std::vector<Watched> watched;                            // the sources that the bindings were read from
+    uint32_t generation = 0;                                 // the component's change generation at that time
 };
 }

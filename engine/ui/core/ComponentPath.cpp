@@ -5,7 +5,7 @@ namespace Tavrel
 {
 namespace
 {
-// Where the next name of a path is looked for.
+// Finds the component for the next name in a path.
 Component* FindStep(Component& from, char how, const AsciiString& name)
 {
     const Component* root = UserInterfaceManager::GetInstance().GetRoot();
@@ -13,7 +13,7 @@ Component* FindStep(Component& from, char how, const AsciiString& name)
     if (how == ':')
         start = from.FindParentScreen();
     else if (how == '^' && (start = from.GetUIParent()) == root)
-        start = name.IsEmpty() ? nullptr : &from; // a screen finds itself
+        start = name.IsEmpty() ? nullptr : &from; // for a screen this is the screen itself
 
     if (!start || name.IsEmpty() || name.EqualsNoCase(std::string_view("this")))
         return start;

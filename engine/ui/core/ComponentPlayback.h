@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// The animations of a component that has any.
+// A component's animations; only created for components that have any.
 struct Component::Playback
 {
     struct Waiting
@@ -17,6 +17,6 @@ struct Component::Playback
     std::vector<std::unique_ptr<UIAnimationInstance>> animations;
     std::vector<UIAnimationInstance*> running;
     std::vector<Waiting> waiting;
-    AsciiString finishedName; // while its end is announced
+    AsciiString finishedName; // only set while listeners are notified of its end
 };
 }

@@ -12,7 +12,7 @@ namespace
 {
 constexpr std::string_view BasePrefix = "~default.";
 
-// Of files and in sets, without regard to case
+// The key for files and sets; not case-sensitive
 AsciiString KeyOf(const AsciiString& name)
 {
     return (name.StartsWith(BasePrefix) ? name.Substring(BasePrefix.size()) : name).ToLower();
@@ -78,7 +78,7 @@ void ComponentStyles::ReloadOverrideFile()
 void ComponentStyles::Reapply(const Styles& changed)
 {
     UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
-    std::unordered_map<AsciiString, SmartPtr<Component>> fresh; // one of each type, without a style
+    std::unordered_map<AsciiString, SmartPtr<Component>> fresh; // a new component of each type, without a style
     Component* root = manager.GetRoot();
     for (Component* component = root; component; component = component->GetNextInTree(root))
     {
@@ -97,7 +97,7 @@ void ComponentStyles::Reapply(const Styles& changed)
     }
 }
 
-// Those of the changed ones that a style consists of: itself, and what it is based on
+// The changed styles that affect this one: itself, and those that it is based on
 std::vector<AsciiString> ComponentStyles::FindUsed(DefaultId style, const Styles& changed)
 {
     std::vector<AsciiString> used;

@@ -6,32 +6,32 @@
 
 namespace Tavrel
 {
-// The styles of the interface: each a file, unless one file for all of them takes its place.
+// The styles of the interface. Each has its own file, unless an override file defines them all.
 class ComponentStyles
 {
 public:
     explicit ComponentStyles(const AsciiString& interfaceRoot) : folder(interfaceRoot + "/styles/") {}
 
-    // Null if there is no such file. "~default.x" is the file's style, even while x is replaced.
+    // Null if there is no such file. "~default.x" always means the original x, even if x is overridden.
     const ComponentInstantiationDefinition* Find(const AsciiString& name);
-    static constexpr size_t DeepestStyle = 16; // beyond it styles are based on each other
+    static constexpr size_t DeepestStyle = 16; // styles that are nested deeper must be based on each other
     void Reload(const AsciiString& name);
 
-    // Takes effect with the next call of ApplyRequestedOverride; an empty path ends the replacing.
+    // Takes effect with the next call of ApplyRequestedOverride. An empty path removes the override.
     void RequestOverrideFile(const AsciiString& path) { requestedFile = path; }
     void ApplyRequestedOverride();
-    void ReloadOverrideFile(); // it has changed
+    void ReloadOverrideFile(); // call it when the file has changed
     const AsciiString& GetOverrideFile() const { return overrideFile; }
 
 private:
     using Styles = std::unordered_map<AsciiString, std::unique_ptr<ComponentInstantiationDefinition>>;
 
     static Styles ReadOverrideFile(const AsciiString& path);
-    void Reapply(const Styles& changed); // to all components that one of them concerns
+    void Reapply(const Styles& changed); // updates all components that use one of them
     std::vector<AsciiString> FindUsed(DefaultId style, const Styles& changed);
 
     AsciiString folder;
-    Styles styles; // nothing for a name that has no file
+    Styles styles; // null for names without a file
     Styles overrides;
     AsciiString overrideFile;
     std::optional<AsciiString> requestedFile;

@@ -4,7 +4,7 @@
 
 namespace Tavrel::GameCore
 {
-// Stands for one of the project's draw layers in the tree of entities, and has its name.
+// Represents one of the project's draw layers in the entity tree, under the layer's name.
 class DrawLayer : public GameCoreEntity
 {
 public:

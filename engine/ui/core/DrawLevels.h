@@ -7,17 +7,17 @@
 
 namespace Tavrel
 {
-// Distributes what is drawn, from back to front, over as few levels as possible. What lies over something that came
-// earlier gets a higher level, or the same when both are drawn alike. So all of a level can be drawn at once, and in
-// few draws, and the picture stays the same. Only those that aren't sorted strictly may change places among themselves.
+// Distributes drawings, given from back to front, over as few levels as possible, so that each level needs few draw
+// calls. A drawing that overlaps an earlier one gets a higher level, or the same level if both have the same style. The
+// picture stays the same; only drawings that aren't strictly sorted may change places.
 class DrawLevels
 {
 public:
     void Begin(const Rectangle& screen);
-    int Place(const Rectangle& bounds, int style, bool isStrict); // the level
+    int Place(const Rectangle& bounds, int style, bool isStrict); // returns the level
     const Rectangle& GetArea() const { return area; }
 
-    // Whether the piece at this position can take up another rectangle on the same level.
+    // Whether the piece can get these bounds and stay on its level.
     bool CanResize(size_t position, const Rectangle& bounds) const;
     void Resize(size_t position, const Rectangle& bounds) { placed[position].bounds = bounds; }
 
@@ -41,6 +41,6 @@ private:
 
     Rectangle area;
     std::vector<Placed> placed;
-    std::vector<uint32_t> cells[Columns * Rows]; // what was placed there
+    std::vector<uint32_t> cells[Columns * Rows]; // indices of the drawings in each cell
 };
 }

@@ -14,30 +14,31 @@ namespace Tavrel
 {
 class VertBatchLayer;
 
-// A white rectangle that shows a part of a texture: four corners from the top left one, clockwise
+// A white rectangle with a part of a texture: four corners clockwise from the top left
 std::array<Vertex, 4> MakeQuad(const Rectangle& place, const Rectangle& texture = {0, 0, 1, 1});
 
-// What triangles are drawn with. All that agree in it, and don't lie over each other otherwise, become one draw.
+// What triangles are drawn with. Those of the same style are combined into one draw call, if nothing between them
+// overlaps.
 struct DrawStyle
 {
-    SmartPtr<Texture2D> texture; // none for plain colours
+    SmartPtr<Texture2D> texture; // null for plain colours
     BlendMode blend = BlendMode::Alpha;
-    SmartPtr<EffectPropertyValues> effect; // none for plain pictures
+    SmartPtr<EffectPropertyValues> effect; // null for the default effect
 
     bool operator==(const DrawStyle&) const = default;
 };
 
-// What one component draws, in screen coordinates and from back to front. The interface keeps it and draws it again
-// each frame, until the component says that it has changed.
+// What a component draws, in screen coordinates from back to front. The interface keeps it and draws it in each frame
+// until the component reports a change.
 class DrawList
 {
 public:
     void AddFan(std::span<const Vertex> outline, const DrawStyle& style);         // a convex outline
     void AddTriangles(std::span<const Vertex> triangles, const DrawStyle& style); // three vertices each
-    std::span<Vertex> AddQuads(size_t count, const DrawStyle& style); // four corners each, for the caller to fill
-    void AddCallback(Delegate<void()> draw); // what draws itself, each frame, between what lies below and above it
+    std::span<Vertex> AddQuads(size_t count, const DrawStyle& style); // four corners each, to be filled by the caller
+    void AddCallback(Delegate<void()> draw); // calls the function in each frame, at this place in the order
     void Clear();
-    void Draw() const; // at once, but for callbacks: what is drawn into a texture is seldom drawn again
+    void Draw() const; // draws everything except callbacks
 
     enum class Shape : uint8_t
     {
@@ -57,7 +58,7 @@ public:
     };
     bool IsEmpty() const { return pieces.empty(); }
     size_t GetVertexCount() const { return vertices.size(); }
-    Rectangle GetBounds() const; // of all vertices
+    Rectangle GetBounds() const; // bounds of all vertices
     std::span<const Piece> GetPieces() const { return pieces; }
     std::span<const Vertex> GetVertices(const Piece& piece) const
     {

@@ -10,9 +10,9 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-using EventValues = std::map<AsciiString, std::variant<int32_t, float, AsciiString>>; // what an event carries
+using EventValues = std::map<AsciiString, std::variant<int32_t, float, AsciiString>>; // values by name
 
-// A named text that goes out with an event, and where it comes from. A file describes a list of them:
+// A named text that is sent with an event, and where its value comes from. Files contain lists of them:
 //
 //     <param type="Basic" key="screen" value="shop"/>            always this text
 //     <param type="EventArg" key="price" arg="coins"/>           a value that the event carries
@@ -31,14 +31,14 @@ struct EventArgument
 
     Kind kind = Kind::Basic;
     AsciiString key;
-    AsciiString source; // the text itself, or the value's or the variable's name
-    int modulus = 0;    // the variable's remainder is meant; 0: the variable itself, -1: always 0
-    List members;       // of the object
+    AsciiString source; // the text itself, or the name of the value or variable
+    int modulus = 0;    // uses the variable's remainder; 0: the variable itself, -1: always 0
+    List members;       // arguments inside a Json argument
 
-    bool IsComplete() const; // it can give a value
+    bool IsComplete() const; // has everything it needs to provide a value
     AsciiString GetValue(const EventValues& event) const;
 
-    static List ReadList(const TiXmlElement& parent); // arguments of unknown types are left out
-    static void Merge(List& list, const List& other); // those with a key that the list has take its place
+    static List ReadList(const TiXmlElement& parent); // skips arguments of unknown types
+    static void Merge(List& list, const List& other); // replaces arguments with the same key
 };
 }

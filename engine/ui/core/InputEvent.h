@@ -7,12 +7,12 @@
 
 namespace Tavrel
 {
-// What the player did, as the interface takes it.
+// An input event for the interface.
 struct UIInputEvent
 {
     enum class Kind
     {
-        KeyDown, // of the keyboard or a controller
+        KeyDown, // keyboard or controller
         KeyUp,
         TouchDown,
         TouchMoved,
@@ -24,7 +24,7 @@ struct UIInputEvent
     int key = 0;
     uint32_t touchId = 0;
     Vector2 position;   // in pixels of the screen
-    bool isTap = false; // a touch that went up shortly after it came down, and near there
+    bool isTap = false; // the touch was short and hardly moved
     std::string text;
 };
 }

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// A value of a message. It is kept as text, and can be read as any type.
+// A value in a message. It is stored as text and can be read as any type.
 class MessageValue
 {
 public:
@@ -20,7 +20,7 @@ public:
     bool IsSet() const { return kind != Kind::Empty; }
     const AsciiString& GetText() const { return text; }
     int GetInteger() const { return int(GetFloat()); }
-    float GetFloat() const; // 0 for a text, even if it looks like a number
+    float GetFloat() const; // 0 if it was set as text, even if that looks like a number
 
 private:
     enum class Kind
@@ -41,7 +41,8 @@ struct Message
     std::map<AsciiString, MessageValue> values;
 };
 
-// Delivers messages to the listeners of their name, ignoring case. Sender and listener needn't know each other.
+// Sends messages to everyone who listens to their name, ignoring case. Sender and listener don't need to know each
+// other.
 class MessageDispatcher
 {
 public:
@@ -54,6 +55,6 @@ public:
     void Dispatch(const Message& message);
 
 private:
-    std::map<uint32_t, Event<const Message&>> listeners; // by the hash of their message's name
+    std::map<uint32_t, Event<const Message&>> listeners; // by the hash of the message's name
 };
 }

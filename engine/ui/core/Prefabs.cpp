@@ -16,7 +16,7 @@ using GameCore::GameCoreEntity;
 
 namespace
 {
-// Copies that lie in copies follow those, which have followed already.
+// Outer copies are updated first, then the copies inside them.
 void FollowPrefabs(GameCoreEntity& root)
 {
     std::vector<SmartPtr<GameCoreEntity>> copies;

@@ -14,26 +14,26 @@ namespace GameCore
 class GameCoreEntity;
 }
 
-// Trees of components that are described once, in a file "ui/prefabs/NAME.prefab", and used in many places. What a
-// place changes of its copy stays when the prefab changes.
+// Component trees that are defined once, in "ui/prefabs/NAME.prefab", and used in many places. Changes made to a copy
+// are kept when the prefab changes.
 class Prefabs
 {
 public:
-    static constexpr const char* PropertyName = "prefab"; // of descriptions: the prefab that they are a copy of
+    static constexpr const char* PropertyName = "prefab"; // the property that names the prefab of a copy
 
     explicit Prefabs(const AsciiString& interfaceRoot);
     Prefabs(const Prefabs&) = delete;
     Prefabs& operator=(const Prefabs&) = delete;
     ~Prefabs();
 
-    SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description); // none: it has no prefab
-    void OnFileChanged(const AsciiString& path, Component& root); // the copies below the root follow
+    SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description); // null if it names no prefab
+    void OnFileChanged(const AsciiString& path, Component& root); // updates all copies below the root
 
 private:
     GameCore::GameCoreEntity* Find(const AsciiString& prefab, const AsciiString& path);
     static SmartPtr<GameCore::GameCoreEntity> Load(const AsciiString& file);
 
     const AsciiString folder;
-    std::map<AsciiString, SmartPtr<GameCore::GameCoreEntity>> loaded; // by file; none while it loads, or when it can't
+    std::map<AsciiString, SmartPtr<GameCore::GameCoreEntity>> loaded; // by file; null while loading or after a failure
 };
 }

@@ -65,6 +65,7 @@ void ProfilingReport::OnScreenAttached()
 {
     graphs.clear();
     const Vector2 size = UserInterfaceManager::GetInstance().GetLayoutSize();
+    GetScreen()->inputEnabled = true;
     pages = &Make<ComponentSwipie>(*GetScreen(), "displaysSwipie", {0, 0, size.x, size.y});
     pages->inputEnabled = true;
     auto& close = Make<ComponentButton>(*GetScreen(), "closeBtn", {size.x - TitleHeight, 0, size.x, TitleHeight});
@@ -90,7 +91,7 @@ void ProfilingReport::OnScreenDetached()
     pages = nullptr;
 }
 
-// Numbers get graphs of their own; the log has the rest.
+// Shows published numbers as graphs; everything else is in the log.
 void ProfilingReport::ListenToPublishers()
 {
     DiagnosticRegistry::GetInstance().AddListener(
@@ -119,7 +120,7 @@ ComponentText& ProfilingReport::AddText(Component& parent, const AsciiString& na
     return text;
 }
 
-// The page of a category; it is added with the category's first graph.
+// The page for a category. It is created with the category's first graph.
 ComponentGenericPage& ProfilingReport::GetPage(const AsciiString& category)
 {
     for (int i = 0; i < pages->GetPageCount(); ++i)

@@ -15,15 +15,15 @@ class ComponentLineGraph;
 class ComponentSwipie;
 class ComponentText;
 
-// Shows graphs over the game, on a page for each subject: the time of frames, memory, and what the interface and the
-// GPU do in each frame.
+// Shows graphs over the game, one page per subject: frame time, memory, and the work of interface and GPU in each
+// frame.
 class ProfilingReport : public VelloUI::UIScreen
 {
 public:
     static constexpr const char* ScreenName = "Tavrel_ProfilingReportingScreen";
 
     ProfilingReport() : UIScreen(ScreenName) {}
-    ~ProfilingReport() override { ProfilingReport::OnScreenDetached(); } // it may still be shown
+    ~ProfilingReport() override { ProfilingReport::OnScreenDetached(); } // it may still be visible
 
     void SetShown(bool isShown);
     void Update(float seconds) override;
@@ -36,7 +36,7 @@ private:
         AsciiString name;
         ComponentText* label;
         ComponentLineGraph* line;
-        std::deque<float> values; // the newest last
+        std::deque<float> values; // newest last
     };
 
     void AddGraph(const AsciiString& category, const AsciiString& name);
@@ -45,10 +45,10 @@ private:
     void ListenToPublishers();
     void ShowValue(Graph& graph, float value);
 
-    ComponentSwipie* pages = nullptr; // while it is shown
+    ComponentSwipie* pages = nullptr; // null while it is hidden
     std::vector<Graph> graphs;
     std::vector<AsciiString> publishers;
-    std::optional<RenderingStatistics> renderingStatistics; // only while it is shown
+    std::optional<RenderingStatistics> renderingStatistics; // only set while it is visible
     uint64_t lastMicroseconds = 0;
 };
 }

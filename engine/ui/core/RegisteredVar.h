@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// A value of the program that content can read by name while this object exists:
+// A value that content can read by name while this object exists:
 //
 //     const RegisteredVar coins("coins", [this] { return RegisteredVar::Value(profile.GetCoins()); });
 class RegisteredVar
@@ -16,7 +16,7 @@ public:
     using Value = std::variant<int32_t, uint32_t, float, AsciiString, bool>;
     using Getter = Delegate<Value()>;
 
-    RegisteredVar(const AsciiString& name, Getter getter); // in place of an older one of that name
+    RegisteredVar(const AsciiString& name, Getter getter); // replaces an older one of that name
     ~RegisteredVar();
     RegisteredVar(const RegisteredVar&) = delete;
     RegisteredVar& operator=(const RegisteredVar&) = delete;

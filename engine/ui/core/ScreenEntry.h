@@ -8,7 +8,7 @@ namespace Tavrel
 class ComponentScreen;
 class ComponentInstantiationDefinition;
 
-// What the interface knows about a screen that has been requested by name.
+// A screen that has been requested by name, and its loading state.
 struct ScreenEntry
 {
     enum class State
@@ -25,11 +25,11 @@ struct ScreenEntry
     AsciiString path;
     State state = State::New;
     SmartPtr<ComponentScreen> screen;
-    SmartPtr<PoolTask> job;                                              // while its file is read in the background
-    std::shared_ptr<const ComponentInstantiationDefinition> description; // while it waits for what it shows
+    SmartPtr<PoolTask> job;                                              // reads the file in the background
+    std::shared_ptr<const ComponentInstantiationDefinition> description; // set while the screen waits for its resources
     bool isShownWhenLoaded = false;
 
-    // Each listener is called once and then removed.
+    // Each listener is called once, then removed.
     std::vector<Listener> loadListeners;
     std::vector<Listener> transitionInListeners;
     std::vector<Listener> transitionOutListeners;

@@ -5,7 +5,7 @@
 
 namespace Tavrel
 {
-// Shows a rectangle, in pixels from the top left corner, and depths from -1 to 1000.
+// A projection that shows a rectangle, in pixels from the top left corner, and depths from -1 to 1000.
 inline Matrix44 MakeScreenProjection(const Rectangle& shown)
 {
     constexpr float Depth = 1001;

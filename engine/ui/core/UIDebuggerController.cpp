@@ -8,7 +8,7 @@ namespace Tavrel
 namespace
 {
 constexpr const char* ConsoleName = "uidebuggerComponent";
-constexpr float ConsoleSize = 300; // until it fills the screen
+constexpr float ConsoleSize = 300; // before it fills the screen
 }
 
 int GetHighestLayer()

@@ -4,9 +4,9 @@
 
 namespace Tavrel
 {
-int GetHighestLayer(); // that is drawn now
+int GetHighestLayer(); // the highest layer in use
 
-// Puts the console into the screen "uidebugger", and keeps that over all others.
+// Adds the console to the screen "uidebugger" and keeps that screen on top.
 class UIDebuggerController : public VelloUI::UIScreen
 {
 public:

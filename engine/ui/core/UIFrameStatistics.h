@@ -4,21 +4,21 @@
 
 namespace Tavrel
 {
-// What the interface has done in a frame, for tests and for finding out what is slow.
+// What the interface did in a frame, for tests and for finding slow screens.
 struct UIFrameStatistics
 {
-    int highestLayer = -1;      // the number of the highest layer that was drawn
-    int updatedComponents = 0;  // the others slept
-    int renderedComponents = 0; // that were rendered again
+    int highestLayer = -1;      // highest layer that was drawn
+    int updatedComponents = 0;  // components that were awake
+    int renderedComponents = 0; // components whose drawing was rebuilt
     int draws = 0;
-    int mergedLayers = 0; // whose components were sorted into batches again
+    int mergedLayers = 0; // layers whose batches were rebuilt
     int batches = 0;
     int vertices = 0;
 
     Json::Value ToJson() const; // for a screen that shows them
 
-    static UIFrameStatistics current; // the interface counts here
-    static UIFrameStatistics last;    // of the frame before
+    static UIFrameStatistics current; // the interface counts here during the frame
+    static UIFrameStatistics last;    // the previous frame
     static void BeginFrame();
 };
 }

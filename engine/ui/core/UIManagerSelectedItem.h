@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// What is selected in the interface, for editors: a number whose meaning depends on the item's type.
+// The selected item in an editor: a number whose meaning depends on the item's type.
 class UIManagerSelectedItemGeneric
 {
 public:

@@ -87,7 +87,7 @@ bool UIMessageListeners::Broadcast(const UIMessage& message)
     ScriptResult result = ScriptResult::Continue;
     bool stop = false;
     ++depth;
-    const auto last = std::prev(entries.end()); // those that are added meanwhile wait for the next message
+    const auto last = std::prev(entries.end()); // listeners added during the broadcast wait for the next message
     for (auto entry = entries.begin(); !stop && result != ScriptResult::Abort; ++entry)
     {
         if (entry->listener && (entry->type == message.type || (entry->categories & category)))

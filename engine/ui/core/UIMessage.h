@@ -21,29 +21,30 @@ enum class UIMessageType : int
     AnimationDispatchEvent,
     Command
 };
-UIMessageType ParseMessageType(const AsciiString& name); // as scripts write it; case counts
+UIMessageType ParseMessageType(const AsciiString& name); // case-sensitive, as in scripts
 
-// What the interface broadcasts to its listeners, and what scripts send.
+// A message that the interface or a script sends to listeners.
 struct UIMessage
 {
     UIMessageType type = UIMessageType::None;
     Component* sender = nullptr;
-    AsciiString content; // of a script's message
-    int layer = 0;       // of Draw
-    float seconds = 0;   // of Update
+    AsciiString content; // text of a script's message
+    int layer = 0;       // only for Draw
+    float seconds = 0;   // only for Update
 
     static UIMessage MakeDraw(int layer) { return {UIMessageType::Draw, nullptr, {}, layer, 0}; }
     static UIMessage MakeUpdate(float seconds) { return {UIMessageType::Update, nullptr, {}, 0, seconds}; }
     AsciiString Describe() const;
 };
 
-// Listeners are asked in the order in which they came. One may end the round, or abort what the message is about.
+// Calls listeners in the order in which they were added. A listener can stop the message from reaching the others, or
+// abort the action that it announces.
 class UIMessageListeners
 {
 public:
     enum Category : uint32_t
     {
-        Realtime = 1, // Draw to UpdateComponent
+        Realtime = 1, // from Draw to UpdateComponent
         Input = 2,
         Animation = 4,
         Command = 8
@@ -55,16 +56,16 @@ public:
     {
         entries.push_back({UIMessageType::None, categories, std::move(listener)});
     }
-    void Remove(const Listener& listener); // everywhere
+    void Remove(const Listener& listener); // removes all its entries
     bool IsEmpty() const { return entries.empty(); }
-    bool Broadcast(const UIMessage& message); // false if it was aborted
+    bool Broadcast(const UIMessage& message); // false if a listener aborted it
 
 private:
     struct Entry
     {
         UIMessageType type;
         uint32_t categories;
-        Listener listener; // none once it was removed
+        Listener listener; // null if it was removed
     };
 
     std::list<Entry> entries;

@@ -36,7 +36,7 @@ SmartPtr<TextureAtlas> UITextures::GetAtlas(const AsciiString& name)
     SmartPtr<TextureAtlas>& known = atlases[path.ToLower()];
     if (known)
         return known;
-    // Its pages come from the file.
+    // The size doesn't matter: the pages come from the file.
     auto atlas = MakeSmart<TextureAtlas>(1, 1, 0, TextureAtlas::Format::Rgba8, false, uint32_t(downScale));
     if (atlas->LoadFromFile(path))
         known = std::move(atlas);
@@ -109,7 +109,7 @@ void UITextures::Forget(const AsciiString& changedPath)
     drawings.erase(path);
 }
 
-// Textures come in all sizes, atlases in the present one.
+// Textures can be cached at several sizes, atlases only at the current one.
 void UITextures::SetDownScale(int divisor)
 {
     if (divisor != downScale)

@@ -12,7 +12,7 @@ namespace Tavrel
 {
 class Component;
 
-// The pictures of the interface. Each is loaded once and lives as long as it is used.
+// The interface's pictures. Each is loaded once and stays in memory while it is used.
 class UITextures
 {
 public:
@@ -22,22 +22,23 @@ public:
     SmartPtr<VectorImage> GetDrawing(const AsciiString& name);
     SmartPtr<Texture2D> GetDrawingTexture(const AsciiString& name, uint32_t width, uint32_t height, bool wraps);
 
-    // What a component draws, for others that show "@name". None takes it back.
+    // A picture drawn by a component, which others show as "@name". Null removes it.
     void SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture);
     SmartPtr<Texture2D> FindDrawnTexture(const AsciiString& name) const;
 
-    void Forget(const AsciiString& path); // its file has changed; later requests get the new picture
+    void Forget(const AsciiString& path); // call it when the file has changed; later requests reload it
     void Clear();
 
-    // Coarse screens load pictures reduced by this divisor. After a change components reload theirs.
+    // On low-resolution screens, pictures are loaded at 1/divisor of their size. After a change, components reload
+    // theirs.
     void SetDownScale(int divisor);
     int GetDownScale() const { return downScale; }
 
-    // May return a picture that isn't a file; it isn't cached here.
+    // Can provide pictures that aren't files. They aren't cached here.
     Delegate<SmartPtr<Texture2D>(const AsciiString& name)> provider;
 
 private:
-    struct Key // of a drawing as it is shown somewhere
+    struct Key // a drawing at the size at which it is shown
     {
         AsciiString name;
         bool wraps = false;
@@ -47,7 +48,7 @@ private:
     };
 
     int downScale = 1;
-    std::map<AsciiString, SmartPtr<TextureAtlas>> atlases; // small: the library has the textures of their pages
+    std::map<AsciiString, SmartPtr<TextureAtlas>> atlases; // small: the library holds their textures
     std::map<AsciiString, WeakPtr<VectorImage>> drawings;
     std::map<Key, WeakPtr<Texture2D>> drawingTextures;
     std::map<AsciiString, SmartPtr<Texture2D>> drawnTextures;

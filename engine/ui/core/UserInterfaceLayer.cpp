@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int FramesOfRest = 30; // after which nothing is expected to move
+constexpr int FramesOfRest = 30; // after this many, components count as still
 
 bool IsInside(const Rectangle& inner, const Rectangle& outer) { return inner.Union(outer) == outer; }
 }
@@ -22,9 +22,9 @@ UserInterfaceLayer::UserInterfaceLayer(const AsciiString& name, int number, uint
 
 void UserInterfaceLayer::SetComponents(std::vector<Component*>&& newComponents)
 {
-    // The layer isn't notified when a component that it doesn't list dies.
+    // The layer isn't notified when a component is destroyed that isn't in its list.
     std::erase_if(changed, [](const Component* component) { return !component->isListed; });
-    // An empty list may still show the picture of components that have died.
+    // If the list is empty, the picture may still show destroyed components.
     if (newComponents == components && !components.empty())
         return;
     components = std::move(newComponents);
@@ -37,7 +37,7 @@ void UserInterfaceLayer::ForgetComponents()
         component->isListed = false;
     components.clear();
     changed.clear();
-    isMerged = false; // what was merged may call components that are gone
+    isMerged = false; // its callbacks may belong to destroyed components
 }
 
 int UserInterfaceLayer::GetDrawCount() const
@@ -54,7 +54,7 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
     UIFrameStatistics& statistics = UIFrameStatistics::current;
     RenderChanged();
     if (framesUntilRest > 0 && --framesUntilRest == 0)
-        isMerged = false; // without room for movement it takes fewer draws
+        isMerged = false; // needs fewer draw calls without extra room for movement
     statistics.mergedLayers += !isMerged;
     if (!isMerged)
         Merge(screen);
@@ -67,11 +67,11 @@ void UserInterfaceLayer::Draw(const Rectangle& screen)
     }
 }
 
-// Lets those that have changed draw themselves, and moves the others. What still looks alike to the batches only gets
-// its new vertices.
+// Redraws changed components and moves the others. If a component's pieces still fit into the batches, only its
+// vertices are replaced.
 void UserInterfaceLayer::RenderChanged()
 {
-    constexpr int MostResizes = 16; // beyond it merging everything costs less
+    constexpr int MostResizes = 16; // beyond that, rebuilding everything is faster
     resizesLeft = MostResizes;
     std::vector<DrawList::Piece> former;
     for (Component* component : changed)
@@ -101,10 +101,7 @@ bool UserInterfaceLayer::TryMove(const ComponentDrawing& drawing)
     for (size_t i = 0; i < moved.size(); ++i)
     {
         if (!HasRoom(drawing.firstPiece + i, drawing.GetBounds()))
-        {
-            framesUntilRest = FramesOfRest;
             return false;
-        }
         const Piece& piece = pieces[drawing.firstPiece + i];
         piece.batch->MoveVertices(piece.firstVertex, drawing.GetList().GetVertices(moved[i]), drawing.GetDistance());
     }
@@ -140,7 +137,10 @@ bool UserInterfaceLayer::HasRoom(size_t piece, const Rectangle& bounds)
     if (IsInside(bounds, pieces[piece].room))
         return true;
     if (resizesLeft-- <= 0 || !levels.CanResize(piece, bounds))
+    {
+        framesUntilRest = FramesOfRest;
         return false;
+    }
     pieces[piece].room = bounds;
     levels.Resize(piece, bounds);
     return true;
@@ -180,7 +180,7 @@ void UserInterfaceLayer::AddPiece(const ComponentDrawing& drawing, const DrawLis
         StartBatch();
     VertBatch& batch = *batches[usedBatches - 1];
 
-    // What draws itself may draw anywhere, so it parts what lies below from what lies above.
+    // A callback can draw anywhere, so it separates everything below it from everything above.
     const Rectangle& everywhere = levels.GetArea();
     const float margin = framesUntilRest > 0 ? 24 : 0;
     const Rectangle own = drawing.GetBounds();

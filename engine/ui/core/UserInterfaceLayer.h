@@ -11,12 +11,12 @@ namespace Tavrel
 {
 class Component;
 
-// One of the numbered layers in which the interface is drawn, the lowest first. What it shows is merged into few draws,
-// which are repeated as they are while nothing changes; a component that changes alone is exchanged in place.
+// One of the numbered layers of the interface, drawn from lowest to highest. Its components are combined into a few
+// draw calls, which are reused while nothing changes. If a single component changes, only its part is replaced.
 class UserInterfaceLayer
 {
 public:
-    // Which layers are drawn and updated: those of the running game, or those for notices over everything.
+    // When the layers are drawn and updated: while the game runs, or for notices above everything.
     enum Phase : uint32_t
     {
         GamePhase = 1,
@@ -30,28 +30,28 @@ public:
     bool IsInPhase(uint32_t mask) const { return (phases & mask) != 0; }
     void AddPhase(uint32_t phase) { phases |= phase; }
 
-    bool isRenderTarget = false; // it is seen only where its texture is shown
+    bool isRenderTarget = false; // visible only through its texture
     RenderTargetRegion target;
     bool isDepthTested = false;
     Colour colour = ColourBlack;
 
-    // The components on it, from back to front
+    // Sets its components, from back to front
     void SetComponents(std::vector<Component*>&& newComponents);
     const std::vector<Component*>& GetComponents() const { return components; }
     bool IsEmpty() const { return components.empty() && pieces.empty(); }
     void OnDrawingChanged(Component& component) { changed.push_back(&component); }
-    void ForgetComponents(); // one of them dies; the picture stays until the list is set again
+    void ForgetComponents(); // called when one of them is destroyed; the picture stays until the next SetComponents
 
     bool HasChanged() const { return !isMerged || !changed.empty(); } // since it was last drawn
     void Draw(const Rectangle& screen);
 
-    int GetDrawCount() const; // of the last time
+    int GetDrawCount() const; // draw calls in the last frame
 
 private:
-    // A piece of a component's draw list, in the place where it is drawn
+    // A piece of a component's draw list, at its place in the drawing order
     struct Piece
     {
-        Rectangle room; // within which it may be anywhere
+        Rectangle room; // the piece can move within this area without being sorted again
         VertBatch* batch;
         int firstVertex;
     };
@@ -71,14 +71,14 @@ private:
 
     std::vector<Component*> components;
     std::vector<Component*> changed;
-    std::vector<Piece> pieces; // of all components, in their order
+    std::vector<Piece> pieces; // pieces of all components, in the drawing order
     std::vector<DrawStyle> styles;
     std::vector<std::unique_ptr<VertBatch>> batches;
     size_t usedBatches = 0;
     size_t vertexCount = 0;
     DrawLevels levels;
-    int resizesLeft = 0;     // in this frame
-    int framesUntilRest = 0; // above 0: components move, and get room for it
+    int resizesLeft = 0;     // how many pieces may still be resized in this frame
+    int framesUntilRest = 0; // above 0: components are moving, so they get extra room
     bool isMerged = false;
 };
 }

@@ -27,7 +27,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int MostPasses = 16; // of queues that refill themselves
+constexpr int MostPasses = 16; // for queues that refill themselves
 }
 
 bool UserInterfaceManager::Exists()
@@ -53,7 +53,7 @@ UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& ne
     {
         heatMaps = std::make_unique<TouchHeatMaps>(project->heatMaps);
         if (project->saveFilePath.IsEmpty() || FileSystem::GetInstance().Exists(project->saveFilePath))
-            heatMaps->Load(project->saveFilePath); // the first time there is no file yet
+            heatMaps->Load(project->saveFilePath); // fails the first time, when there is no file yet
     }
 
     root = GameCore::MakeEntity<Component>();
@@ -74,7 +74,7 @@ UserInterfaceManager::UserInterfaceManager(const VelloUIProjectConfiguration& ne
 UserInterfaceManager::~UserInterfaceManager()
 {
     debugger.reset();
-    isEnding = true; // components needn't say any more that they go
+    isEnding = true; // components no longer need to unregister
     heatMaps.reset();
     animationEvents.clear();
     queuedCalls.clear();
@@ -130,7 +130,7 @@ void UserInterfaceManager::Update(float seconds)
     RunQueuedCalls();
     if (!root || !areDrawListsDirty)
         return;
-    BeginLateScreens(); // the calls may have swapped what is shown
+    BeginLateScreens(); // the calls may have shown other screens
     root->RefreshTree(0);
     UpdateDrawLists();
 }
@@ -143,7 +143,7 @@ bool UserInterfaceManager::IsScreenActive(const Component& screen) const
     return layer && layer->IsInPhase(phase);
 }
 
-// Nothing moves below a dialog.
+// Screens below a dialog are paused.
 void UserInterfaceManager::UpdateScreens(float seconds)
 {
     const ComponentDeletion::Deferral deferral;
@@ -163,8 +163,8 @@ void UserInterfaceManager::UpdateScreens(float seconds)
     BeginLateScreens();
 }
 
-// A screen that was enabled after its turn gets its first update still in this frame, or it would be drawn before its
-// layout and the transition that brings it in.
+// A screen that was enabled after its turn still gets its first update in this frame. Otherwise it would be drawn
+// before its layout and its transition have started.
 void UserInterfaceManager::BeginLateScreens()
 {
     if (dialog.Get())
@@ -242,7 +242,7 @@ void UserInterfaceManager::OnComponentDestroyed(const Component& component)
             touch->owner = nullptr;
 }
 
-// Data that components show: those that are bound look again when any source or the tree has changed.
+// Updates data bindings when any data source or the component tree has changed.
 void UserInterfaceManager::UpdateDataBindings()
 {
     const uint32_t revision = VelloUI::DataSourceProvider::GetRevision();
@@ -329,7 +329,7 @@ int UserInterfaceManager::GetLayerOffset(int number, int count) const
     for (size_t i = 0; i < layers.size(); ++i)
         if (layers[i]->GetNumber() == number)
         {
-            const size_t place = i + size_t(ptrdiff_t(count)); // below the first it is beyond the last, too
+            const size_t place = i + size_t(ptrdiff_t(count)); // if negative, it wraps and is out of range, too
             return place < layers.size() ? layers[place]->GetNumber() : -1;
         }
     return -1;
@@ -356,7 +356,7 @@ void UserInterfaceManager::AddToDrawLists(Component& component, int parentLayer,
     const bool wasListed = component.isListed;
     component.isListed = isShown && component.GetTypeDescriptor().WantsDraw();
     if (component.drawing && !wasListed)
-        component.drawing->isOutdated = true; // it wasn't kept up to date while hidden
+        component.drawing->isOutdated = true; // it wasn't updated while it was hidden
     if (!isShown)
         return component.ForEachBelow([](Component& below) { below.isListed = false; });
 
@@ -411,7 +411,7 @@ void UserInterfaceManager::DrawLayerContents(UserInterfaceLayer& layer)
     statistics.highestLayer = std::max(statistics.highestLayer, layer.GetNumber());
 }
 
-// Components that show the texture treat a new one like a changed file.
+// If the layer gets a new texture, components that show it reload it like a changed file.
 void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
 {
     if (!layer.HasChanged() && !layer.target.NeedsRedraw())

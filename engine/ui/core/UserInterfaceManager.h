@@ -25,27 +25,27 @@ class UIDebuggerController;
 class UITextures;
 struct VelloUIProjectConfiguration;
 
-// Everything that is shown in two dimensions: it loads screens, updates and draws them, and brings them what the player
-// does. The game calls HandleInputEvent, Update and the drawing functions in this order.
+// Everything that is shown in 2D: loads, updates and draws screens and passes the player's input to them. In each frame
+// the game calls HandleInputEvent, Update and the drawing functions, in this order.
 //
-// Screens may be loaded by workers; everything else belongs to the main thread.
+// Workers may load screens; everything else runs on the main thread.
 class UserInterfaceManager : public Singleton<UserInterfaceManager>
 {
 public:
     UserInterfaceManager(const VelloUIProjectConfiguration& project, const AsciiString& sku);
     ~UserInterfaceManager();
-    static bool Exists(); // until its end begins
+    static bool Exists(); // false as soon as its destruction begins
 
     const VelloUIProjectConfiguration& GetProjectInfo() const { return *project; }
-    Component* GetRoot() const { return root.Get(); } // holds the screens, the highest one last
+    Component* GetRoot() const { return root.Get(); } // parent of all screens; the last one is on top
 
     // Frames
-    void Update(float seconds);              // once for each frame of the clock
-    void QueueCall(Delegate<void()> call);   // at the end of the next update; from any thread
-    void BringToFront(Component& component); // of its siblings, after the update
+    void Update(float seconds);              // once per frame
+    void QueueCall(Delegate<void()> call);   // runs at the end of the next update; can be called from any thread
+    void BringToFront(Component& component); // moves it above its siblings after the update
     void SetUpdateMask(int mask) { updateMask = mask; }
     int GetUpdateMask() const { return updateMask; }
-    void SetPhase(uint32_t newPhase); // 1: the game runs; 2: the layers for notices over everything
+    void SetPhase(uint32_t newPhase); // 1: the running game; 2: the layers for notices above everything
     uint32_t GetPhase() const { return phase; }
 
     // Drawing, from the lowest layer to the highest
@@ -56,87 +56,87 @@ public:
     // Layers
     const std::vector<std::unique_ptr<UserInterfaceLayer>>& GetLayers() const { return layers; }
     UserInterfaceLayer* FindLayer(int number) const;
-    int GetLayerIndex(const AsciiString& name) const; // -1 when there is none
+    int GetLayerIndex(const AsciiString& name) const; // -1 if there is none
     AsciiString GetLayerName(int number) const;
-    int GetLayerOffset(int number, int count) const; // so many layers above it, or below; -1 when there is none
+    int GetLayerOffset(int number, int count) const; // the layer that many places above or below; -1 if there is none
     int GetDefaultLayer() const;
     static const AsciiString& GetLayerNameUseParent(); // "< use parent >"
 
     // Geometry, in pixels
     Vector2 GetScreenSize() const { return screenSize; }
-    const Rectangle& GetViewportRect() const { return viewport; }             // what of the screen is safe to use
-    void SetViewportInsets(float left, float top, float right, float bottom); // as parts of the screen
-    Vector2 GetLayoutSize() const;  // for which screens are designed, unless they tell another
-    Vector2 GetLayoutScale() const; // from there to the screen
+    const Rectangle& GetViewportRect() const { return viewport; } // the part of the screen that is safe to use
+    void SetViewportInsets(float left, float top, float right, float bottom); // as fractions of the screen
+    Vector2 GetLayoutSize() const;  // the size that screens are designed for, unless they have their own
+    Vector2 GetLayoutScale() const; // from layout size to pixels
     float GetUniformLayoutScale() const;
     const ClipRegion& GetScreenRegion() const { return screenRegion; }
     void SetScreenSize(Vector2 size);
 
-    // Screens, by their file's name without folder and extension
+    // Screens, by their file name without folder and extension
     ScreenEntry* LoadScreen(const AsciiString& name, bool isShownWhenLoaded, bool inBackground,
                             ScreenEntry::Listener onLoaded = {}, ScreenEntry::Listener onTransitionIn = {});
-    ComponentScreen* LoadScreenNow(const AsciiString& name); // hidden; null if it can't be loaded
+    ComponentScreen* LoadScreenNow(const AsciiString& name); // hidden at first; null if it can't be loaded
     ComponentScreen* LoadAndShowScreen(const AsciiString& name);
-    ComponentScreen* ShowScreen(const AsciiString& name);       // an empty one if there is no file
-    ComponentScreen* FindScreen(const AsciiString& name) const; // loaded ones
+    ComponentScreen* ShowScreen(const AsciiString& name);       // creates an empty screen if there is no file
+    ComponentScreen* FindScreen(const AsciiString& name) const; // null if it isn't loaded
     ScreenEntry* FindScreenEntry(const AsciiString& name) const;
     AsciiString GetScreenPath(const AsciiString& name) const;
     bool ScreenFileExists(const AsciiString& name) const;
-    bool RemoveScreenByName(const AsciiString& name); // at the next safe moment while scripts or updates run
+    bool RemoveScreenByName(const AsciiString& name); // waits until scripts and updates have ended
     void QueueRemoveScreen(const AsciiString& name);  // in the next update
     void RemoveComponent(Component* component);
-    bool IsScreenActive(const Component& screen) const; // it is enabled, and its layer is drawn in this phase
+    bool IsScreenActive(const Component& screen) const; // is enabled, and its layer is drawn in the current phase
 
-    // Loads the files that a screen needs before it is built or shown. Called each frame until it returns true.
+    // Loads the files that a screen needs before it is created or shown. Called in each frame until it returns true.
     Delegate<bool(const AsciiString& screen)> prepareScreen;
 
-    Event<ComponentScreen&> screenAdded; // it has joined the tree
+    Event<ComponentScreen&> screenAdded; // added to the tree
     Event<ComponentScreen&> screenRemoved;
     Event<ComponentScreen&> screenLoaded;
     Event<ComponentScreen&> screenDisplayed;
     Event<ComponentScreen&> screenEnabled;
     Event<ComponentScreen&> screenDisabled;
     Event<Component&> buttonPressed;
-    Event<Component&> textEdited; // in a field
+    Event<Component&> textEdited; // in a text field
     Event<Component&> textEditFinished;
-    Event<Component&, Component*> triggerFired; // and its invoker, if any
+    Event<Component&, Component*> triggerFired; // with the component that caused it, if any
 
-    // The console for people who work on screens, above everything else
+    // The debug console for screens, on top of everything
     void SetDebuggerShown(bool isShown);
     bool IsDebuggerShown() const;
 
     // Components
-    // With its type's own children. An unknown type gives a plain component and a line in the log.
+    // Also creates the children that belong to the type. An unknown type is logged and gives a plain component.
     SmartPtr<Component> CreateComponent(ComponentTypeId type, const ComponentInstantiationDefinition* asker = nullptr);
     SmartPtr<Component> Instantiate(const ComponentInstantiationDefinition& description);
     Component* CreateComponentOfType(Component* parent, const AsciiString& typeName, const AsciiString& name);
-    Component* ResolvePath(Component& from, const AsciiString& path) const;    // with "parentRoot"
-    Component* FindComponentByPath(const AsciiString& path) const;             // from the root
-    GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // also "$ROOT_Layer$.menu"
+    Component* ResolvePath(Component& from, const AsciiString& path) const;    // also accepts "parentRoot"
+    Component* FindComponentByPath(const AsciiString& path) const;             // starts at the root
+    GameCore::GameCoreEntity* FindEntityByPath(const AsciiString& path) const; // also accepts "$ROOT_Layer$.menu"
 
-    // Styles: values that components take when they have none themselves
+    // Styles: values for properties that a component doesn't set itself
     const ComponentInstantiationDefinition* GetStyle(const AsciiString& name);
-    void RequestStyleOverrideFile(const AsciiString& path); // replaces styles in the next update; empty: none
+    void RequestStyleOverrideFile(const AsciiString& path); // in the next update; empty: restores the styles
     void ReloadStyle(const AsciiString& name);
 
     // Texts
-    StringTable* GetStringTable(const AsciiString& name); // loads it; null if that fails
+    StringTable* GetStringTable(const AsciiString& name); // loads it if necessary; null if that fails
     StringTable* GetDefaultStringTable() const { return defaultStringTable; }
-    void ReloadStringTables(); // whose files have changed
+    void ReloadStringTables(); // for when their files have changed
 
     // Scripts
     ScriptResult ExecuteCallback(Component& self, EventCommandId function, UICallback::Arguments arguments);
-    bool BroadcastMessage(const UIMessage& message); // false if a listener has aborted it
+    bool BroadcastMessage(const UIMessage& message); // false if a listener aborted it
     UIMessageListeners& GetMessageListeners() { return messageListeners; }
 
     // Input
-    bool HandleInputEvent(const UIInputEvent& event); // whether the interface took it; otherwise the game may have it
+    bool HandleInputEvent(const UIInputEvent& event);           // true if handled; otherwise it is for the game
     void SetFocus(Component* component, bool isLocked = false); // a locked focus stays until it is cleared
-    void ClearFocus(const Component* component);                // when it has the focus
+    void ClearFocus(const Component* component);                // only if it has the focus
     Component* GetFocus() const { return focus.Get(); }
-    void SetInputRestriction(Component* component); // only it takes touches, and those that ignore restrictions
+    void SetInputRestriction(Component* component); // others ignore touches unless their ignoreSingleInput is set
     Component* GetInputRestriction() const { return inputRestriction.Get(); }
-    bool CaptureTouch(uint32_t touchId, Component& component); // false if another one has it
+    bool CaptureTouch(uint32_t touchId, Component& component); // false if another component has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
     Vector2 GetPointerPosition() const { return pointer.position; }
@@ -145,7 +145,7 @@ public:
     DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
     TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // null if the project doesn't use them
 
-    // Input that no component has taken; the game sets the flag if it has
+    // Input that no component has handled. The game sets the flag if it has handled it.
     struct InputDelegates
     {
         Delegate<void(int key, bool&handled)> keyDown, keyUp;
@@ -156,14 +156,14 @@ public:
 
     // Pictures
     UITextures& GetTextures() { return *textures; }
-    SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector3 added); // nothing without the shader
-    void OnFileChanged(const AsciiString& path); // textures, drawings and styles are loaded again
+    SmartPtr<EffectPropertyValues> CreateAddColourValues(Vector3 added); // null if the shader is missing
+    void OnFileChanged(const AsciiString& path);                         // reloads textures, drawings and styles
     float PlayAnimationOnScreens(const AsciiString& name);
 
     void OnComponentDestroyed(const Component& component);
-    void MarkDrawListsDirty() { areDrawListsDirty = true; } // what is shown, or on which layer, has changed
+    void MarkDrawListsDirty() { areDrawListsDirty = true; } // call it after changes of visibility or layer
 
-    // The sizes that a font display group offers; empty means any.
+    // The sizes in a font display group; empty: any size
     Delegate<std::vector<float>(const AsciiString& displayGroup)> fontSizesOfGroup;
 
 private:
@@ -173,7 +173,7 @@ private:
     struct AnimationEvent
     {
         SmartPtr<Component> component;
-        SmartPtr<VelloUI::UICallbackList> commands; // none: the animation of this name has ended
+        SmartPtr<VelloUI::UICallbackList> commands; // null: the animation has ended
         AsciiString finishedAnimation;
     };
 
@@ -190,7 +190,7 @@ private:
     void DrawLayerContents(UserInterfaceLayer& layer);
     void DrawLayerIntoTexture(UserInterfaceLayer& layer);
     void AddToDrawLists(Component& component, int parentLayer, std::map<int, std::vector<Component*>>& lists);
-    void OnDrawingChanged(Component& component, bool looksDifferent); // or is only elsewhere
+    void OnDrawingChanged(Component& component, bool looksDifferent); // looksDifferent is false if it has only moved
     void CreateLayers();
 
     // Screens
@@ -231,18 +231,18 @@ private:
     uint64_t lastFrame = UINT64_MAX;
     uint32_t phase = UserInterfaceLayer::GamePhase;
     int updateMask = -1;
-    GameCore::GameCoreEntityWeakPtr<ComponentScreenDialog> dialog; // the one that is over everything
+    GameCore::GameCoreEntityWeakPtr<ComponentScreenDialog> dialog; // the topmost dialog
     std::vector<GameCore::GameCoreEntityWeakPtr<Component>> toFront;
     std::vector<AnimationEvent> animationEvents;
     std::mutex queueLock;
     std::vector<Delegate<void()>> queuedCalls;
     UIMessageListeners messageListeners;
-    std::vector<Component*> boundComponents; // that data sources fill
+    std::vector<Component*> boundComponents; // components with data bindings
     uint32_t seenDataRevision = 0;
 
     // Layers and geometry
-    std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // by their numbers
-    SmartPtr<GameCore::GameCoreEntity> layerRoot;            // over an entity for each of them
+    std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // index: layer number
+    SmartPtr<GameCore::GameCoreEntity> layerRoot;            // has a child for each layer
     bool areDrawListsDirty = true;
     Vector2 screenSize;
     Rectangle insets;
@@ -257,20 +257,20 @@ private:
     // Input
     GameCore::GameCoreEntityWeakPtr<Component> focus;
     GameCore::GameCoreEntityWeakPtr<Component> inputRestriction;
-    std::unique_ptr<InputManager> input; // the devices
+    std::unique_ptr<InputManager> input; // keyboard, touches and controllers
     std::unique_ptr<DpadFocusManager> dpadFocus;
     std::unique_ptr<TouchHeatMaps> heatMaps;
-    std::vector<std::unique_ptr<UITouchInfo>> touches; // free places have no touch
-    std::vector<Component*> targets;                   // of the event that is being told
-    UITouchInfo pointer;                               // the first finger, as long as it is down
+    std::vector<std::unique_ptr<UITouchInfo>> touches; // null entries can be reused
+    std::vector<Component*> targets;                   // targets of the current event
+    UITouchInfo pointer;                               // follows the first finger while it is down
     bool isFocusLocked = false;
 
     // Shared resources
     std::unique_ptr<ComponentStyles> styles;
     std::map<AsciiString, std::unique_ptr<StringTable>> stringTables;
     StringTable* defaultStringTable = nullptr;
-    bool areTextsOutdated = false; // the language or the glyphs have changed
+    bool areTextsOutdated = false; // the language or the fonts have changed
     std::unique_ptr<UITextures> textures;
-    SmartPtr<Effect> addColourEffect; // once it was asked for
+    SmartPtr<Effect> addColourEffect; // loaded when it is first needed
 };
 }

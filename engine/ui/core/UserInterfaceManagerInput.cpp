@@ -7,11 +7,11 @@
 
 namespace Tavrel
 {
-// The first finger is the pointer: it presses and moves plain components. All others reach only those that take several
-// touches. The component with the focus comes first, then the one that claimed the touch, then whatever lies under it,
-// from the top down to the first that blocks.
+// The first finger is the pointer, which presses and moves ordinary components. Other fingers only reach components
+// with multi-touch. Input goes first to the component with the focus, then to the one that has claimed the touch, then
+// to the components at that position, from top to bottom until one blocks it.
 
-// Movement from here on belongs to the next frame.
+// Later movement belongs to the next frame.
 void UserInterfaceManager::RecordTouches(float seconds)
 {
     TouchHeatMap* map = heatMaps ? heatMaps->GetCurrent() : nullptr;

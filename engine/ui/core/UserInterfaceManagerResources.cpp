@@ -113,14 +113,14 @@ void UserInterfaceManager::StopTexts()
     FontSystem::GetInstance().Shutdown();
 }
 
-// The letters of the old language make room for those of the new one.
+// Discards the old language's glyphs to make room for the new ones.
 void UserInterfaceManager::OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&,
                                              const std::string&)
 {
     FontSystem::GetInstance().RefreshFontCache();
 }
 
-// Notifies texts at the start of the next frame, when all string tables have changed their language.
+// Notifies texts at the start of the next frame, when all string tables have switched to the new language.
 void UserInterfaceManager::UpdateTexts()
 {
     if (!std::exchange(areTextsOutdated, false))

@@ -17,7 +17,7 @@ namespace
 {
 using Description = ComponentInstantiationDefinition;
 
-// Reads a screen's file on a worker. The main thread builds the components from what it has read.
+// Reads a screen file on a worker. The main thread then creates the components.
 class ScreenLoadJob : public PoolTask
 {
 public:
@@ -89,7 +89,7 @@ ScreenEntry* UserInterfaceManager::LoadScreen(const AsciiString& name, bool isSh
         TellLoaded(entry);
     else if (entry.state != ScreenEntry::State::Loading || !inBackground)
         BeginLoading(entry, inBackground && project->loadScreensInBackground);
-    return FindScreenEntry(name); // a listener may have removed it
+    return FindScreenEntry(name); // a listener may have removed the entry
 }
 
 void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
@@ -112,7 +112,7 @@ void UserInterfaceManager::BeginLoading(ScreenEntry& entry, bool inBackground)
             GetInstance().FinishLoading(name, description.get());
     };
     if (prepareScreen)
-        prepareScreen(name); // at the same time
+        prepareScreen(name); // prepares its resources at the same time
     entry.job = MakeSmart<ScreenLoadJob>(entry.path, onRead);
     GetWorkerPool().EnsureWorkers(1);
     GetWorkerPool().Submit(entry.job);
@@ -124,7 +124,7 @@ void UserInterfaceManager::FinishPreparedScreens()
     for (const auto& entry : screens)
         if (entry->description && (!prepareScreen || prepareScreen(entry->name)))
             prepared.push_back(entry->name);
-    for (const AsciiString& name : prepared) // each of which may load and remove others
+    for (const AsciiString& name : prepared) // any of these may load or remove others
         if (const ScreenEntry* entry = FindScreenEntry(name))
             FinishLoading(name, entry->description.get());
 }
@@ -132,7 +132,7 @@ void UserInterfaceManager::FinishPreparedScreens()
 void UserInterfaceManager::FinishLoading(const AsciiString& name, const Description* description)
 {
     ScreenEntry* entry = FindScreenEntry(name);
-    if (!entry || entry->screen) // removed, or loaded in another way meanwhile
+    if (!entry || entry->screen) // it has been removed, or loaded in another way
         return;
     entry->job.Reset();
     const std::shared_ptr<const Description> kept = std::exchange(entry->description, nullptr);
@@ -205,7 +205,7 @@ ComponentScreen* UserInterfaceManager::ShowScreen(const AsciiString& name)
     auto* screen = static_cast<ComponentScreen*>(built.Get());
     screen->SetDesignSize(GetLayoutSize());
     screen->SetName(name);
-    ScreenEntry& entry = FindOrAddScreenEntry(name); // loading its file may have failed before
+    ScreenEntry& entry = FindOrAddScreenEntry(name); // an earlier attempt to load its file may have failed
     entry.state = ScreenEntry::State::Loaded;
     entry.screen = screen;
     AttachScreen(screen);
@@ -263,7 +263,7 @@ void UserInterfaceManager::RemoveComponent(Component* component)
         const SmartPtr<Component> parent = component->GetUIParent();
         ComponentDeletion::DeleteNow(component);
         if (parent)
-            parent->InvalidateLayout(); // it may go only at the frame's end, but leaves no gap until then
+            parent->InvalidateLayout(); // it may stay until the end of the frame, but shouldn't leave a gap
     }
 }
 
@@ -271,7 +271,7 @@ void UserInterfaceManager::RemoveComponent(Component* component)
 
 namespace
 {
-// A copy of a prefab has parts already, which a description with their names changes.
+// A copy of a prefab already has parts. A description with the same name changes the existing part.
 void AddParts(Component& component, const Description& description, bool isCopy)
 {
     for (const auto& child : description.children)
@@ -284,7 +284,7 @@ void AddParts(Component& component, const Description& description, bool isCopy)
             component.AddChild(UserInterfaceManager::GetInstance().Instantiate(*child));
 }
 
-// For parts of the engine that don't know the interface
+// For parts of the engine that don't depend on the interface
 const bool isMakerSet = []
 {
     ComponentTypeRegistry::GetInstance().SetComponentMaker(

@@ -35,7 +35,7 @@ ScriptResult UserInterfaceManager::ExecuteCallback(Component& self, EventCommand
     return result;
 }
 
-// Screens that a script removes stay until it has ended.
+// If the script removes screens, they are kept until it has ended.
 bool VelloUI::UICallbackList::Execute(Component& self) const
 {
     static const EventCommandId elseWord("else");

@@ -14,7 +14,7 @@ using namespace XmlFile;
 
 namespace
 {
-// Stands for the value that the property has when the animation starts.
+// Means the value that the property has when the animation starts.
 constexpr std::string_view GhostValue = "~~GHOST~~";
 
 uint32_t ReadTime(const TiXmlElement& element)

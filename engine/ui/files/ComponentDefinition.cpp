@@ -46,7 +46,7 @@ ComponentDefinition::GetOwnDefaults(const UIPropertyMap& fresh) const
         ownDefaults.emplace();
         for (const PropertyDefinitionGeneric* property : properties)
         {
-            // As texts: generated files have five decimals, and mean the number of the code.
+            // Compares texts, because generated files round the code's values to five decimals.
             const UIPropertyMapEntryGeneric* entry = fresh.Find(property->name);
             if (!entry || (property->hasDefault && entry->ToString() != property->GetDefaultText()))
                 ownDefaults->push_back(property);
@@ -85,7 +85,7 @@ void ComponentDefinition::LoadFromXml(const TiXmlElement& root, const AsciiStrin
                                     property->affectsTransform;
                          });
 
-    // Components inside may be of this very type, whose properties are known by now.
+    // Inner components may be of this type, so its properties must be known first.
     for (const TiXmlElement& child : Children(root))
         if (IsNamed(child, "component"))
             readComponent(child, components, true);
@@ -125,7 +125,7 @@ void ComponentDefinition::ReadAlias(const TiXmlElement& element, const AsciiStri
     aliasLinks.push_back({PropertyId(name), alias.component, alias.property});
 }
 
-// Takes the place of an inherited one of that name, unless that has another type.
+// Replaces an inherited property of the same name, unless the types differ.
 void ComponentDefinition::SetProperty(PropertyDefinitionGeneric* property)
 {
     const auto [known, isNew] = byName.emplace(property->name.Get(), property);
@@ -164,7 +164,7 @@ const ComponentDefinition* ComponentDefinitions::Find(ComponentTypeId type)
     if (const auto known = definitions.find(type); known != definitions.end())
         return known->second.get();
 
-    // Until it is read there is none, so a definition that is based on itself finds nothing.
+    // While it is being read it counts as missing, so a definition that is based on itself finds nothing.
     definitions[type] = nullptr;
     const AsciiString path = GetPath(type);
     TiXmlDocument document;
@@ -178,7 +178,7 @@ const ComponentDefinition* ComponentDefinitions::Find(ComponentTypeId type)
         definition->parent = Find(ComponentTypeId(base));
         if (!definition->parent)
         {
-            Log("{0}: its base definition \"{1}\" can't be had", path, base);
+            Log("{0}: its base definition \"{1}\" is missing or damaged", path, base);
             return nullptr;
         }
     }
@@ -195,7 +195,7 @@ bool ComponentDefinitions::OverrideDefault(ComponentTypeId type, PropertyId prop
     const PropertyDefinitionGeneric* known = definition ? definition->FindPropertyDefinition(property.Get()) : nullptr;
     if (!known)
         return false;
-    // An inherited definition belongs to the base type, too.
+    // An inherited definition is shared with the base type, so it must be copied.
     auto changed = known->Clone();
     changed->SetDefaultText(value);
     for (const auto& [name, other] : definitions)

@@ -10,8 +10,8 @@ namespace Tavrel
 {
 class UIPropertyMap;
 
-// What a component type's file tells: its properties with types and defaults, those that stand for properties of
-// components inside, and these components. A type has all that its base definition has.
+// The definition file of a component type: its properties with types and defaults, the components inside it, and
+// aliases for their properties. A definition includes everything from its base definition.
 class ComponentDefinition
 {
 public:
@@ -34,10 +34,10 @@ public:
     const std::vector<PropertyAliasLink>& GetAllPropertyAliasLinks() const { return allLinks; } // inherited ones last
 
     using Descriptions = std::vector<std::unique_ptr<ComponentInstantiationDefinition>>;
-    const Descriptions& GetComponents() const { return components; } // that each instance has inside
+    const Descriptions& GetComponents() const { return components; } // components that each instance contains
     const Descriptions& GetEditorPrefabs() const { return editorPrefabs; }
 
-    // The defaults that a new component of this type doesn't have by itself, given its fresh properties.
+    // Defaults that differ from those in the code. `fresh` holds the properties of a new component.
     const std::vector<const PropertyDefinitionGeneric*>& GetOwnDefaults(const UIPropertyMap& fresh) const;
 
 private:
@@ -48,7 +48,7 @@ private:
     void ReadAlias(const TiXmlElement& element, const AsciiString& path);
     void SetProperty(PropertyDefinitionGeneric* property);
     void CollectLinks();
-    bool IsBasedOn(const ComponentDefinition& other) const; // or is it
+    bool IsBasedOn(const ComponentDefinition& other) const; // true if both are the same
 
     ComponentTypeId type;
     const ComponentDefinition* parent = nullptr;
@@ -60,29 +60,29 @@ private:
     };
     std::unordered_map<AsciiString, PropertyDefinitionGeneric*, std::hash<AsciiString>, EqualNoCase> byName;
     std::vector<PropertyAliasLink> aliasLinks;
-    std::vector<PropertyAliasLink> allLinks;                         // with those of single properties and of the base
-    std::vector<const PropertyDefinitionGeneric*> placingProperties; // that say so: layout or transform follow them
+    std::vector<PropertyAliasLink> allLinks; // includes those of single properties and of the base
+    std::vector<const PropertyDefinitionGeneric*> placingProperties; // they affect layout or transform
     Descriptions components;
     Descriptions editorPrefabs;
     mutable std::optional<std::vector<const PropertyDefinitionGeneric*>> ownDefaults;
 };
 
-// The definitions of all types, each read when it is first asked for. From any thread.
+// The definitions of all types. Each is loaded when it is first needed. Thread-safe.
 class ComponentDefinitions
 {
 public:
     static ComponentDefinitions& GetInstance();
 
-    void SetFolder(const AsciiString& interfaceRoot); // forgets all definitions; pointers to them become invalid
+    void SetFolder(const AsciiString& interfaceRoot); // discards all definitions; pointers to them become invalid
     AsciiString GetPath(ComponentTypeId type) const;
     const ComponentDefinition* Find(ComponentTypeId type); // null if its file, or that of a base, is missing
 
-    // Another default for a property, from the project's settings. False if there is no such property.
+    // Overrides a property's default, as the project's settings say. Returns false if there is no such property.
     bool OverrideDefault(ComponentTypeId type, PropertyId property, std::string_view value);
 
 private:
     Mutex lock;
     AsciiString folder = "ui/components/";
-    std::unordered_map<ComponentTypeId, std::unique_ptr<ComponentDefinition>> definitions; // nothing: there is no file
+    std::unordered_map<ComponentTypeId, std::unique_ptr<ComponentDefinition>> definitions; // null: there is no file
 };
 }

@@ -21,7 +21,7 @@ TiXmlElement MakeComponentDefinition(const ComponentTypeDescriptor& type)
     if (&type != &ComponentTypeDescriptor::Of<Component>())
     {
         const ComponentTypeDescriptor* baseType = type.GetBase();
-        while (baseType->IsAbstract()) // it has no definition
+        while (baseType->IsAbstract()) // abstract types have no definition
             baseType = baseType->GetBase();
         base = baseType->CreateInstance();
         definition.SetAttribute("baseDefinition", baseType->GetName().CString());

@@ -6,10 +6,10 @@
 
 namespace Tavrel
 {
-// All component types that files may name.
+// All component types that can be used in files.
 std::vector<const ComponentTypeDescriptor*> GetComponentTypes();
 
-// The definition file of a component type, as its class declares it: properties, defaults, and the base definition.
+// Creates the definition file of a component type from its class: properties, defaults and the base definition.
 TiXmlElement MakeComponentDefinition(const ComponentTypeDescriptor& type);
 std::string ToText(const TiXmlElement& element);
 }

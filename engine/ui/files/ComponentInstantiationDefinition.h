@@ -15,12 +15,12 @@ namespace Tavrel
 class BinaryReader;
 class ComponentDefinition;
 
-// Values of properties, as a file gives them. Names are found without regard to case.
+// Property values from a file. Names aren't case-sensitive.
 class LoadedPropertyMap
 {
 public:
     UIPropertySkuValueGeneric* Find(const AsciiString& name) const;
-    void Set(std::unique_ptr<UIPropertySkuValueGeneric> value); // takes the place of one with that name
+    void Set(std::unique_ptr<UIPropertySkuValueGeneric> value); // replaces a value with the same name
     bool Remove(const AsciiString& name);
 
     bool IsEmpty() const { return values.empty(); }
@@ -31,15 +31,15 @@ private:
     std::vector<std::unique_ptr<UIPropertySkuValueGeneric>> values; // in the file's order
 };
 
-// A named set of values that a component can take on and off.
+// A named set of property values that a component can switch to.
 struct ComponentStateLoadedData
 {
     DefaultId name;
-    Vector2i location; // in an editor
+    Vector2i location; // position in an editor
     LoadedPropertyMap properties;
 };
 
-// An animation, which may be another one for each SKU.
+// An animation, which can have a variant for each SKU.
 struct LoadedAnimation
 {
     struct Variant
@@ -48,7 +48,7 @@ struct LoadedAnimation
         SmartPtr<UIAnimation> animation;
     };
 
-    const Variant* Find(const SkuDefinition* sku) const; // its own, else the nearest fallback's
+    const Variant* Find(const SkuDefinition* sku) const; // falls back to the nearest variant
     void Set(const SkuDefinition* sku, SmartPtr<UIAnimation> animation);
 
     AnimationId name;
@@ -61,8 +61,8 @@ struct LoadedEvent
     std::vector<VelloUI::EventCommand> commands;
 };
 
-// A component as a file describes it, with all that is below it: what screens, styles and component definitions consist
-// of. It is read once, and components share what it holds.
+// A component and everything below it, as described in a file. Screens, styles and component definitions consist of
+// them. Each file is read once, and the components created from it share its data.
 class ComponentInstantiationDefinition
 {
 public:
@@ -71,43 +71,43 @@ public:
     ComponentInstantiationDefinition(const ComponentInstantiationDefinition&) = delete;
     ComponentInstantiationDefinition& operator=(const ComponentInstantiationDefinition&) = delete;
 
-    // Reading. Mistakes go to the log with the file's name and their line; what was read before them stays.
-    static std::unique_ptr<ComponentInstantiationDefinition> LoadScreen(const AsciiString& path); // either form
+    // Reading. Errors are logged with the file name and the line; everything before the error is kept.
+    static std::unique_ptr<ComponentInstantiationDefinition> LoadScreen(const AsciiString& path); // compiled or XML
     static std::unique_ptr<ComponentInstantiationDefinition> ReadScreen(std::span<const std::byte> bytes,
                                                                         const AsciiString& path);
-    static std::unique_ptr<ComponentInstantiationDefinition> LoadStyle(const AsciiString& path); // nothing if it is bad
+    static std::unique_ptr<ComponentInstantiationDefinition> LoadStyle(const AsciiString& path); // null after errors
     static std::vector<std::unique_ptr<ComponentInstantiationDefinition>> LoadStyleSet(const AsciiString& path);
 
     ComponentTypeId typeName;
     ComponentId id;
-    DefaultId styleName; // gives the values that this description leaves out
+    DefaultId styleName; // style for the values that aren't set here
     LoadedPropertyMap properties;
     std::vector<std::shared_ptr<const ComponentStateLoadedData>> states;
     std::vector<LoadedAnimation> animations;
     std::vector<LoadedEvent> events;
-    std::map<AsciiString, VelloUI::DataSourcePath> dataBindings; // by property
-    bool isPartOfDefinition = false;                             // of its type's own tree, and not placed on a screen
+    std::map<AsciiString, VelloUI::DataSourcePath> dataBindings; // by property name
+    bool isPartOfDefinition = false; // belongs to a component type's definition, not to a screen
     std::vector<std::unique_ptr<ComponentInstantiationDefinition>> children;
 
-    // Screens only
+    // Only for screens
     DefaultId version;
-    int workspaceWidth = -1; // the size for which it is designed; -1: the project's
+    int workspaceWidth = -1; // the size that the screen is designed for; -1: the project's
     int workspaceHeight = -1;
 
-    // Adds what a file defines; replaces one with the same name.
+    // Adds something from a file, replacing anything with the same name.
     void AddChild(std::unique_ptr<ComponentInstantiationDefinition> child);
     void SetState(std::shared_ptr<const ComponentStateLoadedData> state);
     void SetEvent(LoadedEvent event);
-    LoadedAnimation& StartAnimation(AnimationId name); // without variants yet
+    LoadedAnimation& StartAnimation(AnimationId name); // creates it without variants
 
     const ComponentInstantiationDefinition* GetParent() const { return parent; }
-    const ComponentDefinition* GetDefinition() const; // of its type; null if there is none
+    const ComponentDefinition* GetDefinition() const; // the definition of its type; null if there is none
     bool IsScreen() const;
     AsciiString GetPath() const;    // "screen.component.child"
-    size_t CountComponents() const; // itself and all below it
+    size_t CountComponents() const; // including itself
 
     const ComponentStateLoadedData* FindState(const AsciiString& name) const;
-    // For the current SKU or its nearest fallback; null if none has one
+    // The variant for the current SKU or its nearest fallback; null if there is none
     const UIAnimation* FindAnimation(const AsciiString& name) const;
 
 private:

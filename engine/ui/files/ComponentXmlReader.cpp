@@ -14,7 +14,7 @@ using namespace XmlFile;
 
 namespace
 {
-// A value that isn't among the allowed ones becomes the first of them.
+// Replaces an invalid value with the first allowed one.
 template <typename T>
 T Restrict(const T& value, const PropertyDefinition<T>& definition)
 {

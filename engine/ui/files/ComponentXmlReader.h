@@ -10,12 +10,12 @@ namespace Tavrel
 {
 class PropertyDefinitionGeneric;
 
-// Called for each mistake in a file, with its line and what was expected or found.
+// Called for each error in a file, with the line and a description.
 using MistakeListener = Delegate<void(int line, const AsciiString& text)>;
 MistakeListener LogMistakes(const AsciiString& path);
 
-// Reads a component element ("component", "screen", "editorPrefab") with all that is below it. What the game doesn't
-// know is passed by; an element that lacks what it needs ends the reading, and what came before it stays.
+// Reads a component element ("component", "screen", "editorPrefab") with everything below it. Skips unknown elements.
+// If an element is incomplete, reading stops and everything before it is kept.
 class ComponentXmlReader
 {
 public:
@@ -56,8 +56,8 @@ private:
     void ReadEventKeyframe(const TiXmlElement& element, EventKeyframes& events);
 
     std::vector<VelloUI::EventCommand> ReadCommands(const TiXmlElement& element);
-    bool Fail(const TiXmlNode& where, const AsciiString& text); // logs it; always false
-    void Pass(const TiXmlNode& where, const AsciiString& text); // logs it and continues
+    bool Fail(const TiXmlNode& where, const AsciiString& text); // logs an error and returns false
+    void Pass(const TiXmlNode& where, const AsciiString& text); // logs a warning and continues
 
     MistakeListener tell;
 };

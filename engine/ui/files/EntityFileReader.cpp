@@ -18,7 +18,7 @@ namespace
 {
 using Entities::EntityUnknown;
 
-// What an entity element may hold besides its children; these are read before them, in this order.
+// Elements that belong to the entity itself. They are read before its children, in this order.
 constexpr const char* OwnElements[] = {"isExplicit", "prefabAsset", "property", "event", "dataBlob"};
 
 SmartPtr<GameCoreEntity> CreateEntity(const TiXmlElement& element)
@@ -88,8 +88,8 @@ bool IsOfType(const GameCoreEntity& entity, const GameCoreEntity& like)
 void ReadChild(GameCoreEntity& parent, const TiXmlElement& element, const AsciiString& path)
 {
     const SmartPtr<GameCoreEntity> child = CreateEntity(element);
-    // Two elements for one entity complete each other. One of another type is another entity, and gets a name of its
-    // own.
+    // Two elements for the same entity are combined. If their types differ, the second is another entity and gets a new
+    // name.
     GameCoreEntity* known = parent.FindChild(child->GetName());
     if (known && IsOfType(*known, *child))
     {

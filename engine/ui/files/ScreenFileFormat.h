@@ -6,8 +6,8 @@
 #include <tuple>
 #include <vector>
 
-// What reader and writer of compiled screens have in common. Such a file is a row of 32-bit words in either byte order:
-// a header, lists of all names, and a record for each component, parents linked by their record's number.
+// Shared by the reader and the writer of compiled screens. The file consists of 32-bit words in either byte order: a
+// header, lists of all names, and a record for each component, which refers to its parent by number.
 namespace Tavrel::ScreenFileFormat
 {
 constexpr uint32_t Tag(const char (&text)[5])
@@ -15,11 +15,11 @@ constexpr uint32_t Tag(const char (&text)[5])
     return uint32_t(text[0]) << 24 | uint32_t(text[1]) << 16 | uint32_t(text[2]) << 8 | uint32_t(text[3]);
 }
 
-inline constexpr uint32_t FileTag = Tag("UISF"); // reads backwards in a file of the other byte order
+inline constexpr uint32_t FileTag = Tag("UISF"); // reversed if the file has the other byte order
 inline constexpr uint32_t FileTagSwapped = Tag("FSIU");
 
-// What the versions brought, each from the one after the number on
-inline constexpr uint32_t OldestVersion = 0x01010801; // has words that later ones dropped
+// Features by the version that introduced them
+inline constexpr uint32_t OldestVersion = 0x01010801; // has words that later versions dropped
 inline constexpr uint32_t NameTableVersion = 0x01010B01;
 inline constexpr uint32_t DigestAfterVersion = 0x01010C00;
 inline constexpr uint32_t StyleAfterVersion = 0x01010F00;
@@ -44,7 +44,7 @@ inline constexpr uint32_t AnimationTagWithoutUint = Tag("UISA");
 inline constexpr uint32_t KeyTag = Tag("UIKG");
 inline constexpr uint32_t KeyTagWithoutGhost = Tag("UIKF");
 
-// A text is its length and its characters, or this word and the place of a name.
+// A text is stored as its length and characters, or as this word and an index in the list of names.
 inline constexpr uint32_t Reference = Tag("TAB\0");
 enum ReferenceKind : uint32_t
 {
@@ -52,7 +52,7 @@ enum ReferenceKind : uint32_t
     WithTable = 2
 };
 
-// Typed values follow each other in this order.
+// The order in which typed values are stored.
 using Types = std::tuple<bool, AsciiString, Vector3, Vector2, float, Rotation, int32_t, uint32_t, Colour, Vector4>;
 
 template <typename Function>
@@ -62,7 +62,7 @@ void ForEachType(Function&& function)
     callAll(static_cast<Types*>(nullptr));
 }
 
-// The names of a file, by the number that references call their table by
+// The names in a file, by the number of their table
 struct Names
 {
     std::tuple<std::vector<DefaultId>, std::vector<PropertyId>, std::vector<ComponentTypeId>,

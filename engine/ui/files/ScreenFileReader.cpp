@@ -11,10 +11,10 @@ using namespace ScreenFileFormat;
 namespace
 {
 constexpr size_t Word = sizeof(uint32_t);
-// Descriptions are walked and destroyed by functions that call themselves.
+// Descriptions are processed and destroyed recursively.
 constexpr size_t DeepestNesting = 256;
 
-uint8_t ToChannel(float value) // its low eight bits, as files with channels above 255 rely on
+uint8_t ToChannel(float value) // uses the low eight bits; some files depend on that for channels above 255
 {
     return value > -2147483648.0f && value < 2147483648.0f ? uint8_t(int32_t(value)) : 0;
 }
@@ -132,7 +132,7 @@ bool ScreenFileReader::ReadComponent(Description& description, int32_t& parent)
     return reader.ReadU32() == ComponentFoot;
 }
 
-// Records name their parents by number. Those that hang on no chain up to the root, or lie too deep, are dropped.
+// Records refer to their parents by number. Drops those that aren't connected to the root or are nested too deeply.
 void ScreenFileReader::LinkComponents(std::vector<std::unique_ptr<Description>> components,
                                       const std::vector<int32_t>& parents, Description& root)
 {
@@ -195,7 +195,7 @@ void ScreenFileReader::ReadPropertySection(LoadedPropertyMap& properties)
         const uint32_t values = reader.ReadCount(2 * Word);
         for (uint32_t v = 0; v < values; ++v)
         {
-            // Values for a SKU that this project doesn't have are none for any other.
+            // Ignores values for SKUs that this project doesn't have.
             const SkuDefinition* sku = ReadSku();
             T value = ReadValue<T>();
             if (sku)

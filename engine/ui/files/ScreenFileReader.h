@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Reads the compiled form of a screen.
+// Reads compiled screens.
 class ScreenFileReader
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     explicit ScreenFileReader(std::span<const std::byte> bytes) : reader(bytes) {}
 
-    // Fills the screen's root. False if the file is damaged; the components before the damage are there then.
+    // Fills the screen's root. Returns false if the file is damaged; the components before the damage are kept.
     bool Read(ComponentInstantiationDefinition& root);
 
 private:
@@ -45,7 +45,7 @@ private:
 
     template <typename T>
     T ReadValue();
-    AsciiString ReadText(); // texts that stand in place
+    AsciiString ReadText(); // for texts that are stored in place
     template <typename Id>
     Id ReadName();
     AsciiString FindName(uint32_t table, uint32_t index);
@@ -54,7 +54,7 @@ private:
     BinaryReader reader;
     uint32_t version = 0;
     ScreenFileFormat::Names names;
-    std::vector<const SkuDefinition*> skus; // nothing for those that the project doesn't have
+    std::vector<const SkuDefinition*> skus; // null for SKUs that the project doesn't have
     AsciiString screenVersion;
 };
 }

@@ -10,7 +10,7 @@ namespace
 {
 constexpr uint32_t Unused = 0;
 
-// The place of an item in a list, which gets it if need be.
+// Returns the item's index in the list, adding the item if necessary.
 template <typename T>
 uint32_t FindOrAdd(std::vector<T>& list, const T& item)
 {
@@ -24,7 +24,8 @@ uint32_t FindOrAdd(std::vector<T>& list, const T& item)
 
 FileBytes ScreenFileWriter::Write(const Description& screen, uint32_t byteOrder)
 {
-    // Records refer to names by number: the lists are complete when all records are written, and stand before them.
+    // Records refer to names by number. The name lists come first in the file, but are complete only after all records
+    // are written.
     ScreenFileWriter writer(byteOrder);
     writer.WriteComponents(screen, -1);
 
@@ -57,7 +58,7 @@ void ScreenFileWriter::WriteNames(BinaryWriter& file, const Description& screen)
     for (const SkuDefinition* sku : skus)
         file.WriteString(sku->name);
     WriteNameList<ComponentTypeId>(file);
-    file.WriteU32(0); // a list that nothing refers to
+    file.WriteU32(0); // an unused list
     WriteNameList<DefaultId>(file);
     WriteNameList<PropertyId>(file);
     WriteNameList<EventCommandId>(file);

@@ -6,7 +6,7 @@
 
 namespace Tavrel
 {
-// Writes the compiled form of a screen, which ScreenFileReader reads.
+// Writes compiled screens for ScreenFileReader.
 class ScreenFileWriter
 {
 public:

@@ -14,7 +14,7 @@ constexpr size_t KeyRecordSize = 40;
 constexpr size_t TextRecordSize = 12;
 const char* const DefaultLanguage = "en";
 
-// A file's texts, by the offsets at which its records say that they start.
+// A file's texts, addressed by the offsets in its records.
 class TextPool
 {
 public:
@@ -28,7 +28,7 @@ public:
         isDamaged = true;
         return {};
     }
-    AsciiString At(uint32_t offset) // up to its NUL
+    AsciiString At(uint32_t offset) // up to the next NUL
     {
         const size_t end = offset < all.size() ? all.find('\0', offset) : std::string_view::npos;
         return At(offset, end == std::string_view::npos ? uint32_t(all.size()) + 1 : uint32_t(end) - offset);
@@ -36,14 +36,14 @@ public:
     bool IsDamaged() const { return isDamaged; }
 
 private:
-    static constexpr uint64_t MostText = 32 << 20; // each record might name the whole pool
+    static constexpr uint64_t MostText = 32 << 20; // prevents damaged files from using the whole pool for each record
 
     std::string_view all;
     uint64_t taken = 0;
     bool isDamaged = false;
 };
 
-// The records and the pool, which stand in this order in old files and the other way round in new ones.
+// Old files contain the records before the pool, new ones after it.
 struct Sections
 {
     std::span<const std::byte> pool;
@@ -189,9 +189,9 @@ bool StringTable::ReadHeaderFile(const AsciiString& path)
     for (uint32_t i = 0; i < sections.count && !reader.HasFailed(); ++i)
     {
         const uint32_t offset = records.ReadU32();
-        records.ReadU32(); // its length in characters
+        records.ReadU32(); // length in characters
         const uint32_t size = records.ReadU32();
-        records.Skip(24); // two more texts, which the game doesn't use
+        records.Skip(24); // two more texts that the game doesn't use
         keys.push_back({pool.At(offset, size), records.ReadU32()});
     }
 
@@ -264,7 +264,7 @@ size_t StringTable::ChooseLanguage(const AsciiString& wanted, const AsciiString&
 
     for (const AsciiString& name : {GetAskedLanguage(wanted), fallbackLanguage})
     {
-        // Systems write "es_MX".
+        // Some systems return "es_MX".
         auto tag = LanguageTag::Parse(name.ReplaceChar('_', '-'));
         if (!tag)
             tag = LanguageTag::Parse(DefaultLanguage);

@@ -9,8 +9,8 @@
 
 namespace Tavrel
 {
-// The game's texts by key, in the display language: one header file with the keys and languages, and a file of texts
-// for each language. It changes its texts when the display language does, before anyone who asked to be told later.
+// The game's texts by key, in the display language: a header file with the keys and languages, and a file of texts per
+// language. When the display language changes, tables update before any listener that was added later is notified.
 class StringTable
 {
 public:
@@ -18,17 +18,17 @@ public:
     {
         AsciiString tag;
         AsciiString displayName;
-        AsciiString suffix; // of its file
+        AsciiString suffix; // suffix of its file name
 
         static Language WithTag(const AsciiString& tag) { return {tag, tag, tag}; }
     };
 
-    // A project may tell itself from which files its texts come.
+    // A project can choose the files for its texts.
     struct FileChoice
     {
-        std::map<AsciiString, AsciiString> suffixes; // by the device's language; empty: as the header says
-        AsciiString defaultLanguage;                 // for those that aren't among them
-        AsciiString defaultSuffix;                   // when a language's file can't be read
+        std::map<AsciiString, AsciiString> suffixes; // by device language; empty: uses those in the header
+        AsciiString defaultLanguage;                 // for languages that aren't listed
+        AsciiString defaultSuffix;                   // if the file of a language can't be read
     };
 
     StringTable() = default;
@@ -36,8 +36,8 @@ public:
     StringTable& operator=(const StringTable&) = delete;
     ~StringTable() { Clear(); }
 
-    // "StringTables/x_header.str" with the language "en" also reads "StringTables/x_en.str". Without a language the
-    // display language is taken. False if either file can't be read.
+    // Loads "StringTables/x_header.str" and, for the language "en", "StringTables/x_en.str". An empty language means
+    // the display language. Returns false if either file can't be read.
     bool Load(const AsciiString& headerPath, const AsciiString& language, const AsciiString& fallbackLanguage,
               FileSystem::RootId root = FileSystem::AnyRoot);
     bool LoadLanguage(const AsciiString& language, const AsciiString& fallbackLanguage);
@@ -45,7 +45,7 @@ public:
     void SetAllowedLanguages(std::vector<AsciiString> tags) { allowedTags = std::move(tags); }
     void Clear();
 
-    const AsciiString* Find(std::string_view key) const; // null if the table doesn't have it
+    const AsciiString* Find(std::string_view key) const; // null if there is no such key
     const std::vector<Language>& GetLanguages() const { return languages; }
     const Language* GetLanguage() const { return language < languages.size() ? &languages[language] : nullptr; }
 
@@ -66,18 +66,18 @@ private:
     size_t ChooseLanguage(const AsciiString& wanted, const AsciiString& fallbackLanguage) const;
     void OnLanguageChanged(DeviceProperties::DevicePropertyName, const std::string&, const std::string& language);
 
-    Identity identity{};   // of the set; all zero until its first file is read
+    Identity identity{};   // identifies the set of files; all zero until the first one is read
     std::vector<Key> keys; // sorted by their bytes
     std::vector<Language> languages;
     std::vector<AsciiString> texts;
-    std::vector<AsciiString> allowedTags; // all when there are none
+    std::vector<AsciiString> allowedTags; // empty: all are allowed
     size_t language = 0;
     FileChoice fileChoice;
     AsciiString lastFallbackLanguage;
     AsciiString pathPrefix;
     AsciiString pathSuffix;
     FileSystem::RootId root = FileSystem::AnyRoot;
-    bool areLanguagesTold = true; // old headers don't
+    bool areLanguagesTold = true; // old headers don't list the languages
     bool isObserving = false;
 };
 }

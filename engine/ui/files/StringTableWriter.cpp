@@ -25,7 +25,7 @@ public:
         bytes.WriteU8(0);
         return offset;
     }
-    // Where the text starts, its length in characters and in bytes
+    // Writes the text's offset and its length in characters and in bytes
     void AddRecord(BinaryWriter& records, std::string_view text)
     {
         records.WriteU32(Add(text));
@@ -77,7 +77,7 @@ FileBytes MakeHeader(const Sha512Digest::Value& identity, const std::map<std::st
     {
         pool.AddRecord(records, key);
         for (int i = 0; i < 6; ++i)
-            records.WriteU32(0); // two further texts, which no key has
+            records.WriteU32(0); // two more texts, always empty
         records.WriteU32(index++);
     }
     std::vector<uint32_t> tags, names;
@@ -92,7 +92,7 @@ FileBytes MakeHeader(const Sha512Digest::Value& identity, const std::map<std::st
     body.WriteU32(index);
     body.WriteBytes(records.GetBytes());
     body.WriteU32(uint32_t(languages.size()));
-    for (const auto* offsets : {&tags, &tags, &names}) // tags, files' suffixes, names
+    for (const auto* offsets : {&tags, &tags, &names}) // tags, file suffixes, names
         for (const uint32_t offset : *offsets)
             body.WriteU32(offset);
     return MakeFile(identity, body.GetBytes());
@@ -131,7 +131,7 @@ StringTableFiles WriteStringTable(std::string_view csv)
     for (size_t i = 1; i < table[0].cells.size(); ++i)
         languages.push_back(ReadLanguage(table[0].cells[i]));
 
-    std::map<std::string, const CsvRow*> rows; // in the order of their bytes, as the reader looks them up
+    std::map<std::string, const CsvRow*> rows; // sorted by their bytes, because the reader uses a binary search
     for (size_t i = 1; i < table.size(); ++i)
     {
         const CsvRow& row = table[i];
@@ -148,7 +148,7 @@ StringTableFiles WriteStringTable(std::string_view csv)
     if (!result.problems.empty())
         return result;
 
-    // Texts belong to the keys beside which they were written.
+    // The hash ties the text files to the keys that they were written with.
     Sha512Digest digest;
     for (const auto& [key, row] : rows)
         digest.Update(std::as_bytes(std::span(key.c_str(), key.size() + 1)));

@@ -4,18 +4,17 @@
 
 namespace Tavrel
 {
-// Turns a table of texts, as translators keep it, into the files that StringTable reads. The table is CSV: its first
-// row names the languages ("KEY", then "en: English", "de: Deutsch"...), each further row has a key and its text in
-// each. A text that is empty is taken from the first language.
+// Converts the translators' CSV table into the files for StringTable. The first row contains the languages ("KEY", then
+// "en: English", "de: Deutsch"...), each other row a key and its texts. Empty texts are taken from the first language.
 struct StringTableFiles
 {
     struct File
     {
-        AsciiString suffix; // "header" or the language's
+        AsciiString suffix; // "header", or the language's suffix
         FileBytes bytes;
     };
     std::vector<File> files;
-    std::vector<AsciiString> problems; // each with its line; there are no files then
+    std::vector<AsciiString> problems; // with line numbers; if there are any, no files are created
 };
 
 StringTableFiles WriteStringTable(std::string_view csv);

@@ -15,7 +15,7 @@ using Configuration = VelloUIProjectConfiguration;
 using Result = Configuration::Result;
 using namespace XmlFile;
 
-// Colours for layers that have none, each the next one in the whole run.
+// Colours for layers that have none. Each such layer takes the next one.
 constexpr uint32_t LayerPalette[] = {0xFFDC2E2E, 0xFFDC9886, 0xFFDC9B2E, 0xFFDCB92E, 0xFFDCDB86, 0xFFBBDC2E, 0xFF86D0DC,
                                      0xFF77DC2E, 0xFFDC86D7, 0xFF2EDC46, 0xFFDC2EB2, 0xFF2ED3DC, 0xFF9F2EDC, 0xFF2E8DDC,
                                      0xFF2E53DC, 0xFF2EB5DC, 0xFF4E2EDC, 0xFF792EDC, 0xFF2EDC9E, 0xFFD42EDC, 0xFFDC2E87,
@@ -24,7 +24,7 @@ constexpr uint32_t LayerPalette[] = {0xFFDC2E2E, 0xFFDC9886, 0xFFDC9B2E, 0xFFDCB
 
 bool IsTrue(const AsciiString& text) { return EqualsNoCase(text, "true"); }
 
-// A flag whose element alone says yes.
+// A flag that an empty element sets to true.
 bool IsSet(const TiXmlElement& element) { return GetText(element).IsEmpty() || IsTrue(GetText(element)); }
 
 AsciiString GetChildText(const TiXmlElement& element, std::string_view name)
@@ -221,7 +221,7 @@ Result ReadColourMappings(Configuration& configuration, const TiXmlElement& elem
             mapping->colour = StringToColour(colour);
         SetIfGiven(mapping->font, GetAttributeNoCase(child, "font"));
         const AsciiString size = GetAttributeNoCase(child, "size").Trim();
-        if (size.GetLength() >= 2 && (size[0] == '+' || size[0] == '-')) // "+2": larger than the text around it
+        if (size.GetLength() >= 2 && (size[0] == '+' || size[0] == '-')) // "+2" is relative to the surrounding text
             mapping->sizeDelta = StringToInt(size);
         else if (!size.IsEmpty())
             mapping->size = StringToInt(size);

@@ -18,17 +18,17 @@ struct LayerInfo
     bool isDefault = false;
     bool hasRenderTarget = false;
     bool hasDepthTest = false;
-    Colour colour = ColourBlack; // black: the next one of a palette
+    Colour colour = ColourBlack; // black: the next colour of a palette
 };
 
-// A style of text that markup names.
+// A text style that can be used in markup.
 struct ColourMapping
 {
-    AsciiString name; // lower case
+    AsciiString name; // lower-case
     std::optional<Colour> colour;
     AsciiString font;
     std::optional<int> size;
-    int sizeDelta = 0; // from the size of the text around it
+    int sizeDelta = 0; // added to the size of the surrounding text
 };
 
 struct PropertyOverride
@@ -46,7 +46,7 @@ struct HeatMapInfo
     bool isDefault = false;
 };
 
-// Settings of the whole interface, from one XML file: folders, design size, SKUs, layers, fonts, texts.
+// Settings for the whole interface, from one XML file: folders, design size, SKUs, layers, fonts, texts.
 struct VelloUIProjectConfiguration
 {
     enum class Result
@@ -58,14 +58,14 @@ struct VelloUIProjectConfiguration
     };
 
     static Result LoadFromFile(const AsciiString& path, VelloUIProjectConfiguration& configuration);
-    Result LoadFromXml(const TiXmlElement& root); // what the file doesn't tell stays as it is
+    Result LoadFromXml(const TiXmlElement& root); // settings that aren't in the file keep their values
 
     AsciiString workspaceName;
-    AsciiString rootPath = "UI"; // of screens, styles and component definitions
-    int workspaceWidth = 480;    // the size for which screens are designed
+    AsciiString rootPath = "UI"; // folder of screens, styles and component definitions
+    int workspaceWidth = 480;    // the size that screens are designed for
     int workspaceHeight = 320;
 
-    AsciiString primarySku = "~base"; // the one that files mean when they name none
+    AsciiString primarySku = "~base"; // used by files that don't name a SKU
     std::vector<SkuDefinition> skuDefinitions;
 
     std::vector<LayerInfo> layers;
@@ -74,15 +74,15 @@ struct VelloUIProjectConfiguration
 
     std::vector<AsciiString> fonts; // paths
     AsciiString defaultFont;
-    std::map<AsciiString, AsciiString> fontAliases;   // to paths
-    std::map<AsciiString, AsciiString> fontFallbacks; // from paths
+    std::map<AsciiString, AsciiString> fontAliases;   // alias to path
+    std::map<AsciiString, AsciiString> fontFallbacks; // path to path
     std::vector<ColourMapping> colourMappings;
 
     AsciiString stringTableRoot = "stringtables";
     std::vector<AsciiString> stringTables;
     AsciiString defaultStringTable;
-    AsciiString defaultLanguageSuffix = "English";       // of the file for a language whose own is missing
-    std::map<AsciiString, AsciiString> languageMappings; // device languages to suffixes of file names
+    AsciiString defaultLanguageSuffix = "English";       // used if the file for a language is missing
+    std::map<AsciiString, AsciiString> languageMappings; // device language to file suffix
     AsciiString defaultDeviceLanguage = "en";
 
     bool loadDefaultTextures = true;
@@ -91,13 +91,13 @@ struct VelloUIProjectConfiguration
     bool loadScreensInBackground = true;
     std::vector<PropertyOverride> propertyOverrides;
 
-    // For tools that open the project; the program itself goes without them
+    // Only for tools that open the project
     AsciiString debuggerConfigFile = "xml/ComponentDebuggerSettings.xml";
     int profilerLayerOverride = -1;
     bool useProfilerScreen = false;
 
     bool heatMapsEnabled = false;
     std::vector<HeatMapInfo> heatMaps;
-    AsciiString saveFilePath; // of heat maps
+    AsciiString saveFilePath; // file for heat maps
 };
 }

@@ -3,14 +3,15 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 
-// Script functions that steer the focus of controllers and arrow keys.
+// Script functions for the focus of controllers and arrow keys.
 namespace Tavrel
 {
 namespace
 {
 bool IsReady(const Component& component) { return component.CanReceiveInput() && component.IsUpdating(); }
 
-// The first one below the root that passes the test. Skips everything below components that can't take input.
+// Finds the first component below the root that passes the test. Skips everything below components that can't take
+// input.
 template <typename Test>
 ComponentVisual* FindReady(const Component& root, Test test)
 {
@@ -38,7 +39,7 @@ ScriptResult Ignore(const Component* self, const char* function, const char* rea
 constexpr const char* NotReady = "Component not in state to handle input. Ignored.";
 constexpr const char* NothingFound = "Nothing found. Ignored.";
 
-// None given means the caller; one that can't be found ends the script.
+// No target means the caller. A target that can't be found ends the script.
 Component* TargetOf(const char* function, Component* self, std::optional<Component*> target)
 {
     Component* component = target.value_or(self);

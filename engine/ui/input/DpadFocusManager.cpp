@@ -18,16 +18,16 @@ constexpr float FocusSeconds = 0.1f;
 constexpr float FirstRepeat = 0.4f;
 constexpr float NextRepeats = 0.1f;
 constexpr float EnoughSeen = 0.5f;
-constexpr float CutOffPatience = 0.4f; // lists take a moment to bring it into view
+constexpr float CutOffPatience = 0.4f; // lists need a moment to scroll it into view
 constexpr float SurpriseSeconds = 0.4f;
-constexpr float TimeTolerance = 1e-4f; // frames don't add up to the exact time
+constexpr float TimeTolerance = 1e-4f; // frame times don't add up exactly
 
 constexpr int SelectButtons[] = {InputCode::PadA, InputCode::Space, InputCode::Return};
 
 const InputManager& Input() { return InputManager::GetInstance(); }
 
 template <typename T>
-T* FindAround(Component* component) // itself, or the nearest one that it lies in
+T* FindAround(Component* component) // the component itself, or its nearest ancestor of this type
 {
     while (component && !component->IsKindOf<T>())
         component = component->GetUIParent();
@@ -37,7 +37,7 @@ T* FindAround(Component* component) // itself, or the nearest one that it lies i
 void BringIntoView(ComponentVisual& component)
 {
     for (auto* page = FindAround<ComponentGenericPage>(&component); page;
-         page = FindAround<ComponentGenericPage>(page->GetUIParent())) // lists may lie in others
+         page = FindAround<ComponentGenericPage>(page->GetUIParent())) // lists can be nested
         if (ComponentGenericPageArray* array = page->GetPageArray())
             array->ScrollToPageComponent(*page);
     auto* item = FindAround<ComponentExpandingItem>(&component);
@@ -46,20 +46,20 @@ void BringIntoView(ComponentVisual& component)
 }
 }
 
-// A component that can have the focus now.
+// A component that can get the focus now.
 struct DpadFocusManager::Focusable
 {
     explicit Focusable(ComponentVisual& component) : component(&component), rectangle(component.GetScreenRect()) {}
 
     Pointer component;
-    Rectangle rectangle; // on the screen, as if it had no focus
-    float growth = 1;    // as it is shown now
-    float seenPart = 1;  // the rest is cut off
+    Rectangle rectangle; // on the screen, at its size without focus
+    float growth = 1;    // current scale
+    float seenPart = 1;  // visible fraction
     float sinceChange = 0;
     bool isFocused = false;
     bool wasFocused = false; // before the last change
 
-    float GetProgress() const // of growing or shrinking
+    float GetProgress() const // progress of growing or shrinking
     {
         const float part = std::min(sinceChange / FocusSeconds, 1.0f);
         return isFocused ? part : wasFocused ? 1 - part : 0;
@@ -123,7 +123,7 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
         lastFocus = now;
     if (Focusable* left = Find(former))
         left->SetFocused(false);
-    else if (former) // it can't be seen any more, or stands still under a dialog
+    else if (former) // it is no longer visible, or paused by a dialog
     {
         former->scale.SetFrameOverride(former->scale.GetLiveValue());
         former->OnDpadFocusLost();
@@ -154,7 +154,7 @@ void DpadFocusManager::Update(float seconds)
         focusables.clear();
         hadNothing = !isEnabled;
         if (isRequestedTap)
-            requested = {}; // a focus waits until it is in use
+            requested = {}; // drops the tap; a request for the focus can wait
         return;
     }
     Refresh();
@@ -169,7 +169,7 @@ void DpadFocusManager::Update(float seconds)
     ComponentVisual* chosen = focus.Get();
     const Focusable* held = Find(chosen);
     cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
-    if (held && cutOffTime > CutOffPatience) // its list has moved on without it
+    if (held && cutOffTime > CutOffPatience) // its list has scrolled on without it
     {
         chosen = ChooseDefault();
         cutOffTime = 0;
@@ -201,7 +201,7 @@ void DpadFocusManager::Update(float seconds)
 void DpadFocusManager::Animate(Focusable& focusable, float seconds) const
 {
     ComponentVisual& component = *focusable.component.Get();
-    // It has grown around its origin, so that is where it shrinks to.
+    // It has grown around its origin, so it shrinks towards that.
     const Vector2 origin = component.LocalToScreen({});
     const auto shrink = [&](Vector2 corner) { return origin + (corner - origin) / focusable.growth; };
     const Rectangle shown = component.GetScreenRect();
@@ -228,7 +228,7 @@ void DpadFocusManager::Refresh()
         if (!interface.IsScreenActive(*screen))
             continue;
         const bool isDialog = screen->IsKindOf<ComponentScreenDialog>();
-        if (isDialog) // the highest one takes all input
+        if (isDialog) // the topmost one takes all input
             focusables.clear();
         hasDialog |= isDialog;
         if (isDialog || !hasDialog)
@@ -292,7 +292,7 @@ DpadFocusManager::Direction DpadFocusManager::ReadHeldDirection() const
     if (UserInterfaceManager::GetInstance().GetInputRestriction())
         return held;
 
-    // Later ones win: keys, which step once for each press, then sticks, then the buttons.
+    // Later rows override earlier ones: keys (one step per press), then sticks, then buttons.
     struct ButtonRow
     {
         int code;
@@ -304,7 +304,7 @@ DpadFocusManager::Direction DpadFocusManager::ReadHeldDirection() const
             held = row.direction;
     const auto larger = [&input](int a, int b)
     { return std::abs(input.GetValue(a)) > std::abs(input.GetValue(b)) ? input.GetValue(a) : input.GetValue(b); };
-    constexpr float Resting = 0.5f; // sticks are never quite still
+    constexpr float Resting = 0.5f; // sticks are never completely still
     if (const float x = larger(InputCode::PadRightStickX, InputCode::PadLeftStickX); std::abs(x) > Resting)
         held = x > 0 ? Right : Left;
     if (const float y = larger(InputCode::PadRightStickY, InputCode::PadLeftStickY); std::abs(y) > Resting)
@@ -375,7 +375,7 @@ ComponentVisual* DpadFocusManager::FindNamedTarget(ComponentVisual& from, const 
     return target;
 }
 
-// First those that lie in the beam that the component throws in that direction, then any others on that side.
+// Searches first straight in that direction, as wide as the component, then everywhere on that side.
 ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput& input) const
 {
     constexpr float Gap = 5;
@@ -411,7 +411,7 @@ ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput
         if (component == focus.Get() || component->dpadFocusPriority < 0)
             continue;
         if (rectangle.Intersection(from) == from)
-            continue; // it lies under the one with the focus, in no direction from there
+            continue; // it is under the focused component, so it isn't in any direction
         const bool isInBeam = rectangle.Intersects(beam);
         const bool isBeside = !component->directNavigationOnly && rectangle.Intersects(side) &&
                               !rectangle.Intersects(upBeam) && !rectangle.Intersects(downBeam) &&

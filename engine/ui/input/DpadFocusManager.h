@@ -12,20 +12,21 @@ namespace Tavrel
 class Component;
 class ComponentVisual;
 
-// What the player asks of the component with the focus in this frame.
+// The player's input for the component that has the focus, in this frame.
 struct DpadInput
 {
     bool up = false;
     bool down = false;
     bool left = false;
     bool right = false;
-    bool select = false; // as long as the button is held
+    bool select = false; // true while the button is held
 };
 
-// Steers the interface with a controller or the arrow keys: one component has the focus and stands out, a direction
-// moves it to the nearest one there, and the select button taps it. Components take part that allow it.
+// Lets the player use the interface with a controller or the arrow keys. One component has the focus and is
+// highlighted; a direction moves the focus to the nearest component there, and the select button taps it. Only
+// components with allowDpadFocus take part.
 //
-// It works while a controller is connected, or from the first arrow or select key until the next touch.
+// Active while a controller is connected, or from the first arrow or select key until the next touch.
 class DpadFocusManager
 {
 public:
@@ -34,17 +35,17 @@ public:
 
     void Update(float seconds);
 
-    void SetFocus(ComponentVisual* component); // ignored for one that doesn't take part now
+    void SetFocus(ComponentVisual* component); // ignored if it can't have the focus now
     ComponentVisual* GetFocusedComponent() const;
-    bool IsFocusedWithin(const Component& component) const;                  // strictly below it
-    float GetFocusAnimationProgress(const ComponentVisual& component) const; // 1: it has the focus, and grown
+    bool IsFocusedWithin(const Component& component) const;                  // a component below it has the focus
+    float GetFocusAnimationProgress(const ComponentVisual& component) const; // 1: focused and fully grown
 
-    // In the next update: gives it the focus, or taps it without that.
+    // In the next update: gives it the focus, or only taps it.
     void Request(ComponentVisual& component, bool isTapped);
 
     void OnTouched() { isSteeredByKeys = false; }
 
-    Event<ComponentVisual* /*former*/, ComponentVisual* /*now*/> focusChanged; // either may be none
+    Event<ComponentVisual* /*former*/, ComponentVisual* /*now*/> focusChanged; // either may be null
     bool isEnabled = true;
 
 private:
@@ -62,7 +63,7 @@ private:
     bool IsActive();
     void Refresh();
     void AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former);
-    float GetSeenPart(const ComponentVisual& component) const; // 0: it can't be seen
+    float GetSeenPart(const ComponentVisual& component) const; // 0: invisible
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
     ComponentVisual* ChooseDefault() const;
@@ -73,22 +74,22 @@ private:
     ComponentVisual* Search(const Rectangle& from, const DpadInput& input) const;
     static void Tap(const Rectangle& rectangle);
 
-    std::vector<std::unique_ptr<Focusable>> focusables; // in the order of the tree
+    std::vector<std::unique_ptr<Focusable>> focusables; // in tree order
     Pointer focus;
-    Pointer lastFocus; // gets it back when it can be seen again
+    Pointer lastFocus; // gets the focus back when it is visible again
     Pointer requested;
     bool isRequestedTap = false;
     bool isSteeredByKeys = false;
-    bool isWoken = false; // by a key in this frame: it shows the focus, and doesn't move it yet
+    bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame
 
-    // A player who presses the select button to fly doesn't mean a panel that suddenly opens.
-    bool hadNothing = false; // to focus, in the last frame
+    // If a panel opens while the player holds the select button to fly, that must not press anything on it.
+    bool hadNothing = false; // there was nothing to focus in the last frame
     bool isSelectHeldOver = false;
     float untilSelect = 0;
 
     Direction heldDirection = None;
     float untilRepeat = 0;
-    float cutOffTime = 0; // for which most of what has the focus can't be seen
+    float cutOffTime = 0; // seconds for which the focused component has been mostly hidden
     int repeats = 0;
 };
 }

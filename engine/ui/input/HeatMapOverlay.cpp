@@ -17,7 +17,7 @@ namespace
 {
 using Texel = std::array<int, 4>; // red, green, blue, alpha
 
-constexpr int Cold = 127; // alpha of a cell that was never touched; warmer cells are more opaque
+constexpr int Cold = 127; // alpha of cells that were never touched; others are more opaque
 constexpr int GlowRadius = 8;
 
 struct Stop
@@ -46,7 +46,7 @@ Texel GetColour(float heat)
     return colour;
 }
 
-// Adds light; what would be brighter than white keeps its hue.
+// Adds light. Colours that would become brighter than white keep their hue.
 void AddLight(Texel& to, const Texel& light, float strength)
 {
     int brightest = 255;
@@ -57,7 +57,7 @@ void AddLight(Texel& to, const Texel& light, float strength)
     to[3] = std::max(to[3], int(float(light[3]) * strength));
 }
 
-// Light of one cell on those beside it in its row or column
+// Spreads a cell's light to its neighbours in the row or column
 void Spread(std::vector<Texel>& to, size_t cell, const Texel& light, int place, int length, int step)
 {
     for (int distance = -GlowRadius; distance <= GlowRadius; ++distance)

@@ -11,15 +11,15 @@ namespace Tavrel
 class MemoryBlockTextureSource;
 struct TouchHeatMap;
 
-// Shows where fingers have been: cold places are dark, hot ones red, green, yellow and at last white, and glow.
+// Shows where the screen was touched: from dark (never) through red, green and yellow to glowing white (most).
 class HeatMapOverlay
 {
 public:
     HeatMapOverlay();
     ~HeatMapOverlay();
 
-    void Draw(const TouchHeatMap& map, const Rectangle& place);   // over all that was drawn before, in pixels
-    static std::vector<std::byte> Paint(const TouchHeatMap& map); // red, green, blue and alpha of each cell
+    void Draw(const TouchHeatMap& map, const Rectangle& place); // draws over everything so far; the place is in pixels
+    static std::vector<std::byte> Paint(const TouchHeatMap& map); // returns red, green, blue and alpha for each cell
 
 private:
     SmartPtr<MemoryBlockTextureSource> source;

@@ -102,7 +102,7 @@ constexpr KeyRow Keys[] = {
     {Key::Delete, 103, "Delete"},
 };
 
-// Names that a number may follow
+// Names that can be followed by a number
 struct GroupRow
 {
     std::string_view name;

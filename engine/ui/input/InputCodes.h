@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-// Every key, button and axis has a number. Binding files and screens write their names.
+// Numbers for all keys, buttons and axes. Binding files and screens use their names.
 namespace Tavrel::InputCode
 {
 constexpr int Escape = 1;
@@ -30,7 +30,7 @@ constexpr int PadA = 223;
 constexpr int PadPause = 229;
 constexpr int PadStart = 230;
 constexpr int PadSelect = 231;
-constexpr int PadLeftStickX = 234; // sticks from -1 to 1, right and down
+constexpr int PadLeftStickX = 234; // sticks range from -1 to 1; right and down are positive
 constexpr int PadLeftStickY = 235;
 constexpr int PadRightStickX = 236;
 constexpr int PadRightStickY = 237;
@@ -41,6 +41,6 @@ constexpr int Pointer = 240;
 
 constexpr int Count = 241;
 
-int Find(std::string_view name); // whatever its case; 0 for an unknown one
-int Of(App::Key key);            // 0 for keys that have none
+int Find(std::string_view name); // not case-sensitive; 0 if unknown
+int Of(App::Key key);            // 0 for keys without a code
 }

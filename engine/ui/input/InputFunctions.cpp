@@ -2,7 +2,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/InputManager.h"
 
-// Script functions that choose what is updated and touched.
+// Script functions that control which components are updated and touched.
 namespace Tavrel
 {
 namespace

@@ -38,7 +38,7 @@ bool IsTap(const UITouchInfo& touch, Vector2 end)
            Timing::GetElapsedMilliseconds() - touch.pressMilliseconds < Milliseconds;
 }
 
-// Takes the text up to the separator, or all of it, without the blanks in it.
+// Removes and returns the text up to the separator, or all of it, without blanks.
 std::string Take(std::string_view& text, char separator)
 {
     const size_t end = std::min(text.find(separator), text.size());
@@ -188,7 +188,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     SetAxis(InputCode::MouseAxisY, isDown, y);
 }
 
-// All controllers steer together.
+// All controllers are combined.
 void InputManager::ReadControllers(std::span<const App::Controller> controllers)
 {
     using App::Controller;

@@ -15,7 +15,7 @@
 
 namespace Tavrel
 {
-// What happens to a key, button or axis in a frame.
+// The state of a key, button or axis in a frame.
 struct InputEvent
 {
     enum State : uint32_t
@@ -29,11 +29,11 @@ struct InputEvent
 
     int code = 0;
     State state = Up;
-    float value = 0; // 1 for a button that is down; where an axis stands
+    float value = 0; // 1 for a pressed button; the position of an axis
 };
 
-// Gathers what keyboard, touches and controllers do, offers it to the interface, and gives the rest to the game's
-// actions. Which inputs make an action is written in a file. Main thread.
+// Collects input from keyboard, touches and controllers. The interface gets it first; what it doesn't use triggers the
+// game's actions. A file defines the inputs for each action. Main thread only.
 class InputManager : public Singleton<InputManager>
 {
 public:
@@ -42,30 +42,30 @@ public:
     InputManager();
     ~InputManager();
 
-    // Adds the lines of a file, "action: input, input; state, state". False if it can't be read.
+    // Adds the bindings from a file, "action: input, input; state, state". Returns false if it can't be read.
     bool LoadBindings(const AsciiString& path);
-    void BindAction(const AsciiString& action, Handler handler); // to all lines that were loaded for it
+    void BindAction(const AsciiString& action, Handler handler); // applies to all loaded bindings of this action
 
     void ClearBindings();
 
-    void Update(std::span<const App::Controller> controllers); // once a frame, before the game and its interface
+    void Update(std::span<const App::Controller> controllers); // once per frame, before the game and its interface
 
     bool IsDown(int code) const { return GetInput(code).isDown; }
     bool IsPressed(int code) const { return GetInput(code).isDown && !GetInput(code).wasDown; } // in this frame
     float GetValue(int code) const { return GetInput(code).value; }
     bool IsControllerActive() const { return controllerCount > 0; }
 
-    // Simulates a finger there, in parts of the screen. Call it in every frame while the finger stays down.
+    // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
 
 private:
     struct Input
     {
-        bool isHeld = false; // as the device says
-        bool wasHit = false; // since the last frame, however short
-        bool isDown = false; // as this frame sees it
+        bool isHeld = false; // current state of the device
+        bool wasHit = false; // pressed since the last frame, even if released again
+        bool isDown = false; // state in this frame
         bool wasDown = false;
-        bool isAlive = false; // an axis that somebody moves
+        bool isAlive = false; // an axis that has been moved
         float value = 0;
     };
     struct Binding
@@ -81,7 +81,7 @@ private:
     void SetAxis(int code, bool isAlive, float value);
     void OnKeyChanged(App::Key key, bool isDown);
     void OnTouched(uint32_t touch, bool isDown, float x, float y);
-    void HoldButton(int code, bool isHeld); // of keyboard and controllers: the interface may take it
+    void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
     bool TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
 
     void ReadControllers(std::span<const App::Controller> controllers);
@@ -89,12 +89,12 @@ private:
     void AddBinding(std::string_view line);
     void Fire(const Binding& binding, int code) const;
 
-    std::array<Input, InputCode::Count> inputs; // by their codes; the first one is never used
-    std::array<uint32_t, 16> touches{};         // those that the interface has left to the game; 0 for a free place
-    uint32_t newestTouch = 0;                   // which is the mouse and the pointer, too
+    std::array<Input, InputCode::Count> inputs; // by code; the first one is unused
+    std::array<uint32_t, 16> touches{};         // touches that the interface has left to the game; 0: unused
+    uint32_t newestTouch = 0;                   // also used for the mouse and the pointer
     std::vector<Binding> bindings;
     size_t controllerCount = 0;
-    std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // of any controller
+    std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // held on any controller
     std::optional<Vector2> spoofedPosition;
     Vector2 lastSpoofedPosition;
     bool isSpoofedDown = false;

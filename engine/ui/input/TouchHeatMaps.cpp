@@ -132,7 +132,7 @@ bool TouchHeatMaps::Load(const AsciiString& path)
     metadata = readMetadata;
     for (auto& [name, map] : readMaps)
         if (!name.IsEmpty())
-            maps[name] = std::move(map); // the current one stays current
+            maps[name] = std::move(map); // replaces it in place, so the current map stays selected
     return true;
 }
 

@@ -45,7 +45,7 @@ Font::Font(const AsciiString& path, FontFamily& family, FileBytes bytes, std::sh
 
 Font::~Font()
 {
-    const MutexLock guard(FontSystem::GetInstance().GetLock()); // FreeType serves one thread at a time
+    const MutexLock guard(FontSystem::GetInstance().GetLock()); // FreeType isn't thread-safe
     if (face)
         FT_Done_Face(face);
     library.reset();

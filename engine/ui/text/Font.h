@@ -14,22 +14,23 @@ namespace Tavrel
 {
 struct FontFamily;
 
-// One font file. Letters that it lacks come from its fallbacks. Its functions are called under the font system's lock.
+// A font file. Missing characters are taken from its fallbacks. Call its functions only while the font system is
+// locked.
 class Font : public RefCountedBase
 {
 public:
-    static SmartPtr<Font> Load(const AsciiString& path, FontFamily& family); // null if it isn't a font
+    static SmartPtr<Font> Load(const AsciiString& path, FontFamily& family); // null if the file isn't a font
     ~Font() override;
 
     const AsciiString& GetPath() const { return path; }
     FontFamily& GetFamily() const { return family; }
-    SizedFont& AtSize(int size); // lives until the glyphs are dropped
+    SizedFont& AtSize(int size); // valid until the glyphs are discarded
     void DropGlyphs() { sizes.clear(); }
 
     bool HasGlyph(char32_t character) const;
-    Font* FindFontWithGlyph(char32_t character); // itself or a fallback
-    void AddFallback(Font& font);                // unless that closes a circle
-    bool HasFallback(const Font& font) const;    // at any depth
+    Font* FindFontWithGlyph(char32_t character); // may be a fallback; null if none has it
+    void AddFallback(Font& font);                // ignored if it would create a cycle
+    bool HasFallback(const Font& font) const;    // direct or indirect
 
 private:
     friend class SizedFont;
@@ -38,11 +39,11 @@ private:
 
     AsciiString path;
     FontFamily& family;
-    FileBytes file; // the face reads from it
+    FileBytes file; // used by the face, so it must stay in memory
     std::shared_ptr<FT_LibraryRec_> library;
     FT_Face face = nullptr;
-    long chosenSize = 0;                   // of the face, in 64ths of a pixel
-    std::vector<SmartPtr<Font>> fallbacks; // never in a circle
+    long chosenSize = 0;                   // current size of the face, in 1/64 pixels
+    std::vector<SmartPtr<Font>> fallbacks; // without cycles
     std::map<int, std::unique_ptr<SizedFont>> sizes;
 };
 }

@@ -158,7 +158,7 @@ void FontSystem::RebuildAtlas()
     constexpr uint32_t Padding = 1;
     atlas = MakeSmart<TextureAtlas>(PageSize, PageSize, Padding, TextureAtlas::Format::Rgba8);
     atlas->SetNoMipMaps(true);
-    DropGlyphs(); // their pictures lie in the old one
+    DropGlyphs(); // their pictures are in the old atlas
 }
 
 void FontSystem::SetGlobalScaleAndRefresh(float newScale)
@@ -168,7 +168,7 @@ void FontSystem::SetGlobalScaleAndRefresh(float newScale)
     if (newScale == scale)
         return;
     {
-        const MutexLock guard(lock); // no text is laid out in two scales
+        const MutexLock guard(lock); // so that no text is laid out with two scales
         scale = newScale;
     }
     RefreshFontCache();

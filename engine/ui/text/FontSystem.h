@@ -10,44 +10,44 @@ namespace Tavrel
 {
 struct VelloUIProjectConfiguration;
 
-// Fonts that belong together: a screen names one as its font display group.
+// Fonts that belong together. A screen selects them as its font display group.
 struct FontFamily
 {
     AsciiString name;
-    AsciiString defaultFont;                     // of texts that name none, or one that isn't there
-    std::vector<float> sizes;                    // that texts may have; empty: any
+    AsciiString defaultFont;                     // for texts without a font, or with an unknown one
+    std::vector<float> sizes;                    // allowed sizes; empty: any
     std::map<AsciiString, SmartPtr<Font>> fonts; // by path
 };
 
-// All fonts, and the pictures of their glyphs. Texts are laid out on workers and on the main thread, under one lock.
-// The pictures may be dropped at any time: texts keep theirs until they are laid out again.
+// All fonts and the pictures of their glyphs. Workers and the main thread lay out texts under one lock. The glyphs can
+// be refreshed at any time; texts keep their old ones until their next layout.
 class FontSystem
 {
 public:
     static FontSystem& GetInstance();
 
-    bool Initialise(const VelloUIProjectConfiguration& project); // false if FreeType doesn't start
+    bool Initialise(const VelloUIProjectConfiguration& project); // false if FreeType can't be started
     void Shutdown();
     bool IsInitialised() const { return library != nullptr; }
     Mutex& GetLock() { return lock; }
 
-    // Fonts, by the path of their file or an alias. An unknown family means the default one.
-    SmartPtr<Font> GetFont(const AsciiString& name, const AsciiString& family = {}); // nothing if it can't be read
+    // Fonts, by file path or alias. An unknown family means the default one.
+    SmartPtr<Font> GetFont(const AsciiString& name, const AsciiString& family = {}); // null if it can't be read
     bool FontExists(const AsciiString& name);
     FontFamily& GetFamily(const AsciiString& name);
     FontFamily& AddFamily(const AsciiString& name);
-    void AddFontAlias(const AsciiString& path, const AsciiString& alias); // the first target of an alias stays
+    void AddFontAlias(const AsciiString& path, const AsciiString& alias); // the first path set for an alias is kept
     void AddFallbackFont(const AsciiString& path, const AsciiString& fallback);
 
-    // Styles that markup may name
+    // Styles that can be used in markup
     const MarkupStyle* FindNamedStyle(const AsciiString& name);
 
-    // Glyphs are drawn in the screen's resolution, a number of pixels for each unit of layout.
+    // Glyphs are drawn at the screen's resolution. The scale is the number of pixels per layout unit.
     float GetScale() const { return scale; }
-    void SetGlobalScaleAndRefresh(float newScale); // 1 to 4; another one refreshes the glyphs
+    void SetGlobalScaleAndRefresh(float newScale); // 1 to 4; refreshes the glyphs if it has changed
 
-    void RefreshFontCache();                              // on the main thread
-    Event<> refreshed;                                    // all texts have to be laid out again
+    void RefreshFontCache();                              // main thread only
+    Event<> refreshed;                                    // all texts need a new layout
     uint32_t GetGeneration() const { return generation; } // changes with each refresh
     const SmartPtr<TextureAtlas>& GetAtlas() const { return atlas; }
 
@@ -65,8 +65,8 @@ private:
     std::atomic<float> scale = 1;
     std::atomic<uint32_t> generation = 0;
     std::map<AsciiString, std::unique_ptr<FontFamily>> families;
-    std::map<AsciiString, AsciiString> aliases;   // lower-cased, to paths
-    std::map<AsciiString, AsciiString> fallbacks; // from path to path
+    std::map<AsciiString, AsciiString> aliases;   // lower-case alias to path
+    std::map<AsciiString, AsciiString> fallbacks; // path to path
     std::map<AsciiString, MarkupStyle> namedStyles;
 };
 }

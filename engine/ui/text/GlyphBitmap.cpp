@@ -9,7 +9,7 @@ namespace Tavrel
 {
 namespace
 {
-// A soft-edged disc around an edge pixel, as far as the pixel is covered
+// A soft disc around an edge pixel, scaled by how much the glyph covers the pixel
 class StrokeStamp
 {
 public:
@@ -40,7 +40,7 @@ private:
     std::vector<uint8_t> values;
 };
 
-// Angles and depths are rounded coarsely, so that more glyphs can be shared.
+// Rounds angles and depths, so that more glyphs can be shared.
 float Quantise(float part, float steps)
 {
     return part > 0 ? std::floor(std::min(part, 1.0f) * steps + 0.5f) / steps : 0;
@@ -76,7 +76,7 @@ std::vector<GlyphBitmap::EdgePixel> GlyphBitmap::FindEdge() const
 
 void GlyphBitmap::Grow(int radius)
 {
-    std::vector<StrokeStamp> stamps; // by the upper bits of the coverage, made when they are needed
+    std::vector<StrokeStamp> stamps; // by the coverage's upper bits; created when they are needed
     std::vector<int> stampOf(32, -1);
     for (const EdgePixel& pixel : FindEdge())
     {
@@ -148,7 +148,7 @@ void GlyphBitmap::Bevel(const GlyphEffect& light)
     struct Cell
     {
         Vector2 inwards;
-        float distance = FarAway; // from the outline
+        float distance = FarAway; // distance from the outline
     };
 
     const int reach = int(light.size);

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// How much of each pixel a glyph covers, in rows from the top.
+// How much of each pixel a glyph covers, row by row from the top.
 struct GlyphBitmap
 {
     GlyphBitmap(int width, int height) : width(width), height(height), coverage(size_t(width) * size_t(height)) {}
@@ -15,7 +15,7 @@ struct GlyphBitmap
     uint8_t& At(int x, int y) { return coverage[size_t(y) * size_t(width) + size_t(x)]; }
     uint8_t At(int x, int y) const { return coverage[size_t(y) * size_t(width) + size_t(x)]; }
 
-    // Turns the letter into one of its layers. There is room for the effect around it.
+    // Turns the letter into one of its effect layers. The bitmap must have room for the effect around the letter.
     void Apply(const GlyphEffect& effect);
 
     int width;

@@ -4,22 +4,22 @@
 
 namespace Tavrel
 {
-// What a glyph's picture shows: the plain letter, or one of the layers that are drawn below and above it.
+// What a glyph's picture shows: the plain letter, or one of the effects drawn below and above it.
 struct GlyphEffect
 {
     enum class Kind
     {
         None,
-        Stroke,     // the letter, grown by the size
-        SoftShadow, // blurred over the size
+        Stroke,     // the letter, enlarged by the size
+        SoftShadow, // the letter, blurred by the size
         InnerGlow,  // along the inside of the outline
-        Bevel       // the side that is turned from the light
+        Bevel       // the side facing away from the light
     };
 
     Kind kind = Kind::None;
     float size = 0; // in pixels
     float depth = 0;
-    float azimuth = 0; // of the light, in radians
+    float azimuth = 0; // direction of the light, in radians
     float zenith = 0;
 
     static GlyphEffect Stroke(float size) { return {Kind::Stroke, size}; }

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// The corners of a glyph's picture, turned around its place on the baseline; clockwise from the top left one
+// The corners of a glyph's picture, rotated around its baseline position; clockwise from the top left
 std::array<Vector2, 4> CornersOf(Vector2 position, const Rectangle& picture, float angle)
 {
     std::array<Vector2, 4> corners = {Vector2{picture.left, picture.top},
@@ -68,8 +68,7 @@ uint32_t GlyphString::FindPage(TextureAtlasPage* page)
     return uint32_t(std::find(pages.begin(), pages.end(), page) - pages.begin());
 }
 
-// The middle of the text comes to lie at the top of a circle around the origin, or with a negative radius at its
-// bottom.
+// Bends the text along a circle around the origin. Its middle is at the top, or with a negative radius at the bottom.
 void GlyphString::ApplyCurve(float radius)
 {
     for (Quad& quad : quads)
@@ -100,7 +99,7 @@ void GlyphString::UpdateBounds()
     bounds.right = std::max(bounds.right, int(advance + float(bounds.left) + 0.5f));
 }
 
-// Brings the quads of a string to the screen: coloured, turned into place and cut off.
+// Converts the quads of a string to screen triangles: coloured, transformed and clipped.
 class GlyphString::Painter
 {
 public:
@@ -114,7 +113,7 @@ public:
             origin = {std::round(origin.x), std::round(origin.y)};
     }
 
-    // Most texts have one colour, lie straight and are seen as a whole.
+    // Most texts have one colour, aren't rotated and are fully visible.
     bool IsSimple() const
     {
         if (!string.gradient.empty() || string.isBent)
@@ -165,7 +164,7 @@ public:
 private:
     Vector4 ColourOf(const Quad& quad, float y) const
     {
-        if (quad.hasOwnColour) // a drawn text is tinted, but for what its markup colours
+        if (quad.hasOwnColour) // the tint doesn't apply to colours from markup
         {
             const Vector4 own = quad.colour.ToFloats();
             return {own.x, own.y, own.z, own.w * tint.w};
@@ -196,7 +195,7 @@ private:
         return start + (stops[after].colour.ToFloats() - start) * part;
     }
 
-    // Colours change evenly over a triangle, so a glyph is cut where the gradient has a stop.
+    // Vertex colours are interpolated linearly, so a glyph must be split at each gradient stop.
     void PaintBands(std::vector<Vertex>& triangles)
     {
         const std::vector<Vertex> whole = fan;
@@ -232,7 +231,7 @@ private:
             triangles.insert(triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
     }
 
-    // For sure: what another outline than a rectangle cuts off is worked out when it is cut.
+    // True only if certain. Regions that aren't rectangles are handled when the glyph is clipped.
     bool IsVisible(Vector2 point) const
     {
         const Rectangle& area = placement.clip->GetBounds();
@@ -251,7 +250,7 @@ private:
 
 void GlyphString::Draw(DrawList& list, const TextPlacement& placement) const
 {
-    static std::vector<Vertex> triangles; // on the main thread alone
+    static std::vector<Vertex> triangles; // only used on the main thread
 
     Painter painter(*this, placement);
     const bool isSimple = painter.IsSimple();

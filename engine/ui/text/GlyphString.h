@@ -8,19 +8,19 @@
 
 namespace Tavrel
 {
-// Where and how a text is drawn on the screen.
+// Where and how to draw a text on the screen.
 struct TextPlacement
 {
     TaggedMatrix transform;
-    Vector2 offset;                   // of the text's origin, before the transform
-    const ClipRegion* clip = nullptr; // in screen coordinates; none: nothing is cut off
+    Vector2 offset;                   // added to the text's origin before the transform
+    const ClipRegion* clip = nullptr; // in screen coordinates; null: no clipping
     Colour tint = ColourWhite;
     SmartPtr<EffectPropertyValues> effect;
-    bool snapsToPixels = false; // each line starts on a whole pixel, when it lies straight
+    bool snapsToPixels = false; // starts each line on a whole pixel if the text isn't rotated
 };
 
-// One layer of a line of text: all its glyphs with one effect. The origin lies on the baseline where the text starts,
-// y points down. It keeps the pictures of its glyphs alive.
+// One layer of a line of text: all its glyphs with the same effect. The origin is at the start of the baseline; y
+// points down. Keeps the pictures of its glyphs in memory.
 class GlyphString
 {
 public:
@@ -29,20 +29,20 @@ public:
         GlyphEffect effect;
         float spacing = 0;
         float curveRadius = 0;
-        const MarkupStyleMap* colours = nullptr; // whose colours its letters take
+        const MarkupStyleMap* colours = nullptr; // optional colours for its letters
         std::vector<GradientStop> gradient;
     };
 
-    // The line is a part of the text whose fonts are given.
+    // Creates a line from a part of the text. `fonts` belong to the whole text.
     GlyphString(std::u32string_view text, size_t start, size_t end, const TextFonts& fonts, Settings settings);
 
-    const IntRectangle& GetBounds() const { return bounds; } // at least as wide as the pen went
+    const IntRectangle& GetBounds() const { return bounds; } // at least as wide as the line's advance
     void Draw(DrawList& list, const TextPlacement& placement) const;
 
 private:
     struct Quad
     {
-        Vector2 position; // of the glyph on its baseline
+        Vector2 position; // position of the glyph on its baseline
         Rectangle picture;
         Rectangle texture;
         float angle = 0;

@@ -5,10 +5,10 @@
 
 namespace Tavrel
 {
-// Where a text may go on in the next line.
+// Where a text can be wrapped.
 struct LineBreakOptions
 {
-    bool hasProhibitions = false; // some characters may not begin or end a line, as Chinese and Japanese have it
+    bool hasProhibitions = false; // forbids some characters at the start or end of a line, as in Chinese and Japanese
     bool keepsKoreanWords = false;
 };
 

@@ -8,7 +8,7 @@ namespace
 {
 constexpr char32_t ZeroWidthSpace = 0x200B;
 
-// What is left out when a line is broken there
+// Characters that are removed when a line is broken there
 bool IsBreakCharacter(char32_t character)
 {
     return character == U' ' || character == U'\t' || character == U'\r' || character == 0x3000 ||
@@ -18,7 +18,7 @@ bool IsBreakCharacter(char32_t character)
 struct FirstLine
 {
     BrokenLine range;
-    size_t next; // where the following line starts
+    size_t next; // start of the next line
     float width;
     bool isWordBroken = false;
 };
@@ -45,7 +45,7 @@ FirstLine MeasureAndBreakLine(std::u32string_view text, size_t start, const Text
             continue;
         if (atBreak.next > start)
             return atBreak;
-        if (i == start) // a box narrower than one character
+        if (i == start) // the box is narrower than one character
             return {{start, text.size()}, text.size(), pen};
         return {{start, i}, i, pen, true};
     }

@@ -12,12 +12,12 @@ struct BrokenLine
 
 struct BrokenText
 {
-    std::vector<BrokenLine> lines; // without the spaces and line ends at which they were broken
-    bool isWordBroken = false;     // one was wider than the line
+    std::vector<BrokenLine> lines; // without the spaces and line ends between them
+    bool isWordBroken = false;     // a word was wider than the line
 };
 
 constexpr float UnlimitedWidth = -1;
 
 BrokenText SplitIntoLines(std::u32string_view text, const TextFonts& fonts, float spacing, float maxWidth);
-float MeasureLine(std::u32string_view text, const TextFonts& fonts, float spacing); // up to its first line end
+float MeasureLine(std::u32string_view text, const TextFonts& fonts, float spacing); // measures up to the first line end
 }

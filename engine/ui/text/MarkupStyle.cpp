@@ -42,7 +42,7 @@ std::u32string MarkupStyleMap::Parse(std::u32string_view text, MarkupMode mode, 
     styles.resize(1);
     styleOf.clear();
     std::u32string plain;
-    std::vector<uint16_t> open = {0}; // the styles around the current character
+    std::vector<uint16_t> open = {0}; // styles of all open tags
     int depth = 0;
     size_t tagStart = 0;
     for (size_t i = 0; i < text.size(); ++i)

@@ -12,14 +12,14 @@
 
 namespace Tavrel
 {
-// What markup changes for the characters in a tag.
+// What a markup tag changes for its characters.
 struct MarkupStyle
 {
     int ApplyToSize(int size) const;
 
     std::optional<Colour> colour;
-    SmartPtr<Font> font;  // none: the text's
-    AsciiString fontName; // of a named style, until the font is loaded
+    SmartPtr<Font> font;  // null: the text's font
+    AsciiString fontName; // font of a named style, until it is loaded
     std::optional<int> size;
     int sizePercent = 0; // added to the size
 };
@@ -27,12 +27,12 @@ struct MarkupStyle
 enum class MarkupMode
 {
     None,
-    Colourise,     // tags may also name the project's styles
-    StripTagsOnly, // they may not
+    Colourise,     // tags can use the project's styles
+    StripTagsOnly, // tags can't use the project's styles
 };
 MarkupMode ParseMarkupMode(const AsciiString& word);
 
-// The styles of a text's characters, by their indices.
+// The style of each character of a text.
 class MarkupStyleMap
 {
 public:
@@ -44,9 +44,9 @@ public:
     const std::vector<MarkupStyle>& GetStyles() const { return styles; } // the first one changes nothing
     bool IsEmpty() const { return styleOf.empty(); }
 
-    // Takes the tags out of the text, and returns it. "<255,0,0>" colours, "<b>", "<i>" and "<u>" take the font's file
-    // with that ending, "<+20>" adds a fifth to the size, "<24>" sets it, "<name.ttf>" takes another font and "</>"
-    // ends the last tag.
+    // Removes the tags and returns the plain text. "<255,0,0>" sets the colour; "<b>", "<i>" and "<u>" use the font
+    // file with that ending; "<+20>" increases the size by 20%, "<24>" sets it; "<name.ttf>" changes the font; "</>"
+    // closes the last tag.
     std::u32string Parse(std::u32string_view text, MarkupMode mode, const Font* font);
 
 private:
@@ -54,7 +54,7 @@ private:
     const MarkupStyle& ParseStyleTag(const AsciiString& tag, const Font& font);
 
     std::vector<MarkupStyle> styles{1};
-    std::vector<uint16_t> styleOf; // by character; as far as there are any
+    std::vector<uint16_t> styleOf; // style index for each character; may be shorter than the text
     std::map<AsciiString, MarkupStyle> parsedTags;
 };
 }

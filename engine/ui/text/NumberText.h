@@ -5,11 +5,11 @@
 
 namespace Tavrel
 {
-// Numbers as texts show them: with a comma between groups of three digits.
+// Formats numbers with a comma between groups of three digits.
 
-// Decimals are cut, or filled up with zeros; a negative number keeps those that are there.
+// Cuts off extra decimals and adds zeros for missing ones. If `decimals` is negative, the number keeps its own.
 std::string FormatNumericString_CommaSeparated(std::string_view number, int decimals);
 
-// "Integer" and "Decimal" read the text as such a number; any other type leaves it as it is.
+// Formats the text as a number if the type is "Integer" or "Decimal"; otherwise returns it unchanged.
 std::string FormatNumberText(const std::string& text, std::string_view valueType, int decimals);
 }

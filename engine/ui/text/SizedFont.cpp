@@ -13,7 +13,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr char32_t TableSize = 0x250; // Latin letters with all their accents
+constexpr char32_t TableSize = 0x250; // covers Latin letters with all their accents
 constexpr char32_t KerningSize = 128;
 constexpr float Unknown = std::numeric_limits<float>::infinity();
 constexpr float LargestEffect = 256;
@@ -72,16 +72,16 @@ const Glyph* SizedFont::GetGlyph(char32_t character, const GlyphEffect& effect)
 
 void SizedFont::SelectSize() const
 {
-    constexpr FT_UInt PixelsPerPoint = 72; // so a font's size is its height in pixels
+    constexpr FT_UInt PixelsPerPoint = 72; // makes a font's size its height in pixels
     const float scale = FontSystem::GetInstance().GetScale();
     const auto wanted = FT_F26Dot6(float(size) * scale * 64);
-    if (std::exchange(font.chosenSize, wanted) != wanted) // it costs more than a letter
+    if (std::exchange(font.chosenSize, wanted) != wanted) // changing the size is slower than loading a glyph
         FT_Set_Char_Size(font.face, 0, wanted, 0, PixelsPerPoint);
 }
 
 std::unique_ptr<Glyph> SizedFont::Make(char32_t character, const Table& table)
 {
-    // A letter that no font has gets this font's sign for missing ones.
+    // If no font has the character, this font's sign for missing characters is used.
     Font* owner = font.FindFontWithGlyph(character);
     if (owner && owner != &font)
     {
@@ -95,7 +95,7 @@ std::unique_ptr<Glyph> SizedFont::Make(char32_t character, const Table& table)
     const FT_UInt index = FT_Get_Char_Index(font.face, character);
     if (FT_Load_Glyph(font.face, index, table.hasPictures ? FT_LOAD_RENDER : FT_LOAD_DEFAULT) != 0)
         return glyph;
-    const FT_Glyph_Metrics& metrics = font.face->glyph->metrics; // whole pixels, in 64ths
+    const FT_Glyph_Metrics& metrics = font.face->glyph->metrics; // whole pixels, stored in 1/64 units
     const float unit = 1 / FontSystem::GetInstance().GetScale();
     const auto toUnits = [unit](FT_Pos length) { return std::floor(float(length) / 64) * unit; };
     glyph->leftBearing = toUnits(metrics.horiBearingX);
@@ -123,13 +123,13 @@ void SizedFont::AddPicture(Glyph& glyph, char32_t character, const GlyphEffect& 
         std::copy_n(letter.buffer + ptrdiff_t(y) * letter.pitch, letter.width, &bitmap.At(padding.x, padding.y + y));
     bitmap.Apply(effect);
 
-    // White, so that vertices can colour it
+    // White, so that vertex colours can tint it
     std::vector<uint32_t> pixels(bitmap.coverage.size());
     std::transform(bitmap.coverage.begin(), bitmap.coverage.end(), pixels.begin(),
                    [](uint8_t coverage) { return uint32_t(coverage) << 24 | 0xFFFFFF; });
     const SmartPtr<TextureAtlas>& atlas = FontSystem::GetInstance().GetAtlas();
     const AtlasKey key{uint64_t(++nextPictureNumber), 0};
-    const AtlasNode* node = // no atlas once the font system has ended
+    const AtlasNode* node = // the atlas is gone once the font system has shut down
         atlas ? atlas->AddImage(std::as_bytes(std::span(pixels)), uint32_t(width), uint32_t(height), key) : nullptr;
     if (!node)
         return;

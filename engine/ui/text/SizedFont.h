@@ -12,7 +12,7 @@ namespace Tavrel
 class Font;
 class TextureAtlasPage;
 
-// Lengths are in the units of layout, whatever the screen's resolution; y points down, the baseline lies at 0.
+// Lengths are in layout units, regardless of the screen's resolution. y points down, and the baseline is at 0.
 struct Glyph
 {
     float GetAdvance() const { return leftBearing + inkWidth + rightBearing; }
@@ -20,24 +20,24 @@ struct Glyph
     float leftBearing = 0;
     float inkWidth = 0;
     float rightBearing = 0;
-    Rectangle picture; // from where the ink begins; empty for what can't be seen
+    Rectangle picture; // the visible part; empty for invisible characters
     Rectangle texture;
     TextureAtlasPage* page = nullptr;
 };
 
-// The glyphs of a font at one size, each measured and drawn once. Its functions are called under the font system's
-// lock.
+// The glyphs of a font at one size. Each is measured and drawn only once. Call its functions only while the font system
+// is locked.
 class SizedFont
 {
 public:
     SizedFont(Font& font, int size) : font(font), size(size) {}
 
     const Glyph& GetGlyphMetrics(char32_t character) { return *Find(measured, character); }
-    const Glyph* GetGlyph(char32_t character, const GlyphEffect& effect); // with its picture, unless that is too large
+    const Glyph* GetGlyph(char32_t character, const GlyphEffect& effect); // with its picture if that isn't too large
     float GetKerning(char32_t left, char32_t right);
 
 private:
-    // Nearly all texts need few characters beyond the first ones.
+    // Most texts use only the first characters, so these have a table.
     struct Table
     {
         GlyphEffect effect;
@@ -55,7 +55,7 @@ private:
     Font& font;
     int size;
     Table measured;
-    std::vector<std::unique_ptr<Table>> drawn; // by effect
-    std::vector<float> kerning;                // of pairs of ASCII characters
+    std::vector<std::unique_ptr<Table>> drawn; // one per effect
+    std::vector<float> kerning;                // for pairs of ASCII characters
 };
 }

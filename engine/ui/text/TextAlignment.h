@@ -24,12 +24,12 @@ struct TextAlignment
 {
     HorizontalAlignment horizontal = HorizontalAlignment::Centre;
     VerticalAlignment vertical = VerticalAlignment::Centre;
-    bool isInputField = false; // "TextBox": the end of a long line stays in sight
+    bool isInputField = false; // "TextBox": keeps the end of a long line visible
 
-    // "TopLeft" to "BottomRight", "TextBox", or a part of these; centred for any other word
+    // "TopLeft" to "BottomRight", "TextBox", or a part of these; any other word means centred
     static TextAlignment Parse(std::string_view words);
-    static TextAlignment ParseParts(std::string_view words); // what isn't said is None
-    static bool IsKnown(std::string_view words);             // whether it is one of these to its end
+    static TextAlignment ParseParts(std::string_view words); // missing parts are None
+    static bool IsKnown(std::string_view words);             // whether the whole text is valid
     bool operator==(const TextAlignment&) const = default;
 };
 }

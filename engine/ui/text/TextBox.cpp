@@ -10,9 +10,9 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float SmallestSize = 5; // to which letters shrink by themselves
+constexpr float SmallestSize = 5; // automatic shrinking stops here
 
-// The next smaller size that letters may have, if there is one
+// The next smaller allowed size, if there is one
 std::optional<float> SmallerSize(float size, const std::vector<float>& sizes)
 {
     if (sizes.empty())
@@ -27,7 +27,7 @@ std::optional<float> SmallerSize(float size, const std::vector<float>& sizes)
 
 TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
 {
-    // One lock for all of it, so that no line has glyphs from before a refresh, and others from after it.
+    // Keeps the lock for the whole layout, so that a refresh can't mix old and new glyphs.
     const MutexLock guard(FontSystem::GetInstance().GetLock());
     generation = FontSystem::GetInstance().GetGeneration();
     TextStyle& style = settings.style;
@@ -102,7 +102,8 @@ BrokenText TextBox::ShrinkToLines()
     }
 }
 
-// A text that is too long for its part of the circle shrinks, and moves outwards as far as its letters get smaller.
+// If the text is too long for its part of the circle, shrinks it and moves it outwards by as much as the letters get
+// smaller.
 void TextBox::FitOnArc()
 {
     TextStyle& style = settings.style;
@@ -118,7 +119,7 @@ void TextBox::FitOnArc()
     style.fontSize = size;
 }
 
-// Placing. Positions are whole numbers, so that letters stay sharp.
+// Positioning. Positions are whole numbers, so that letters stay sharp.
 
 void TextBox::PlaceLines()
 {
@@ -142,7 +143,8 @@ std::vector<float> TextBox::GetBaselines() const
     if (!settings.alignsByLetters)
         placeFrom(int(fittedSize));
     else if (isCentred && count == 1)
-        placeFrom((settings.height - first.Height() + first.bottom) / 2 - first.top); // whatever hangs below the line
+        placeFrom((settings.height - first.Height() + first.bottom) / 2 -
+                  first.top); // ignores tails below the baseline
     else if (isCentred)
     {
         int tallest = 0;
@@ -208,7 +210,7 @@ std::vector<float> TextBox::GetCaretPositions() const
     return positions;
 }
 
-// All shadows lie below all strokes, and these below all letters, also where lines overlap.
+// Draws all shadows first, then all strokes, then all letters, so that overlapping lines look right.
 void TextBox::Draw(DrawList& list, const TextPlacement& placement) const
 {
     for (int layer = 0; layer < TextLine::LayerCount; ++layer)

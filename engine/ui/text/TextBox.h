@@ -7,35 +7,36 @@ namespace Tavrel
 {
 struct TextBoxSettings
 {
-    std::string text; // in UTF-8
+    std::string text; // UTF-8
     MarkupMode markup = MarkupMode::None;
     TextStyle style;
     int width = 0;
     int height = 0;
     int maxLines = 0; // 0: any number
     int lineSpacing = 0;
-    bool wraps = true;            // otherwise lines end at line ends only, and letters never shrink
-    bool shrinksToHeight = false; // until all lines have room
-    std::vector<float> sizes;     // that letters may shrink to; none: any
+    bool wraps = true;            // false: breaks only at line ends, and letters don't shrink
+    bool shrinksToHeight = false; // reduces the letters until all lines fit
+    std::vector<float> sizes;     // allowed sizes for shrinking; empty: any
     TextAlignment alignment;
-    bool alignsByLetters = false; // upright by what can be seen, not by the font's size
-    int largestArc = 0;           // in degrees, that a text on a circle may take; 0: any
+    bool alignsByLetters = false; // aligns vertically by the visible letters, not by the font's size
+    int largestArc = 0;           // maximum angle for a text on a circle, in degrees; 0: any
 };
 
-// A text that is laid out: broken into lines, shrunk until it fits, each line in its place. Made on any thread, and
-// not changed afterwards. The origin is the box's top left corner, or the centre of the circle on which it stands.
+// A text with its final layout: broken into lines, reduced until it fits, every line in position. Can be created on any
+// thread and never changes afterwards. The origin is the top left corner of the box, or the centre of the circle for a
+// curved text.
 class TextBox : public RefCountedBase
 {
 public:
     explicit TextBox(TextBoxSettings settings);
 
-    bool IsOutdated() const; // the glyphs were refreshed since
+    bool IsOutdated() const; // the glyphs have been refreshed since
     const std::vector<TextLine>& GetLines() const { return lines; }
     int GetFittedSize() const { return int(fittedSize); }
-    int GetLineHeight() const { return lineHeight; } // from one line to the next
-    int GetTextHeight() const;                       // of all lines, by the font's size
-    IntRectangle GetBounds() const;                  // of what can be seen of all lines
-    std::vector<float> GetCaretPositions() const;    // of the last line: before each character, and behind the last
+    int GetLineHeight() const { return lineHeight; } // distance between two lines
+    int GetTextHeight() const;                       // total height, based on the font's size
+    IntRectangle GetBounds() const;                  // visible area of all lines
+    std::vector<float> GetCaretPositions() const;    // for the last line: before each character and after the last one
 
     void Draw(DrawList& list, const TextPlacement& placement) const;
 

@@ -6,14 +6,14 @@
 
 namespace Tavrel
 {
-// The fonts of a text's characters, as its markup changes them. Holds the font system's lock as long as it lives.
+// The fonts for a text's characters, including changes by markup. Locks the font system during its lifetime.
 class TextFonts
 {
 public:
     TextFonts(Font& font, float size, const MarkupStyleMap& markup);
 
     SizedFont& At(size_t character) const { return *fonts[markup.GetStyleIndex(character)]; }
-    float GetKerning(std::u32string_view text, size_t left) const // with the character after it
+    float GetKerning(std::u32string_view text, size_t left) const // between this character and the next
     {
         if (left + 1 >= text.size())
             return 0;
@@ -24,6 +24,6 @@ public:
 private:
     MutexLock guard;
     const MarkupStyleMap& markup;
-    std::vector<SizedFont*> fonts; // by style
+    std::vector<SizedFont*> fonts; // one per style
 };
 }

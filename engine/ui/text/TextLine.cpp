@@ -39,7 +39,7 @@ TextLine::TextLine(std::u32string_view text, BrokenLine range, const TextFonts& 
                                       GlyphString::Settings{{}, spacing, style.curveRadius, colours, style.colours});
 }
 
-// The text's tint colours its letters; effects only fade with it.
+// The tint colours only the letters. Effects just take its alpha.
 void TextLine::Draw(DrawList& list, const TextPlacement& placement, Layer layer) const
 {
     if (!layers[layer])

@@ -8,7 +8,7 @@
 
 namespace Tavrel
 {
-// A line of text with its effects, each a layer of the same letters.
+// A line of text with its effects. Each effect is a layer with the same letters.
 class TextLine
 {
 public:
@@ -27,11 +27,11 @@ public:
     TextLine(std::u32string_view text, BrokenLine range, const TextFonts& fonts, const MarkupStyleMap& markup,
              const TextStyle& style);
 
-    const BrokenLine& GetRange() const { return range; }                        // of the text's characters
-    const IntRectangle& GetBounds() const { return layers[Fill]->GetBounds(); } // around its origin
+    const BrokenLine& GetRange() const { return range; } // the characters of the text in this line
+    const IntRectangle& GetBounds() const { return layers[Fill]->GetBounds(); } // relative to its origin
     void Draw(DrawList& list, const TextPlacement& placement, Layer layer) const;
 
-    Vector2 position; // of its origin
+    Vector2 position; // position of its origin
 
 private:
     struct LayerLook
@@ -41,7 +41,7 @@ private:
     };
 
     BrokenLine range;
-    std::array<std::unique_ptr<const GlyphString>, LayerCount> layers; // most texts have few of them
+    std::array<std::unique_ptr<const GlyphString>, LayerCount> layers; // null for unused effects
     std::array<LayerLook, LayerCount> looks;
 };
 }

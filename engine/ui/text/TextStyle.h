@@ -8,27 +8,27 @@
 
 namespace Tavrel
 {
-// A colour somewhere between a text's top, 0, and its bottom, 1
+// A colour in a vertical gradient, from 0 (top) to 1 (bottom)
 struct GradientStop
 {
     float position;
     Colour colour;
 };
 
-// How the letters of a text look. Offsets are in the units of layout; y points up in them, as content has it.
+// How a text's letters look. Offsets are in layout units, with y pointing up as in content files.
 struct TextStyle
 {
     enum class ShadowStyle : int
     {
         Soft = 0,
         Hard = 1
-    }; // others: none
+    }; // other values: no shadow
 
     SmartPtr<Font> font;
     float fontSize = 10;
     int characterSpacing = 0;          // in pixels
-    float curveRadius = 0;             // of the circle on which the text stands; 0: none
-    std::vector<GradientStop> colours; // from top to bottom; white when there are none
+    float curveRadius = 0;             // radius for a text on a circle; 0: straight
+    std::vector<GradientStop> colours; // from top to bottom; empty: white
 
     float strokeSize = 0;
     Colour strokeColour = ColourWhite;

@@ -32,7 +32,7 @@ public:
     const BackgroundPicture* GetTransition() const { return transition; } // may be null
 
     int id = 0;
-    Vector2 position; // of its left end
+    Vector2 position; // position of its left end
 
 private:
     struct Element

@@ -15,11 +15,11 @@ namespace Tavrel
 namespace
 {
 constexpr float Repeats = 81;          // of a picture that repeats; odd, so that one lies in the middle
-constexpr float LeastSolidArea = 0.3f; // of the picture; smaller areas are drawn with the translucent ones
+constexpr float LeastSolidArea = 0.3f; // share of the picture; smaller areas are drawn with the translucent ones
 
 struct Mesh
 {
-    std::vector<Vector2> vertices; // of triangles, from (0, 0) at the lower left to (1, 1)
+    std::vector<Vector2> vertices; // three per triangle, from (0, 0) at the lower left to (1, 1)
     std::vector<uint16_t> indices;
 };
 

@@ -102,11 +102,12 @@ std::optional<int> ScrollingBackground::ChangeTo(const DefLab* from, bool isBoss
 {
     const DefBackground* front = GetFront();
     const DefBackground* usual = GetDefault(from);
-    if (const DefBackground* special = ride && ride->background ? ride->background.Get()
-                                       : isBoss && from         ? from->bossBackground.Get()
-                                                                : nullptr;
-        special || (ride && ride->background) || (isBoss && from))
+    const bool hasRideBackground = ride && ride->background;
+    if (hasRideBackground || (isBoss && from))
+    {
+        const DefBackground* special = hasRideBackground ? ride->background.Get() : from->bossBackground.Get();
         return special == front ? std::nullopt : Request(special);
+    }
     if (front != usual || world.GetWaves().GetWowMoment())
         return front == usual ? std::nullopt : Request(usual);
 
@@ -241,7 +242,7 @@ const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLa
                 candidates.push_back(&chunk);
     if (candidates.empty())
         return nullptr;
-    if (phase == Phase::Intro || candidates.size() == 1) // no luck is used up, and the waves are the same on any screen
+    if (phase == Phase::Intro || candidates.size() == 1) // without a random number: waves are the same on any screen
         return candidates.front();
 
     int total = 0;

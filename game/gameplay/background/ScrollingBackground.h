@@ -29,7 +29,7 @@ public:
     std::optional<int> ChangeTo(const DefLab* lab, bool isBoss, const DefWowSkin* ride);
     std::optional<int> ChangeToBoss(const DefBossRushBoss& boss);
 
-    void OpenHoles();           // in the intro's walls, for the hero
+    void OpenHoles();           // opens the intro's walls for the hero
     void Update(float seconds); // once per step
     void DrawLayer(int layer, const SpineView& view, float depth) const;
 
@@ -58,7 +58,7 @@ private:
 
     const DefBackground* GetDefault(const DefLab* lab) const;
     const DefBackground* GetIntro() const;
-    const DefBackground* GetFront() const; // of the foremost chunk
+    const DefBackground* GetFront() const; // the background of the foremost chunk
     std::optional<int> Request(const DefBackground* next);
 
     void ApplyParallax();

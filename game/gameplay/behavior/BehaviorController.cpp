@@ -61,7 +61,7 @@ void BehaviorController::Update(float seconds)
 
 void BehaviorController::UpdateTasks(float seconds)
 {
-    const size_t count = tasks.size(); // those that start now wait for the next step
+    const size_t count = tasks.size(); // tasks that start now wait for the next step
     for (size_t i = 0; i < count; ++i)
         if (tasks[i]->IsRunning())
             tasks[i]->Update(seconds);
@@ -182,7 +182,7 @@ void BehaviorController::StartTask(const DefTask& definition, const DefAction* s
                        definition.GetId());
     std::unique_ptr<BehaviorTask> made = maker({*this, definition, starter, ++startedTasks});
     BehaviorTask& task = *made;
-    task.Start(); // an event that it sends isn't for itself
+    task.Start(); // the task mustn't receive an event that it sends itself
     tasks.push_back(std::move(made));
     for (size_t i = 0; i < tasks.size(); ++i)
         if (tasks[i].get() != &task && task.Replaces(*tasks[i]))
@@ -193,7 +193,7 @@ void BehaviorController::StartTask(const DefTask& definition, const DefAction* s
 
 void BehaviorController::StopTask(const DefTask& task, bool runsOnFinished)
 {
-    const size_t count = tasks.size(); // what they start when they finish goes on
+    const size_t count = tasks.size(); // tasks started by finished ones continue
     for (size_t i = 0; i < count; ++i)
         if (tasks[i]->GetTask().GetId() == task.GetId())
             tasks[i]->Finish(runsOnFinished);

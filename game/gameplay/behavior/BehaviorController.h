@@ -94,10 +94,10 @@ private:
     float idleTime = 99999;
     MovementAnimator movementAnimator;
     Contact contact;
-    int depth = 0; // of nested triggers
+    int depth = 0; // number of nested triggers
 };
 
-// What an action does. Each type registers beside its code:
+// The function for a type of action. Each type is registered next to its code:
 //
 //     const RegisterAction spawn(ActionType::Spawn, Spawn);
 struct RegisterAction

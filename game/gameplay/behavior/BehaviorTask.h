@@ -9,12 +9,12 @@ struct TaskStart
 {
     BehaviorController& controller;
     const DefTask& task;
-    const DefAction* starter; // may be none
+    const DefAction* starter; // may be null
     int number = 0;           // counts the controller's tasks, for the log
 };
 
 // Something an entity does for a while, as its content says: it moves, waits, shoots or watches for a collision. Each
-// kind derives from this and registers beside its code:
+// kind derives from this class and is registered next to its code:
 //
 //     const RegisterTask<TimerTask> registration(TaskKind::Timer);
 class BehaviorTask

@@ -35,7 +35,7 @@ const T& GetVariable(const VariableValue& value)
         return value.powerup;
 }
 
-// Reads settings that may be random: the first roll is kept for as long as the cache lives.
+// Reads settings that may be random: the first roll is kept while the cache exists.
 class ParamCache
 {
 public:

@@ -11,7 +11,7 @@ namespace Tavrel
 class GameplayWorld;
 struct WorldSprite;
 
-// A playing effect. Its elements start at their own times, and move with it.
+// A playing effect. Its elements start at different times and move with it.
 class EffectInstance final : public ParticleOwner
 {
 public:

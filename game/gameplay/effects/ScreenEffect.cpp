@@ -81,7 +81,7 @@ float ScreenEffect::GetLeft(const Event& event)
     return 1 - std::clamp(ApplyEase(event.definition->ease, std::min(event.progress, 1.0f)), 0.0f, 1.0f);
 }
 
-// Shows each event at its very end, too, before it is over.
+// Makes sure that an event's last moment is shown before it ends.
 void ScreenEffect::Advance(Event& event, float seconds) const
 {
     const GFFXEvent& wanted = *event.definition;

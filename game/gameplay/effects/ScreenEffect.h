@@ -40,7 +40,7 @@ private:
 
     GameplayWorld& world;
     DefRef<DefGFFX> definition;
-    const Vector2 place; // of the entity that caused it
+    const Vector2 place; // position of the entity that caused it
     std::vector<Event> events;
     float time = 0;
     bool hasBegun = false;

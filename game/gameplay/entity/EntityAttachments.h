@@ -16,7 +16,7 @@ public:
     int Play(const EntityEffectAttachment& definition); // returns a number for Stop; 0 if there was nothing to play
     bool IsPlaying(int id) const;
     void Stop(int id);
-    void StopEffect(const DefEffect& effect); // the first one of that kind
+    void StopEffect(const DefEffect& effect); // stops the first one of this kind
     void StopOn(EntityEffectAttachment::StopOn moment);
     void StopAll(); // except those that never stop
 

@@ -37,7 +37,6 @@ const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collisio
         return boxes;
     boxes.clear();
     const float cosine = std::cos(rotation), sine = std::sin(rotation);
-    const bool hasAttacks = figure && figure->GetAttackReach() > 0;
     for (size_t i = 0; i < collision.boxes.GetCount(); ++i)
     {
         if (!IsActive(i))
@@ -46,7 +45,7 @@ const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collisio
         Vector2 centre = position;
         Vector2 hit;
         const SpineInstance::Attack attack =
-            hasAttacks ? figure->FindAttack(box.GetId(), hit) : SpineInstance::Attack::Unknown;
+            figure ? figure->FindAttack(box.GetId(), hit) : SpineInstance::Attack::Unknown;
         if (attack == SpineInstance::Attack::Resting)
             continue;
         if (attack == SpineInstance::Attack::Hitting)

@@ -28,16 +28,15 @@ public:
     void SetContext(const EntityCollision& collision, const DefBBoxContext* context);
     void Invalidate() { isPlaced = false; } // after the entity has moved
 
-    // A box named after one of the figure's attacks lies where that attack hits, and only while it does.
+    // A box with the name of one of the figure's attacks is placed where the attack hits, and only exists while it
+    // does.
     const std::vector<PlacedBox>& Place(const EntityCollision& collision, Vector2 position, float rotation,
                                         const SpineInstance* figure, Vector2 figurePosition);
 
     void SetScale(float newScale);
     float GetScale() const { return scale; }
-    float GetReach() const
-    {
-        return reach * std::max(scale, 1.0f);
-    } // the farthest that any box extends from the entity's position
+    // The farthest distance of any box from the entity's position
+    float GetReach() const { return reach * std::max(scale, 1.0f); }
 
 private:
     bool IsActive(size_t box) const { return mask.empty() || mask[box]; }

@@ -16,7 +16,7 @@ struct WorldSprite;
 enum class EntityKind
 {
     Hero,
-    HeroExtra, // fired beside the hero's own shots
+    HeroExtra, // fired in addition to the hero's own shots
     Run,       // enemies, scenery, loot: everything that isn't the hero's
     HeroSpecial,
     None
@@ -60,16 +60,16 @@ public:
     int GetSerial() const { return serial; }                            // unique while the program runs
     const DefEntity* GetDefinition() const { return definition.Get(); } // null if the record is gone
     GameplayWorld& GetWorld() const { return world; }
-    EntityController* GetController() const { return controller.get(); } // may be none
+    EntityController* GetController() const { return controller.get(); } // may be null
     EntityKind GetKind() const { return kind; }
     void SetKind(EntityKind newKind, int healthPercent = 100); // also resets its health
     bool IsHero() const;
     bool IsHeroOrVehicle() const;
 
-    // Its spawner and its offspring
+    // Its parent and children. SpawnChild returns null if `child` is null.
     GameEntity* SpawnChild(const DefEntity* child, EntityKind childKind, const AsciiString& bone = {},
-                           Vector2 offset = {}); // null if `child` is
-    GameEntity* GetAncestor(int index) const;    // 0 is the parent
+                           Vector2 offset = {});
+    GameEntity* GetAncestor(int index) const; // 0 is the parent
     std::vector<GameEntity*> GetOffspring() const;
     bool DescendsFrom(const GameEntity& other) const;
 
@@ -83,10 +83,10 @@ public:
     Vector2 GetVelocity() const { return velocity; } // units per second in its mode's space, measured in the last step
     float GetRotation() const { return rotation; }
     void SetRotation(float angle);
-    Vector2 GetAnchor() const;                                    // where its figure is drawn
+    Vector2 GetAnchor() const;                                    // the position where its figure is drawn
     bool GetPoint(const AsciiString& name, Vector2& point) const; // "root" or a bone, also of things it carries
     float GetBoneRotation(const AsciiString& bone) const;
-    Vector2 GetSize() const; // of the definition's picture box
+    Vector2 GetSize() const; // size of the definition's picture box
     float GetLeftEdge() const;
     float GetRightEdge() const;
     bool HasEnteredView() const { return hasEnteredView; }
@@ -104,7 +104,7 @@ public:
     void AddHealth(float amount, bool isCapped = true);
     void SetMaxHealth(float value) { maxHealth = value; }
     void DrainHealth(DamageElement element, float amount); // without a hit
-    void ProtectFor(float seconds);                        // nothing can hurt it for so long
+    void ProtectFor(float seconds);                        // nothing can hurt it for this many seconds
     bool IsImmune() const;
     bool isInvulnerable = false; // until it is switched off
     bool diesWithoutHealth = true;
@@ -120,7 +120,7 @@ public:
     void SetBoxContext(const AsciiString& id); // empty: the definition's default
     void SetBoxScale(float scale) { boxes.SetScale(scale); }
     float GetBoxScale() const { return boxes.GetScale(); }
-    float GetReach() const; // the farthest that its boxes extend from its position
+    float GetReach() const; // the farthest distance of its boxes from its position
     bool isCollidable = true;
     std::optional<bool> emitsDamage; // overrides the definition's
     bool growsWithEnemies = false;   // its damage grows like the enemies' health
@@ -132,10 +132,10 @@ public:
     void ClearAnimation(int track);
     const AsciiString& GetAnimation(int track) const;
     bool IsAnimationComplete(int track = 0) const; // has played once, or there is none
-    bool HasAnimationEnded(int track = 0) const;   // and won't begin again
+    bool HasAnimationEnded(int track = 0) const;   // has played once and isn't a loop
     bool HasAnimation(const AsciiString& name) const;
     SpineEventListener* animationListener = nullptr;  // gets the animation events
-    WorldSprite* GetSprite() const { return sprite; } // may be none
+    WorldSprite* GetSprite() const { return sprite; } // may be null
     void RequestSprite() { needsSprite = true; }      // rebuilds the sprite at the end of the step
     void SetSpriteDefinition(const DefSprite* other); // overrides the definition's
     void SetRenderLayer(const DefRenderLayer* layer);
@@ -151,7 +151,7 @@ public:
     bool showsHealthBar = true;
     EntityAttachments attachments;
 
-    // Whether it turns the way it moves; overrides the definition's
+    // Whether it rotates to its direction of movement; overrides the definition's setting
     enum class Orientation
     {
         Default,
@@ -241,7 +241,7 @@ private:
 
     bool isNew = true; // until its first update
     Coordinates positionMode = Coordinates::World;
-    Vector2 place; // in the space of the mode
+    Vector2 place; // position in the space of the mode
     Vector2 previousPlace;
     Vector2 velocity;
     float rotation = 0;
@@ -265,32 +265,32 @@ private:
         double end;
     };
     std::vector<Cooldown> cooldowns;
-    std::vector<int> touched; // whom it has met in its life, when its effects ask for that
+    std::vector<int> touched; // serials of all entities that it has met, if its effects need them
 
-    struct Fallen // what its body does without life
+    struct Fallen // the movement of its dead body
     {
         Vector2 velocity;
         float spin = 0;
     };
     std::optional<Fallen> fall;
     float recoilProgress = 1;
-    std::optional<float> magnetRadius; // once it was asked for
+    std::optional<float> magnetRadius; // empty until it is first needed
     bool isAttracted = false;
     float magnetSpeed = 0;
 
     std::array<Track, TrackCount> tracks;
-    int usedTracks = 1;            // the others were never asked for anything
+    int usedTracks = 1;            // the others have never been used
     WorldSprite* sprite = nullptr; // the world owns all three
     WorldSprite* healthBar = nullptr;
     WorldSprite* shadow = nullptr;
-    DefRef<DefSprite> look; // of the figure
+    DefRef<DefSprite> look; // definition of the current figure
     DefRef<DefSprite> spriteOverride;
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;
     std::optional<float> scaleOverride;
-    float blinkTime = -1;             // below 0: it doesn't
+    float blinkTime = -1;             // negative: doesn't blink
     float shownHealth = -1;           // share of the bar that is drawn
-    std::vector<int> animationSounds; // that end with the animation
+    std::vector<int> animationSounds; // sounds that end with the animation
     bool needsSprite = false;
 };
 }

@@ -32,8 +32,9 @@ void GameEntity::SetBoxContext(const AsciiString& id)
 const std::vector<PlacedBox>& GameEntity::GetBoxes()
 {
     static const EntityCollision none;
+    const bool hasAttacks = sprite && sprite->figure.GetAttackReach() > 0;
     return boxes.Place(definition ? definition->collision : none, GetPosition(), rotation,
-                       sprite ? &sprite->figure : nullptr, GetAnchor());
+                       hasAttacks ? &sprite->figure : nullptr, hasAttacks ? GetAnchor() : Vector2::Zero);
 }
 
 float GameEntity::GetReach() const
@@ -218,7 +219,7 @@ HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
     return HitResult::Damaged;
 }
 
-// Ice freezes an entity, and any hit shatters a frozen one. True: the hit does nothing else.
+// Ice freezes an entity; any hit shatters a frozen one. Returns true if the hit has no other effect.
 bool GameEntity::TakeCold(const GameEntity& attacker)
 {
     if (state == EntityState::Frozen)

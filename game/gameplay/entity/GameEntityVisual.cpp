@@ -338,7 +338,7 @@ void GameEntity::ApplyBlink()
     const float strength = GetBlinkStrength(*blink, blinkTime);
     const Vector4 light = blink->colour.ToFloats() * strength + Vector4{255, 255, 255, 255} * (1 - strength);
     const Vector4 dark = blink->darkColour.ToFloats() * strength;
-    constexpr float Full = 128.0f / 255; // of a figure's tint
+    constexpr float Full = 128.0f / 255; // full strength for a figure's tint
     figure.tint = Colour::FromFloats(light.x * Full, light.y * Full, light.z * Full, 255);
     figure.darkTint = Colour::FromFloats(dark.x, dark.y, dark.z, 255);
 }

@@ -47,7 +47,7 @@ bool WorkerController::IsHeroRiding() const
     return hero && hero->GetVehicle();
 }
 
-// Each has his own depth on the floor, which changes slowly.
+// Each worker has his own depth on the floor, which changes slowly.
 float WorkerController::GetFloor() const
 {
     const GameEntity& entity = GetEntity();
@@ -137,7 +137,7 @@ void WorkerController::Move(float steps)
 
 void WorkerController::Stroll(float steps)
 {
-    constexpr float LeftEnd = 100; // of the laboratory
+    constexpr float LeftEnd = 100; // left end of the laboratory
     isForward |= GetEntity().GetPosition().x < LeftEnd;
     Move(steps);
     Play(settings.animWalk, true);

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 struct WorkerSettings;
 
-// A member of the staff, who walk about on the laboratory's floor: strolls, looks around, runs away from the hero, and
+// A member of the staff, who walks about on the laboratory's floor: strolls, looks around, runs away from the hero, and
 // gets knocked over by anything that flies. Nobody is ever hurt.
 class WorkerController final : public EntityController
 {
@@ -58,13 +58,13 @@ private:
     const WorkerSettings& settings;
     State state = State::Walk;
     State stateAfterTurn = State::Walk;
-    bool isForward = true; // to the right
+    bool isForward = true; // facing right
     bool noticesHero = false;
     bool hasMetHero = false;
-    float phase = 0; // of the way between near and far
+    float phase = 0; // position between near and far
     float speed = 1; // units for a step
     float timeLeft = 0;
-    Vector2 velocity; // of a tumble, for a step
+    Vector2 velocity; // while tumbling, per step
     float spin = 0;
     bool hasLanded = false;
     bool isFaceDown = false;

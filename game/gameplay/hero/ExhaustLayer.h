@@ -49,7 +49,7 @@ protected:
     void AddQuad(const std::array<Corner, 4>& corners, int frame);
     int GetFrame(Vector2 range, float time, int shift = 0) const;
 
-    // Plays the effect, or moves it there if it plays. It ends with the first step without this call.
+    // Starts the effect, or moves it if it is playing. The effect ends with the first step in which this isn't called.
     void KeepEffect(int key, const DefEffect* effect, Vector2 position, float scale);
 
     float GetGround() const;
@@ -57,8 +57,8 @@ protected:
 
     GameplayWorld& world;
     const JetpackFx& settings; // the skin's, which outlives the run
-    Vector2 position;          // of the layer
-    Vector2 effectPoint;       // where the next layer may go
+    Vector2 position;          // position of the layer
+    Vector2 effectPoint;       // default position for the next layer
 
 private:
     struct Effect

@@ -25,14 +25,14 @@ private:
     void Enter(Phase next);
     void UpdatePhase(const Step& step);
     void UpdateEntity(const Step& step);
-    Vector2 GetFrames() const; // of the phase
+    Vector2 GetFrames() const; // first and last frame of the current phase
     float GetPhaseTime() const;
     float GetStrength() const;
     void BuildColumn();
     void BuildThunder(Vector2 end, float length);
 
     Phase phase = Phase::Off;
-    float age = 0; // of the phase
+    float age = 0; // time since the phase started
     float strengthBefore = 1;
     int firstFrame = 0; // lightning never starts twice with the same frame
     int entity = 0;     // its serial

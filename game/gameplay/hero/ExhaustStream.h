@@ -14,7 +14,7 @@ private:
     struct Node
     {
         Vector2 place; // x from the layer, y in the world
-        Vector2 drawn; // the same with its swaying
+        Vector2 drawn; // the same position, including the swaying
         Vector2 velocity;
         float travelled = 0;
         float v = 0; // texture coordinate

@@ -29,7 +29,7 @@ public:
         bool isGoingUp = false;
         bool isThrusting = false; // the flame is on
         bool wantsThrust = false; // the player is pressing
-        float fallShare = 0;      // of the world's height
+        float fallShare = 0;      // height of the fall, as a share of the world's height
         float speed = 0;          // forwards
     };
 

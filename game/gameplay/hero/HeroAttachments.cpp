@@ -24,7 +24,7 @@ namespace
 {
 constexpr std::string_view Jetpack = "jetpack";
 constexpr std::string_view Weapon = "weapon";
-constexpr std::string_view DieSprite = "die_sprite"; // and a number
+constexpr std::string_view DieSprite = "die_sprite"; // followed by a number
 constexpr float Radians = std::numbers::pi_v<float> / 180;
 }
 

@@ -21,7 +21,7 @@ public:
 
     void PlayOnJetpack(const AsciiString& anim, bool isLooping); // ignored while it is loose
     void ShowIdleJetpack();
-    void SetJetpackSpeed(float speed);       // of its animation
+    void SetJetpackSpeed(float speed);       // speed of its animation
     SpineInstance* GetJetpackFigure() const; // may be null
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
@@ -51,14 +51,14 @@ private:
         AsciiString bone;
         Vector2 offset;
         Vector2 shadowOffset;
-        float height = 0; // of its middle above the floor it lies on
+        float height = 0; // height of its middle above the floor
         float turn = 0;   // relative to its bone
         Vector2 position;
         Vector2 velocity;
         float angle = 0;
         float spin = 0;
         bool hasBounced = false;
-        float fade = 0; // of the shadow
+        float fade = 0; // opacity of the shadow; also the remaining way back
         float fadeStep = 0;
     };
     Attachment* Find(std::string_view name) const;

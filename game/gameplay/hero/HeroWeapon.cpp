@@ -19,7 +19,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int Track = 1; // of the hero's figure; the first one has the flight animations
+constexpr int Track = 1; // track of the hero's figure; the first one has the flight animations
 
 // Badges only count in laboratories.
 float GetBadgeValue(const GameplayWorld& world, DefBadge::Type type)

@@ -11,13 +11,13 @@ struct JetpackFlight
 {
     struct Settings
     {
-        float inertia = 0.98f; // of the forward speed
+        float inertia = 0.98f; // share of the forward speed that is kept
         float targetSpeed = 1;
         float thrust = 0.36f;
         float gravity = 0.15f;
         float velocityBase = 3.3f; // the speed at which thrust and gravity have their normal strength
         float velocityScalar = 0.5f;
-        bool bouncesOff = false; // of obstacles
+        bool bouncesOff = false; // from obstacles
     };
 
     void Step(const Settings& settings, bool isThrusting, float halfHeight, const WorldView& view, float seconds);
@@ -27,7 +27,7 @@ struct JetpackFlight
     Vector2 position;
     Vector2 velocity;
     bool isHeld = false; // no gravity
-    float fallStart = 0; // where the present fall began
+    float fallStart = 0; // height at which the current fall began
     float lastContact = 0;
 };
 }

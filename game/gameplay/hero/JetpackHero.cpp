@@ -63,7 +63,7 @@ JetpackHero::JetpackHero(GameEntity& entity)
       exhaust(std::make_unique<JetpackExhaust>(*this)), weapon(std::make_unique<HeroWeapon>(*this)),
       upgrades(std::make_unique<HeroUpgrades>(*this))
 {
-    entity.diesWithoutHealth = false; // he has his own way to die
+    entity.diesWithoutHealth = false; // his death is handled here
     entity.animationListener = this;
     EnterIntro();
 }
@@ -133,7 +133,8 @@ void JetpackHero::Update(float seconds)
     UpdateState(seconds);
     TellDamage();
     FlashWhileSafe(seconds);
-    if (GetWorld().GetWaves().IsBossFight() && GetWorld().GetKind() != RunKind::Endless) // which goes on after it
+    if (GetWorld().GetWaves().IsBossFight() &&
+        GetWorld().GetKind() != RunKind::Endless) // endless runs continue after the boss
         targetSpeed = settings.endSpeed;
     if (GetWorld().GetOutcome() != RunOutcome::Running)
         GetEntity().isInvulnerable = true; // nobody dies after the end

@@ -85,7 +85,7 @@ public:
 
     // Animations, also played on the jetpack
     void PlayAnimation(const AsciiString& name, bool isLooping, int track = 0);
-    void SetAnimationSpeed(float speed); // of the current one
+    void SetAnimationSpeed(float speed); // speed of the current one
 
     // Effects
     int FireEvent(HeroEvent event);                                 // returns its effect's number
@@ -150,7 +150,7 @@ private:
     void UpdateReviving(float seconds);
     void LeaveReviving();
     void ClearWorld();
-    void MoveFreely(float seconds); // without flying
+    void MoveFreely(float seconds); // when he isn't flying
     void TellDamage();
     void TakeLastChance(float healthBefore);
     void ProtectFor(float seconds);
@@ -221,7 +221,7 @@ private:
     float effectPause = 0;
     int jetpackEffect = 0; // while he flies
 
-    DefRef<DefPowerup> powerup; // as of the last step
+    DefRef<DefPowerup> powerup; // the power-up in the last step
     int powerupEffect = 0;
     WorldSprite* powerupBar = nullptr; // usually null
     bool isPowerupBarLeaving = false;

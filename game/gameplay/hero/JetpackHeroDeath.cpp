@@ -317,7 +317,7 @@ void JetpackHero::UpdateReviving(float seconds)
 
 void JetpackHero::LeaveReviving()
 {
-    if (!HasWon()) // else there is loot to be had
+    if (!HasWon()) // otherwise there is still loot to collect
         ClearWorld();
     GetEntity().SetHealth(GetEntity().GetMaxHealth());
     ProtectFor(settings.invulnerabilityTime.revive);

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 namespace
 {
-float Approach(float value, float goal, float step) { return value + std::clamp(goal - value, -step, step); }
+float StepTowards(float value, float goal, float step) { return value + std::clamp(goal - value, -step, step); }
 
 // Hops off the floor; hovers while the button is held.
 class MechRide final : public RideTask
@@ -224,7 +224,7 @@ private:
         else if (plate == Plate::Faster)
             speed = std::min(speed + gain, settings.gravitySuitPanelSpeedMax);
         else
-            speed = Approach(speed, settings.startVelocityX, gain);
+            speed = StepTowards(speed, settings.startVelocityX, gain);
     }
 
     void UpdatePlate()

@@ -41,7 +41,7 @@ const DefMission::Tier* GetTier(int slot)
 
 bool CanUpgradeJetpack()
 {
-    constexpr int LastUpgrades = 27; // of the last jetpack; beyond it there is hardly anything left to upgrade
+    constexpr int LastUpgrades = 27; // for the last jetpack; beyond that there is hardly anything left to upgrade
     const PlayerProfile& profile = *GetProfile();
     return profile.jetpacks.GetSelectedIndex() < int(GetDefs<DefJetpack>().GetCount()) - 1 ||
            profile.jetpacks.GetHealthLevel() + profile.jetpacks.GetCannonLevel() <= LastUpgrades;

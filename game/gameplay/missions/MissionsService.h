@@ -54,8 +54,8 @@ public:
     static int GetDescribedAmount(int slot); // the number in its description
     static int GetReward(int slot, RewardType type);
     static bool IsMissionTypeAvailable(MissionType type);
-    static bool AnyMissionCompleted();                    // and can be claimed
-    static int GetFirstChangedSlot(bool isCompletedOnly); // changed since the player was last told; -1: none
+    static bool AnyMissionCompleted();                    // includes only those that can be claimed
+    static int GetFirstChangedSlot(bool isCompletedOnly); // changed since the player last saw them; -1: none
     bool TakeSlotsChanged() { return std::exchange(haveSlotsChanged, false); } // for the screen that shows them
     void TakeNewDayFlag();
 
@@ -70,7 +70,7 @@ public:
     Event<> onRewarded;                        // rewards are waiting in the queue to be shown
     Event<bool> onRecapPaused;                 // for the mission panel
     Event<DefMission::Difficulty> onClaimed;   // for statistics
-    Event<DefMission::Difficulty> onRefreshed; // it is about to be replaced
+    Event<DefMission::Difficulty> onRefreshed; // the mission is about to be replaced
 
 private:
     template <typename Condition>

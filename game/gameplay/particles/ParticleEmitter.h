@@ -11,7 +11,7 @@ class ParticleBatch;
 class ParticleEmitter;
 class ParticleFile;
 
-// The owner of emitters, such as an effect: places them, and is told when they have ended.
+// The owner of emitters, such as an effect: places them, and is notified when they have ended.
 class ParticleOwner
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace Tavrel
 {
-// The figure in the cache, with its pictures
+// The cached figure and its pictures
 struct BundleFigure::Content : RefCountedBase
 {
     ~Content() override { ReleaseSpineData(data); }
@@ -45,7 +45,7 @@ SmartPtr<RefCountedBase> BundleFigure::Read() const
     content->read = ReadSpineData(names.atlas, names.skeleton, names.skin.IsEmpty() ? "default" : names.skin);
     if (!content->read->skeletonData)
         return nullptr;
-    std::vector<SmartPtr<Bundle::BundleTexture>> pictures; // which load at the same time
+    std::vector<SmartPtr<Bundle::BundleTexture>> pictures; // they load at the same time
     for (const std::unique_ptr<SpineTexture>& page : content->read->textures)
         if (const auto picture = Bundle::BundleManager::GetInstance().GetTexture(page->path, {}))
         {

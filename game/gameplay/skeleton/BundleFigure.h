@@ -5,7 +5,8 @@
 
 namespace Tavrel
 {
-// Has a figure read before anybody shows it: its skeleton, its pictures, and what instances know of its animations.
+// Loads a figure before it is first shown: its skeleton, its pictures, and the data about its animations that all
+// instances share.
 class BundleFigure final : public Bundle::BundleAsset
 {
 public:
@@ -17,7 +18,7 @@ public:
 
         auto operator<=>(const Names&) const = default;
     };
-    static SmartPtr<BundleFigure> Get(const Names& names); // one for all who name the same; none without an atlas
+    static SmartPtr<BundleFigure> Get(const Names& names); // shared; null without an atlas
 
     explicit BundleFigure(const Names& names) : BundleAsset(names.atlas), names(names) {}
     SmartPtr<Bundle::BundleAssetReference> MakeReference() const override;

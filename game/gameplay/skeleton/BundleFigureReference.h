@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// Names a figure in a bundle.
+// Refers to a figure in a bundle.
 class BundleFigureReference final : public Bundle::BundleAssetReference
 {
 public:

@@ -5,6 +5,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefSprite.h"
+#include "game/gameplay/skeleton/BundleFigure.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 
@@ -15,7 +16,7 @@ namespace Tavrel
 namespace
 {
 constexpr size_t GuidLength = 32;
-constexpr int FramesForPictures = 2; // that the screen shows beside it
+constexpr int FramesForPictures = 2; // for the pictures that the screen shows next to it
 constexpr float RadiansPerDegree = 0.017453292f;
 
 const RegisterComponentType<ComponentSpine, ComponentVisual> registration("ComponentSpine");
@@ -66,6 +67,16 @@ bool ComponentSpine::GetDropDownValues(const AsciiString& key, std::vector<Ascii
     return true;
 }
 
+// Also true if there is nothing to load
+bool ComponentSpine::IsReadAhead() const
+{
+    const DefSprite* sprite = FindSprite(defSprite);
+    const SmartPtr<BundleFigure> figureFile =
+        sprite ? BundleFigure::Get({sprite->filename, sprite->filenameSkel, sprite->skin})
+               : BundleFigure::Get({spineFile, spineFileSkel, spineSkin});
+    return !figureFile || figureFile->IsLoaded();
+}
+
 bool ComponentSpine::LoadTurn::HasCome()
 {
     if (framesLeft == 0)
@@ -84,8 +95,7 @@ void ComponentSpine::LoadTurn::End()
 
 void ComponentSpine::Update(float seconds)
 {
-    const bool isEmpty = spineFile->IsEmpty() && defSprite->IsEmpty();
-    if (!needsReload || isEmpty || loadTurn.HasCome())
+    if (!needsReload || IsReadAhead() || loadTurn.HasCome())
         Refresh();
     else
         Wake();

@@ -39,8 +39,10 @@ public:
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:
-    // Reading a skeleton takes milliseconds. Of those that appear at once, each gets a frame of its own, after the
-    // pictures beside them.
+    bool IsReadAhead() const; // true if a bundle has loaded it
+
+    // Loading a skeleton takes milliseconds. If several appear at once, each is loaded in its own frame, after the
+    // pictures next to them.
     class LoadTurn
     {
     public:

@@ -11,8 +11,8 @@ class SpineEventListener
 {
 public:
     virtual void OnSpineEvent(const AsciiString& text) = 0;
-    virtual void OnSpriteEvent(const DefSpriteSpineEvent&) {
-    } // the sprite's record reacts to the event with a sound or an effect
+    // The sprite's record reacts to the event with a sound or an effect.
+    virtual void OnSpriteEvent(const DefSpriteSpineEvent&) {}
 
 protected:
     ~SpineEventListener() = default;
@@ -32,7 +32,7 @@ public:
 
     // Both are true while nothing plays.
     bool IsComplete() const; // has played once; a loop may be playing on
-    bool HasEnded() const;   // and isn't a loop
+    bool HasEnded() const;   // has played once and isn't a loop
 
 private:
     void Tell(const AsciiString& event);

@@ -34,12 +34,12 @@ struct SpineBatch
     std::vector<SpineVertex> vertices;
     std::vector<uint16_t> indices;
     const SpineTexture* texture = nullptr;
-    Skeletal::BlendMode blend = Skeletal::BlendMode::Normal;       // in force
-    Skeletal::BlendMode wantedBlend = Skeletal::BlendMode::Normal; // of the slot being drawn
+    Skeletal::BlendMode blend = Skeletal::BlendMode::Normal;       // current mode
+    Skeletal::BlendMode wantedBlend = Skeletal::BlendMode::Normal; // mode of the slot being drawn
     SmartPtr<ShaderInstance> shader;
     bool isPrepared = false;
     int drawCount = 0;
-    std::vector<Skeletal::Point> points; // of the slot being drawn
+    std::vector<Skeletal::Point> points; // vertices of the slot being drawn
 };
 
 SpineBatch& GetBatch()
@@ -158,7 +158,7 @@ void UseDepthTest(bool isOn)
 {
     IRenderer& renderer = GetRenderer();
     if (renderer.GetDepthTest() != isOn)
-        FlushSpineBatch(); // with the old setting
+        FlushSpineBatch(); // draws the batch with the old setting
     renderer.SetDepthFunc(Gpu::CompareFunction::LessEqual);
     renderer.SetDepthTest(isOn);
     renderer.SetCullMode(CullMode::None);

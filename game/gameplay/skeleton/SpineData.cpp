@@ -12,7 +12,7 @@ namespace Tavrel
 {
 namespace
 {
-constexpr float GameScale = 1.28f; // of all skeletons in the game
+constexpr float GameScale = 1.28f; // applies to all skeletons in the game
 constexpr std::string_view PositionPrefix = "position_of_attack_";
 constexpr std::string_view SizePrefix = "attack_size_";
 

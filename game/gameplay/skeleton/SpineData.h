@@ -41,8 +41,8 @@ struct SpineTexture
 struct SpineData
 {
     std::unique_ptr<Skeletal::Atlas> atlas;               // null if a file is missing or damaged
-    std::unique_ptr<Skeletal::SkeletonData> skeletonData; // likewise
-    std::vector<std::unique_ptr<SpineTexture>> textures;  // of the atlas's pages
+    std::unique_ptr<Skeletal::SkeletonData> skeletonData; // null if a file is missing or damaged
+    std::vector<std::unique_ptr<SpineTexture>> textures;  // one for each page of the atlas
     AsciiString atlasName;
     AsciiString skeletonName;
     AsciiString skinName;

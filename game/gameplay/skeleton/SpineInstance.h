@@ -14,7 +14,7 @@ struct SpineView
 {
     Vector2 camera;     // position in the world
     Vector2 screenSize; // in pixels
-    float height = 320; // of the view, in world units
+    float height = 320; // height of the view, in world units
     int frame = 0;
     bool isOverlay = false; // drawn over everything, without a depth test
 };

@@ -87,7 +87,7 @@ private:
     bool isMusicRequested = false; // a change is waiting for its delay
     DefRef<DefMusicTrack> requestedMusic;
     float requestAge = 0;
-    float startPosition = 0; // of the next track
+    float startPosition = 0; // start position of the next track
     bool isMusicPauseRequested = false;
 
     bool isInRun = false;

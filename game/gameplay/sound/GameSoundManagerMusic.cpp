@@ -53,7 +53,7 @@ void GameSoundManager::SwitchMusic()
 {
     nextMusic = requestedMusic;
     requestedMusic = nullptr;
-    if (nextMusic == music) // it was about to fade out, and comes back
+    if (nextMusic == music) // it was about to fade out, and continues now
     {
         musicFade = musicFade == MusicFade::Out ? MusicFade::In : musicFade;
         return;

@@ -122,7 +122,7 @@ void BossRush::BeginFight()
 
 void BossRush::ShowEnd(const DefRef<DefEntity>& entity)
 {
-    if (!world.Spawn(entity.Get(), EntityKind::Run)) // which would tell when everything was shown
+    if (!world.Spawn(entity.Get(), EntityKind::Run)) // otherwise the entity ends the game mode later
         world.CompleteGameMode();
 }
 

@@ -48,7 +48,7 @@ private:
     WaveDirector& director;
     bool isOn = false;
     Phase phase = Phase::Start;
-    std::vector<DefRef<DefBossRushBoss>> bosses; // still to come
+    std::vector<DefRef<DefBossRushBoss>> bosses; // the remaining ones
     DefRef<DefBossRushBoss> boss;
     int lives = 0;
     int bossesSinceLife = 0;

@@ -21,8 +21,9 @@ class WavePlayer;
 class WavePoints;
 class WowRide;
 
-// Decides what the player meets: wave after wave, harder over time, with a mini boss on the way and the boss at the
-// end. Others ask it what is going on. It runs the current wave itself; the classes below do the rest.
+// Decides what the player meets: wave after wave, with rising difficulty, a mini boss on the way and the boss at the
+// end. Other code asks it about the current state. It runs the current wave itself and leaves the rest to the classes
+// below.
 class WaveDirector
 {
 public:
@@ -51,9 +52,9 @@ public:
     bool HasTargetsAhead() const;
     bool HasLivingEnemies() const;  // from the current wave, or keeping it from ending
     GameEntity* GetBoss() const;    // null if there is none
-    int GetMinibossPercent() const; // of the way to the boss, where the mini boss comes
+    int GetMinibossPercent() const; // the part of the way to the boss after which the mini boss comes
     int GetCompletedWaves() const { return completedWaves; }
-    int GetTier() const; // of difficulty, 0 to 4
+    int GetTier() const; // difficulty, from 0 to 4
     const DifficultyControl& GetDifficulty() const;
     const DifficultyStep* GetDifficultyStep() const;           // null before the first one
     int GetReviveReduction() const { return reviveReduction; } // percent by which enemies are weaker after a revive
@@ -65,7 +66,7 @@ public:
     // Changes
     void QueueWave(const DefWave& wave, std::optional<WavesType> kind, bool replacesOthers);
     void Queue(WaveInstance wave);
-    void AbortWave();                                               // and clears the queue
+    void AbortWave();                                               // also clears the queue
     void HoldFor(float seconds) { hold = seconds; }                 // delays the next wave
     void Track(const GameEntity& entity);                           // keeps the wave from ending while it lives
     void Adopt(const GameEntity& entity, const WaveInstance& wave); // spawned by the wave
@@ -84,7 +85,7 @@ public:
     EndlessRotation& GetEndless() const { return *endless; }
     const BossRush& GetBossRush() const { return *bossRush; }
     int GetHitsLeft() const;
-    bool TakeHit(); // in a boss rush; false for the last one
+    bool TakeHit(); // for boss rush; false for the last life
     int GetDefeatedBosses() const;
 
     void SaveBags(); // so that the next run draws the remaining ones first

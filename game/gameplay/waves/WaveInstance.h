@@ -17,7 +17,7 @@ struct WaveInstance
     bool opensWowMoment = false;
 
     // While current
-    std::vector<WaveElement> elements = {};          // still to come
+    std::vector<WaveElement> elements = {};          // the remaining ones
     std::vector<WaveCustomVisualElement> drawn = {}; // the same for waves drawn on a plan
     std::vector<int> spawned = {};                   // serials
     float time = 0;

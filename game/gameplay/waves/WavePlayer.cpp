@@ -73,7 +73,7 @@ void WavePlayer::SpawnDrawn(WaveInstance& wave, const WaveCustomVisualElement& e
     const bool isAtOnce = wave.wave->customVisualType == DefWave::VisualType::Space;
     const float offset = isAtOnce ? wave.wave->GetOffsetX(element, logicView) : 0;
     const float y = DefWave::GetHeight(element, wave.isFlipped, logicView) + view.GetCamera().y;
-    if (element.coinPattern) // which has its place by its upper edge
+    if (element.coinPattern) // a pattern's position refers to its upper edge
         SpawnCoins(*element.coinPattern,
                    {view.GetRightEdge() + offset, y - (wave.isFlipped ? GetHeightOf(*element.coinPattern) : 0)}, &wave);
     if (element.entity)

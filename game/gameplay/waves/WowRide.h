@@ -36,7 +36,7 @@ private:
     WaveDirector& director;
     DefRef<DefWowMoment> moment;
     float elapsed = 0;
-    float musicPosition = 0; // where the laboratory's music was interrupted
+    float musicPosition = 0; // position in the laboratory's music when it was interrupted
     RandomBag<const DefWowMoment*> moments;
     RandomBag<const DefWaveFamily*> families;
 };

@@ -20,15 +20,15 @@ public:
     explicit EntityLists(const Entities& entities) : entities(entities) {}
     void Clear() { used = 0; }
 
-    // The entities that pass the test, oldest first. The key stands for the test: use the same one for the same test,
-    // and no other.
+    // The entities that pass the test, oldest first. The key identifies the test: always use the same key for the same
+    // test, and another one for each other test.
     template <typename Test>
     std::span<GameEntity* const> Find(const void* key, Test passes)
     {
         return Get(key, passes).entities;
     }
 
-    // Those that may touch something of that reach at the position, sorted by x. Positions are taken once per step, so
+    // Those that may touch something with this reach at the position, sorted by x. Positions are read once per step, so
     // an entity that jumps is found a step later.
     struct Place
     {

@@ -41,7 +41,7 @@ constexpr StickRow Sticks[] = {{"stick_x", Button::Left, Button::Right},
                                {"stick_y", Button::Up, Button::Down},
                                {"stick_y2", Button::Up, Button::Down}};
 
-// Always bound, whatever the file says.
+// Always bound, regardless of the file.
 struct KeyRow
 {
     Button button;

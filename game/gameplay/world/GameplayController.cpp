@@ -103,7 +103,7 @@ void GameplayController::End(EndReason reason)
     phase = Phase::Idle;
     isEnding = false;
     framesOfEnd = FramesUntilResults;
-    if (IsAppClip()) // it knows no menu
+    if (IsAppClip()) // the clip has no menu
         StartRun({.kind = RunKind::Endless});
 }
 

@@ -33,9 +33,9 @@ public:
 
     Vector2 GetListener() const; // the hero's position, where sounds are heard from
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs
-    const RunRequest& GetRequest() const { return request; }                        // of the current or last run
+    const RunRequest& GetRequest() const { return request; }                        // the current or last run's
     EndReason GetLastEnd() const { return lastEnd; }
-    RunResults& GetResults() { return results; } // of the last run
+    RunResults& GetResults() { return results; } // the last run's
 
     void Update(float seconds); // once per frame
     void KeepAssets();          // call once per frame to keep them loaded for another run

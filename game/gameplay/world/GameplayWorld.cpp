@@ -50,7 +50,7 @@ void GameplayWorld::Clear()
 {
     hero = nullptr;
     lists.Clear();
-    while (!entities.empty()) // the last words of one may bring in another
+    while (!entities.empty()) // a dying entity may spawn others
         std::vector<std::unique_ptr<GameEntity>>().swap(entities);
     effects->Clear();
     background->Clear();
@@ -73,7 +73,7 @@ void GameplayWorld::StartRun(const RunRequest& request)
     EnsureHero();
     if (gameMode && !Spawn(gameMode->startEntity.Get(), EntityKind::Run))
     {
-        ReleaseHero(); // no entity will do it
+        ReleaseHero(); // there is no entity to do it
         StartGameModeLogic();
     }
     waves->StartMusic();
@@ -97,7 +97,7 @@ void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
     const DefRef<DefEntity>& last = outcome == RunOutcome::Won       ? finish.spawnOnWin
                                     : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
                                                                      : finish.spawnOnGameOver;
-    if (!Spawn(last.Get(), EntityKind::Run)) // which would tell when everything was shown
+    if (!Spawn(last.Get(), EntityKind::Run)) // otherwise the entity ends the game mode later
         CompleteGameMode();
 }
 
@@ -149,7 +149,7 @@ void GameplayWorld::StepHero(float seconds)
 
 void GameplayWorld::StepEntities(float seconds)
 {
-    const size_t count = entities.size(); // new ones wait for the next step
+    const size_t count = entities.size(); // new entities wait for the next step
     for (size_t i = 0; i < count; ++i)
     {
         GameEntity& entity = *entities[i];
@@ -213,7 +213,7 @@ GameEntity* GameplayWorld::Spawn(const DefEntity* definition, EntityKind spawnKi
     return entity;
 }
 
-GameEntity* GameplayWorld::Find(int serial) const // they are in the order of their serials
+GameEntity* GameplayWorld::Find(int serial) const // entities are sorted by serial
 {
     const auto found = std::lower_bound(entities.begin(), entities.end(), serial,
                                         [](const auto& entity, int wanted) { return entity->GetSerial() < wanted; });
@@ -312,7 +312,7 @@ SpineView GameplayWorld::MakeSpineView() const
 {
     const IRenderer& renderer = GetRenderer();
     const Vector2 middle = view.GetMiddle();
-    Vector2 centre = middle; // of the zoom, which keeps its place
+    Vector2 centre = middle; // the point that stays in place when zooming
     const float zoom = effects->GetZoom(centre);
     return {centre + (middle - centre) * (1 / zoom) + effects->GetShake(),
             {float(renderer.GetViewportWidth()), float(renderer.GetViewportHeight())},

@@ -99,9 +99,9 @@ public:
     std::span<GameEntity* const> GetEntitiesWithTag(const DefEntityTag* tag); // alive; null: with any tag
     EntityLists& GetLists() { return lists; }
     GameEntity* GetHero() const { return hero; } // null before he exists
-    JetpackHero* GetHeroController() const;      // likewise
+    JetpackHero* GetHeroController() const;      // null before he exists
     void SendCustomEvent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience);
-    void BreakWall(); // the hero's way out at the start; tells all entities
+    void BreakWall(); // the hero breaks out at the start; notifies all entities
     void ClearEntities(std::span<const DefRef<DefEntityTag>> kept, const GameEntity* keptEntity); // keeps the hero, too
 
     // Figures that the world draws and owns until they are removed.

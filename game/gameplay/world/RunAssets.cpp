@@ -27,7 +27,7 @@ void RunAssets::Begin(const RunRequest& request)
         bundles.push_back(&BundleManager::GetInstance().FindOrCreateBundle(name));
 }
 
-// The bundle of what the player wears and has found, which no file can name
+// Creates the bundle for the player's equipment and finds, which no bundle file can list
 BundleEntity& RunAssets::PackWardrobe()
 {
     RunContent content;

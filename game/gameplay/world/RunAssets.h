@@ -14,13 +14,13 @@ namespace Tavrel
 class GameplayWorld;
 struct RunRequest;
 
-// Has everything loaded that a run may show and play, so that no file is read while one plays.
+// Loads everything that a run can show and play, so that no file is read during the run.
 class RunAssets
 {
 public:
     void Begin(const RunRequest& request);
-    bool Keep();                                  // once a frame, as long as it is needed; true when all is there
-    void LoadScenery(GameplayWorld& world) const; // whose own it is, after the run has begun
+    bool Keep(); // call it once per frame while the assets are needed; true when everything is loaded
+    void LoadScenery(GameplayWorld& world) const; // after the start of a run: loads the scenery for its world
 
 private:
     static Bundle::BundleEntity& PackWardrobe();

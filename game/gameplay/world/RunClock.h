@@ -2,7 +2,7 @@
 
 namespace Tavrel
 {
-// Turns frames of any length into steps of a sixtieth of a second, so that a run is the same on every display.
+// Divides frames of any length into steps of a sixtieth of a second, so that runs are the same on all displays.
 class RunClock
 {
 public:

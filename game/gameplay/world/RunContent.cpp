@@ -47,14 +47,14 @@ std::vector<AsciiString> RunContent::GetBundleNames(const RunRequest& request)
     return names;
 }
 
-// Written down, a record names others by their guids, whatever it is made of.
+// When a record is written as JSON, all references appear as guids, so this finds them in any type of record.
 void RunContent::Add(const DefRecord* record)
 {
     if (!record || !visited.insert(record).second)
         return;
     const JsonPtr written(json_object());
     JsonSerializer json(written.get(), JsonSerializer::Mode::Write);
-    const_cast<DefRecord*>(record)->Bind(json); // which changes nothing while it writes
+    const_cast<DefRecord*>(record)->Bind(json); // doesn't change the record in write mode
     FindFiles(written.get());
 }
 
@@ -67,7 +67,7 @@ void RunContent::FindFiles(json_t* value)
     for (size_t i = 0; i < json_array_size(value); ++i)
         FindFiles(json_array_get(value, i));
     const std::string_view text(json_is_string(value) ? json_string_value(value) : "");
-    if (text.ends_with(".tex") && text.find('/') != text.npos) // others name a part of an atlas
+    if (text.ends_with(".tex") && text.find('/') != text.npos) // names without a folder are parts of an atlas
         pictures.emplace_back(text);
     if (text.size() != GuidLength)
         return;

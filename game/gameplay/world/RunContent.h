@@ -17,8 +17,8 @@ class DefSprite;
 class Guid;
 class PlayerProfile;
 
-// What a run may show and play, found by following the records. The compiler writes a bundle for each place and one for
-// what all runs have in common; only what the player wears is looked up when the run starts.
+// Everything that a run can show and play, found by following references between records. The compiler writes a bundle
+// for each place, and one for what all runs share. Only the player's equipment is looked up when the run starts.
 class RunContent
 {
 public:
@@ -26,17 +26,17 @@ public:
     static AsciiString GetBundleName(const DefGameMode& mode);
     static constexpr const char* BossRushBundle = "boss_rush";
     static constexpr const char* CommonBundle = "run";
-    static std::vector<AsciiString> GetBundleNames(const RunRequest& request); // all that the run needs
+    static std::vector<AsciiString> GetBundleNames(const RunRequest& request); // all bundles that the run needs
 
-    void Add(const DefRecord* record); // with all that it leads to; nothing for none
+    void Add(const DefRecord* record); // includes everything that the record refers to; ignores null
     void AddBossRush();
     void AddCommonThings();
     void AddHero(const PlayerProfile& profile);
-    void AddAllSounds(); // of everything, not only of runs
+    void AddAllSounds(); // for the whole game, not only for runs
 
     const std::vector<const DefSprite*>& GetSprites() const { return sprites; }
-    std::vector<AsciiString> GetPictures() const; // by their files; those of the sprites aren't among them
-    std::vector<AsciiString> GetSounds() const;   // by their names in the sound bank; without those that are streamed
+    std::vector<AsciiString> GetPictures() const; // file names; doesn't include pictures of sprites
+    std::vector<AsciiString> GetSounds() const;   // names in the sound bank; doesn't include streamed sounds
 
 private:
     template <typename T>
@@ -51,6 +51,6 @@ private:
     std::vector<const DefSprite*> sprites;
     std::vector<const DefBackground*> backgrounds;
     std::vector<const DefSoundCue*> soundCues;
-    std::vector<AsciiString> pictures; // besides those of the backgrounds
+    std::vector<AsciiString> pictures; // doesn't include pictures of backgrounds
 };
 }

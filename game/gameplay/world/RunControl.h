@@ -6,13 +6,15 @@
 
 namespace Tavrel
 {
-// Interfaces through which scripts and the run reach parts of the game that don't always exist. An object derived from
-// one of the classes below can be found for as long as it lives.
+// Interfaces for scripts and runs to reach parts of the game that don't always exist. GetInstance of a class below
+// returns the object while there is one.
+
+// Scripts, for the run's entities
 class ScriptControl : public OptionalSingleton<ScriptControl>
 {
 public:
     virtual void StartScript(const DefSeqTrigger& trigger) = 0; // if its conditions hold, and no other one runs
-    virtual void ResumeScript() = 0;                            // the one that waits for an event of the run
+    virtual void ResumeScript() = 0;                            // continues a script that waits for an event of the run
 
 protected:
     ~ScriptControl() = default;
@@ -45,7 +47,7 @@ class HudControl : public OptionalSingleton<HudControl>
 public:
     // For scripts
     virtual void ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd) = 0;
-    virtual void AddMessageProgress(int amount) = 0; // to the message's counter
+    virtual void AddMessageProgress(int amount) = 0; // increases the message's counter
     virtual void HideMessage() = 0;
     virtual void ShowPauseButton(bool isShown) = 0;
     virtual void SetReviveFree(bool isFree) = 0;
@@ -60,7 +62,7 @@ public:
     virtual void AskForUpgrade() = 0; // one of HeroUpgrades::GetChoice
     virtual void ShowDialogue(const DefDialogue&) {}
     virtual bool IsDialogueShown() const { return false; }
-    virtual bool HasPanel() const { return false; } // with buttons for the player
+    virtual bool HasPanel() const { return false; } // true while it shows buttons that the player has to answer
 
 protected:
     ~HudControl() = default;

@@ -28,7 +28,7 @@ public:
     float GetAttackFactor(bool isExtraShot) const;
 
     void Give(const DefPowerup* powerup, bool isForced = false); // now, or on the player's button
-    void GiveRandom();                                           // or lets the player choose, depending on the settings
+    void GiveRandom();                                           // may let the player choose, depending on the settings
     void GivePending();                                          // on the player's button
     void End();
 

@@ -47,7 +47,7 @@ struct RunResults
     int bossRushTime = 0; // hundredths of a second; 0 unless all were beaten
 
     // Set by scripts before the run ended
-    bool keepsXp = false;     // the laboratory adds no experience of its own
+    bool keepsXp = false;     // the laboratory doesn't add any experience
     bool isAdSkipped = false; // no advertisement multiplies them
 };
 }

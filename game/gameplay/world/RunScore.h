@@ -57,7 +57,7 @@ public:
         int amount;
     };
     void CountStatistic(const AsciiString& name, int amount = 1);
-    int GetKills() const; // of everything that was counted
+    int GetKills() const; // total of everything that was counted
     void SaveStatistics();
 
     // Game modes

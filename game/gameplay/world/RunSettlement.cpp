@@ -116,7 +116,7 @@ void RunSettlement::UnlockNextLab()
     int& reached = profile.story.labIndex;
     results.isLabCompleted = true;
     if (reached >= labs.GetStoryLabCount() || labs.GetStoryLab(reached) != world.GetLab())
-        return; // he has beaten it before
+        return; // the player has already beaten it
     MissionsService::GetInstance()->ReportLabCompleted(reached);
     ++reached;
     profile.story.isLabDialoguePending = true;

@@ -88,7 +88,7 @@ void WorldView::FollowHero(float seconds)
     const float screenOffset = GetScreenOffset();
     if (!isHeroOffsetSet)
         heroOffsetTarget = screenOffset;
-    if (controller->IsDying() || controller->IsDead()) // he slides to the middle of what is seen
+    if (controller->IsDying() || controller->IsDead()) // the hero slides to the middle of the visible area
         heroOffsetTarget = std::min(GetSize().x + KeptOnTheLeft - GetLogicSize().x + heroX - camera.x, screenOffset);
 
     heroOffset = heroOffsetTarget * (1 - smoothing) + heroOffset * smoothing;

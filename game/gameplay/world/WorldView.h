@@ -26,11 +26,11 @@ public:
     // The camera looks at the middle of the screen size that waves are designed for. Wider screens show more on the
     // left.
     Vector2 GetCamera() const { return camera; }
-    Vector2 GetMiddle() const; // of the visible part
+    Vector2 GetMiddle() const; // the middle of the visible part
     Vector2 GetSize() const;
     static Vector2 GetLogicSize();
     float GetLeftEdge() const;  // a little off screen; things beyond it are gone for good
-    float GetRightEdge() const; // where things come in
+    float GetRightEdge() const; // where entities come in
     Vector2 ToWorld(Vector2 viewPoint) const { return viewPoint + camera; }
     Vector2 ToView(Vector2 worldPoint) const { return worldPoint - camera; }
 
@@ -38,9 +38,9 @@ public:
     float GetHeroOffset() const { return heroOffset; }
     void SetHeroOffset(float target);
     void ResetHeroOffset();
-    void DragHeroOffset(float offset);  // at once, as when a finger moves the hero
+    void DragHeroOffset(float offset);  // takes effect at once, for example when a finger drags the hero
     float smoothing = DefaultSmoothing; // share of the old offset that a step keeps
-    float zoomOffsetFactor = 1;         // of what wider screens show on the left
+    float zoomOffsetFactor = 1;         // scales the additional space on the left of wider screens
 
     // Floor and ceiling
     const VerticalLimits* GetVerticalLimits() const; // null: the usual ones
@@ -52,7 +52,7 @@ public:
     Vector2 ClampToBounds(Vector2 point, float radius) const;
 
 private:
-    struct Gap // that one can fly through
+    struct Gap // a gap to fly through
     {
         float top;
         float bottom;

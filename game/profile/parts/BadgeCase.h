@@ -61,7 +61,7 @@ public:
     int CountUnlockedSlots() const;
     void AppendEquippedNames(AsciiString& text) const;
 
-    // With the gemology badge, every so many coins a gem appears instead.
+    // With the gemology badge, a gem regularly replaces a coin.
     void UpdateGemology(bool keepsProgress = false);
     void IncrementGemologyCounter();
     int GetGemologyTarget() const { return gemologyTarget; }

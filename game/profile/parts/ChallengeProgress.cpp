@@ -44,7 +44,7 @@ void ChallengeProgress::Complete(int index)
 
 void ChallengeProgress::Complete(const DefGameMode& challenge)
 {
-    int first = 0; // of the set
+    int first = 0; // index of the set's first challenge
     for (const DefChallengeSet& set : GetDefs<DefChallengeSet>())
     {
         const auto found = std::find_if(set.challenges.begin(), set.challenges.end(),

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The player's records in endless runs, and what is new there.
+// The player's records in endless runs, and which parts are new to him.
 class EndlessRecords
 {
 public:

@@ -9,7 +9,7 @@ namespace Tavrel
 class JetpackProgress
 {
 public:
-    static constexpr int LevelsPerJetpack = 15; // of health and of cannon
+    static constexpr int LevelsPerJetpack = 15; // for health and cannon each
 
     explicit JetpackProgress(const Wallet& wallet) : wallet(wallet) {}
     void ListFields(ProfileFields<JetpackProgress>& fields);

@@ -28,6 +28,6 @@ public:
     int day = 0;
     int autoIncrementDay = 0;
     int gameSessions = 0;
-    AsciiString installVersion; // of the program that began this game
+    AsciiString installVersion; // version of the program that started this game
 };
 }

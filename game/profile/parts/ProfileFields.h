@@ -59,7 +59,7 @@ public:
                      });
     }
 
-    // For a part within this part. Its fields are beside the others in the file.
+    // For a part within this part. In the file, its fields are on the same level as the others.
     template <typename Part>
     void AddPart(Part T::*part)
     {

@@ -10,7 +10,7 @@ namespace Tavrel
 template <typename T>
 struct Progress
 {
-    static constexpr int MaxLevel = 9; // of everything but jetpacks
+    static constexpr int MaxLevel = 9; // for everything except jetpacks
     using Record = T;
 
     bool IsOwned() const { return level >= 0; }
@@ -59,7 +59,7 @@ public:
     {
         return int(std::count_if(entries.begin(), entries.end(), [](const Entry& entry) { return entry.IsOwned(); }));
     }
-    void UnlockAll() // that are in the list
+    void UnlockAll() // only affects things in the list
     {
         for (Entry& entry : entries)
             entry.level = std::max(entry.level, 0);

@@ -39,7 +39,7 @@ struct SeasonProgress
     void Bind(JsonSerializer& json) { BindFields(*this, json); }
 
     DefRef<DefEvent> event;
-    int64_t startTime = 0; // of the event; when it starts again, so does the progress
+    int64_t startTime = 0; // start of the event; when the event starts again, the progress is reset
     int currency = 0;
     int shownPoints = 0;
     bool isStartDialogueShown = false;

@@ -108,7 +108,7 @@ void ShopState::Update()
         const int64_t age = profile->Now() - item.lastTime;
         if (item.type == ShopItemState::Type::Offer)
         {
-            // An offer that a wrong clock had ended goes on, unless it was bought.
+            // If a wrong clock has ended an offer, it continues, unless it was bought.
             const bool isOver = !IsOfferAvailable(*row) || (period > 0 && age > period);
             if (item.isFinished == isOver || item.lastTime == ShopItemState::Bought)
                 continue;

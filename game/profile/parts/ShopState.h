@@ -19,7 +19,7 @@ struct ShopItemState
     static constexpr int64_t Bought = 0; // lastTime of an offer that was bought
     void Bind(JsonSerializer& json);
 
-    AsciiString id; // of the row in the shop's table
+    AsciiString id; // id of the row in the shop's table
     Type type = Type::Ad;
     int adsLeft = 0;
     int64_t lastTime = 0; // when the wait for the next ad, or the offer, began
@@ -39,7 +39,7 @@ public:
 
     void Refresh();                    // adds what is new in the table; saves
     void Update();                     // by the clock; saves when something changes
-    void UseAd(const AsciiString& id); // or buys the offer; saves
+    void UseAd(const AsciiString& id); // also for buying an offer; saves
 
     const ShopItemState* GetItem(const AsciiString& id) const;
     const ShopItemState* GetItemOfType(ShopItemState::Type type) const;

@@ -34,7 +34,7 @@ public:
     int Get(Currency currency) const { return amounts[size_t(currency)]; }
     int GetSpent(Currency currency) const { return spent[size_t(currency)]; }
     void Add(Currency currency, int amount, EarnReason reason);
-    void Spend(Currency currency, int amount, SpendReason reason); // as much as there is
+    void Spend(Currency currency, int amount, SpendReason reason); // spends less if there isn't enough
     void Set(Currency currency, int amount) { amounts[size_t(currency)] = amount; }
 
     // Earned in runs, but only given for watching an ad

@@ -53,7 +53,7 @@ void CanvasManager::Open(ScreenId id, std::any request)
         return Log("There is no screen \"{0}\" yet", id.GetLayoutName());
     ScreenBase* screen = GetScreen(id);
     if (std::erase(closeRequests, id) > 0 && screen)
-        screen->UnlockTriggers(); // it stays open after all, so it needs presses again
+        screen->UnlockTriggers(); // the screen stays open, so it must accept presses again
     if (IsOpenOrPending(id))
     {
         if (request.has_value() && Contains(openRequests, id))
@@ -236,7 +236,7 @@ void CanvasManager::ProcessEvents()
                 screen->WatchTransition();
 }
 
-// Screens wait for their pictures, and those that they follow stay until then.
+// Screens open once their pictures are loaded. Until then, the last ones stay.
 bool CanvasManager::ArePicturesLoaded() const
 {
     const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
@@ -292,7 +292,7 @@ void CanvasManager::StartOpening(ScreenId id, const AsciiString& from)
     std::erase(closing, id);
     opening.push_back(id);
     ScreenBase& screen = *GetScreen(id);
-    screen.SetActive(false); // in case it was still leaving
+    screen.SetActive(false); // it may still be closing
     screen.SetShown(true);
     screen.SetActive(true);
     screen.StartTransition(true, from);

@@ -79,7 +79,7 @@ private:
     std::map<ScreenId, std::unique_ptr<ScreenBase>> screens;
     std::array<Ids, 3> open; // by kind, in the order of opening
     Ids openRequests;
-    std::map<ScreenId, std::any> requests; // of openRequests
+    std::map<ScreenId, std::any> requests; // requests for the screens in openRequests
     Ids closeRequests;
     Ids opening; // their transition is running
     Ids closing;

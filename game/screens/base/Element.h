@@ -37,7 +37,7 @@ public:
     {
         SetText(Format(GetGameText(key), arguments...));
     }
-    void SetInputText(const AsciiString& text) const; // of a text field
+    void SetInputText(const AsciiString& text) const; // sets the text of a text field
     void SetFontSize(int size) const { SetProperty("fontSize", float(size)); }
 
     // Looks
@@ -47,7 +47,7 @@ public:
     void SetPercentageSize(Vector2 size) const { SetProperty("percentageSize", size); }
     void SetColour(Colour colour) const { SetProperty("colour", colour); }
     void SetTexture(const AsciiString& texture, const AsciiString& atlas = {}) const;
-    void SetPicture(const Picture& picture) const; // as the game's tables have it
+    void SetPicture(const Picture& picture) const; // takes a picture from the game's tables
     void SetSkeleton(const AsciiString& file, const AsciiString& skeletonFile) const;
     void SetSkeletonSkin(const AsciiString& skin) const { SetProperty("spineSkin", skin); }
     void SetSkeletonAnimation(const AsciiString& name) const { SetProperty("animation", name); }
@@ -65,7 +65,7 @@ public:
     Element Rename(const AsciiString& handle) const; // returns the element under its new name
     void SubscribeTouches(bool isSubscribed) const;
     void SubscribeSlider() const;
-    void SubscribeTextInput(bool isSubscribed) const; // also limits the text to what names may have
+    void SubscribeTextInput(bool isSubscribed) const; // also limits the text to characters allowed in names
 
     // Pages of a swipie
     Element AddPage(const AsciiString& contentTemplate = {}) const;

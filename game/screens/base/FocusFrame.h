@@ -2,6 +2,6 @@
 
 namespace Tavrel
 {
-// Draws a frame around whatever has the focus of keys or a controller, on any screen.
+// Draws a frame around the element that has the focus of keys or a controller, on any screen.
 void ShowFocusFrame();
 }

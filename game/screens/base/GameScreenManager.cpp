@@ -137,7 +137,7 @@ void GameScreenManager::Update(float seconds)
         commands.Update(seconds);
     CanvasManager::Update(seconds);
     if (IsOpenOrPending(CanvasResults))
-        GameplayController::GetInstance()->KeepAssets(); // many fly again
+        GameplayController::GetInstance()->KeepAssets(); // many players fly again
     if (nextToPrepare < GetScreenTable().size() && IsIdleAtHome())
         PrepareNextScreen();
 }

@@ -7,7 +7,8 @@
 
 namespace Tavrel
 {
-// Gives the player whatever he doesn't have yet and shows it on the reward screen. False if he has it all.
+// Gives the player everything in the list that he doesn't have yet, and shows it on the reward screen. Returns false if
+// he already has everything.
 bool GiveRewards(std::span<const Reward> rewards, RewardSource source);
 
 void TakeReward(const Reward& reward, RewardSource source); // gives it without showing it

@@ -4,7 +4,7 @@
 
 namespace Tavrel
 {
-// The game's message box. Ask opens it; GetAnswer tells which button was pressed.
+// The game's message box. Ask opens it; GetAnswer returns the button that was pressed.
 class InfoPopup final : public ScreenBase
 {
 public:

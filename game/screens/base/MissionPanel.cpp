@@ -157,7 +157,7 @@ void MissionPanel::PresentNext()
     if (isFirst)
         AppearWith(slot);
     else
-        layout.FireTrigger("play_mission_fade"); // half way through, the animation asks for the mission
+        layout.FireTrigger("play_mission_fade"); // halfway through, the animation requests the mission
 }
 
 void MissionPanel::OnEvent(const ScreenEvent& event)

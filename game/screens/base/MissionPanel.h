@@ -63,11 +63,11 @@ private:
     bool isRecap = false; // otherwise it shows progress
     bool isRecapAwaited = true;
     float recapDelay = 0;
-    int nextSlot = 0; // in the recap
+    int nextSlot = 0; // the next mission in the recap
     bool isFirst = true;
     bool isPaused = false;
     bool endsAfterFirst = false;
-    float touchHeight = 1;                     // of the last touch: from 0 to 1 down the display
+    float touchHeight = 1;                     // height of the last touch: 0 is the top of the display, 1 the bottom
     const ScreenBase* messageCanvas = nullptr; // the canvas that the message belongs to
 };
 }

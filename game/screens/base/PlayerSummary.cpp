@@ -15,7 +15,7 @@
 
 namespace Tavrel
 {
-// Until the player chooses a name, he goes by his hero's.
+// Until the player chooses a name, his hero's name is used.
 AsciiString ScreenBase::GetPlayerName(const PlayerProfile& profile)
 {
     const DefHeroSkin* hero = profile.wardrobe.ResolveHeroSkin();

@@ -14,7 +14,7 @@ class PlayerProfile;
 struct BadgeUpgrade;
 
 // The game's half of a screen, a bar or a popup. The other half is its layout: the screen changes the layout's elements
-// by name, and OnEvent tells it what the player does with them.
+// by name, and OnEvent receives what the player does with them.
 //
 // A screen is created and loaded when it's first needed, and then kept. Each time it opens, it goes through Opening to
 // Running, and fills its layout there.
@@ -88,10 +88,10 @@ protected:
     static void FillSaveSlotSummary(const Element& where, const PlayerProfile& profile, int slot);
     static void ShowPrestige(const Element& where, const PlayerProfile& profile);
     int ShowXpBar(const PlayerProfile& profile, int hiddenLevels = 0); // leaves these out; returns the level shown
-    void ShowXpReward(const PlayerProfile& profile, int level);        // of the level after this one
+    void ShowXpReward(const PlayerProfile& profile, int level);        // shows the reward for the level after this one
     static void ShowHero(const Element& skeleton, const DefHeroSkin* heroSkin = nullptr,
                          const DefJetpackSkin* jetpackSkin = nullptr); // null: what he wears
-    void ShowEventBackground();                                        // in place of the layout's own
+    void ShowEventBackground();                                        // replaces the layout's own background
     static void ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade);
     template <typename IsOpen> // whether the tab with this index can be chosen
     static void ShowNumberedTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen)
@@ -107,7 +107,7 @@ protected:
     }
 
     void SetFocusTarget(const Element& element, int frames = 1); // for keys and controllers
-    static bool IsSteeredByController();                         // or by keys
+    static bool IsSteeredByController();                         // also true for the keyboard
 
 private:
     const ScreenId id;

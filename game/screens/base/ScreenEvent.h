@@ -11,9 +11,9 @@ struct ScreenEvent
     enum class Kind
     {
         Trigger,      // a component with a triggerOut was triggered
-        Touch,        // of an element with SubscribeTouches
-        TextChanged,  // of a text input
-        PageChanged,  // of a swipie
+        Touch,        // an element with SubscribeTouches was touched
+        TextChanged,  // in a text input
+        PageChanged,  // in a swipie
         TextRejected, // too short, or with characters that aren't allowed in names
         TextAccepted,
         SliderMoved
@@ -28,15 +28,15 @@ struct ScreenEvent
     Kind kind = Kind::Trigger;
     Component* layout = nullptr;
     AsciiString name{};              // the triggerOut, or the element's handle
-    AsciiString userData{};          // of the element
-    AsciiString inheritedUserData{}; // of the element or, if it has none, of the nearest one around it
-    AsciiString text{};              // of the text input
+    AsciiString userData{};          // user data of the element
+    AsciiString inheritedUserData{}; // user data of the element or, if empty, of its nearest ancestor that has some
+    AsciiString text{};              // the text input's text
     AsciiString page{};              // handles of the swipie's new and former page
     AsciiString formerPage{};
     Phase phase = Phase::Down;
     uint32_t touchId = 0;
-    Vector2 position{};        // of the touch: from 0 to 1 across the display
-    float value = 0;           // of the slider
+    Vector2 position{};        // position of the touch, from 0 to 1 across the display
+    float value = 0;           // value of the slider
     bool isLongEnough = false; // the text as it was typed, with characters that aren't allowed
 
     static constexpr size_t ShortestName = 3;

@@ -10,7 +10,7 @@ namespace Tavrel
 {
 namespace
 {
-// Offers quests, of which the player can accept one.
+// Offers quests. The player can accept one at a time.
 class FactoryQuestsPopup final : public ScreenBase
 {
 public:

@@ -17,7 +17,7 @@ namespace
 const RegisterScreen<GarageScreen> registration(CanvasGarage);
 
 constexpr int RowsInColumn = 2;
-constexpr int Colours = 3; // of the cards, one after the other
+constexpr int Colours = 3; // the cards alternate between this many colours
 
 const char* GetStateTrigger(const RideUpgrade& upgrade)
 {
@@ -89,6 +89,7 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const Element& column, in
     button.SetUserData(moment.GetId());
     rides.push_back({&moment, column, row, button});
     button.FireTrigger(Format("set_colour_{0}", 1 + (int(rides.size()) - 1) % Colours));
+    page["swipie_skins"].ClearPages();
     if (GameProperties::Get().hasWowSkins && GetProfile()->wowMoments.GetLevel(&moment) >= 0)
         AddLooks(moment, page);
 }
@@ -96,7 +97,6 @@ void GarageScreen::AddRide(const DefWowMoment& moment, const Element& column, in
 void GarageScreen::AddLooks(const DefWowMoment& moment, const Element& page)
 {
     const Element list = page["swipie_skins"];
-    list.ClearPages();
     for (const DefWowSkin& skin : GetDefs<DefWowSkin>())
     {
         if (skin.wowMoment != &moment || !skin.isReleased)

@@ -63,7 +63,7 @@ private:
 
     // Animation after a purchase
     int former = 0;
-    Levels filling; // of the old jetpack, shown instead of the player's
+    Levels filling; // levels of the old jetpack, shown instead of the player's
     bool isFilling = false;
     bool isAnimationPending = false; // waits for the purchase popup to close
     bool isBusy = false;             // playing an animation that mustn't be interrupted

@@ -11,7 +11,7 @@ namespace Tavrel
 class ResearchRoll
 {
 public:
-    static int GetPrice(bool isBulk); // of one box, or of five
+    static int GetPrice(bool isBulk); // price of one box, or of five
 
     // Pays and draws. If a script has already queued a result, the player pays for that one. False if he has too few
     // tubes.

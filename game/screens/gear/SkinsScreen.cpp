@@ -73,7 +73,7 @@ void SkinsScreen::OnEnterRunning()
     GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
 }
 
-// Takes off what was only tried on.
+// Takes off skins that the player only tried on.
 void SkinsScreen::OnExitRunning()
 {
     heroes.ClearSelection();

@@ -56,7 +56,7 @@ private:
     SkinPage heroes{SkinPage::Heroes};
     SkinPage jetpacks{SkinPage::Jetpacks};
     bool isForJetpacks = false; // otherwise the heroes' page is shown
-    std::vector<Cell> cells;    // of the current page
+    std::vector<Cell> cells;    // cells of the current page
     bool isRefreshDue = false;
     bool isPromotionOpen = false;
 };

@@ -23,7 +23,7 @@ protected:
         int level = -1; // the current one, from 0
         int price = 0;  // in coins
         bool hasCoins = false;
-        bool hasOthers = false; // enough of what is paid besides coins
+        bool hasOthers = false; // the player has enough of the other materials
         bool isHighest = true;  // there is no next level
     };
     struct Values

@@ -16,7 +16,7 @@ protected:
 
     void ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation);
     void ShowTag(const Element& where, const DefShopItem& look);
-    // True once the store has told the price. Without a store, the item is shown as locked.
+    // True once the store has sent the price. Without a store, the item is shown as locked.
     bool ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware);
 
     static std::vector<Reward> GetContents(const ShopItemMeta& ware); // what the player gets

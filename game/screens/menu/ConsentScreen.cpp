@@ -37,7 +37,7 @@ const RegisterScreen<ConsentScreen> registration(CanvasConsent);
 constexpr int OldestAge = 100;
 constexpr int FirstAge = 12; // the slider starts here
 
-// The avatar beside the age
+// The avatar next to the age
 struct AgeLook
 {
     int until;

@@ -79,7 +79,7 @@ AsciiString GetVersion()
     return Format("v{0}{1}", version, GetRemoteConfigString("is_developer") == "1" ? " [ DEVELOPER ]" : "");
 }
 
-// Automatic tests of the whole game have their own sequence. Otherwise the player goes on where his story is.
+// Automatic tests of the whole game have their own sequence. Otherwise the player continues his story.
 const DefSeqTrigger* FindStart()
 {
     const DefSeqTriggersList& triggers = GetDefs<DefSeqTrigger>();
@@ -166,7 +166,7 @@ void IntroScreen::PrepareMenu(bool isShown)
     flow.Show(CanvasMain, isShown);
 }
 
-// The player has asked for this patch in the menu. If it fails, he goes on with the content he has.
+// The player has requested this patch in the menu. If it fails, the game continues with the old content.
 void IntroScreen::FetchPatch()
 {
     PatchDownload& download = PatchDownload::GetInstance();

@@ -25,7 +25,7 @@ const RegisterScreen<MainBarScreen> registration(BarMain);
 struct PartName
 {
     BarPart part;
-    const char* name; // of its triggers; for currencies, of the element
+    const char* name; // in the names of its triggers; for currencies, also of the element
 };
 constexpr PartName Parts[] = {
     {BarProfile, "user_profile"},
@@ -275,7 +275,7 @@ void MainBarScreen::RefreshProfile()
         layout["user_profile_avatar"].SetPicture(avatar->icon);
 }
 
-// Our own button is small beside the one of the service.
+// Our own button is smaller than the service's.
 void MainBarScreen::RefreshGameCenterSize()
 {
     const bool isActive = GameCenterServices::GetInstance().IsAccessPointActive();

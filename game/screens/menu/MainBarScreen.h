@@ -28,7 +28,7 @@ enum BarPart : uint32_t
     BarStickies = 1u << 14,
     BarKudos = 1u << 15,
     BarMaterials = 1u << 16,
-    BarPlus = 1u << 17, // buttons beside the currencies that open the shop
+    BarPlus = 1u << 17, // buttons next to the currencies, which open the shop
     BarEverything = (1u << 18) - 1
 };
 

@@ -37,7 +37,7 @@ bool HasEventNews()
 {
     const PlayerProfile& profile = *GetProfile();
     const DefEvent* event = profile.seasons.GetCurrent();
-    if (event && event->type == DefEvent::Type::MiniEvent) // marked as long as there is something to do or take
+    if (event && event->type == DefEvent::Type::MiniEvent) // marked while there is something to do or take
     {
         const int missions = profile.seasons.GetDay(event);
         return profile.seasons.CountMissions(event, SeasonMissionProgress::State::Claimed) < missions ||
@@ -112,7 +112,7 @@ void MainMenuScreen::Switch(const Element& element, bool isOn, const char* onTri
 
 // Doors
 
-// What everybody has, and what the first levels unlock
+// Sections that are always open, and those that the first levels unlock
 void MainMenuScreen::UnlockSections()
 {
     PlayerProfile& profile = *GetProfile();

@@ -20,7 +20,7 @@
 
 #include <algorithm>
 
-// What the menu tells the player when he comes back
+// News and popups that the menu shows when the player comes back
 namespace Tavrel
 {
 namespace
@@ -94,7 +94,7 @@ constexpr Notice Notices[] = {
 
 constexpr std::string_view EventLink = "quillmere://event"; // leads to the current event
 
-// Links with which friends challenge each other lead to a lobby.
+// Links that friends send each other as a challenge; they lead to a lobby.
 struct ChallengeLink
 {
     const char* url;
@@ -236,7 +236,7 @@ void MainMenuScreen::TellNext()
                                           RemindOfUpgrades() || FollowLink() || updates.Update(GetProfile()->Now());
 }
 
-// Rewards open as long as there are some, other popups once per visit.
+// The reward screen opens until all rewards were shown, other popups once per visit.
 bool MainMenuScreen::OpenNotice(bool isUrgent)
 {
     PlayerProfile& profile = *GetProfile();

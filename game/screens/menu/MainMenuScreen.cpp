@@ -73,7 +73,7 @@ AsciiString GetFirstAlbumLab(const ScreenEvent&)
     return lab ? GetGameText(lab->name) : AsciiString();
 }
 
-// Messages for locked doors, and for things that are still to come
+// Messages for locked doors, and for features that don't exist yet
 struct Lock
 {
     const char* event;
@@ -112,7 +112,8 @@ void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     shownSwitches.clear();
-    shownNotices.clear();
+    // The daily gift is offered once. Later, the player finds it in the drawer.
+    std::erase_if(shownNotices, [](ScreenId notice) { return notice != PopupDailyLogin; });
     shownOffers.clear();
     shownEnergy = shownMoney = -1;
     shownSecond = shownEventTime = -1;

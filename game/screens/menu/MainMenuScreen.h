@@ -75,7 +75,7 @@ private:
     void DetectAlbums();
     void DetectChallenges();
 
-    // What the menu tells by itself, see MainMenuNews.cpp
+    // Popups that open by themselves, see MainMenuNews.cpp
     void TellNext();
     bool OpenNotice(bool isUrgent);
     bool AskForRating();
@@ -97,7 +97,7 @@ private:
 
     std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
     std::map<ScreenId, NewsRequest> news;      // popups about new content
-    std::set<ScreenId> shownNotices;           // in this visit
+    std::set<ScreenId> shownNotices;           // since the menu was opened
     int64_t shownSecond = -1;                  // some things change with the clock
     int shownEnergy = -1;
     int shownMoney = -1; // coins, gems and experience together; if it changes, doors may open or close

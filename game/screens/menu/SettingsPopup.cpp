@@ -1,3 +1,5 @@
+#include "game/screens/menu/SettingsPopup.h"
+
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/GameProperties.h"
@@ -37,13 +39,16 @@ private:
     float effects = 1;
     bool hasChanged = false; // the volumes aren't stored yet
     float sinceChange = 0;
+    float time = 0; // since the popup opened
     int versionPresses = 0;
 };
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
 
-constexpr int PressesForMail = 5;  // on the version; the support tells players about this
+constexpr int PressesForMail = 5;  // on the version number; the support tells players about this
 constexpr float QuietTime = 0.25f; // how long a slider has to rest before its volume is stored
+
+constexpr float LateTapTime = 1;
 
 struct Way
 {
@@ -63,6 +68,7 @@ void SettingsPopup::OnEnterRunning()
     music = GameSoundManager::GetInstance()->GetMusicVolume();
     effects = GameSoundManager::GetInstance()->GetEffectsVolume();
     hasChanged = false;
+    time = 0;
     layout["slider_music"].SetProperty("sliderPosOne", music);
     layout["slider_sound"].SetProperty("sliderPosOne", effects);
     layout["slider_music"].SubscribeSlider();
@@ -122,6 +128,8 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     }
     if (event.Is("support_pressed"))
     {
+        if (time < LateTapTime && GetRequest<SettingsRequest>().isAfterControls)
+            return;                            // the "Got it!" button was here a moment ago
         layout.FireTrigger("support_disable"); // one mail is enough
         WriteSupportMail();
         return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
@@ -148,8 +156,9 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         }
 }
 
-void SettingsPopup::OnUpdateRunning(float seconds, float)
+void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)
 {
+    time = stateTime;
     sinceChange += seconds;
     if (hasChanged && sinceChange >= QuietTime)
         StoreVolumes();
@@ -158,10 +167,10 @@ void SettingsPopup::OnUpdateRunning(float seconds, float)
 void SettingsPopup::StoreVolumes()
 {
     GameSoundManager& sound = *GameSoundManager::GetInstance();
-    const bool isEffects = effects != sound.GetEffectsVolume();
+    const bool haveEffectsChanged = effects != sound.GetEffectsVolume();
     SetPlayersMusicVolume(music);
     SetPlayersEffectsVolume(effects);
-    if (isEffects)
+    if (haveEffectsChanged)
         sound.PlaySound("uiTap");
     hasChanged = false;
 }

@@ -8,7 +8,7 @@ namespace Tavrel
 class UpdateNotice
 {
 public:
-    void RequestAfterRun() { isRequested = true; } // but not more often than every three minutes
+    void RequestAfterRun() { isRequested = true; } // checks at most once every three minutes
 
     // Call it once a frame while no popup is open. True if it has opened one.
     bool Update(int64_t now);

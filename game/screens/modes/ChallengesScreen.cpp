@@ -43,7 +43,7 @@ private:
     const DefDialogue* TakeNextDialogue() const;
 
     int set = -1;
-    int challenge = 0; // in the set
+    int challenge = 0; // index in the set
     std::vector<Element> cards;
     bool areDialoguesHeard = false;
 };

@@ -61,7 +61,7 @@ bool HasChallengeNews(const PlayerProfile& profile)
     return profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending;
 }
 
-// What is needed to unlock a mode
+// The requirements for unlocking a mode
 
 AsciiString TellLabToBeat(int storyLab)
 {
@@ -96,7 +96,7 @@ AsciiString TellArcadeTime(const PlayerProfile& profile)
 {
     const MetaTables& tables = *GetMetaTables();
     const uint64_t now = tables.GetScheduleTime(uint64_t(profile.Now())).time;
-    uint64_t end = 0; // of the game that ends first
+    uint64_t end = 0; // time when the first game ends
     if (const ArcadeSnapshot* snapshot = tables.FindSnapshot(now))
         for (const ArcadeSnapshot::Slot& slot : snapshot->slots)
             if (slot.mode >= 0 && slot.end > now)

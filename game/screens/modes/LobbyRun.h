@@ -15,5 +15,5 @@ void BringBackMenu();                      // the bars and the music that a run 
 void OfferEnergy(int needed);              // when there isn't enough: the shop has some, even for free
 
 void ShowLeaderboard(Leaderboard board);
-std::string GetPlayTogetherPage(const char* mode); // where friends can challenge each other
+std::string GetPlayTogetherPage(const char* mode); // a web page where friends can challenge each other
 }

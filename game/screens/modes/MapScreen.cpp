@@ -47,7 +47,7 @@ private:
     void InviteToSwipe(float seconds);
     void OnSwiped();
 
-    std::vector<Element> pages; // of the laboratories, and after them of those still to come
+    std::vector<Element> pages; // first the laboratories, then placeholders for future ones
     int currentLab = 0;
 
     bool isUnlocking = false;

@@ -294,7 +294,7 @@ void SaveSlotsScreen::Delete()
     PlayerProfile& game = GetGame(chosen);
     game.NewProfile();
     game.FinishSaving();
-    game.ReplaceCloudCopy(); // or the player's other devices would go on with the old one
+    game.ReplaceCloudCopy(); // otherwise the player's other devices would continue with the old one
     if (IsPlayed(chosen))
         Restart();
     else

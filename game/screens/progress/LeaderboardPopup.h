@@ -5,7 +5,7 @@ namespace Tavrel
 enum class Leaderboard
 {
     Endless,
-    Week, // of endless runs
+    Week, // endless runs of this week
     BossRush,
     Event,
     Story

@@ -102,7 +102,7 @@ void MissionsScreen::ShowMission(int slot)
 {
     const MissionSlot& shown = MissionsService::GetMissions().slots[size_t(slot)];
     const Element& row = rows[size_t(slot)];
-    ShowState(slot); // must come first: what it hides keeps its values
+    ShowState(slot); // must come first: hidden elements keep their values
     row["button_claim"].SetUserData(Format("{0}", slot));
     if (const DefMission* mission = shown.mission.Get())
     {
@@ -144,7 +144,7 @@ void MissionsScreen::ClaimMission(int slot)
         MissionsService::GetMissions().slots[size_t(slot)].state != MissionSlot::State::Completed)
         return;
     MissionsService::GetInstance()->ClaimMission(slot);
-    ShowState(slot); // until then the row shows what was claimed
+    ShowState(slot); // until then the row shows the claimed mission
     claim = Claim::ShowingRewards;
     wasWheelShown = false;
     claimedSlot = slot;

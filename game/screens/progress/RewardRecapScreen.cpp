@@ -53,9 +53,9 @@ private:
     const RewardBundle* bundle = nullptr;
     Stage stage = Stage::RewardArrives;
     size_t next = 0;            // the next reward to show
-    std::vector<Element> cells; // of the overview; empty if there is none
+    std::vector<Element> cells; // cells of the overview; empty if there is none
     size_t nextCell = 0;
-    AsciiString soundCue; // of the current reward
+    AsciiString soundCue; // sound of the current reward
     const char* revealTrigger = "";
     bool isNewCard = false;
     bool isRevealedAsNew = false;

@@ -16,7 +16,7 @@ namespace Tavrel
 {
 namespace
 {
-// The sticker albums, page by page. Beside the page is the selected sticker, with its task and its price.
+// The sticker albums, page by page. Next to the page is the selected sticker, with its task and its price.
 class StickersScreen final : public ScreenBase
 {
 public:

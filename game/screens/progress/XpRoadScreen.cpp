@@ -75,7 +75,7 @@ void XpRoadScreen::OnUpdateRunning(float, float)
         Show();
 }
 
-// All at once would hold up the game; this way they are there before the former screen has gone.
+// Adds a few per frame, since all at once would hold up the game.
 void XpRoadScreen::AddStops()
 {
     constexpr size_t StopsPerFrame = 8;

@@ -143,7 +143,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
         UpdateClip(seconds);
 }
 
-// Game modes end with an animation, which tells when it's over.
+// Game modes end with an animation, which must be complete first.
 void HudScreen::EndFinishedRun(GameplayWorld& world)
 {
     using Reason = DefAppCommand::EndReason;
@@ -217,7 +217,7 @@ void HudScreen::OnEvent(const ScreenEvent& event)
             return row.answer(*this, event);
 }
 
-// A line of text in the middle, with which scripts set small tasks
+// A line of text in the middle, which scripts use for small tasks
 
 void HudScreen::ShowMessage(const AsciiString& text, bool hasCounter, int counterEnd)
 {

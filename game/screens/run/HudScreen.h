@@ -143,7 +143,7 @@ private:
     bool isRunLeft = false; // the player went from the pause to another canvas and will come back
 
     bool isPauseEnabled = true;
-    bool isPauseChanged = false; // in this frame
+    bool isPauseChanged = false; // changed in this frame
     bool isLeaveAsked = false;
     float pageDelay = 0;
     bool arePagesHeld = false;

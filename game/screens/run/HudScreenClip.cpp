@@ -9,7 +9,7 @@
 #include <algorithm>
 
 // The clip is a small edition that starts with a run and has no menu. It waits for the first touch, shows how to fly,
-// and ends with a page of its own for the points.
+// and ends with a separate page for the points.
 namespace Tavrel
 {
 namespace

@@ -94,7 +94,10 @@ void HudScreen::ShowHealth(GameplayWorld& world, float seconds)
 void HudScreen::ShowPoints(GameplayWorld& world)
 {
     if (const int coins = int(values.coins.Get()); shown.coins.Set(coins))
+    {
         layout["coins_value"].SetText(Format("{0}", coins));
+        layout.FireTrigger("play_coin");
+    }
     if (const int stickers = int(values.stickers.Get()); shown.stickers.Set(stickers))
         layout["marble_value"].SetText(Format("{0}", stickers));
 

@@ -25,7 +25,7 @@ void HudValue::Update(double seconds, bool isHeroDown)
 void HudTrail::Update(float bar, float seconds)
 {
     constexpr float Delay = 0.3f;
-    constexpr float Speed = 1.5f; // of the whole bar per second
+    constexpr float Speed = 1.5f; // bar lengths per second
 
     if (bar >= part)
     {

@@ -24,7 +24,7 @@ private:
 
     double current = 0;
     double target = 0;
-    double distance = 0; // at the last change of target
+    double distance = 0; // distance when the target last changed
     double rate;         // per second; if 0, the durations apply
     double duration;
     double durationWhileDown;

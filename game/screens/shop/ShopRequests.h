@@ -27,7 +27,7 @@ inline constexpr auto NamesOf<ShopRequest::Source> = MakeNames("source_canvas_ma
 struct ShopDirectRequest
 {
     std::optional<ShopCategory> missing{};
-    int price = 0; // of what he wanted to buy; 0 if it was nothing in particular
+    int price = 0; // price of what he wanted to buy; 0 if it was nothing in particular
 };
 
 struct ShopOfferRequest

@@ -44,7 +44,7 @@ void ShopScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
 }
 
-// If the player has left during a purchase, the menu delivers it. The wheel would block all input for ever.
+// If the player has left during a purchase, the menu delivers it. Otherwise the wheel would block all input forever.
 void ShopScreen::OnActiveChanged(bool isActive)
 {
     if (!isActive && Screens().IsOpenOrPending(BarSpinningWheel))

@@ -25,9 +25,9 @@ public:
 private:
     struct Shelf
     {
-        Element page; // in the row of shelves
+        Element page; // page in the row of shelves
         Element tab;
-        float width = -1; // of all its cards; 0 if the shelf is closed
+        float width = -1; // total width of its cards; 0 if the shelf is closed
     };
     struct Card
     {

@@ -2,6 +2,7 @@
 
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/menu/SettingsPopup.h"
 
 namespace Tavrel
 {
@@ -32,7 +33,7 @@ void TutorialPopup::OnEvent(const ScreenEvent& event)
     if (!std::exchange(isSecondPage, true))
         return layout.FireTrigger("tuto_02_start");
     isFinished = true;
-    finishedTime = isSkipped ? LastLook : 0; // don't wait, or a second tap would hit the settings
+    finishedTime = isSkipped ? LastLook : 0; // the player has seen enough
 }
 
 void TutorialPopup::OnUpdateRunning(float seconds, float)
@@ -60,6 +61,6 @@ void TutorialPopup::Leave()
         return; // leaving already
     GameScreenManager& screens = GameScreenManager::GetInstance();
     screens.GoBack();
-    screens.Open(PopupSettings);
+    screens.Open(PopupSettings, SettingsRequest{.isAfterControls = true});
 }
 }

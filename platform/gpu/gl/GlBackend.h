@@ -97,7 +97,7 @@ private:
     void SendData(GlProgram::Data& data, const Pass& pass, ByteRange range) const;
 
     Surface& surface;
-    EGLContext context = EGL_NO_CONTEXT; // of the surface
+    EGLContext context = EGL_NO_CONTEXT; // the surface's context
     PFNGLBUFFERSTORAGEEXTPROC bufferStorage = nullptr;
     bool hasAstc = false;
     int maxTextureSize = 0;
@@ -105,7 +105,7 @@ private:
     AppliedState applied;
     std::vector<Framebuffer> framebuffers;
     std::vector<std::weak_ptr<GlProgram>> programs;
-    uint64_t passNumber = 0;             // of the pass that is being played
+    uint64_t passNumber = 0;             // number of the pass that is being played
     std::vector<const Buffer*> uploaded; // by the commit that is being played
     std::vector<std::byte> converted;
     std::array<GLsync, 3> frames = {};

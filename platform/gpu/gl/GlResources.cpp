@@ -37,7 +37,7 @@ GlFormat FormatOf(PixelFormat format)
     return {};
 }
 
-// The driver stores red first. A swizzle instead would also swap the colours of what is drawn into the texture.
+// The driver stores red first. A swizzle would also swap the colours of drawings into the texture.
 void ExchangeRedAndBlue(const std::byte* source, std::byte* target, size_t count)
 {
     for (size_t i = 0; i < count; ++i)

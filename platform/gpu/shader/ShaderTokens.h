@@ -25,7 +25,7 @@ struct ShaderToken
     bool IsIdentifier() const { return kind == Kind::Identifier; }
 };
 
-// The first error in a source; later ones usually follow from it.
+// The first error in a source; later ones are usually caused by it.
 struct ShaderError
 {
     int line = 0;

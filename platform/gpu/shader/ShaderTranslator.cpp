@@ -157,7 +157,7 @@ private:
         return std::string(DataName()) + "[" + std::to_string(offset / 16) + std::string(index) + "]";
     }
 
-    // Columns of a matrix take 16 bytes each, also those of three values.
+    // Each column of a matrix takes 16 bytes, even if it has only three values.
     std::string ReadAt(const StructMember& member, std::string_view index = "") const
     {
         static constexpr std::string_view Places = "xyzw";
@@ -229,7 +229,7 @@ private:
         output.text += "; ";
     }
 
-    // Only the helpers that this function calls: others may use what its stage doesn't have.
+    // Only writes the helpers that this function calls, because others may use features that its stage doesn't have.
     void WriteHelpers()
     {
         std::set<const ShaderFunction*> reached;
@@ -417,7 +417,7 @@ private:
         if (position.empty())
             error.Set(entry.line, entry.returnType + " has no [[position]]");
 
-        // Depth runs from 0 to 1 in our sources and from -1 to 1 in OpenGL; row 0 of every target is its top.
+        // Depth ranges from 0 to 1 in our sources and from -1 to 1 in OpenGL. Row 0 of every target is its top.
         output.text += declarations + "void main() { " + TranslateWord(entry.returnType) + " result = " + call + "; " +
                        assignments + "vec4 p = " + position +
                        "; gl_Position = vec4(p.x, -p.y, 2.0 * p.z - p.w, p.w); }\n";

@@ -24,7 +24,7 @@ namespace
 using GameCore::Cast;
 using GameCore::GameCoreEntity;
 
-// The bundles run over files in memory: two pictures, and what a test adds.
+// Bundles with files in memory: two pictures, and those that a test adds.
 class BundleTest : public testing::Test
 {
 protected:
@@ -261,7 +261,7 @@ TEST_F(BundleTest, MetaDataTellsAPicturesSize)
 
 namespace
 {
-// A screen that shows a coin, which a bundle names
+// A screen that shows a coin from a bundle
 class BundledScreen : public InterfacePicture
 {
 protected:

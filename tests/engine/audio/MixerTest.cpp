@@ -18,7 +18,7 @@ SmartPtr<SoundSource> MakeTone(double seconds, uint32_t loop = SampleStream::NoL
     return MakeSmart<SoundSource>(MakeSmart<ToneStream>(Rate, Frequency, seconds, loop), "tone");
 }
 
-// The mixer's next stretches, left side
+// The next seconds from the mixer, left side
 std::vector<float> Mix(AudioMixer& mixer, double seconds, std::vector<float>* right = nullptr)
 {
     std::vector<float> left;
@@ -77,7 +77,7 @@ TEST(AudioMixer, PlaysToTheEndOrRoundTheLoop)
     EXPECT_FALSE(once->IsPlaying());
     EXPECT_TRUE(looping->IsPlaying());
 
-    const std::vector<float> later = Mix(*mixer, 2.0); // several times round
+    const std::vector<float> later = Mix(*mixer, 2.0); // several loops
     EXPECT_LT(GetSharpestCorner<float>(later), 50);
     EXPECT_GT(GetTone<float>(later, Frequency, Rate), 6000);
 }
@@ -104,7 +104,7 @@ TEST(AudioMixer, NothingThatIsAskedOfAChannelClicks)
         [&] { channel->SetVolume(0.2f); },     [&] { channel->SetPanGain(1.0f, 0.5f); },
         [&] { channel->SetPaused(true); },     [&] { channel->SetPaused(false); },
         [&] { channel->SetPitch(0.5f); },      [&] { channel->FadeVolume(1.0f, 0.5f, 0.05f); },
-        [&] { channel->StartAtSeconds(0.3); }, // where the tone passes 0
+        [&] { channel->StartAtSeconds(0.3); }, // where the tone crosses 0
         [&] { mixer->RemoveInput(channel); },
     };
     for (const auto& request : requests)

@@ -10,7 +10,7 @@
 
 namespace Tavrel
 {
-// A tone that is computed where it is read
+// A tone that is calculated when it is read
 class ToneStream : public SampleStream
 {
 public:
@@ -41,7 +41,7 @@ private:
     const double step;
 };
 
-// How strong one frequency is in a signal: the amplitude of its sine
+// The amplitude of a single frequency in a signal
 template <typename Sample>
 double GetTone(std::span<const Sample> signal, double frequency, double rate)
 {
@@ -56,7 +56,7 @@ double GetTone(std::span<const Sample> signal, double frequency, double rate)
     return 2 * std::hypot(sine, cosine) / double(signal.size());
 }
 
-// The sharpest corner of a signal. A click is a corner far sharper than what the sound itself has.
+// The sharpest corner of a signal. A click is much sharper than any corner of the sound itself.
 template <typename Sample>
 double GetSharpestCorner(std::span<const Sample> signal)
 {

@@ -22,7 +22,7 @@ namespace
 const std::filesystem::path Recording =
     std::filesystem::temp_directory_path() / ("quillmere-sound-" + std::to_string(getpid()) + ".wav");
 
-// All tests play into a file. OpenAL reads its settings once, when the first test opens it.
+// All tests play into a file. OpenAL reads its settings only once, when the first test opens it.
 const struct RecordingSettings
 {
     RecordingSettings()
@@ -42,7 +42,7 @@ const struct RecordingSettings
 
 void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 
-// The output ran dry: there is silence, and then sound again.
+// Silence in the middle of the sound, because the output ran out of data.
 bool HasGap(std::span<const int16_t> heard)
 {
     const auto isHeard = [](int sample) { return std::abs(sample) > 1; };
@@ -77,7 +77,7 @@ protected:
         std::filesystem::remove(Recording);
     }
 
-    // The recording's left side; ends the sound
+    // Ends the sound and returns the left side of the recording
     std::vector<int16_t> Finish()
     {
         bank.Shutdown();
@@ -101,7 +101,7 @@ TEST_F(SoundBankTest, MusicChangesWithoutClicks)
     bank.PlayMusic("music/tone440"); // at 22,050 Hz
     Wait(0.5);
     bank.PlayMusic("music/tone660", {.crossfade = 0.4f}); // at 48,000 Hz
-    Wait(0.2);                                            // the first fade still runs
+    Wait(0.2);                                            // the first fade is still running
     bank.PlayMusic("music/tone440", {.crossfade = 0.4f});
     Wait(0.8);
     EXPECT_NEAR(bank.GetMusicPosition(), 0.9f, 0.2f);
@@ -169,7 +169,7 @@ TEST_F(SoundBankTest, PausesAndGoesOnAfterInterruptions)
     bank.PlayMusic("music/menu");
     const auto isMoving = [&]
     {
-        Wait(0.15); // what is mixed ahead
+        Wait(0.15); // covers what was mixed in advance
         const float before = bank.GetMusicPosition();
         Wait(0.15);
         return bank.GetMusicPosition() > before;
@@ -193,7 +193,7 @@ TEST_F(SoundBankTest, GoesOnWithoutADevice)
 
 namespace
 {
-// Gives each page the checksum that it needs.
+// Updates the checksum of each page.
 void SealPages(FileBytes& ogg)
 {
     const auto byteAt = [&ogg](size_t i) { return uint32_t(ogg[i]); };
@@ -256,7 +256,7 @@ TEST_F(SoundBankTest, BrokenSoundsAreSilentAndNamedInTheLog)
         EXPECT_FALSE(OpenSoundStream(path, true, false, 44100)) << path;
     EXPECT_EQ(logLines, 4);
 
-    for (size_t i = 0; i < whole.size(); i += 37) // whatever comes of it, nothing breaks
+    for (size_t i = 0; i < whole.size(); i += 37) // the result doesn't matter, as long as nothing crashes
     {
         FileBytes damaged = whole;
         damaged[i] ^= std::byte(0x55);

@@ -34,7 +34,7 @@ TEST(AsciiString, GrowsAndShrinksAcrossItsInPlaceStorage)
         expected += char('a' + i % 26);
         ASSERT_EQ(text, std::string_view(expected));
     }
-    text.Append(text.View().substr(10, 30)); // a part of itself
+    text.Append(text.View().substr(10, 30)); // appends a part of itself
     EXPECT_EQ(text, std::string_view(expected + expected.substr(10, 30)));
     text.SetLength(5);
     EXPECT_EQ(text, "abcde");

@@ -53,7 +53,7 @@ TEST(BinaryReader, NeverReadsPastTheEnd)
     BinaryReader swapped(bytes, 0x01020304);
     EXPECT_EQ(swapped.ReadU32(), 0x05000000u);
     BinaryReader counting(bytes);
-    EXPECT_EQ(counting.ReadCount(4), 0u); // five things of four bytes aren't there
+    EXPECT_EQ(counting.ReadCount(4), 0u); // there aren't enough bytes for five items of four bytes
     EXPECT_TRUE(counting.HasFailed());
 }
 

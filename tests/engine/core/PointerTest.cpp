@@ -15,7 +15,7 @@ struct Counted : RefCountedBase
     explicit Counted(std::atomic<int>& living) : living(living) { ++living; }
     ~Counted() override
     {
-        SmartPtr<Counted> self(this); // as code called from a destructor may do
+        SmartPtr<Counted> self(this); // as code that is called from a destructor may do
         --living;
     }
     void Add(int value) { sum += value; }
@@ -82,7 +82,7 @@ TEST(Delegate, ComparesFunctionAndObject)
     EXPECT_NE(Call(a, &Counted::Add), Call());
     Call()(1); // does nothing
 
-    const std::array<int, 20> large = {1}; // more than fits in place
+    const std::array<int, 20> large = {1}; // too large to be stored in place
     const Delegate<int()> copied = Delegate<int()>([large] { return large[0]; });
     EXPECT_EQ(copied(), 1);
 }
@@ -104,6 +104,6 @@ TEST(Event, AllowsChangesWhileItIsCalled)
                 event(depth - 1);
         });
     event.Add(bound);
-    event(1); // the inner call already reaches what the outer one added
+    event(1); // the inner call already reaches the listener that the outer one added
     EXPECT_EQ(log, "113");
 }

@@ -51,7 +51,7 @@ int lineCount = 0;
 void CountLine(std::string_view) { ++lineCount; }
 }
 
-// The picture beside the file is the modelling program's own, of the tenth frame.
+// The picture next to the file shows its tenth frame, rendered by the modelling program.
 TEST_F(LabModelTest, LooksAsInTheModellingProgram)
 {
     const SmartPtr<LabModel> model = LabModel::Import("figure");
@@ -76,7 +76,7 @@ TEST_F(LabModelTest, LooksAsInTheModellingProgram)
         });
     std::vector<std::byte> pixels = picture.GetGpuTexture()->ReadPixels();
     for (size_t i = 3; i < pixels.size(); i += 4)
-        pixels[i] = std::byte(255); // what the figure leaves free
+        pixels[i] = std::byte(255); // the background
     const FileBytes file = *files->Load("figure.png");
     const std::unique_ptr<TextureImage> expected = DecodeImage(file);
     ASSERT_TRUE(expected);

@@ -13,7 +13,7 @@ constexpr uint32_t Black = 0xFF000000;
 constexpr uint32_t Red = 0xFFFF0000;
 constexpr uint32_t Green = 0xFF00FF00;
 
-// A square of 2 x 2, seen from +z
+// A square of 2 x 2 units, facing +z
 void AddSquare(ModelWriter& file, std::string_view name, std::initializer_list<float> colour, float z = 0)
 {
     file.Text("Name").Text(name).Text("diffuse").Floats(colour).Text("selfilluminationlevel").Floats({100});
@@ -22,7 +22,7 @@ void AddSquare(ModelWriter& file, std::string_view name, std::initializer_list<f
         file.Vertex(corner);
 }
 
-// A picture of 64 x 32 pixels that shows the heights -4 to 4, and -8 to 8 from left to right
+// A picture of 64 x 32 pixels that shows heights from -4 to 4, and -8 to 8 from left to right
 class ModelDrawingTest : public RendererFixture
 {
 protected:

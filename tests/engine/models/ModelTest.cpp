@@ -24,7 +24,7 @@ protected:
     MemoryRoot* files;
 };
 
-// Two triangles, the second one nearer to the eye
+// Two triangles, the second one closer to the viewer
 FileBytes MakeStaticFile()
 {
     ModelWriter file;
@@ -56,7 +56,7 @@ FileBytes MakeSkinnedFile(std::string_view parentOfHand = "arm", std::string_vie
     return file.TakeBytes();
 }
 
-// In their order, with those parents that aren't the root
+// All bones in order, with their parents unless that is the root
 AsciiString DescribeBones(const SkinnedModel& model)
 {
     AsciiString text;
@@ -69,7 +69,7 @@ AsciiString DescribeBones(const SkinnedModel& model)
     return text;
 }
 
-// Two frames: the arm moves to the right, the hand with it and up.
+// Two frames: the arm moves to the right and takes the hand along, which also moves up.
 FileBytes MakeAnimationFile(std::string_view lastBone = "hat")
 {
     ModelWriter file;

@@ -3,7 +3,7 @@
 #include "engine/core/BinaryWriter.h"
 #include "engine/core/Vector.h"
 
-// Writes keywords, texts and numbers as the files of models have them.
+// Writes keywords, texts and numbers in the format of model files.
 class ModelWriter : public Tavrel::BinaryWriter
 {
 public:
@@ -23,7 +23,7 @@ public:
     {
         return Floats({position.x, position.y, position.z, 0, 0, 1, 0.5f, v, 1, 1, 1, alpha});
     }
-    ModelWriter& Matrix(Tavrel::Vector3 translation) // and twice as large
+    ModelWriter& Matrix(Tavrel::Vector3 translation) // also scales by 2
     {
         return Floats({2, 0, 0, 0, 2, 0, 0, 0, 2, translation.x, translation.y, translation.z});
     }

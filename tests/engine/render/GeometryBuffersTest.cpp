@@ -39,7 +39,7 @@ TEST_F(GeometryBuffersTest, DrawsOwnTrianglesWithTheRenderersState)
     const SmartPtr<ShaderInstance> shader = FindOrAddNamedEntry("fast_vertex_unlit");
     const SmartPtr<Texture2D> white = MakeTexture(1, 1, {~0u});
     const SmartPtr<Texture2D> black = MakeTexture(1, 1, {0xFF000000u});
-    const std::array<ScreenVertex, 4> right = Half(0, ~0u, 0xFF0000FF); // its black turns red
+    const std::array<ScreenVertex, 4> right = Half(0, ~0u, 0xFF0000FF); // its black becomes red
     const StaticBuffer rightVertices = CreateStaticBuffer(std::as_bytes(std::span(right)));
     const StaticBuffer rightIndices = CreateStaticBuffer(std::as_bytes(std::span(indices)));
     EXPECT_FALSE(CreateStaticBuffer({}));

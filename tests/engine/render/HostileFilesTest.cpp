@@ -22,7 +22,7 @@ std::string Repeat(std::string_view text, int count)
     return repeated;
 }
 
-std::string Doubled(int levels) // each group draws the one before twice
+std::string Doubled(int levels) // each group draws the previous one twice
 {
     std::string text = "<svg xmlns:xlink='x' viewBox='0 0 9 9'><g id='g0'><rect width='1' height='1'/></g>";
     for (int i = 1; i <= levels; ++i)
@@ -34,7 +34,7 @@ std::string Doubled(int levels) // each group draws the one before twice
 }
 }
 
-// Each of these took the program down, or kept it busy for minutes.
+// Each of these files used to crash the program, or keep it busy for minutes.
 TEST(HostileFiles, DrawingsEndSoon)
 {
     const std::string drawings[] = {"<svg>" + Repeat("<g>", 60000),
@@ -65,7 +65,7 @@ TEST(HostileFiles, ShadersAreRefused)
     }
 }
 
-// Parts of these name others again and again: kilobytes that took minutes, or gigabytes.
+// Parts of these files refer to others again and again, so that kilobytes turned into minutes or gigabytes.
 TEST(HostileFiles, NothingGrowsOutOfSmallFiles)
 {
     const auto start = std::chrono::steady_clock::now();
@@ -94,7 +94,7 @@ TEST(HostileFiles, NothingGrowsOutOfSmallFiles)
         world.WriteU16(1);
         world.WriteU16(0);
         words(world, 0, {});
-        words(world, regions, {-1, 0, regions}); // each lies in all others
+        words(world, regions, {-1, 0, regions}); // each contains all others
         words(world, regions, {-1});
         RegionTable table;
         table.Attach(world.GetBytes());

@@ -56,7 +56,7 @@ FileBytes MakeDds(uint32_t fourCharacterCode, std::span<const std::byte> pixels)
     return writer.TakeBytes();
 }
 
-// Blocks of one colour each
+// Blocks with a single colour each
 FileBytes MakeDxtBlocks(bool hasAlpha)
 {
     BinaryWriter writer;
@@ -83,7 +83,7 @@ FileBytes MakeKtx(uint32_t type, uint32_t format, uint32_t internalFormat, std::
     return writer.TakeBytes();
 }
 
-// The base colours have five bits; each half of a block is darkened or brightened by 2 at least.
+// The base colours have five bits; each half of a block is at least 2 darker or brighter.
 FileBytes MakeEtcBlocks()
 {
     BinaryWriter writer;

@@ -5,7 +5,7 @@
 
 #include <string>
 
-// The same small picture as a file of every format that the engine reads.
+// The same small picture in every file format that the engine reads.
 struct PictureFile
 {
     std::string format;
@@ -13,6 +13,6 @@ struct PictureFile
 };
 std::vector<PictureFile> MakePictureFiles();
 
-// What the files show, as red, green, blue and alpha: an opaque picture whose colours survive 16 bits and compression.
+// The contents of the files: an opaque picture whose colours survive 16-bit formats and compression.
 constexpr int PictureSize = 16;
 uint32_t PictureColourAt(int x, int y); // 0xAARRGGBB

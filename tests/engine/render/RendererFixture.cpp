@@ -12,7 +12,7 @@ using namespace Tavrel;
 
 namespace
 {
-// Made once: shaders take longer than all tests together.
+// Created once, because loading the shaders takes longer than all tests together.
 struct Graphics
 {
     std::unique_ptr<Gpu::Surface> surface;
@@ -52,7 +52,7 @@ Graphics& GetGraphics(Gpu::Size size)
     return *graphics;
 }
 
-// Tests that run the whole program leave the renderer with another window.
+// Tests that run the whole program leave the renderer with a different window.
 void StartRenderer(const Graphics& graphics)
 {
     if (MetalRenderer::instance().device() == graphics.device)

@@ -8,8 +8,8 @@
 
 #include <gtest/gtest.h>
 
-// The engine's renderer over an off-screen window of 64 x 32 pixels, with the interface's projection: x to the right,
-// y down, in pixels.
+// The engine's renderer on an off-screen window of 64 x 32 pixels. Uses the interface's projection: in pixels, x to the
+// right, y down.
 class RendererFixture : public testing::Test
 {
 protected:
@@ -21,10 +21,10 @@ protected:
 
     static void SetProjection(int width, int height);
 
-    // A frame with what the function draws, and the passes that it took.
+    // Draws a frame with the function, and returns its passes.
     std::vector<Gpu::Pass> DrawFrame(const std::function<void()>& draw);
 
-    // The colour that the window, or a texture, shows at a pixel: 0xAARRGGBB.
+    // The colour of a pixel in the window or a texture: 0xAARRGGBB.
     static uint32_t PixelOf(const Gpu::Texture& texture, int x, int y);
     uint32_t Pixel(int x, int y) const;
 

@@ -76,7 +76,7 @@ fragment float4 variant_f() { return float4(1.0); }
     EXPECT_EQ(manager.GetProgram("variant", MetalShaderManager::AnyProgram, two), program);
     EXPECT_NE(manager.GetProgram("variant", MetalShaderManager::AnyProgram, three), program);
 
-    // A value never spills into its neighbour.
+    // Setting a value mustn't change its neighbour.
     UniformBlock& uniforms = program->GetUniformBlock();
     uniforms.Set(*uniforms.Find("levels"), std::array<float, 2>{7, 8});
     uniforms.Set(*uniforms.Find("zfar"), Vector4{1, 2, 3, 4});

@@ -42,7 +42,7 @@ TEST(TextureAtlas, GrowsByPagesAndKeepsPicturesApart)
     EXPECT_FALSE(atlas->Find({101, 0}));
 }
 
-// Filtering reads up to half a pixel beyond the picture.
+// Filtering reads up to half a pixel beyond the picture's edge.
 TEST(TextureAtlas, RepeatsEachPicturesEdge)
 {
     const SmartPtr<TextureAtlas> atlas = MakeAtlas();

@@ -19,7 +19,7 @@ using namespace Tavrel;
 
 namespace
 {
-// The average distance of a channel to the picture that was written
+// The average difference per channel from the original picture
 double GetError(const TextureImage& image)
 {
     const std::unique_ptr<TextureImage> converted = ConvertTextureImage(image, PixelFormatRgba8);
@@ -34,7 +34,7 @@ double GetError(const TextureImage& image)
     return pixels.empty() ? 255.0 : double(sum) / double(pixels.size());
 }
 
-// A good reader stops or gives some picture; the sanitizers tell when it reads elsewhere.
+// The reader may fail or return any picture; the sanitizers report invalid memory accesses.
 void ReadPicture(const FileBytes& bytes)
 {
     if (const std::unique_ptr<TextureImage> image = DecodePicture(bytes))

@@ -54,7 +54,7 @@ TEST_F(TextureTest, FollowsItsSource)
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 5, 5), 0xFFFF0000);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 15, 5), 0u);
 
-    // Turned about the centre by half a turn, and twice as large
+    // Rotated around the centre by half a turn, and twice as large
     source->SetRenderParams({.width = 40, .height = 20, .axisX = {-1, 0}, .axisY = {0, -1}});
     EXPECT_EQ(texture->GetGpuTexture()->Width(), 40);
     EXPECT_EQ(PixelOf(*texture->GetGpuTexture(), 10, 10), 0u);

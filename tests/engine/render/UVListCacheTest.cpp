@@ -15,7 +15,7 @@ static float AreaOf(const TriClipperTree::Mesh& mesh)
     return area;
 }
 
-// Squares of size 1, each of two triangles with vertices of their own.
+// Squares of size 1, each made of two triangles that share no vertices.
 static UVList MakeGrid(uint32_t identity, int size)
 {
     UVList list{identity, {}, {}};
@@ -34,7 +34,7 @@ TEST(UVListCache, CutsMeshesAlongRectangles)
 {
     const TriClipperTree& tree = GetUVListCacheData(MakeGrid(1, 10));
     EXPECT_FLOAT_EQ(AreaOf(tree.Clip({0, 0, 10, 10})), 100);
-    EXPECT_EQ(tree.Clip({0, 0, 10, 10}).positions.size(), 121u); // those of equal place are one
+    EXPECT_EQ(tree.Clip({0, 0, 10, 10}).positions.size(), 121u); // vertices at the same position are merged
     EXPECT_NEAR(AreaOf(tree.Clip({2.5f, 1, 7.25f, 30})), 4.75f * 9, 1e-3f);
     for (const Vector2 position : tree.Clip({2.5f, 1, 7.25f, 30}).positions)
         EXPECT_TRUE(position.x >= 2.5f && position.x <= 7.25f && position.y >= 1);

@@ -41,7 +41,7 @@ uint32_t GetPixel(const TextureImage& image, int x, int y) // 0xAARRGGBB
     return pixel;
 }
 
-// What another renderer makes of the same file, as red, green, blue and alpha
+// The same file drawn by another renderer, as red, green, blue and alpha
 std::unique_ptr<AllocatedTextureImage> DrawElsewhere(const fs::path& drawing, int width, int height)
 {
     const fs::path picture = fs::temp_directory_path() / Format("quillmere-{0}.png", getpid()).CString();
@@ -103,7 +103,7 @@ TEST(VectorImage, DrawsWhatTheElementsSay)
     EXPECT_FALSE(Parse("<svg"));
 }
 
-// The content's own drawings, at the size of the screen and at four times that
+// The content's own drawings, at screen size and four times as large
 TEST(VectorImage, LooksTheSameAsInAnotherRenderer)
 {
     if (std::system("rsvg-convert --version >/dev/null 2>&1") != 0)

@@ -77,7 +77,7 @@ TEST_F(VertBatchTest, CallsBackInTheirTurn)
             layer->AddCallback(
                 []
                 {
-                    GetRenderer().SetDepthTest(true); // must not touch what comes after it
+                    GetRenderer().SetDepthTest(true); // must not affect later draws
                     GetRenderer().SetDepthFunc(Gpu::CompareFunction::Never);
                     MetalShaderManager::GetInstance().ResetMatrices();
                     SetProjection(Width, Height);
@@ -96,7 +96,7 @@ TEST_F(VertBatchTest, CallsBackInTheirTurn)
 
 TEST_F(VertBatchTest, ShowsATurnedTargetUprightInItself)
 {
-    // Red above green, with a soft lower edge; turned clockwise by 90 degrees, red is at the right.
+    // Red above green, with a soft lower edge. Rotated clockwise by 90 degrees, red is on the right.
     const SmartPtr<Texture2D> target = CreateRenderTarget(20, 20);
     EXPECT_TRUE(target->NeedsRedraw());
     DrawFrame(
@@ -120,7 +120,7 @@ TEST_F(VertBatchTest, ShowsATurnedTargetUprightInItself)
     EXPECT_EQ(PixelOf(*target->GetGpuTexture(), 10, 2), ColourRed.value);
     EXPECT_EQ(Pixel(27, 15), ColourRed.value);
     EXPECT_EQ(Pixel(17, 15), ColourGreen.value);
-    EXPECT_NEAR(double(Pixel(12, 15) >> 8 & 0xFF), 128, 1); // as if it had been drawn into the window
+    EXPECT_NEAR(double(Pixel(12, 15) >> 8 & 0xFF), 128, 1); // the same as when drawn directly into the window
     EXPECT_EQ(Pixel(12, 28), ColourBlack.value);
 }
 

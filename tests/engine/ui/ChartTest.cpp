@@ -15,7 +15,7 @@ TEST_F(Charts, ShowASliceOfAPie)
                     .FindComponent<ComponentPieChartSegment>("pie");
     ASSERT_TRUE(pie);
     Draw();
-    EXPECT_EQ(At(150, 70), ColourRed); // from the right downwards
+    EXPECT_EQ(At(150, 70), ColourRed); // starts on the right and goes down
     EXPECT_EQ(At(50, 30), ColourRed);
     EXPECT_EQ(At(150, 30), Colour(0));
     EXPECT_EQ(At(195, 95), Colour(0)); // outside the ellipse

@@ -76,7 +76,7 @@ TEST_F(ComponentDefinitionFile, GivesAnotherDefaultToOneTypeOnly)
     EXPECT_EQ(Find("Button")->FindPropertyDefinition("size")->GetDefaultText(), "9");
     EXPECT_EQ(Find("Box")->FindPropertyDefinition("size")->GetDefaultText(), "5");
 
-    // Types that were read before have their base's new default, too.
+    // Types that were read earlier also get their base's new default.
     ComponentDefinitions::GetInstance().OverrideDefault(ComponentTypeId("Box"), PropertyId("color"), "white");
     ComponentDefinitions::GetInstance().OverrideDefault(ComponentTypeId("Box"), PropertyId("size"), "3");
     EXPECT_EQ(Find("Button")->FindPropertyDefinition("color")->GetDefaultText(), "255,255,255,255");

@@ -59,11 +59,11 @@ TEST_F(ComponentLibrary, SleepsWhileNothingChanges)
     EXPECT_EQ(run().highestLayer, 1);
     static_cast<ComponentVisual*>(screen.FindChild("a"))->position = Vector3{5, 0, 0};
     const UIFrameStatistics moved = run();
-    EXPECT_EQ(moved.updatedComponents, 2); // with its screen, which looks at the layout
+    EXPECT_EQ(moved.updatedComponents, 2); // including its screen, which checks the layout
     EXPECT_EQ(moved.renderedComponents, 1);
 }
 
-// Changed, hidden in the same frame, and gone before its layer is drawn again
+// Changed, hidden in the same frame, and destroyed before its layer is drawn again
 TEST_F(ComponentLibrary, DrawsNoneThatDiedWhileHidden)
 {
     ComponentScreen& screen =

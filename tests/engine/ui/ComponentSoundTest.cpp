@@ -45,7 +45,7 @@ TEST_F(ComponentSoundTest, PlaysOnceEachTimeItIsEnabled)
     sound->Update(0.1f);
     sound->Update(0.1f);
     EXPECT_EQ(CountSounds(), 1u);
-    sound->soundEffect = "ui_fill_loop"; // from the next time on
+    sound->soundEffect = "ui_fill_loop"; // takes effect the next time
     sound->enabled = false;
     EXPECT_EQ(CountSounds(), 0u);
     sound->Update(0.1f);

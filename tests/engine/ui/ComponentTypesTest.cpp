@@ -16,8 +16,8 @@ struct Traits
 {
     bool isUpdated;
     bool isDrawn;
-    const char* kinds;    // out of those above
-    const char* children; // the types out of those above that it accepts
+    const char* kinds;    // only those listed above
+    const char* children; // the types listed above that it accepts
 };
 constexpr Traits Drawn = {true, true, "Component ", "Component UIModifier ComponentTrigger "};
 constexpr Traits NotDrawn = {true, false, Drawn.kinds, Drawn.children};
@@ -104,7 +104,7 @@ AsciiString ChildrenOf(const ComponentTypeDescriptor& type)
 }
 }
 
-// Screens and bundles name these types, so their names, and what each of them accepts, have to stay.
+// Screens and bundles use these types, so their names and the children that they accept mustn't change.
 TEST(ComponentTypes, AreAllThereWithTheirTraits)
 {
     for (const auto& [base, traits, types] : Families)

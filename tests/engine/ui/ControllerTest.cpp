@@ -11,7 +11,7 @@
 
 namespace Tavrel
 {
-// Keyboard, fingers and a controller, through the bindings of a file
+// Keyboard, fingers and a controller, with bindings from a file
 class InterfaceDevices : public InterfaceFixture
 {
 protected:
@@ -25,7 +25,7 @@ protected:
     }
     void Hold(App::ControllerButton button, bool isDown = true) { controllers[0].buttons[size_t(button)] = isDown; }
 
-    // Nine buttons in rows of three, named by their numbers
+    // Nine buttons in rows of three; their names are their numbers
     ComponentScreen& ShowButtons()
     {
         std::string buttons;
@@ -59,7 +59,7 @@ TEST_F(InterfaceDevices, BindsActionsByAFile)
             action, [&heard, action](const InputEvent& event)
             { heard += Format("{0} {1} {2}%\n", action, int(event.state), int(event.value * 100)).CString(); });
 
-    // Down and up again within one frame
+    // Pressed and released within one frame
     GetAppEventHub().keyChanged(App::Key::Space, true);
     GetAppEventHub().keyChanged(App::Key::Space, false);
     RunInputFrames(3);
@@ -92,7 +92,7 @@ TEST_F(InterfaceDevices, PointerFollowsTheNewestFinger)
     EXPECT_EQ(runWith({1}), 0.1f);
     EXPECT_EQ(runWith({1, 2}), 0.2f);
     GetAppEventHub().touched(2, false, 0.2f, 0.5f);
-    EXPECT_EQ(runWith({1}), 0); // it is released before it goes to another finger
+    EXPECT_EQ(runWith({1}), 0); // it is released before another finger takes it
     EXPECT_EQ(runWith({1}), 0.1f);
     GetAppEventHub().touched(1, false, 0.1f, 0.5f);
     EXPECT_EQ(runWith({}), 0);
@@ -101,7 +101,7 @@ TEST_F(InterfaceDevices, PointerFollowsTheNewestFinger)
 TEST_F(InterfaceDevices, TheInterfaceComesFirst)
 {
     ShowButtons();
-    for (const float place : {0.01f, 0.9f}) // on a button, and beside them all
+    for (const float place : {0.01f, 0.9f}) // on a button, then next to all of them
     {
         GetAppEventHub().touched(7, true, place, place);
         RunInputFrames();
@@ -294,7 +294,7 @@ TEST_F(InterfaceDevices, SelectIsNotMeantForAPanelThatComesUpUnderIt)
         GetAppEventHub().keyChanged(App::Key::Space, isDown);
         RunInputFrames(frames);
     };
-    manager.GetDpadFocus().isEnabled = false; // the key steers somebody
+    manager.GetDpadFocus().isEnabled = false; // the keys control the game
     press(true, 5);
     manager.GetDpadFocus().isEnabled = true;
     RunInputFrames(60);

@@ -12,7 +12,7 @@ namespace Tavrel::GameCore
 {
 namespace
 {
-// An entity with a property of its own that writes down what it is told.
+// An entity with its own property that records its notifications.
 class Lamp : public GameCoreEntity
 {
 public:
@@ -188,7 +188,7 @@ TEST(GameCoreEntity, RefusesToBecomeItsOwnAncestor)
     EXPECT_EQ(child->GetParent(), root.Get());
 }
 
-// An instance takes over what its source has, and keeps what it was given itself.
+// An instance takes over the contents of its source, and keeps what was added to the instance itself.
 TEST(GameCoreEntity, FollowsThePrefabItWasMadeFrom)
 {
     const SmartPtr<GameCoreEntity> prefab = MakeEntity<GameCoreEntity>();

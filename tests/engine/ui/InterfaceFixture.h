@@ -8,8 +8,8 @@
 
 namespace Tavrel
 {
-// The running interface over a screen of 800 x 600 pixels, with files in memory: definitions of all component types,
-// and the screens that a test adds. Frames take a sixtieth of a second.
+// The running interface on a screen of 800 x 600 pixels, with files in memory: definitions of all component types, and
+// screens that the test adds. Each frame takes a sixtieth of a second.
 class InterfaceFixture : public testing::Test
 {
 protected:
@@ -18,11 +18,11 @@ protected:
 
     void AddFile(const AsciiString& path, std::string_view text);
     void AddScreen(const AsciiString& name, std::string_view contents, std::string_view attributes = "");
-    ComponentScreen& Show(const AsciiString& name); // and lets it run for a frame
+    ComponentScreen& Show(const AsciiString& name); // also runs a frame
     ComponentScreen& ShowContents(std::string_view contents);
     void RunFrames(int count = 1);
 
-    // A finger; positions in pixels
+    // Touches; positions are in pixels
     void Press(Vector2 position) { Touch(UIInputEvent::Kind::TouchDown, position); }
     void Move(Vector2 position) { Touch(UIInputEvent::Kind::TouchMoved, position); }
     void Lift(Vector2 position) { Touch(UIInputEvent::Kind::TouchUp, position); }

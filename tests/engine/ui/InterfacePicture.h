@@ -11,7 +11,7 @@
 
 namespace Tavrel
 {
-// Draws the interface into a picture, which the environment variable PICTURE writes to a file.
+// Draws the interface into a picture. Set the environment variable PICTURE to save it to a file.
 class InterfacePicture : public InterfaceFixture
 {
 protected:
@@ -30,7 +30,7 @@ protected:
         picture = CreateScreenRenderTarget()->GetGpuTexture();
         manager.GetTextures().provider = [this](const AsciiString&)
         {
-            // Sixteen pixels a side, of which each quarter has a colour of its own
+            // 16 x 16 pixels, with a different colour in each quarter
             std::vector<uint32_t> pixels;
             for (int i = 0; i < 32 * 32; ++i)
             {
@@ -81,7 +81,7 @@ protected:
     Colour At(int x, int y) const { return {Renderer::PixelOf(*picture, x, y)}; }
 
     Renderer renderer;
-    std::vector<Gpu::Pass> passes; // that were drawn last
+    std::vector<Gpu::Pass> passes; // of the last drawing
     std::shared_ptr<Gpu::Texture> picture;
 };
 }

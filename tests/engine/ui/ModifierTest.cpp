@@ -36,11 +36,11 @@ TEST_F(Modifiers, ChangeTheirParentWhileTheyPlay)
     EXPECT_NE(panel.position->x, 100);
     EXPECT_NE(panel.width, 100);
     EXPECT_EQ(static_cast<ComponentVisual*>(screen.FindChild("other"))->height, 50);
-    panel.position = Vector3{100, 70, 0}; // shows, although the shake writes the position, too
+    panel.position = Vector3{100, 70, 0}; // takes effect although the shake also writes the position
     RunFrames(2);
     EXPECT_EQ(panel.position->y, 70);
 
-    // The shake ends by itself, the others when they are told to; then all is as it was.
+    // The shake ends by itself, the others when they are stopped. Then everything is as before.
     panel.FindComponent<UIModifier>("wave")->toggle = true;
     screen.FindComponent<ComponentTrigger>("stop")->Fire();
     EXPECT_TRUE(shake->IsActive());

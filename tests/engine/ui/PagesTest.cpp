@@ -71,7 +71,7 @@ TEST_F(Pages, ShowTheEntriesOfAList)
 
     swipie.pageDataSourceFilterKey = "kind";
     swipie.pageDataSourceFilterOperator = "==";
-    swipie.pageDataSourceFilterValue = "worn"; // no JSON, so it is taken as a text
+    swipie.pageDataSourceFilterValue = "worn"; // isn't valid JSON, so it is used as text
     EXPECT_EQ(getNames(), "boots hat cape ");
     EXPECT_EQ(swipie.pageDataSourceFilterValue, AsciiString("\"worn\""));
 
@@ -115,7 +115,7 @@ TEST_F(Pages, AreSwitchedOffOutOfSight)
     };
     EXPECT_EQ(getStates(), "---xxx---");
     const auto limits = swipie.GetLimits();
-    EXPECT_EQ(limits.high - limits.low, 800); // of all nine
+    EXPECT_EQ(limits.high - limits.low, 800); // of all nine pages
 
     swipie.autoCullingMode = "setupdating";
     EXPECT_EQ(getStates(), "eeexxxeee");
@@ -125,7 +125,7 @@ TEST_F(Pages, AreSwitchedOffOutOfSight)
     swipie.autoCullingEnabled = false;
     EXPECT_EQ(getStates(), "xxxxxxxxx");
 
-    // The current page is drawn over its neighbours, and these over theirs.
+    // The current page is drawn above its neighbours, these above theirs.
     const Component* root = swipie.GetPage(0)->GetUIParent();
     std::string order;
     for (const Component* page = root->GetFirstChild(); page; page = page->GetNextSibling())
@@ -235,7 +235,7 @@ TEST_F(Pages, CloseEachOthersItems)
     RunFrames(3);
     EXPECT_GT(getItem(0).height, 110);
     EXPECT_LT(getItem(0).height, 200);
-    EXPECT_EQ(list.GetPage(1)->position->y, getItem(0).height); // makes room in the same frame
+    EXPECT_EQ(list.GetPage(1)->position->y, getItem(0).height); // moves within the same frame
     EXPECT_TRUE(getItem(0).FindChild("Content")->IsShown());
     RunFrames(20);
     EXPECT_EQ(getItem(0).height, 200);

@@ -7,7 +7,7 @@ namespace Tavrel
 {
 using Paths = InterfaceFixture;
 
-// The follower comes first in the tree: it must not lose its way before the path is measured.
+// The follower comes first in the tree. It must keep its position until the path has been measured.
 TEST_F(Paths, LeadFollowersFromWaypointToWaypoint)
 {
     ComponentScreen& screen = ShowContents(
@@ -26,7 +26,7 @@ TEST_F(Paths, LeadFollowersFromWaypointToWaypoint)
     int arrivals = 0;
     walker.arrivedEvent.Add([&](Component&, ComponentPath&, uint32_t waypoint) { arrivals += waypoint == 2; });
 
-    // The curve passes through all its markers, and is longer than the straight way.
+    // The curve passes through all its markers, and is longer than the straight line.
     const PathSample bend = screen.FindComponent<ComponentPathPoint>("path.bend")->GetPathSample();
     const float length = path.GetWaypoint(2)->GetPathSample().distance;
     EXPECT_GT(bend.distance, 100);
@@ -46,7 +46,7 @@ TEST_F(Paths, LeadFollowersFromWaypointToWaypoint)
     EXPECT_EQ(walker.travelDistanceTotal, length);
     EXPECT_TRUE(NearlyEqual(walker.position->XY(), {300, 50}, 0.1f));
 
-    // Standing, it follows the path's changes.
+    // Even while it stands, it follows changes of the path.
     walker.travelSpeed = 0;
     walker.travelPercentage = 50;
     path.GetWaypoint(0)->position = Vector3{120, 100, 0};
@@ -57,7 +57,7 @@ TEST_F(Paths, LeadFollowersFromWaypointToWaypoint)
     EXPECT_TRUE(NearlyEqual(walker.position->XY(), {220, 100}, 0.1f));
     EXPECT_NEAR(walker.travelDistanceTotal, 50, 0.1f);
 
-    walker.path = ":path.other"; // no path
+    walker.path = ":path.other"; // that isn't a path
     walker.travelPercentage = 0;
     RunFrames(2);
     EXPECT_TRUE(NearlyEqual(walker.position->XY(), {220, 100}, 0.1f));

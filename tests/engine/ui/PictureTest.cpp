@@ -44,7 +44,7 @@ TEST_F(InterfacePicture, ShowsAScreenFromItsFile)
     Draw();
     EXPECT_EQ(At(700, 10).Blue(), 80);
     EXPECT_EQ(At(320, 220), ColourGreen);
-    EXPECT_NE(At(360, 220), ColourGreen); // cut off by the window
+    EXPECT_NE(At(360, 220), ColourGreen); // clipped by the window
 }
 
 TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
@@ -64,7 +64,7 @@ TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
     EXPECT_EQ(At(25, 5), ColourRed);
     EXPECT_EQ(At(85, 5), ColourWhite);
 
-    // What has been still for a while keeps its memory: nothing is put together or sent again.
+    // After some frames without changes, the buffers are reused: nothing is rebuilt or uploaded again.
     const auto drawAgain = [this]
     {
         RunFrames();
@@ -83,7 +83,7 @@ TEST_F(InterfacePicture, DrawsAgainWhatHasntChanged)
         EXPECT_EQ(drawAgain(), buffers);
 }
 
-// What only moves isn't drawn anew: its vertices are moved, in the order and within the edges that it had.
+// A component that only moves isn't redrawn. Its vertices are moved; their order and clipping must stay correct.
 TEST_F(InterfacePicture, ShowsWhatHasMovedAsIfDrawnAnew)
 {
     std::string parts;
@@ -122,7 +122,7 @@ TEST_F(InterfacePicture, ShowsWhatHasMovedAsIfDrawnAnew)
         RunFrames(2);
         Draw();
         const std::vector<std::byte> drawn = picture->ReadPixels();
-        int differences = 0; // of a few pixels: between two of a texture's either may be taken
+        int differences = 0; // pixels on the edge between two texels may differ
         for (size_t i = 0; i < drawn.size(); i += 4)
             differences += !std::equal(&drawn[i], &drawn[i] + 4, &moved[i]);
         EXPECT_LT(differences, 60) << round;
@@ -171,7 +171,7 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
     Draw();
     RunFrames();
     Draw();
-    EXPECT_EQ(At(425, 350), Colour(0)); // where the layer itself would be
+    EXPECT_EQ(At(425, 350), Colour(0)); // the layer itself isn't visible there
     EXPECT_EQ(At(25, 50), ColourRed);
     EXPECT_EQ(At(75, 50), Colour(0));
 }
@@ -253,7 +253,7 @@ TEST_F(InterfacePicture, FillsHollowOutlines)
     EXPECT_EQ(At(30, 50), Colour(0)); // the notch
 }
 
-// The components of the library on two screens. Look at them with PICTURE=file.png
+// All components of the library on two screens. To look at them, run with PICTURE=file.png
 class Gallery : public InterfacePicture
 {
 protected:
@@ -282,7 +282,7 @@ TEST_F(Gallery, ShowsButtonsPicturesAndLayouts)
     }
     ShowGallery("gallery");
     const ComponentScreen& screen = *manager.FindScreen("gallery");
-    Press({300, 240}); // holds a button
+    Press({300, 240}); // keeps a button pressed
     for (const auto& [width, height] : {std::pair{1200, 900}, {700, 900}, {1334, 617}})
     {
         Resize(width, height);
@@ -296,7 +296,7 @@ TEST_F(Gallery, ShowsButtonsPicturesAndLayouts)
             const char* component;
             Colour colour;
         };
-        for (const Case& c : {Case{"bar", Colour::FromBytes(60, 200, 255)}, // from the data
+        for (const Case& c : {Case{"bar", Colour::FromBytes(60, 200, 255)}, // bound to data
                               {"flow 2", Colour::FromBytes(160, 120, 160)},
                               {"anchored", Colour::FromBytes(60, 120, 255)},
                               {"polygon", Colour::FromBytes(255, 200, 60)}})
@@ -315,10 +315,10 @@ TEST_F(Gallery, ShowsWidgets)
     Draw();
     EXPECT_EQ(At(45, 100), Colour::FromBytes(20, 24, 48)); // the meter, above its level
     EXPECT_GT(At(45, 200).Green(), 190);
-    EXPECT_EQ(At(456, 96), At(640, 96)); // without the focus there is no glow
+    EXPECT_EQ(At(456, 96), At(640, 96)); // no glow without the focus
 }
 
-// Everything that has pages, with a list that data fills
+// All components with pages, with a list filled by data
 TEST_F(InterfacePicture, ShowsTheGalleryOfPages)
 {
     FileSystem& system = FileSystem::GetInstance();

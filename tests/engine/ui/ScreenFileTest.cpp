@@ -21,7 +21,7 @@ FileBytes BytesOf(std::string_view text)
     return {first, first + text.size()};
 }
 
-// A project with two SKUs and one component type, "TestPanel", that has a property of each kind.
+// A project with two SKUs and a component type, "TestPanel", with a property of each type.
 class ScreenFile : public testing::Test
 {
 protected:
@@ -59,12 +59,12 @@ protected:
     std::vector<SkuDefinition> skus;
 };
 
-// All that a description holds, as text.
+// Everything in a description, as text.
 AsciiString Describe(const ComponentInstantiationDefinition& description);
 
 AsciiString Describe(const LoadedPropertyMap& properties)
 {
-    std::vector<AsciiString> lines; // the compiled form orders them by type
+    std::vector<AsciiString> lines; // sorted, because the compiled form orders them by type
     for (const auto& property : properties)
     {
         AsciiString line =
@@ -211,10 +211,10 @@ TEST_F(ScreenFile, GivesTheTabletItsOwnValues)
     }
 }
 
-// Whatever is wrong in a file ends in a line of the log: no crash, no endless work, no memory for what isn't there.
+// Whatever is wrong in a file, the result is a line in the log: no crash, no endless loop, no memory for missing data.
 TEST_F(ScreenFile, SurvivesDamage)
 {
-    testing::internal::CaptureStderr(); // thousands of lines
+    testing::internal::CaptureStderr(); // there are thousands of lines
     const FileBytes compiled = ScreenFileWriter::Write(*ReadXml(Screen));
     for (const FileBytes& whole : {compiled, BytesOf(Screen)})
     {
@@ -234,7 +234,7 @@ TEST_F(ScreenFile, SurvivesDamage)
 TEST_F(ScreenFile, LeavesOutComponentsWhoseParentsGoInACircle)
 {
     FileBytes compiled = ScreenFileWriter::Write(*ReadXml(Screen));
-    // The parent's number is the word after the name that "panel" and "inner" have: both become each other's.
+    // The parent's number is the word after the name. Makes "panel" and "inner" each other's parent.
     const auto setParent = [&](uint32_t nameIndex, uint32_t parent)
     {
         BinaryWriter name;

@@ -50,7 +50,7 @@ TEST_F(InterfaceScreen, LoadsInTheBackground)
     EXPECT_EQ(loaded, 0);
     AddScreen("later", "<component type='ComponentVisual' Id='a'/>");
     EXPECT_EQ(loadInBackground(false), ScreenEntry::State::Loaded);
-    EXPECT_EQ(loaded, 2); // whoever asked before is told, too
+    EXPECT_EQ(loaded, 2); // earlier listeners are notified, too
     EXPECT_TRUE(manager.FindScreen("later")->IsEnabled());
 }
 
@@ -131,7 +131,7 @@ TEST_F(InterfaceScreen, TellsItsComponentsOfAnotherLanguage)
     const SmartPtr<Listener> listener = GameCore::MakeEntity<Listener>();
     screen.AddChild(listener);
     DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "xx");
-    EXPECT_EQ(listener->count, 0); // the tables come first
+    EXPECT_EQ(listener->count, 0); // the tables are updated first
     RunFrames();
     EXPECT_EQ(listener->count, 1);
     RunFrames();

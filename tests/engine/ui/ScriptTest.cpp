@@ -25,7 +25,7 @@ ScriptResult SayNumber(Component*, int number, std::optional<bool> twice)
 }
 const ScriptFunction functions[] = {{"Say", Say, ""}, {"IsSo", IsSo, ""}, {"SayNumber", SayNumber, ""}};
 
-// "Say a; IsSo 0; Say b": statements with their arguments, as XML
+// Converts "Say a; IsSo 0; Say b" to XML: statements with their arguments
 std::string Commands(std::string_view script)
 {
     std::string xml;
@@ -198,7 +198,7 @@ TEST_F(Script, TriggerGroupFiresTheChosenOne)
     ComponentScreen& screen =
         ShowContents("<component type='ComponentTriggerGroup' Id='group'><property name='triggerIndex' value='1'/>" +
                      Trigger("first", "Say a") + Trigger("second", "Say b") + "</component>");
-    EXPECT_EQ(said, "b"); // what the file chooses is fired once
+    EXPECT_EQ(said, "b"); // the choice in the file fires once
     auto& group = static_cast<ComponentTriggerGroup&>(*screen.FindChild("group"));
     group.triggerName = AsciiString("first");
     group.triggerIndex = 1;

@@ -44,22 +44,22 @@ TEST_F(Scrolling, PaneFollowsAFingerAndReturnsToItsEdges)
         EXPECT_NEAR(pane.GetScrollPosition().y, y, 0.01f);
     };
 
-    drag({50, 50}, {20, 30}); // it starts on the button
+    drag({50, 50}, {20, 30}); // starts on the button
     expectAt(-30, -20);
     EXPECT_EQ(clicks, 0);
 
     pane.allowPanVertical = false;
-    drag({300, 200}, {200, 500}); // and ends outside the pane
+    drag({300, 200}, {200, 500}); // ends outside the pane
     expectAt(-130, -20);
 
     const Vector2 held = drag({150, 200}, {390, 200});
-    EXPECT_GT(held.x, 1); // beyond the edge, as long as the finger holds it
+    EXPECT_GT(held.x, 1); // can be beyond the edge while the finger holds it
     EXPECT_LT(held.x, 110);
     expectAt(0, -20);
 
     EXPECT_EQ(starts, 3);
     EXPECT_EQ(stops, 3);
-    EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // it sleeps
+    EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // the pane isn't updated any more
 }
 
 TEST_F(Scrolling, MarqueeRepeatsItsRowWithoutGaps)

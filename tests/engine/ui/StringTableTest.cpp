@@ -74,13 +74,13 @@ TEST_F(StringTables, TakesTheFilesThatTheProjectChooses)
     EXPECT_EQ(table.GetLanguage()->tag, "de");
 }
 
-// The first header files don't say which languages there are.
+// Old header files don't list the languages.
 TEST_F(StringTables, LooksForTheAskedLanguageOfAnOldFile)
 {
     const auto write = [&](const AsciiString& name, std::string_view text, size_t numbersInRecord)
     {
         BinaryWriter body;
-        body.WriteU32(1); // one record: where the text starts, its characters and bytes
+        body.WriteU32(1); // one record: start of the text, length in characters and in bytes
         for (size_t i = 0; i < numbersInRecord; ++i)
             body.WriteU32(i == 1 || i == 2 ? uint32_t(text.size()) : 0);
         body.WriteBytes(std::as_bytes(std::span(text)));
@@ -123,7 +123,7 @@ TEST_F(StringTables, RefusesTextsOfOtherKeysAndDamagedFiles)
         FileBytes damaged = header;
         damaged[i] ^= std::byte(0x80);
         files->Add(Header, std::move(damaged));
-        table.Load(Header, "en", "en"); // whatever it reads, it stays within the file
+        table.Load(Header, "en", "en"); // mustn't read beyond the end of the file
     }
 }
 

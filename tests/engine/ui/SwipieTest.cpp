@@ -57,7 +57,7 @@ TEST_F(Swipie, TurnsItsPagesUnderAFinger)
     EXPECT_EQ(getLeft(2), 50);
 
     swipe(10, 390);
-    swipe(10, 390); // beyond the first
+    swipe(10, 390); // beyond the first page
     EXPECT_EQ(swipie.currentPage, 0);
     EXPECT_EQ(getLeft(0), 50);
 
@@ -78,7 +78,7 @@ TEST_F(Swipie, TurnsItsPagesUnderAFinger)
     EXPECT_EQ(swipie.currentPage, 1);
 
     RunFrames(60);
-    EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // it sleeps
+    EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // the swipie isn't updated any more
 }
 
 TEST_F(Swipie, FillsPagesFromTheirTemplates)
@@ -107,6 +107,6 @@ TEST_F(Swipie, FillsPagesFromTheirTemplates)
     swipie.GetPage(1)->contentTemplate = "small";
     RunFrames(3);
     EXPECT_EQ(swipie.GetPage(1)->width, 40);
-    EXPECT_EQ(swipie.GetPage(1)->GetScreenRect().Centre().x, 50); // it stays in the middle
+    EXPECT_EQ(swipie.GetPage(1)->GetScreenRect().Centre().x, 50); // stays in the middle
     EXPECT_FALSE(screen.FindComponent("swipie[1].large"));
 }

@@ -6,7 +6,7 @@ namespace Tavrel
 class TableLayout : public InterfaceFixture
 {
 protected:
-    // Two rows, 30 and 20 high, in a table 320 wide with margins of 10
+    // Two rows with heights of 30 and 20, in a table with a width of 320 and margins of 10
     void SetUp() override
     {
         table =
@@ -28,7 +28,7 @@ protected:
         ASSERT_TRUE(table);
     }
 
-    // On the screen, from the table's corner
+    // Position on the screen, relative to the table's corner
     Rectangle PlaceOf(const char* path) const
     {
         const Rectangle place = table->FindComponent(path)->GetScreenRect();

@@ -21,9 +21,9 @@ protected:
         pixels = picture->ReadPixels();
     }
 
-    int Brightness(int x, int y) const { return int(pixels[size_t(y * 800 + x) * 4 + 1]); } // of green
+    int Brightness(int x, int y) const { return int(pixels[size_t(y * 800 + x) * 4 + 1]); } // uses the green channel
 
-    // How much of a rectangle letters cover
+    // The number of bright pixels in a rectangle
     int CountBright(const IntRectangle& area) const
     {
         constexpr int OfLetters = 200;
@@ -42,7 +42,7 @@ TEST_F(TextPicture, StandsWhereItsAlignmentSays)
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
         {
-            // The box has 84 x 44 pixels, its text covers less than a third of it both ways.
+            // The box has 84 x 44 pixels; its text covers less than a third of the width and height.
             const int left = 10 + 88 * column;
             const int top = 10 + 48 * row;
             int seen[3][3];
@@ -58,7 +58,7 @@ TEST_F(TextPicture, StandsWhereItsAlignmentSays)
 TEST_F(TextPicture, IsCutOffWhereItsWindowEnds)
 {
     EXPECT_EQ(CountBright({330, 280, 530, 300}), 0);
-    EXPECT_GT(CountBright({330, 300, 530, 305}), 50); // letters go on to the very edge
+    EXPECT_GT(CountBright({330, 300, 530, 305}), 50); // the letters reach the edge
     EXPECT_EQ(CountBright({330, 391, 530, 405}), 0);
 }
 

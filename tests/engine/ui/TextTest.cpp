@@ -39,12 +39,12 @@ protected:
 
     static int WidthOf(const std::string& text) { return TextBox(Settings(text)).GetBounds().Width(); }
 
-    // What each line shows, with a stroke between them
+    // The visible part of each line, separated by strokes
     static std::string Break(const std::string& text, int width)
     {
         TextBoxSettings settings = Settings(text);
         settings.width = width;
-        settings.sizes = {20}; // it may not shrink
+        settings.sizes = {20}; // no other size, so it can't shrink
         const TextBox box(settings);
         std::string lines;
         for (const TextLine& line : box.GetLines())
@@ -130,7 +130,7 @@ TEST_F(Text, ShrinksUntilItFits)
     EXPECT_LT(TextBox(settings).GetTextHeight(), 50);
 }
 
-// Translations come from many hands: whatever they hold, something harmless is shown.
+// Translations come from many people. Whatever they contain, the game must show something harmless.
 TEST_F(Text, TakesMarkupOutAndSurvivesBrokenOne)
 {
     const struct
@@ -254,7 +254,7 @@ TEST_F(Text, CountsCharactersThatAreTyped)
 
     KeyboardIPhone& keyboard = KeyboardIPhone::GetInstance();
     keyboard.InsertText("é");
-    keyboard.Compose("ni hao", {6, 6}); // two characters will come of it
+    keyboard.Compose("ni hao", {6, 6}); // will become two characters
     EXPECT_EQ(field.GetText(), "éni hao");
     keyboard.Compose("", {});
     keyboard.InsertText("你好");
@@ -293,7 +293,7 @@ TEST_F(Text, KeepsTheCaretInSight)
     hold(50, 1);
     RunFrames();
     EXPECT_NEAR(caret.position->x, 50, 8);
-    hold(0, 120); // the text comes back under the finger
+    hold(0, 120); // the text scrolls back while the finger is held
     EXPECT_EQ(keyboard.GetTarget()->GetSelectionRange(), (TextRange{0, 0}));
     RunFrames();
     EXPECT_NEAR(caret.position->x, 0, 1);

@@ -214,7 +214,7 @@ TEST_F(InterfacePicture, AdvertisementHasItsPlaceWhileItIsSeen)
     EXPECT_EQ(At(630, 90), ColourRed);
     space.visible = false;
     EXPECT_TRUE(service.poster->place.IsEmpty());
-    space.adspaceName = "garage"; // for which there is none
+    space.adspaceName = "garage"; // there is no advertisement for this one
     space.visible = true;
     RunFrames(3);
     EXPECT_TRUE(service.poster->place.IsEmpty());

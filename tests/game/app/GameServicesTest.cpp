@@ -37,7 +37,7 @@ protected:
     }
     ~GameServicesTest() override { MakersKeys::Set(nullptr); }
 
-    // Frames pass faster than answers come.
+    // Frames run faster than the servers answer.
     static void WaitForServers() { std::this_thread::sleep_for(std::chrono::milliseconds(2)); }
 
     std::string GetQuestion() const
@@ -98,11 +98,11 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
     EXPECT_TRUE(isAsked);
     EXPECT_EQ(installed, Guid::FromString(patch));
 
-    run.Write("xml/credits.xml", "<credits/>"); // the next version comes with other content
+    run.Write("xml/credits.xml", "<credits/>"); // the next version has other content
     run.Play(5, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
 }
 
-// A record that nobody can refer to makes a patch useless; one wrong value doesn't.
+// A record that can't be referred to makes a patch useless; a single wrong value doesn't.
 TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
 {
     const std::filesystem::path saves = run.GetDocuments() / "Quillmere";
@@ -134,7 +134,7 @@ TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
 {
     const struct
     {
-        const char* url; // or a notification's link
+        const char* url; // or the link in a notification
         bool isNotification;
         ScreenId screen;
     } links[] = {

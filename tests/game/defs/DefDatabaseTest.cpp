@@ -11,7 +11,7 @@ using namespace Tavrel;
 
 namespace
 {
-// Gives every value another one. Texts that are there name a value of an enumeration, or a record, and stay.
+// Changes every value, except for texts that name a record or a value of an enumeration.
 void ChangeValues(json_t* value)
 {
     const char* key;
@@ -33,7 +33,7 @@ void ChangeValues(json_t* value)
     }
 }
 
-// What a database makes of a file when it reads and writes it.
+// Reads a file into a database and writes it again.
 JsonPtr ReadAndWrite(size_t entry, json_t* file)
 {
     DefDatabase database;
@@ -59,7 +59,7 @@ AsciiString OneOfEachType()
     return text += "]";
 }
 
-// A file whose list holds a record of each sort that there is of its kind.
+// A file whose list contains a record of each type.
 AsciiString MakeFile(std::string_view list)
 {
     if (list == "behaviors")
@@ -83,7 +83,7 @@ TEST(DefDatabase, KeepsEveryFieldOfEveryKindThroughWritingAndReading)
     }
 }
 
-// What the records above leave empty: lists within lists, and references.
+// Covers what the records above leave empty: nested lists and references.
 TEST(DefDatabase, KeepsTheGamesRecordsThroughWritingAndReading)
 {
     const CompiledRecords content;

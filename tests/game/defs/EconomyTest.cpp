@@ -14,8 +14,8 @@ using namespace Tavrel;
 
 namespace
 {
-// Plays run after run with the game's own tables, and spends what each one gives. How far a run goes follows from the
-// upgrades; a player of middling skill beats the first laboratory with ten of them.
+// Plays run after run with the game's own tables, and spends the earnings. The upgrades determine how far a run goes;
+// an average player beats the first laboratory with ten of them.
 class Player
 {
 public:
@@ -121,7 +121,7 @@ protected:
     int spentCoins = 0;
 };
 
-// Comes back each day for twenty minutes, uses all that the game has beside the story, and improves what costs least.
+// Plays twenty minutes a day, uses everything in the game besides the story, and always buys the cheapest upgrade.
 class Regular final : public Player
 {
 public:
@@ -155,7 +155,7 @@ public:
         daysWithoutPurchase = spentCoins > before ? 0 : daysWithoutPurchase + 1;
     }
 
-    // How much of everything there is
+    // The player's share of everything that can be owned
     float GetOwnedPart() const
     {
         const int levelsOfJetpacks = 2 * LastLevel + 1;
@@ -180,7 +180,7 @@ private:
     {
         int lastLevel;
         int level;
-        std::function<int(int level, bool isPaid)> offer; // its price, if the player has what it needs beside coins
+        std::function<int(int level, bool isPaid)> offer; // its price, if the player has everything else that it needs
     };
 
     int OfferBadge(const BadgeMeta& row, int level, bool isPaid)
@@ -278,7 +278,7 @@ private:
         }
     }
 
-    void FlyInArcade() // two games with half the points
+    void FlyInArcade() // two games with half the points each
     {
         for (size_t i = 0; i < materials.size() && level >= LevelOfBadges; ++i)
             materials[i] += tables.arcadeRewardSets[size_t(days) % tables.arcadeRewardSets.size()].values[i];

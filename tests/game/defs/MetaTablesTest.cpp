@@ -19,7 +19,7 @@ TEST(CsvTable, FindsSectionsAndCountsTheirCells)
     EXPECT_EQ(table.FindColumn("B"), 2);
     EXPECT_EQ(table.FindColumn("b"), -1);
     EXPECT_EQ(table.GetText({2, 1}), "\"5,6\"");
-    EXPECT_EQ(table.GetText({2, 2}), ""); // beyond a short row
+    EXPECT_EQ(table.GetText({2, 2}), ""); // the row has fewer cells
     EXPECT_EQ(table.CountRows({0, 0}), 3);
     EXPECT_EQ(table.CountRows({1, 0}), 1);
     EXPECT_EQ(table.CountColumns({0, 0}), 3);

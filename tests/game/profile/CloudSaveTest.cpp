@@ -25,7 +25,7 @@ namespace
 {
 using State = SaveRecord::CloudState;
 
-// Leads to the account of whichever device is being used.
+// Connects the game to the cloud account of the current device.
 class Line final : public ICloudSave
 {
 public:
@@ -47,7 +47,7 @@ public:
     void ResetTransfers() override { device->ResetTransfers(); }
 };
 
-// One of the player's devices: it has its own saves, and the game may run on it.
+// One of the player's devices, with its own saves. The game can run on it.
 class Device
 {
 public:
@@ -56,10 +56,10 @@ public:
     {
     }
 
-    // The devices share this program, so each takes its things out before it does anything.
+    // All devices share this program, so each must mount its own files before it is used.
     PlayerProfile& Use()
     {
-        if (std::exchange(used, this) != this) // a save may be under way on the one that is used
+        if (std::exchange(used, this) != this) // a save may be in progress on the current device
         {
             FileSystem::GetInstance().Unmount("save");
             FileSystem::GetInstance().Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
@@ -90,7 +90,7 @@ public:
 
     ~Device() { used = nullptr; }
 
-    // Until the cloud has the game. What was asked before the connection was good may still fail.
+    // Runs until the cloud has the game. Requests from before the connection improved may still fail.
     void Synchronise()
     {
         for (int attempt = 0; attempt < 5 && (attempt == 0 || Use().GetCloudState() != State::Done); ++attempt)
@@ -128,7 +128,7 @@ private:
     std::unique_ptr<PlayerProfile> game;
 };
 
-// All that the player has ever got, on whichever device.
+// Everything that the player has ever received, on any device.
 struct Collection
 {
     std::map<const DefPowerup*, int> powerups;
@@ -190,7 +190,7 @@ protected:
     std::optional<PlayersCloud> cloud{std::in_place, std::make_unique<Line>()};
 };
 
-// Thousands of saves are written, so they lie in memory where there is a place for them.
+// Thousands of saves are written, so they are kept in memory if there is a folder for that.
 class MemoryFolder
 {
 public:
@@ -209,7 +209,7 @@ public:
 };
 }
 
-// In turn and at once, with a connection that breaks at any moment.
+// The devices play alternately and at the same time, with a connection that can fail at any moment.
 TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
 {
     const MemoryFolder memory;
@@ -237,7 +237,7 @@ TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
         {
             collection.ExpectIn(device.Use(), sequence);
             device.Close();
-            collection.ExpectIn(device.Use(), sequence); // as it was saved
+            collection.ExpectIn(device.Use(), sequence); // as in its own save
             device.Close();
         }
         for (const auto& entry : std::filesystem::recursive_directory_iterator(place))
@@ -257,7 +257,7 @@ TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
     phone.Close();
 
     std::ofstream(folder / "one/user_profile_slot_0.json") << "{";
-    EXPECT_FALSE(phone.Use().wardrobe.IsUnlocked(skin)); // it goes on from its last start
+    EXPECT_FALSE(phone.Use().wardrobe.IsUnlocked(skin)); // falls back to the save from its last start
     phone.Synchronise();
     EXPECT_TRUE(phone.Use().wardrobe.IsUnlocked(skin));
     phone.Close();
@@ -316,7 +316,7 @@ TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
     other.Synchronise();
     other.Close();
 
-    Device borrowed(folder / "one", folder / "ben"); // the same device with the other player's account
+    Device borrowed(folder / "one", folder / "ben"); // the same device, signed in to the other player's account
     borrowed.Synchronise();
     EXPECT_EQ(borrowed.Use().wallet.Get(Currency::Coins), 5100);
     EXPECT_TRUE(borrowed.Use().HasCloudUserChanged());

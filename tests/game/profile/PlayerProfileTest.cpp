@@ -41,7 +41,7 @@ constexpr int CoinsOfNewPlayers = 100;
 
 const FileSystem::RootId Saves = HashName("save");
 
-// Does at once what it is asked, or nothing at all.
+// Answers all requests at once, or none at all.
 class Cloud : public ICloudSave
 {
 public:
@@ -64,7 +64,7 @@ public:
     int writes = 0;
 };
 
-// The game's own content, and what it doesn't have yet.
+// The game's own content, plus records that it doesn't have yet.
 class PlayerProfileTest : public testing::Test
 {
 protected:
@@ -126,7 +126,7 @@ protected:
     std::optional<PlayedGame> game;
 };
 
-// Gives every number and switch of a saved game another value, so that none can take another's place unseen.
+// Gives every number and switch in a saved game a different value, so that mixed-up fields are noticed.
 void ChangeAll(json_t* value, int& counter, std::string_view key = {})
 {
     static const std::set<std::string_view> limited{"num_unlocked", "current_login_day", "num_purchased", "health",
@@ -149,7 +149,7 @@ void ChangeAll(json_t* value, int& counter, std::string_view key = {})
     }
 }
 
-// Something of everything that a game can hold
+// Adds something of everything that a saved game can contain
 void FillProfile(PlayerProfile& profile)
 {
     profile.ApplyProfileDef(*GetDefs<DefProfile>().FindById("everything"));
@@ -296,7 +296,7 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     earn(500);
     Start();
     earn(70);
-    for (int bit = 0; bit < 40; ++bit) // most of them would still read, as another game
+    for (int bit = 0; bit < 40; ++bit) // many of them leave a file that can still be read, but as another game
     {
         const FileBytes whole = *files.Load(name, Saves);
         damage([bit](FileBytes& bytes) { bytes[bytes.size() * size_t(bit) / 40] ^= std::byte(1 << bit % 7); });
@@ -331,7 +331,7 @@ TEST_F(PlayerProfileTest, ASaveIsNeverReplacedBeforeItIsKept)
     json_t* profile = json_object_get(newer.get(), "user_profile");
     json_object_set_new(profile, "save_version", json_integer(SaveRecord::Version + 5));
     json_object_set_new(profile, "not_known_yet", json_integer(7));
-    json_object_del(newer.get(), "checksum"); // as before there was one
+    json_object_del(newer.get(), "checksum"); // like games from before there were checksums
     SaveJson(name, newer.get());
     const FileBytes bytes = *files.Load(name, Saves);
     Start();
@@ -375,7 +375,7 @@ TEST_F(PlayerProfileTest, SlotsKeepTheirGamesApart)
 {
     for (int slot = 0; slot < SaveSlotCount; ++slot)
     {
-        SaveSlotIndex(slot); // what the game before still has to write goes to its own slot
+        SaveSlotIndex(slot); // so that pending saves of the previous game go to its own slot
         Start();
         GetProfile()->wallet.Add(Currency::Coins, 100 * (slot + 1), EarnReason::EndRace);
         GetProfile()->RequestSave();
@@ -449,7 +449,7 @@ TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
     account.name = "../ana";
     PassTime(1);
     GetProfile()->wallet.Add(Currency::Coins, 70, EarnReason::EndRace);
-    account.name = ""; // no connection: the game goes on
+    account.name = ""; // without a connection, the game continues
     GetProfile()->RequestSave();
     PassTime(1);
     Start();
@@ -497,7 +497,7 @@ TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
     PassTime(0);
     EXPECT_EQ(cloud->writes, 1) << "it is the same save";
 
-    // Another device, which has never heard of the game, plays one of its own
+    // Another device that has never seen this game starts its own
     FileSystem::GetInstance().Delete(GetProfileFileName(0), Saves);
     GetProfile()->Load(0);
     GetProfile()->wallet.Add(Currency::HC, 90, EarnReason::PurchaseIap);
@@ -505,7 +505,7 @@ TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
     EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 300);
     EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC), 100);
 
-    // A new game in the slot is one on all devices
+    // A new game in a slot replaces the old one on all devices
     GetProfile()->NewProfile();
     synchronise();
     EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers);
@@ -551,7 +551,7 @@ TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
     EXPECT_FALSE(profile.Merge(profile));
 }
 
-// What differs between two saved games, by the names that lead there
+// All differences between two saved games, by path
 void FindDifferences(const json_t* value, const json_t* other, const std::string& path, std::set<std::string>& found)
 {
     if (json_equal(value, other))
@@ -576,7 +576,7 @@ TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevic
     const JsonPtr game = ParseJson(Write(*GetProfile()).View(), "test");
     int counter = 100;
     ChangeAll(game.get(), counter);
-    ChangeAll(game.get(), counter); // switches are as they were
+    ChangeAll(game.get(), counter); // all switches have their old values again
     const std::set<std::string> local{
         // what the copy itself is, and the device
         "save_guid",
@@ -585,7 +585,7 @@ TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevic
         "clear_counter",
         "country_code",
         "debug_control_schemes",
-        // the day and its offers, energy and reminders
+        // values that depend on the day, energy and reminders
         "current_day",
         "auto_increment_day",
         "game_session",
@@ -602,7 +602,7 @@ TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevic
         "notification_prompt_times_shown",
         "remember_upgrade_play_counter",
         "runs_btw_xp_level_up",
-        // what chance has drawn
+        // random values
         "random_bags",
         "factory_events_random_bag",
         "missions_random_bag",
@@ -659,9 +659,9 @@ TEST_F(PlayerProfileTest, EnergyComesBackWithTime)
     PlayerProfile& profile = *GetProfile();
     const EnergyMeta& meta = GetMetaTables()->energy;
     const int64_t interval = meta.refillMinutes * 60;
-    profile.energy.Add(meta.max, EarnReason::AdShop); // more than fits
+    profile.energy.Add(meta.max, EarnReason::AdShop); // more than the maximum
     PassTime(Day);
-    profile.energy.Spend(profile.energy.Get()); // the refill begins now, not a day ago
+    profile.energy.Spend(profile.energy.Get()); // the refill starts now, not a day ago
     profile.energy.Refill();
     EXPECT_EQ(profile.energy.Get(), 0);
 

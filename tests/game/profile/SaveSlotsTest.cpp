@@ -46,7 +46,7 @@ void PlaySteps(const std::vector<Step>& steps)
         total += step.frames;
     size_t next = 0;
     int due = MenuIsOpen;
-    SaveSlotIndex(0); // the test before may have ended in another one
+    SaveSlotIndex(0); // the previous test may have ended in another slot
     const FailForMissingNames check;
     GameRun().Play(total,
                    [&](int frame)

@@ -14,8 +14,8 @@ using namespace Tavrel;
 
 namespace
 {
-// Walks through the menus like a child: presses the first button that it hasn't pressed yet, and goes back when there
-// is none. A run ends in the main menu, so the ways into the screens are taken until these have nothing new any more.
+// Explores the menus like a child: presses the first button that it hasn't pressed yet, and goes back if there is none.
+// Runs end in the main menu, so it visits all screens again until there is nothing new on any of them.
 class Walker
 {
 public:
@@ -58,7 +58,7 @@ private:
         return top && top->IsActive() ? top->GetId() : NoScreen;
     }
 
-    // Behind it are further ways. It closes whenever the player leaves.
+    // Opens the drawer, which contains more buttons. It closes when the player leaves.
     static bool OpenDrawer()
     {
         const Component* menu = ScreenFlow::GetInstance().GetLayout(CanvasMain);
@@ -68,7 +68,7 @@ private:
         return true;
     }
 
-    // These would start the program anew, or end it.
+    // These buttons would restart or end the program.
     static bool IsLeftAlone(ScreenId screen, const std::string& path)
     {
         return screen == PopupSaveSlots || screen == PopupInfo || path.find("button_prestige") != path.npos ||
@@ -128,7 +128,7 @@ private:
     {
         if (screen == PopupReward)
             RewardQueue::GetInstance()->Clear();
-        if (screen == PopupReward || screen == PopupInfo) // which want an answer
+        if (screen == PopupReward || screen == PopupInfo) // they can't be closed without an answer
             return GameScreenManager::GetInstance().Close(screen);
         GameScreenManager::GetInstance().HandleBackKey();
     }
@@ -154,14 +154,14 @@ TEST(Menu, LeadsEverywhereAndBack)
                            profile.wallet.Add(Currency::HC, 100000, EarnReason::LevelRewards);
                            for (const DefBadge& badge : GetDefs<DefBadge>())
                                profile.badges.SetLevel(&badge, 0);
-                           GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
+                           GetDeviceStore().error = Services::Store::PaymentCancelled; // makes the store available
                        }
                        if (frame >= FrameOfOpenMenu && frame % FramesForStep == 0 && !walker.isDone)
                            walker.Step();
                    });
     EXPECT_TRUE(walker.isDone) << "somewhere there is no way back; " << walker.presses << " buttons were pressed";
     EXPECT_GE(walker.runs, 4);
-    // The rest opens by itself when its time has come.
+    // The other popups open by themselves at certain times.
     for (const ScreenId id :
          {CanvasLoading, CanvasIntro, CanvasConsent, CanvasResults, CanvasAdResults, CanvasMiniEvents, CanvasJetpack,
           HudGame, PopupDialogue, PopupInfo, PopupSaveConnectionWarning, PopupNotifications, PopupWheel,
@@ -171,5 +171,5 @@ TEST(Menu, LeadsEverywhereAndBack)
     for (const ScreenRow& row : GetScreenTable())
         if (row.kind != ScreenKind::Bar)
             EXPECT_TRUE(!GameScreenManager::GetInstance().HasScreen(row.id) || walker.seen.contains(row.id))
-                << row.id.GetLayoutName();
+                << "no button leads to " << row.id.GetLayoutName();
 }

@@ -14,8 +14,8 @@
 
 using namespace Tavrel;
 
-// Everything here goes the player's way: through fingers, a controller and the window to the screens, and back through
-// what these show.
+// These tests go the same way as a player: input comes from fingers, a controller or the window, and results are read
+// from the screens.
 namespace
 {
 bool IsSeen(ScreenId screen, const char* element)
@@ -47,7 +47,7 @@ TEST(Finger, BuysFindsBackAndPlays)
          {
              GetProfile()->sections.SetUnlocked(GameSection::Missions, true);
              GetProfile()->sections.SetUnlocked(GameSection::Shop, true);
-             GetProfile()->wallet.Add(Currency::Coins, 30, EarnReason::EndRace); // beside a new player's 100
+             GetProfile()->wallet.Add(Currency::Coins, 30, EarnReason::EndRace); // in addition to a new player's 100
          }},
         {0, [] { Tap(CanvasMain, "button_jetpack"); }},
         {40,
@@ -89,7 +89,7 @@ TEST(Finger, BuysFindsBackAndPlays)
          {
              ExpectBar("SCREEN_TITLE_MISSIONS", true, false);
              Screens().Open(PopupSkins);
-             Screens().Open(CanvasMap); // below it
+             Screens().Open(CanvasMap); // behind it
          }},
         {480,
          []

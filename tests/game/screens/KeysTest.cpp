@@ -14,10 +14,10 @@ struct Goal
 {
     ScreenId screen;
     std::string_view element;
-    const char* text = nullptr; // to type there, in a field that waits for it
+    const char* text = nullptr; // text to type into a field that has the focus
 };
 
-// A player without a pointer: arrow keys towards what he wants, then return.
+// A player without a pointer, who moves the focus with the arrow keys and presses return.
 class KeyPlayer
 {
 public:
@@ -37,7 +37,7 @@ public:
         const ComponentVisual* wanted = Find(goal);
         const ComponentVisual* focused = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
         if (!wanted)
-            return; // its screen is still to come
+            return; // the screen isn't open yet
         if (!focused)
             return Change(App::Key::Left, true); // shows where the focus is
         if (focused != wanted)
@@ -62,7 +62,7 @@ private:
         return nullptr;
     }
 
-    // The straight way first; where that has led nowhere, around.
+    // Tries the direct way first. If that leads nowhere, goes around.
     Key ChooseDirection(const ComponentVisual& from, const ComponentVisual& to)
     {
         const Vector2 way = to.GetScreenRect().Centre() - from.GetScreenRect().Centre();

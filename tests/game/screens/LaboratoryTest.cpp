@@ -29,7 +29,7 @@ TEST(Laboratory, MovesOnlyWhileItIsSeenAndWanted)
                GameScreenManager::GetInstance().Open(PopupSettings);
            }},
           {40, note},
-          {50, expectRest}, // the settings have a wall
+          {50, expectRest}, // the settings cover the laboratory
           {51, [] { Press(PopupSettings, "view_3d"); }},
           {52, [] { EXPECT_FALSE(GetProfile()->has3DLayers); }},
           {53, [] { GameScreenManager::GetInstance().Close(PopupSettings); }},

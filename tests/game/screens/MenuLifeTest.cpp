@@ -48,6 +48,24 @@ TEST(MenuLife, NobodySeesHalfOfTwoScreens)
     Play(script);
 }
 
+TEST(MenuLife, KeepsTheBarAtTheEdgeOfEveryDisplay)
+{
+    const auto expectCorner = []
+    {
+        const Component* button = ScreenFlow::GetInstance().FindElement(BarMain, "settings");
+        ASSERT_TRUE(button);
+        const Rectangle place = static_cast<const ComponentVisual*>(button)->GetScreenRect();
+        const Vector2 display = UserInterfaceManager::GetInstance().GetScreenSize();
+        EXPECT_LT(place.top, 0.05f * display.y) << display.x;
+        EXPECT_GT(place.right, 0.95f * display.x) << display.x;
+    };
+    GameRun run;
+    run.input = Format("{0} resize 1920 1080\n{1} resize 2560 1080\n{2} resize 1024 768\n", FrameOfOpenMenu + 1,
+                       FrameOfOpenMenu + 11, FrameOfOpenMenu + 21)
+                    .CString();
+    Play({{0, expectCorner}, {10, expectCorner}, {20, expectCorner}, {30, expectCorner}}, std::move(run));
+}
+
 TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
 {
     Play({{0, [] { Screens().Open(PopupSettings); }},
@@ -134,7 +152,7 @@ TEST(MenuLife, PointsToAMiniEventUntilItIsFinished)
                    profile.seasons.SetMission(event, i, {.state = SeasonMissionProgress::State::Claimed});
                refresh();
            }},
-          {20, expectDot(true)}, // the bonus waits
+          {20, expectDot(true)}, // the bonus can be taken
           {21,
            [refresh]
            {

@@ -12,7 +12,7 @@ namespace
 constexpr int ProfileIsLoaded = 20;
 constexpr int MenuIsOpen = 240;
 
-// Where the story, the shop and the calendar bring players in the end
+// Gives the player what story, shop and calendar bring in the end
 void ComeFar(PlayerProfile& profile)
 {
     for (size_t i = 0; i < GameSectionCount; ++i)
@@ -25,7 +25,7 @@ void ComeFar(PlayerProfile& profile)
     profile.story.SetPrestige(7);
     profile.energy.Spend(profile.energy.Get());
     profile.calendar.AdvanceDay();
-    profile.calendar.ClaimReward(); // else its popup opens by itself
+    profile.calendar.ClaimReward(); // otherwise its popup opens by itself
 }
 
 void ExpectNoPopupIsShown()

@@ -58,7 +58,7 @@ int CountStickers()
 int CountBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::BossRush); }
 int CountClaimedGames() { return GetProfile()->wallet.Get(Currency::Coins); }
 
-// What two presses in one frame may change once
+// A purchase that must happen only once, even with two presses in one frame
 struct Purchase
 {
     ScreenId canvas;

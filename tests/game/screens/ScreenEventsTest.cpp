@@ -7,8 +7,8 @@
 #include <set>
 #include <vector>
 
-// A layout tells its screen by name what the player does. Nothing but this test sees when the two don't fit: the button
-// is dead.
+// A layout notifies its screen of presses by event name. If the names don't match, the button does nothing, and only
+// this test notices.
 namespace
 {
 using Names = std::set<std::string>;
@@ -19,7 +19,7 @@ std::string ReadFile(const std::filesystem::path& path)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The first group of all places where the pattern is found
+// The first group of each match of the pattern
 Names FindAll(const std::string& text, const char* pattern)
 {
     const std::regex regex(pattern);
@@ -32,10 +32,10 @@ Names FindAll(const std::string& text, const char* pattern)
 struct Source
 {
     std::string text;
-    Names classes; // of which it has a part
-    Names words;   // in quotation marks
-    Names events;  // those of them that can only be events
-    Names fired;   // by the layouts of its classes
+    Names classes; // all classes that the file belongs to
+    Names words;   // all texts in quotation marks
+    Names events;  // words that can only be events
+    Names fired;   // events from the layouts of its classes
 };
 
 std::vector<Source> ReadSources()
@@ -58,7 +58,7 @@ std::vector<Source> ReadSources()
     return sources;
 }
 
-// All that a screen is made of: its class, the classes that this one is derived from, and those within it
+// All sources of a screen: its class, the base classes, and the classes inside
 std::vector<Source*> FindSources(std::vector<Source>& sources, const std::string& screenClass)
 {
     Names classes{screenClass};
@@ -77,7 +77,7 @@ std::vector<Source*> FindSources(std::vector<Source>& sources, const std::string
     return found;
 }
 
-// The layout's name of a screen's id, which stands in quotation marks or has a name of its own
+// The layout's name for a screen's id, which is either a text or a constant
 std::string FindLayout(const std::string& id)
 {
     static const std::string ids = ReadFile(PROJECT_FOLDER "/game/screens/base/ScreenId.h");
@@ -90,15 +90,15 @@ std::string FindLayout(const std::string& id)
 
 TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
 {
-    const Names forAll{"close_pressed", "transition_finished"}; // ScreenBase answers to them
+    const Names forAll{"close_pressed", "transition_finished"}; // handled by ScreenBase
     const Names unanswered{
-        "waiting",            // who presses while something loads only waits
-        "reward_focus",       // lists follow the focus by themselves
+        "waiting",            // pressed while something is loading; has no effect
+        "reward_focus",       // lists follow the focus automatically
         "go_pressed_locked",  // the popup shows what is missing
-        "skip_video_pressed", // no videos are played
+        "skip_video_pressed", // the game has no videos
         "video_full_game_pressed",
     };
-    // By today's layouts; scripts may
+    // Not fired by the current layouts, but scripts may fire them
     const Names neverFired{"tab_badges_pressed_locked", "news_pressed", "reload_jetpack_spine", "menu_pressed"};
 
     std::vector<Source> sources = ReadSources();

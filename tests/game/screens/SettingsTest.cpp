@@ -25,7 +25,7 @@ struct MinimisedWindow
         const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(150)); };
         wasHeard = true;
         EXPECT_TRUE(SoundBank::GetInstance().IsMusicPlaying());
-        wait(); // what is mixed ahead
+        wait(); // covers what was mixed in advance
         const float position = SoundBank::GetInstance().GetMusicPosition();
         wait();
         EXPECT_EQ(SoundBank::GetInstance().GetMusicPosition(), position);

@@ -22,10 +22,10 @@ using State = Services::Store::Payment::State;
 struct Purchase
 {
     const char* ware;
-    ScreenId popup; // that asks the player; none: there is no question
-    int gems;       // that he has
+    ScreenId popup; // asks the player to confirm; empty: no question
+    int gems;       // the player's gems before
     State payment;
-    int coins, gemsAfter, energy, skins; // that he has then
+    int coins, gemsAfter, energy, skins; // the player's possessions afterwards
 
     void Choose() const
     {
@@ -35,7 +35,7 @@ struct Purchase
         profile.wallet.Add(Currency::HC, gems, EarnReason::EndRace);
         profile.energy.Spend(profile.energy.Get());
         GetDeviceStore().outcome = payment;
-        GetDeviceStore().error = Services::Store::PaymentCancelled; // there is a store
+        GetDeviceStore().error = Services::Store::PaymentCancelled; // makes the store available
         Press(CanvasShop, "pack_pressed", ware);
     }
 

@@ -8,7 +8,7 @@
 
 using namespace Tavrel;
 
-// What the player wears, by way of the screens
+// The player's skins, chosen on the screens
 namespace
 {
 constexpr int MenuIsOpen = 240;
@@ -22,7 +22,7 @@ void Press(ScreenId screen, const char* event, const char* userData = "")
                                          .inheritedUserData = userData});
 }
 
-// Plays the steps one after the other in the open menu.
+// Runs the steps one after another in the open menu.
 void PlaySteps(const std::vector<std::function<void()>>& steps)
 {
     GameRun().Play(MenuIsOpen + FramesForStep * int(steps.size()),
@@ -77,7 +77,7 @@ TEST(Wardrobe, PutsBadgesIntoThePlaceThatWasChosen)
                expect("big_burp - gem_nose"),
                pressSlot("1"),
                pressBadge("fast_boots"),
-               expect("big_burp - gem_nose"), // not the player's
+               expect("big_burp - gem_nose"), // the player doesn't own it
                goBack,
                expectOpen(true),
                pressSlot("0"),

@@ -18,7 +18,7 @@ namespace
 {
 constexpr int64_t Noon = 1'700'000'000 / 86400 * 86400 + 43200;
 
-// Writes down what is handed over: "event name=value name=value", a line for each.
+// Records all events, one per line: "event name=value name=value".
 class AnalyticsTest : public testing::Test
 {
 protected:
@@ -97,14 +97,14 @@ TEST_F(AnalyticsTest, RunsAndVisitsAreCountedFromStartToStart)
     EXPECT_THAT(heard, HasSubstr(" kudos_ongoing_perc=50 "));
     recorder->SendDiscovery("map");
 
-    recorder.reset(); // first it writes all
+    recorder.reset(); // saves the counts first
     recorder.emplace();
     heard.clear();
     recorder->SendDiscovery("map");
     recorder->SendPurchase("gems80", "source_canvas_main");
     recorder->SendStartRun();
     EXPECT_THAT(heard, HasSubstr("zv2_discovery screen=map count=2 "));
-    EXPECT_THAT(heard, HasSubstr(" lab_played_races=2 ")); // one was broken off
+    EXPECT_THAT(heard, HasSubstr(" lab_played_races=2 ")); // one run was aborted
     EXPECT_EQ(GetProfile()->statistics.totalPurchases, 1);
 }
 
@@ -112,7 +112,7 @@ TEST_F(AnalyticsTest, EventsOfTheEngineWaitForTheirFile)
 {
     std::optional<AnalyticsEventQueue> queue(std::in_place);
     FileSystem::GetInstance().UnmountAll();
-    queue->OnControllersChanged({"Pad"}); // before there is a bundle
+    queue->OnControllersChanged({"Pad"}); // the bundle isn't there yet
     std::filesystem::create_directories(folder / "bundle/xml/services");
     std::ofstream(folder / "bundle/xml/services/provider_kontagent_tavrel.xml") << R"(
         <provider><events><event trigger="NewControllerEvent">
@@ -126,7 +126,7 @@ TEST_F(AnalyticsTest, EventsOfTheEngineWaitForTheirFile)
     queue->Flush();
     EXPECT_EQ(heard, "pads x=y app=q name=Pad count=1\n");
     queue->OnControllersChanged({});
-    queue->OnControllersChanged({"Pad"}); // it is back
+    queue->OnControllersChanged({"Pad"}); // it is connected again
     queue->OnControllersChanged({"Pad", ""});
     EXPECT_EQ(heard, "pads x=y app=q name=Pad count=1\npads x=y app=q name=unknown_controller count=2\n");
 

@@ -23,7 +23,7 @@ constexpr const char* BundleGuid = "11111111-1111-1111-1111-111111111111";
 constexpr const char* PatchGuid = "22222222-2222-2222-2222-222222222222";
 constexpr const char* OtherGuid = "33333333-3333-3333-3333-333333333333";
 
-// A device with some content, and makers who have a patch for it.
+// A device with some content, and makers who offer a patch for it.
 class PatchTest : public testing::Test
 {
 protected:
@@ -144,7 +144,7 @@ TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
         EXPECT_EQ(ReadText(), "old");
     }
 
-    // What the database tells must fit, too.
+    // The data in the database's answer must match, too.
     const Signing::PrivateKey stranger = Signing::PrivateKey::Generate();
     const std::string other = MakeArchive({{"guid", OtherGuid}, {"text", "new"}});
     const std::pair<std::string, std::string> answers[] = {
@@ -161,7 +161,7 @@ TEST_F(PatchTest, ChangesNothingUnlessItIsWhole)
 
     ASSERT_EQ(Ask(MakeAnswer(archive)), Answer::PatchReady);
     ASSERT_EQ(Fetch(archive), State::Finished);
-    Write("bundle/guid", OtherGuid); // the program was updated
+    Write("bundle/guid", OtherGuid); // the program has been updated
     EXPECT_EQ(ReadText(), "old");
 }
 
@@ -197,5 +197,5 @@ TEST_F(PatchTest, TellsWhatIsWrongWithTheAnswer)
         EXPECT_EQ(query.GetError(), error) << configuration;
     }
     device.settings.SetSection("Services", Json::Value());
-    EXPECT_EQ(Ask(""), Answer::UpToDate); // nobody is to be asked
+    EXPECT_EQ(Ask(""), Answer::UpToDate); // there is no server to ask
 }

@@ -16,7 +16,7 @@ TEST(StorePurchases, KnowsAPriceWhenTheStoreHasAnswered)
     StorePurchases purchases(store);
     for (const char* product : {"gems", "gone"})
         EXPECT_TRUE(purchases.GetPriceText(product).IsEmpty());
-    purchases.Update(); // asks
+    purchases.Update(); // requests the products
     purchases.Update();
     EXPECT_EQ(purchases.GetPriceText("gems"), "$4.99");
     EXPECT_TRUE(purchases.GetPriceText("gone").IsEmpty());
@@ -31,12 +31,12 @@ TEST(StorePurchases, TellHowTheLastOneEnds)
         State state;
         Status status;
         size_t paid;
-        size_t left; // in the store's list
+        size_t left; // payments left in the store's list
     } cases[] = {
         {State::Purchasing, Status::UnderWay, 0, 1},
         {State::Purchased, Status::Completed, 1, 1},
         {State::Failed, Status::Failed, 0, 0},
-        {State::Deferred, Status::Completed, 0, 1}, // the player needn't wait for it
+        {State::Deferred, Status::Completed, 0, 1}, // the player doesn't have to wait for the approval
     };
     for (const auto& expected : cases)
     {
@@ -55,14 +55,14 @@ TEST(StorePurchases, TellHowTheLastOneEnds)
 TEST(StorePurchases, KeepWhatWasPaidUntilItIsDelivered)
 {
     Store store(FindPrice);
-    StorePurchases(store).StartPurchase("gems"); // and the game was closed
+    StorePurchases(store).StartPurchase("gems"); // then the game is closed
     StorePurchases purchases(store);
     purchases.Update();
     ASSERT_EQ(purchases.GetPaidProducts(), std::vector<AsciiString>{"gems"});
     purchases.FinishPurchase("gems");
     EXPECT_TRUE(purchases.GetPaidProducts().empty());
     purchases.Update(false);
-    EXPECT_EQ(store.GetPayments().size(), 1u); // the player's game isn't saved yet
+    EXPECT_EQ(store.GetPayments().size(), 1u); // the player's game hasn't been saved yet
     purchases.Update(true);
     EXPECT_TRUE(store.GetPayments().empty());
 }

@@ -13,7 +13,7 @@ using namespace App;
 namespace
 {
 
-// Writes down what it hears, a word or a few for each call.
+// Records all calls, with a few words for each.
 class Recorder : public Delegate
 {
 public:
@@ -82,7 +82,7 @@ TEST_F(ApplicationTest, MinimisingTellsEachStepOnce)
     int frames = 0;
     recorder.onFrame = [&] { ++frames; };
     EXPECT_EQ(Play(script + "21 quit"), expected + "end");
-    EXPECT_EQ(frames, 10); // none while the window can't be seen
+    EXPECT_EQ(frames, 10); // no frames while the window is hidden
 }
 
 TEST_F(ApplicationTest, TouchesAndKeysArriveInOrder)

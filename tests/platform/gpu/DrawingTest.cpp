@@ -81,7 +81,8 @@ protected:
         encoder.SetVertexBytes(BytesOf(tint));
     }
 
-    // A rectangle from (left, top) to (right, bottom) in -1..1 with y up; its first triangle runs clockwise.
+    // A rectangle from (left, top) to (right, bottom), in coordinates from -1 to 1 with y up. Its first triangle is
+    // clockwise.
     void Quad(RenderEncoder& encoder, float left, float top, float right, float bottom, uint32_t colour, float z = 0)
     {
         Vertex vertices[] = {{left, top, z, 0, 0, {}},
@@ -128,7 +129,7 @@ TEST_F(DrawingTest, TexturesTargetsAndTheWindowHaveTheirFirstRowAtTheTop)
     RenderEncoder& window = frame->NewRenderEncoder(*view.CurrentPass());
     Prepare(window);
 
-    // The inner pass is recorded, committed and finished while the window's is open.
+    // The inner pass is recorded, committed and finished while the window's pass is still open.
     std::shared_ptr<CommandBuffer> inner = queue->NewCommandBuffer();
     RenderEncoder& encoder = inner->NewRenderEncoder({target, depth, LoadAction::Clear, {}});
     Prepare(encoder);

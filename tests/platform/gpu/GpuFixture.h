@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// A device that draws without a window.
+// A device without a window.
 class GpuFixture : public testing::Test
 {
 protected:

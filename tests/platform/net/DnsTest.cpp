@@ -35,11 +35,11 @@ TEST(DnsPacket, FollowsNamesThatStandEarlier)
     { return DnsPacket::Read(start + name + std::string("\0\x10\0\1\0\0\0\x3c\0\2\1x", 12)); };
     EXPECT_EQ(read("\xc0\x0c")->answers[0].name, "a.b.");
     EXPECT_EQ(read(std::string("\1z\xc0\x0e", 4))->answers[0].name, "z.b.");
-    EXPECT_FALSE(read("\xc0\x15")); // itself
+    EXPECT_FALSE(read("\xc0\x15")); // refers to itself
     EXPECT_FALSE(read("\xc0\xff"));
     EXPECT_FALSE(read("\x80\x0c"));
 
-    std::mt19937 random(1); // damage of any kind ends, and reads nothing beyond
+    std::mt19937 random(1); // damaged messages must not cause endless loops or reads beyond the end
     for (int i = 0; i < 20000; ++i)
     {
         std::string bytes = start + "\xc0\x0c" + std::string("\0\x10\0\1\0\0\0\x3c\0\2\1x", 12);

@@ -18,7 +18,7 @@ namespace
 class HttpRequestManagerTest : public testing::Test
 {
 protected:
-    // No single call may hold up a frame.
+    // Checks that no single call delays a frame.
     void Update()
     {
         const auto start = std::chrono::steady_clock::now();
@@ -81,10 +81,10 @@ TEST_F(HttpRequestManagerTest, SendsWhatIsAskedAndReadsTheAnswer)
         for (const char* refused : {"X-Two", "X-Three", "X-Four"})
             EXPECT_THAT(received[0].head, testing::Not(testing::HasSubstr(refused)));
     }
-    EXPECT_LT(longestCall, 20ms); // far more than it takes, as the machine may be busy
+    EXPECT_LT(longestCall, 20ms); // much longer than needed, because the machine may be busy
 }
 
-// Each of these has to end by itself, with a number that says so.
+// Each of these requests must end by itself, with a status that shows the error.
 TEST_F(HttpRequestManagerTest, EndsEveryBadAnswer)
 {
     server.Set("/moved", [](const Received&, Connection& connection)
@@ -121,7 +121,7 @@ TEST_F(HttpRequestManagerTest, EndsEveryBadAnswer)
     for (const char* url : {"", "file:///etc/hostname", "no url", "ftp://127.0.0.1/"})
         EXPECT_EQ(Get({url}).status, 0) << url;
     EXPECT_EQ(Get({server.GetUrl("/missing")}).status, 404);
-    EXPECT_LT(Get({"http://127.0.0.1:1/"}).status, 0); // nobody listens there
+    EXPECT_LT(Get({"http://127.0.0.1:1/"}).status, 0); // there is no server
 }
 
 TEST_F(HttpRequestManagerTest, AnswersInOrderAndForgetsWhatIsCancelled)

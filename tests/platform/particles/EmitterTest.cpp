@@ -55,7 +55,7 @@ TEST(Emitter, ShowsTheSameAtAnyFrameRate)
         Emitter emitter(data.front(), 7);
         for (int frame = 1; frame <= 3 * frameRate; ++frame)
         {
-            emitter.SetPosition({40.0f * float(frame) / float(frameRate), 0}); // what it leaves behind is as even
+            emitter.SetPosition({40.0f * float(frame) / float(frameRate), 0}); // the trail must be just as even
             emitter.Update(1.0f / float(frameRate));
         }
         return Draw(emitter);

@@ -49,7 +49,7 @@ TEST(CloudRecords, NeverOverwriteWhatAnotherDeviceHasSaved)
     EXPECT_EQ(record.data, ToBytes("a"));
     record.data = ToBytes("ab");
     EXPECT_EQ(Save(other, record), Error::None);
-    EXPECT_EQ(Save(other, record), Error::RecordChanged); // by itself
+    EXPECT_EQ(Save(other, record), Error::RecordChanged); // changed by itself
     EXPECT_EQ(Fetch(one, "slot_1").second.data, ToBytes("ab"));
 
     std::promise<Error> deleted;
@@ -105,6 +105,6 @@ TEST(CloudRecords, FailAsOftenAsTheirConnection)
         arrived += Fetch(cloud, name).first == Error::None;
         cloud.SetConditions({0, 100});
     }
-    EXPECT_GT(arrived, 0); // though the answer was lost
+    EXPECT_GT(arrived, 0); // although the answer was lost
     EXPECT_LT(arrived, 40);
 }

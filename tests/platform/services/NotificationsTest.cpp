@@ -14,7 +14,7 @@ using namespace Services;
 
 namespace
 {
-// A session bus of its own, and on it a desktop whose user clicks on everything that he is shown.
+// A separate session bus with a desktop whose user clicks every notification.
 class TestDesktop
 {
 public:
@@ -57,7 +57,7 @@ public:
     }
     bool IsThere() const { return connection; }
 
-    std::string shown; // to be read after the end of what is shown
+    std::string shown; // only read it after StopShowing
     std::atomic<int> closed = 0;
 
 private:

@@ -30,7 +30,7 @@ TEST(Store, KeepsWhatWasPaidUntilItIsFinished)
     }
     EXPECT_EQ(Store(prices, folder / "store.json").GetPayments().size(), 1u);
 
-    Store full(prices, "/proc/store.json"); // where nothing can be written
+    Store full(prices, "/proc/store.json"); // nothing can be written there
     full.AddPayment("gems");
     for (int i = 0; i < 1000 && full.GetPayments()[0].state == State::Purchasing; ++i, full.Update())
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -84,12 +84,12 @@ TEST(Skeleton, PosesBonesMeshesAndOrder)
     flag.UpdateWorldTransforms();
 
     const int cloth = data->FindBone("cloth");
-    EXPECT_LT(Distance(flag.GetPosition(cloth), {0, 40}), 0.01f); // drawn downwards at half the size
+    EXPECT_LT(Distance(flag.GetPosition(cloth), {0, 40}), 0.01f); // drawn downwards, at half the size
     EXPECT_NEAR(flag.GetRotation(cloth), -90, 0.01f);             // a quarter clockwise
     EXPECT_EQ(flag.GetAttachment(data->FindSlot("cloth")), nullptr);
     EXPECT_EQ(flag.pose.drawOrder, (std::vector<uint16_t>{1, 0}));
 
-    // The mesh's edge on the pole stays, its far edge turns with the cloth.
+    // The mesh's edge at the pole stays in place, its far edge rotates with the cloth.
     const Attachment& mesh = data->attachments[1];
     std::vector<Point> points(mesh.GetVertexCount());
     flag.ComputeVertices(1, mesh, points.data());
@@ -138,7 +138,7 @@ TEST(AnimationState, ReportsEachEventOnceAtAnyFrameRate)
     }
 }
 
-// From any moment of a run into flight and back, no bone may move faster than at full swing.
+// When blending from any moment of the run to flight and back, no bone may move faster than in a full swing.
 TEST(AnimationState, BlendsTheHeroFromRunIntoFlightWithoutAJump)
 {
     const auto data = LoadHero();
@@ -167,7 +167,7 @@ TEST(AnimationState, BlendsTheHeroFromRunIntoFlightWithoutAJump)
             state.SetAnimation(0, *data->FindAnimation(next), true, 0.2f);
             step(0);
             EXPECT_LT(furthest, 0.01f) << next;
-            for (int frame = 0; frame < (start > 0.2f ? 5 : 30); ++frame) // some turn back halfway
+            for (int frame = 0; frame < (start > 0.2f ? 5 : 30); ++frame) // some blend back halfway
                 step(1 / 60.0f);
             EXPECT_LT(furthest, 14) << next; // of 130 units of height
         }
@@ -176,7 +176,7 @@ TEST(AnimationState, BlendsTheHeroFromRunIntoFlightWithoutAJump)
 
 TEST(Clipper, CutsToPolygonsWithCorners)
 {
-    // A square of 10 by 10 with a bite out of it, over a larger quad.
+    // A square of 10 by 10 with a notch, over a larger quad.
     const auto data = Load("bones\n    root\nslots\n    mask root\n    sheet root\nskin default\n"
                            "    mask = polygon 0 0 10 0 10 10 5 5 0 10 until sheet\n    sheet = sheet\n");
     Skeleton skeleton(*data);
@@ -219,7 +219,7 @@ TEST(SkeletonFile, RefusesWhatIsCutOrDamaged)
     {
         std::vector<std::byte> damaged = whole;
         damaged[place] ^= std::byte(0xff);
-        if (const auto data = ReadSkeleton(damaged, atlas, 1, error)) // whatever is let through can be played
+        if (const auto data = ReadSkeleton(damaged, atlas, 1, error)) // if it is accepted, it must be playable
         {
             Skeleton skeleton(*data);
             AnimationState state(*data);

@@ -6,7 +6,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/world/GameplayWorld.h"
 
-// What decides when the other tasks begin: time, chance, counters, states, events.
+// Tasks that control when other tasks start: by time, chance, counters, states or events.
 namespace Tavrel
 {
 namespace
@@ -30,7 +30,7 @@ private:
 };
 const RegisterTask<TimerTask> timer(TaskKind::Timer);
 
-// Fires one of its triggers, and another one each time that it is resumed.
+// Fires one of its triggers at random, and another one each time it is resumed.
 class RandomTask final : public BehaviorTask
 {
 public:
@@ -59,7 +59,7 @@ private:
 };
 const RegisterTask<RandomTask> random(TaskKind::Random);
 
-// Watches a counter until it has reached its end.
+// Watches a counter until it reaches its end.
 class CounterTask final : public BehaviorTask
 {
 public:
@@ -115,7 +115,7 @@ public:
 };
 const RegisterTask<CheckStateTask> checkState(TaskKind::CheckState);
 
-// Sends an event, and waits until enough others have heard it.
+// Sends an event and waits until enough entities have received it.
 class EventSenderTask final : public BehaviorTask
 {
 public:
@@ -156,7 +156,7 @@ private:
 };
 const RegisterTask<EventSenderTask> eventSender(TaskKind::CustomEventSender);
 
-// Reacts with its next update to what others have sent.
+// Reacts to events from other entities, with its next update.
 class EventListenerTask final : public BehaviorTask
 {
 public:
@@ -164,7 +164,7 @@ public:
 
     void OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience) override
     {
-        // What an ancestor sends is for its offspring, and the other way round.
+        // Events from an ancestor are meant for its descendants, and the other way round.
         const auto& settings = Get<CustomEventListenerSettings>();
         const EventAudience wanted = settings.from == EventAudience::Ancestry    ? EventAudience::Offspring
                                      : settings.from == EventAudience::Offspring ? EventAudience::Ancestry

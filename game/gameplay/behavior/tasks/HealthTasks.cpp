@@ -20,7 +20,7 @@ public:
 };
 const RegisterTask<DieTask> die(TaskKind::Die);
 
-// Adds or takes health, over time or at once.
+// Adds or removes health, at once or over time.
 class RefillHealthTask final : public BehaviorTask
 {
 public:

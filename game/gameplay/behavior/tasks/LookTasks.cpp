@@ -59,7 +59,7 @@ private:
 };
 const RegisterTask<PlayAnimTask> playAnim(TaskKind::PlayAnim);
 
-// Keeps the animation that fits the entity's way.
+// Plays the animation that matches the entity's direction.
 class AnimsTask final : public BehaviorTask
 {
 public:
@@ -172,8 +172,8 @@ public:
 };
 const RegisterTask<SpawnScreenEffectTask> spawnScreenEffect(TaskKind::SpawnGFFX);
 
-// Tells the player at the edge of the screen at what height something is about to come: first a mark that follows the
-// entity, then one that says where it comes.
+// Warns the player of something that is about to come in, with a sign at the edge of the screen: first the sign follows
+// the entity's height, then it shows where the entity will appear.
 class WarningTask final : public BehaviorTask
 {
 public:
@@ -232,7 +232,7 @@ private:
 };
 const RegisterTask<WarningTask> warning(TaskKind::WarningMsg);
 
-// Looks like what belongs to the character that the hero wears.
+// Uses the sprite that belongs to the hero's current character.
 class SpriteFromSkinTask final : public InstantTask
 {
 public:
@@ -248,7 +248,7 @@ public:
 };
 const RegisterTask<SpriteFromSkinTask> spriteFromSkin(TaskKind::SetSpriteFromSkin);
 
-// The run waits for nobody, but the behaviour does: until the player has read it all.
+// The run continues during the dialogue, but the behaviour waits until the player has read it all.
 class DialogueTask final : public BehaviorTask
 {
 public:

@@ -84,7 +84,7 @@ private:
         MoveBy((way * GetSpeed() + Vector2{way.y, -way.x} * change) * seconds);
     }
 
-    // In halves of the view from its middle
+    // In halves of the view, from its middle
     Vector2 GetDestination() { return Read(Get().destination) * (WorldView::GetLogicSize() * 0.5f) + spread; }
 
     void MoveTowards(float seconds) { MoveBy((GetDestination() - start).Normalised() * (GetSpeed() * seconds)); }
@@ -218,7 +218,7 @@ private:
         aim = {std::cos(next), std::sin(next)};
     }
 
-    // The target nearest to the hero; exclusive: only those without another shot on their way.
+    // Finds the target nearest to the hero. If exclusive, only considers targets that no other shot is following.
     GameEntity* FindTarget(bool isExclusive)
     {
         const CollisionGroups& wanted = Get().targets;

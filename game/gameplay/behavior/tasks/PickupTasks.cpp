@@ -8,7 +8,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 
-// What the hero gets when he picks something up.
+// What the hero gets for the things that he picks up.
 namespace Tavrel
 {
 namespace

@@ -12,7 +12,7 @@ namespace
 constexpr float RadiansPerDegree = 0.017453292f;
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
-// Turns as long as it runs, by so many radians a second.
+// Rotates the entity at a constant speed, in radians per second.
 class RotateTask final : public BehaviorTask
 {
 public:
@@ -24,7 +24,7 @@ public:
 };
 const RegisterTask<RotateTask> rotate(TaskKind::Rotate);
 
-// Turns to an angle, at once as fast as it can or faster and faster, or keeps to its spawner's.
+// Rotates to an angle, at full speed or accelerating, or copies the spawner's angle.
 class ChangeRotationTask final : public BehaviorTask
 {
 public:
@@ -67,7 +67,7 @@ private:
         return shortest;
     }
 
-    // Radians a second. Near the end it gets slower, but never stops before it is there.
+    // Radians per second. Slows down near the end, but never stops before.
     float GetSpeed(float seconds)
     {
         constexpr float LeastSpeed = 0.1f;

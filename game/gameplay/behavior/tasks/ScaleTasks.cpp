@@ -26,7 +26,7 @@ private:
     float elapsed = 0;
 };
 
-// Changes a scale to a value.
+// Changes a scale to a new value.
 template <typename Settings, Getter GetScale, Setter SetScale>
 class SetScaleTask final : public BehaviorTask
 {
@@ -52,7 +52,7 @@ private:
     Transition transition;
 };
 
-// Adds to a scale. Several at the same time add up.
+// Adds to a scale. Simultaneous changes add up.
 template <Getter GetScale, Setter SetScale>
 class IncreaseScaleTask final : public BehaviorTask
 {

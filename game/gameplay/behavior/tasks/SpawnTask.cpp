@@ -63,7 +63,7 @@ private:
             born.SetRenderDepth(spawner.GetSprite()->depth - 1);
     }
 
-    // In units from the middle of the view, or in halves of it; or from its right edge
+    // From the middle of the view, in units or in halves of the view; or from its right edge
     Vector2 GetViewPosition()
     {
         const SpawnSettings& settings = Get();

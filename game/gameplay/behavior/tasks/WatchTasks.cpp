@@ -15,7 +15,7 @@ bool HasAny(const CollisionGroups& own, const CollisionGroups& wanted)
                        { return std::find(wanted.begin(), wanted.end(), group) != wanted.end(); });
 }
 
-// Reacts to collisions with others, one at a time. The entity's own "against" may narrow down whom it looks for.
+// Reacts to collisions with other entities, one at a time. The entity's own "against" setting can restrict them.
 class CollisionCheckerTask final : public BehaviorTask
 {
 public:

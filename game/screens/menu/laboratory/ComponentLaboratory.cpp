@@ -18,7 +18,7 @@ namespace
 {
 const RegisterComponentType<ComponentLaboratory, ComponentTexture> registration("ComponentLaboratory");
 
-// Popups that fill the screen have a wall of their own; the menu stays visible behind the others.
+// Popups that fill the screen have their own wall; the menu stays visible behind the others.
 bool IsBehindWall()
 {
     const ScreenBase* popup = CanvasManager::GetInstance().GetPopup();

@@ -9,9 +9,8 @@ namespace Tavrel
 class LaboratoryMarker;
 class LaboratoryScene;
 
-// A round window into the laboratory. It only works while it is visible. If the player switches it off, one sees what
-// lies behind it in the layout. A ComponentVisual3d inside follows the node, or the wandering model, with its name, and
-// plays
+// A round window into the laboratory. It only works while it is visible. If the player switches it off, the layout
+// behind it shows. A ComponentVisual3d inside follows the node or the wandering model of the same name, and plays
 // "walk" and "rest" when the wanderer does.
 class ComponentLaboratory final : public ComponentTexture
 {

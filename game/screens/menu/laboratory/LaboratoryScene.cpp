@@ -176,7 +176,7 @@ bool LaboratoryScene::Press(Vector2 point, float aspect)
                Vector2{(point.x - sight->point.x) * aspect, point.y - sight->point.y}.Length() <= radius * sight->unit;
     };
 
-    constexpr Vector3 ToMiddle = {0, 0.8f, 0}; // of the wanderer
+    constexpr Vector3 ToMiddle = {0, 0.8f, 0}; // from the wanderer's position to his middle
     if (!wanderers.empty() && isTouched(GetPosition(wanderer.GetPlace()) + ToMiddle, 0.7f))
     {
         constexpr float GreetingTime = 3;

@@ -45,7 +45,7 @@ private:
     std::vector<LaboratoryFigure> rooms;
     std::vector<LaboratoryFigure> goods;     // on the belt, evenly spaced
     std::vector<LaboratoryFigure> wanderers; // all parts of one figure
-    std::vector<LaboratoryFigure> displays;  // of the ride
+    std::vector<LaboratoryFigure> displays;  // the ride's models on display
     const DefWowMoment* ride = nullptr;
     LaboratoryScreen screen;
     LaboratoryPath belt;

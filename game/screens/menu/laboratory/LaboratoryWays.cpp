@@ -43,7 +43,7 @@ LaboratoryWanderer::LaboratoryWanderer(SmartPtr<LabModel> newWays) : ways(std::m
         }
 }
 
-// Goes on to a neighbour, and back only if there is no other.
+// Continues to a neighbour, and only turns back if there is no other.
 void LaboratoryWanderer::Arrive()
 {
     const LabNodeScript& waypoint = ways->nodeScripts[size_t(target)];

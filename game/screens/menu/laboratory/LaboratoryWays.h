@@ -24,7 +24,7 @@ private:
     int node = 0;
 };
 
-// Somebody who walks between waypoints, rests at some of them, and looks at the player meanwhile.
+// A figure that walks between waypoints, rests at some of them, and looks at the player meanwhile.
 class LaboratoryWanderer
 {
 public:

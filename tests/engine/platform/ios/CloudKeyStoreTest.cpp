@@ -41,7 +41,7 @@ TEST(CloudKeyStore, FollowsThePlayerNotTheDevice)
         EXPECT_EQ(store.GetValue("User"), "ana");
     }
     {
-        CloudKeyStore store(folder / "cloud"); // her account comes, and gets what is known of her
+        CloudKeyStore store(folder / "cloud"); // now she has an account, which gets the values that are known so far
         PassTime(store);
         EXPECT_TRUE(store.HasAccount());
         EXPECT_EQ(store.GetValue("User"), "ana");

@@ -20,7 +20,7 @@ namespace
 {
 std::string logged;
 
-// A maker with a key of his own, his two servers, and a device that follows them.
+// A maker with his own key, two servers, and a device that uses them.
 class ServiceConfigurationTest : public testing::Test
 {
 protected:
@@ -45,7 +45,7 @@ protected:
         return Signing::MakeDocument(key, keys.configuration, configuration, lifetime);
     }
 
-    // Until one fetch has ended, however it did.
+    // Runs until one fetch has ended, successfully or not.
     void Fetch(ServiceConfiguration& configuration)
     {
         now += 10000;
@@ -85,9 +85,9 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
         EXPECT_EQ(configuration.Get()["a"]["c"], 3);
         EXPECT_EQ(configuration.Get()["d"], "x");
     }
-    while (!FileSystem::GetInstance().Exists("game.example..sig")) // a worker keeps what has come
+    while (!FileSystem::GetInstance().Exists("game.example..sig")) // a worker saves what was received
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    web.Set("/game.example.json", {}); // the next start is without network
+    web.Set("/game.example.json", {}); // for the next start, which has no network
     ServiceConfiguration configuration(webOnly);
     Fetch(configuration);
     EXPECT_EQ(configuration.Get()["a"]["b"], 1);
@@ -158,7 +158,7 @@ TEST_F(ServiceConfigurationTest, ComesInPiecesFromANameServer)
     EXPECT_EQ(configuration.Get()["a"].asString().size(), 1000u) << logged;
 }
 
-// The first attempt goes to a web server, four more to the name server, and so on.
+// The first attempt goes to a web server, the next four to the name server, and so on.
 TEST_F(ServiceConfigurationTest, TriesItsServersInTurn)
 {
     ServiceConfiguration configuration({"game.example", {web.GetUrl("/1/"), web.GetUrl("/2/")}, names.GetAddress()});
@@ -173,7 +173,7 @@ TEST_F(ServiceConfigurationTest, TriesItsServersInTurn)
 
 TEST(MakersKeys, FitTheMakersSignature)
 {
-    // Made once with the makers' own key: sign configuration KEY {"hello":"there"}
+    // Generated once with the makers' key: sign configuration KEY {"hello":"there"}
     SignedConfiguration sample = SignedConfiguration::FromBase64(
         "wHviGBx+Zxa7r85fTo+pJlixADtETDNBzB2aNTvlvic=",
         "ghTxEn0q1xBVge3/ubnJYZ+40LF/jDomJndsCdEHCDL9ak8On5kqRSTEjZIXWtdJtY263o2LCKbOwi+Al6qh1iGa"

@@ -28,7 +28,7 @@ protected:
     {
         return *world->Spawn(GetDefs<DefEntity>().FindById(id), EntityKind::Run, position);
     }
-    // An entity that does what the text says, besides being there
+    // An entity whose behaviour contains this text
     GameEntity& AddWith(const char* id, std::string_view behavior)
     {
         AddRecords("behaviors", Format(R"({"behaviors": [{"id": "{0}", "type": "custom", {1}}]})", id, behavior));
@@ -92,7 +92,7 @@ TEST_F(BehaviorControllerTest, ZoomsInOnWhatCausesTheEffect)
     EXPECT_FLOAT_EQ(centre.x, 310);
 }
 
-// A value comes from the action that starts the task, else from the task; from the entity, else from its behaviour.
+// An action that starts a task overrides the task's value; an entity overrides its behaviour's.
 TEST_F(BehaviorControllerTest, NearestValueOfASettingCounts)
 {
     constexpr std::string_view Behavior = R"(
@@ -158,7 +158,7 @@ TEST_F(BehaviorControllerTest, CoinGoesToTheHeroWhoTouchesIt)
     EXPECT_EQ(Count("coin"), 1);
 }
 
-// Nobody is hurt by what he couldn't see coming: the record's warning is there for at least 0.4 s.
+// Players must be able to see attacks coming: the warning in the record lasts at least 0.4 s.
 TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
 {
     for (const char* id : {"glover", "petri", "pinch", "vendetta", "belchior"})
@@ -171,7 +171,7 @@ TEST_F(BehaviorControllerTest, EnemiesWarnBeforeTheyStrike)
     }
 }
 
-// One task of each kind that moves, turns or changes an entity, and what has come of it after a while.
+// One task of each kind that moves, rotates or changes an entity, and its result after a while.
 TEST_F(BehaviorControllerTest, TaskDoesWhatItsSettingsSay)
 {
     const auto place = [](GameEntity& entity) { return entity.GetPositionIn(Coordinates::View); };
@@ -242,7 +242,7 @@ TEST_F(BehaviorControllerTest, TaskDoesWhatItsSettingsSay)
     }
 }
 
-// What the records name is there: animations of their figures, tasks that something carries out.
+// Everything that the records name must exist: animations of their figures, and code for their tasks.
 TEST_F(BehaviorControllerTest, EveryEntityOfTheGameFindsWhatItsRecordNames)
 {
     static std::vector<std::string> complaints;

@@ -141,7 +141,7 @@ TEST_F(GameEntityTest, StaffIsKnockedOverAndGetsUpAgain)
 {
     AddRecords("entities",
                R"({"entities": [{"id": "kick", "damage": {"emits": [{"against": [{"group": "staff"}]}]}}]})");
-    GameEntity& worker = Add("flap", {700, 0}); // so far ahead that he is up again before the hero has passed
+    GameEntity& worker = Add("flap", {700, 0}); // far enough ahead to stand up before the hero passes
     Step(3);
     const float floor = worker.GetPosition().y;
     EXPECT_EQ(worker.TakeHit(Add("kick", {0, 0}), nullptr), HitResult::Damaged);
@@ -209,9 +209,9 @@ TEST_F(GameEntityTest, StepInWhichNothingHappensAsksForNoMemory)
     const Vector2 corner = world->GetView().ToWorld({-100, -140});
     for (int i = 0; i < 30; ++i)
         Add(i % 2 ? "glover" : "coin", corner + Vector2{float(i) * 8, 0});
-    Step(20); // they have just begun to drift
+    Step(20); // they have just started to drift
     uint64_t least = std::numeric_limits<uint64_t>::max();
-    for (int i = 0; i < 4; ++i) // between two of the hero's footsteps, which are heard
+    for (int i = 0; i < 4; ++i) // at least one is between the hero's footsteps, whose sounds allocate
     {
         const uint64_t before = CountAllocations();
         Step(5);

@@ -109,7 +109,7 @@ TEST_F(JetpackHeroTest, SurvivesALethalHitOnlyWithEnoughHealth)
     EXPECT_TRUE(Body().IsImmune());
 
     Hit(100);
-    Step(150); // he stays immune for a while, and falls when that is over
+    Step(150); // he is immune for a while, then falls
     EXPECT_TRUE(Hero().IsDying() || Hero().IsDead());
 }
 
@@ -188,7 +188,7 @@ TEST_F(JetpackHeroTest, FollowsAFingerOrAStickOnTheScreen)
     };
     const auto place = [this] { return world->GetView().ToView(Body().GetPosition()); };
     Fly();
-    Hold(true); // which means nothing to a finger that drags
+    Hold(true); // has no effect when he is steered by dragging
     useScheme(R"("control_type": "finger", "control_finger": {"gravity": true, "drag_multiplier": 1})");
     const Vector2 before = place();
     Hero().drag.isHeld = true;
@@ -234,7 +234,7 @@ TEST_F(JetpackHeroTest, RandomJetpackIsAnotherThatThePlayerOwns)
     }
 }
 
-// A column of juice in which something lives
+// A column of juice that contains an entity
 TEST_F(JetpackHeroTest, ExhaustLastsAsLongAsTheJetpackBurns)
 {
     AddRecords("entities", R"({"entities": [{"guid": "00000000-0000-0000-0000-0000000000e1", "id": "fish"}]})");

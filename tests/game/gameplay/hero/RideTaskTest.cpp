@@ -12,7 +12,7 @@ namespace
 class RideTaskTest : public WorldFixture
 {
 protected:
-    // Mounts a vehicle that is 40 high.
+    // Mounts a vehicle with a height of 40.
     GameEntity& Ride(const char* settings)
     {
         const AsciiString number = Format("{0}", ++vehicles);
@@ -51,8 +51,8 @@ TEST_F(RideTaskTest, EachVehicleAnswersTheButtonInItsWay)
     struct Case
     {
         const char* settings;
-        float before; // height of its middle when nobody has pressed for two seconds
-        float after;  // and a moment after a press
+        float before; // height of its middle after two seconds without a press
+        float after;  // height shortly after a press
     };
     for (const auto& [settings, before, after] :
          {Case{R"("type": "mech", "post_boost": 0.9)", Floor, 55},

@@ -28,7 +28,7 @@ protected:
         GetProfile()->isOnboardingFinished = true;
         GetProfile()->Update(0, 100 * Day);
     }
-    // An easy mission with these terms, of which two are needed
+    // Gives the player an easy mission with these terms, to be met twice
     void Give(const AsciiString& terms)
     {
         const AsciiString id = Format("test_{0}", ++given);
@@ -67,7 +67,7 @@ TEST_F(MissionsServiceTest, FindsAMissionForEachDifficultyThatThePlayerCanDo)
             ASSERT_TRUE(mission);
             EXPECT_TRUE(mission->tiers[size_t(slot)].isEnabled) << mission->GetId();
             EXPECT_NE(mission->type, MissionType::UpgradePowerup) << "the player has none";
-            Slot(slot).state = State::Claimed; // the next update brings another one
+            Slot(slot).state = State::Claimed; // the next update replaces it
         }
     }
 }
@@ -205,7 +205,7 @@ TEST_F(MissionsServiceTest, BeginsMissionsOfASingleRunAnewAndSavesAfterIt)
     EXPECT_FALSE(GetProfile()->missions.savedBag.empty());
     EXPECT_EQ(Slot(Easy).runsToComplete, 1);
 
-    Slot(Easy).hasChanged = false; // the menu has shown how far he came
+    Slot(Easy).hasChanged = false; // the menu has shown the progress
     service.BeginRun({});
     EXPECT_EQ(Slot(Easy).progress, 0);
     service.ReportEvent(MissionType::Revive, 2);

@@ -53,7 +53,7 @@ TEST_F(ParticleSystemTest, RunsEmittersForTheirOwners)
     EXPECT_EQ(owner.forgotten, 1);
     EXPECT_EQ(emitter->GetState(), ParticleEmitter::State::Stopped);
 
-    AddFile("particles/particles.ptc", "emitter"); // those that play keep what they show
+    AddFile("particles/particles.ptc", "emitter"); // playing emitters keep their data
     particles.emplace("particles/particles.ptc");
     EXPECT_FALSE(particles->CreateEmitter("folder/square"));
     emitter->SetState(ParticleEmitter::State::Playing);
@@ -79,7 +79,7 @@ TEST_F(ParticleSystemTest, PlaysOnScreens)
     EXPECT_EQ(finished, 2);
 }
 
-// Every emitter of the game on one screen. Look at it with PICTURE=file.png
+// Every emitter of the game on one screen. To look at it, run with PICTURE=file.png
 TEST_F(ParticleSystemTest, HasEveryEmitterThatEffectsName)
 {
     const CompiledRecords content(PROJECT_FOLDER "/content", {"records", "particles"});
@@ -98,5 +98,5 @@ TEST_F(ParticleSystemTest, HasEveryEmitterThatEffectsName)
     Show("particles");
     RunFrames(14);
     Draw();
-    EXPECT_EQ(At(474, 168), Colour::FromBytes(0xF5, 0x30, 0x6F)); // the sign that warns
+    EXPECT_EQ(At(474, 168), Colour::FromBytes(0xF5, 0x30, 0x6F)); // the warning sign
 }

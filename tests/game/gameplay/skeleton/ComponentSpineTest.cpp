@@ -32,12 +32,12 @@ TEST_F(ComponentSpineTest, PlaysWhenItIsToldAndTellsTheEnd)
                                            "<property name='animation' value='wave'/></component>");
     auto* figure = screen.FindComponent<ComponentSpine>("figure");
     ASSERT_NE(figure, nullptr);
-    RunFrames(3); // until its turn to load has come
+    RunFrames(3); // until it is its turn to load
     int started = 0, ended = 0;
     figure->animationStartedEvent.Add([&](Component&, const AsciiString&) { ++started; });
     figure->animationEndedEvent.Add([&](Component&, const AsciiString&) { ++ended; });
 
-    RunFrames(60); // its time stands still
+    RunFrames(60); // with a time scale of 0 it doesn't move
     EXPECT_EQ(ended, 0);
     figure->timeScale = 2;
     RunFrames(10);

@@ -68,7 +68,7 @@ protected:
         RendererFixture::TearDown();
     }
 
-    // Loads a figure whose page is white.
+    // Loads a figure with a white page.
     static void Load(SpineInstance& instance, const char* name)
     {
         ASSERT_TRUE(instance.LoadByNames(name, ""));
@@ -76,7 +76,7 @@ protected:
             page.texture = MakeTexture(1, 1, {~0u});
     }
 
-    // How many draws the figures take.
+    // The number of draw calls for the figures.
     int CountDraws(std::vector<SpineInstance>& instances)
     {
         int draws = 0;
@@ -172,7 +172,7 @@ TEST_F(SpineTest, TellsWhereBonesAre)
         Vector2 expected;
     };
     constexpr float Quarter = 1.5707964f;
-    constexpr float Arm = 11 * 0.64f, Up = -0.64f; // half of the 1.28 that the game enlarges by
+    constexpr float Arm = 11 * 0.64f, Up = -0.64f; // the game scales skeletons by 1.28, here by half of that
     for (const Case& each : {Case{{1, 1}, false, 0, {Arm, Up}}, Case{{2, 1}, false, 0, {Arm * 2, Up}},
                              Case{{1, 1}, true, 0, {-Arm, Up}}, Case{{1, 1}, false, Quarter, {-Up, Arm}}})
     {
@@ -239,7 +239,7 @@ TEST_F(SpineTest, AsksForNoMemoryWhilePlaying)
             uint64_t before = 0;
             for (int frame = 0; frame < 100; ++frame)
             {
-                if (frame == 20) // by then every buffer has its size
+                if (frame == 20) // by then, all buffers have their final size
                     before = CountAllocations();
                 if (frame % 10 == 0)
                     figure.SetAnimation({frame % 20 == 0 ? "walk" : "jump", true});

@@ -106,7 +106,7 @@ TEST_F(GameSoundManagerTest, StoppedCuesFadeOutAndPlayTheirEnd)
 {
     const int cue = Sound().PlaySound("latest");
     Sound().StopSound(cue);
-    EXPECT_EQ(Sound().PlaySound("rare"), 0); // it just began, as the cue's end
+    EXPECT_EQ(Sound().PlaySound("rare"), 0); // the stopped cue has just played it as its end
     Advance(0.25f);
     EXPECT_TRUE(Sound().FindSound(cue));
     Advance(0.375f);
@@ -140,7 +140,7 @@ TEST_F(GameSoundManagerTest, MusicWaitsFadesOutAndTheLastRequestCounts)
 
     Sound().PlayMusicDef(run, 50);
     Advance(1.0f);
-    Sound().PlayMusic("menu"); // before the run's music came
+    Sound().PlayMusic("menu"); // before the run's music started
     Advance(4.0f);
     EXPECT_FALSE(isRunPlaying());
 

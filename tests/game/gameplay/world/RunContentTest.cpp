@@ -18,7 +18,7 @@ TEST(RunContent, IsAllThatALaboratoryLeadsTo)
     std::vector<AsciiString> figures;
     for (const DefSprite* sprite : content.GetSprites())
         figures.push_back(sprite->filename);
-    EXPECT_THAT(figures, testing::Contains("skeletons/glover")); // by way of waves, entities and behaviors
+    EXPECT_THAT(figures, testing::Contains("skeletons/glover")); // found through waves, entities and behaviours
     EXPECT_THAT(content.GetPictures(), testing::Contains("backgrounds/hall_1.etc"));
     EXPECT_THAT(content.GetSounds(), testing::Contains("enemy_pop_1"));
 }

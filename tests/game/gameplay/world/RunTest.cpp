@@ -17,7 +17,7 @@
 
 using namespace Tavrel;
 
-// Whole runs in the game as it is, played by nobody or by a player who dodges.
+// Complete runs in the unmodified game, with no player or with one who dodges.
 namespace
 {
 RunRequest InFirstLab(int number) { return {.lab = GetDefs<DefLab>().GetStoryLab(0), .seed = uint32_t(number) + 1}; }
@@ -42,7 +42,7 @@ TEST(Run, IsOverSoonForWhoeverDoesNothing)
 
 TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
 {
-    constexpr int Runs = 16; // of which luck decides less than of a few
+    constexpr int Runs = 16; // enough that luck matters little
     const std::vector<PlayedRun> first = RunSeries(InFirstLab).Play(Runs);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetMiniboss; }), Runs / 2);
     EXPECT_GE(Count(first, [](const PlayedRun& run) { return run.hasMetBoss; }), Runs / 4);
@@ -63,7 +63,7 @@ TEST(Run, LeadsOverOneMiniBossToTheBoss)
         int points;
     };
     std::vector<Played> waves;
-    std::pair<const WaveInstance*, const DefWave*> last; // the next one may have the same address
+    std::pair<const WaveInstance*, const DefWave*> last; // the next wave may have the same address
     RunSeries series(InFirstLab);
     int bossKudos = 0;
     series.onStart = [&]
@@ -139,7 +139,7 @@ TEST(Run, BeginsWithNothingOfTheOneBefore)
         GameplayWorld& world = *controller.GetWorld();
         if (number == 0 && world.GetRunTime() < 4)
             return;
-        if (number++ == 0) // in the middle of everything
+        if (number++ == 0) // in the middle of the run
         {
             world.GetScore().AddCoins(5);
             world.GetPowerups().Give(GetDefs<DefPowerup>().FindById("magnet"));
@@ -288,7 +288,7 @@ TEST(Run, EndsByTheRulesOfEachGameMode)
     constexpr int Runs = 14;
     int ended = 0;
     RunSeries series(
-        [](int number) // the boss rush first
+        [](int number) // starts with the boss rush
         {
             const DefList<DefGameMode>& modes = GetDefs<DefGameMode>();
             if (number == 0)
@@ -327,7 +327,7 @@ TEST(Run, NeverStandsStillInEndless)
     EXPECT_LT(longest, 3 * 60 * 60) << "bosses take a hero without upgrades two minutes";
 }
 
-// Whoever ends the program right after a run has what it has brought, and what the levels give that he has reached.
+// If the program ends right after a run, the player still has its earnings and the rewards of new levels.
 TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
 {
     int coins = 0;

@@ -92,7 +92,7 @@ TEST_F(Canvases, GetWhatTheyAreOpenedWithAndStayOpenOtherwise)
     AddScreen("canvas_shop", "");
     screens.Open(CanvasShop, 1);
     Run(60);
-    screens.Open(CanvasShop); // it is open already
+    screens.Open(CanvasShop); // it is already open
     Run(60);
     screens.Open(CanvasShop, 2);
     Run(5);

@@ -23,7 +23,7 @@ TEST(NumberFormat, KeepsThreeDigitsOfAmounts)
 
 TEST(NumberFormat, KeepsTwoUnitsOfTimes)
 {
-    constexpr int MenuIsOpen = 240; // by then the texts are there
+    constexpr int MenuIsOpen = 240; // by then the texts are loaded
     GameRun().Play(MenuIsOpen,
                    [](int frame)
                    {

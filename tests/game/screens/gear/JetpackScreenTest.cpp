@@ -37,7 +37,7 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
              ExpectOwned(70, 30, 1, 0, 1);
              Press(PopupJetpack, "stat_attack.button_upgrade");
          }},
-        {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too dear
+        {90, [] { Press(PopupJetpack, "stat_attack.button_upgrade"); }}, // too expensive
         {92, [] { Press(PopupJetpack, "button_jetpack_2.button_jetpack"); }},
         {110,
          []
@@ -49,7 +49,7 @@ TEST(JetpackScreen, ImprovesTheJetpackInUseAndSellsTheNextOne)
          []
          {
              ExpectOwned(5, 5, 0, 0, 2);
-             Screens().HandleBackKey(); // not while the new jetpack arrives
+             Screens().HandleBackKey(); // has no effect during the new jetpack's animation
          }},
         {155, [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupJetpack)); }},
         {330, [] { Screens().HandleBackKey(); }},

@@ -29,7 +29,7 @@ const DefGameMode* FindMode(DefGameMode::PlayMode kind)
     return nullptr;
 }
 
-// Each screen asks its layout for nothing that it doesn't have: the script fails otherwise.
+// Fails if a screen uses a name that its layout doesn't have.
 void ShowRun(const RunRequest& request)
 {
     Play({{0, [=] { Runs().StartRun(request); }},
@@ -165,7 +165,7 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
             goTo(SecondDeath, frame);
         }
         else if (step == SecondDeath && hero && hero->IsDead())
-            PressKey("button_revive_gems"); // in vain, as often as one likes
+            PressKey("button_revive_gems"); // pressing it again has no effect
         else if (step == SecondDeath && !Runs().IsRunning())
             goTo(Over, frame);
     };

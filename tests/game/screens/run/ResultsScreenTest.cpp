@@ -6,7 +6,7 @@ using namespace Tavrel;
 
 namespace
 {
-// A new level's rewards want to be seen.
+// Closes the rewards of new levels.
 void TakeRewards()
 {
     if (GameScreenManager::GetInstance().IsOpenOrPending(PopupReward))
@@ -15,7 +15,7 @@ void TakeRewards()
                 button->Click();
 }
 
-// Ends a run, waits until all is counted, and looks where the way leads.
+// Ends a run, waits until everything has been counted, and checks which screen comes next.
 void LeaveResults(const RunRequest& request, DefAppCommand::EndReason reason, ScreenId next)
 {
     MenuScript script{{0, [=] { GameplayController::GetInstance()->StartRun(request); }},

@@ -14,8 +14,8 @@
 
 using namespace Tavrel;
 
-// Somebody presses whatever the display shows, looks away and dies, all at random moments. Each run pays once what its
-// results tell, each refill costs once, and the saved game says the same.
+// A player who presses random buttons, looks away and dies, all at random moments. Each run must pay exactly what its
+// results say, each refill must cost once, and the saved game must agree.
 namespace
 {
 class RestlessPlayer
@@ -91,11 +91,11 @@ private:
             return;
         ComponentButton& button = *buttons[size_t(Draw(int(buttons.size())))];
         const bool isOnward = button.GetName() == "resume" || button.GetName() == "button_revive_gems";
-        if (isOnward || Draw(10) == 0) // or no run would last
+        if (isOnward || Draw(10) == 0) // rarely presses others, otherwise no run would last
             button.Click();
     }
 
-    void AddReward(const GrantedReward& reward) // of a new level
+    void AddReward(const GrantedReward& reward) // for a new level
     {
         coins += reward.type == RewardType::Gold ? reward.amount : 0;
         gems += reward.type == RewardType::HC ? reward.amount : 0;

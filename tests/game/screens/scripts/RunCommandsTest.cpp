@@ -15,9 +15,9 @@ using testing::ElementsAre;
 
 namespace
 {
-std::vector<std::string> notes; // what was done to the run, and what the log said
+std::vector<std::string> notes; // all calls to the run, and the lines in the log
 
-// A run that takes a while to begin.
+// A run that takes a while to start.
 class NotedRun final : public RunControl
 {
 public:
@@ -62,7 +62,7 @@ protected:
     RunCommands() { notes.clear(); }
     ~RunCommands() override { SetLogSink(former); }
 
-    void Start(const char* commands) // in which {0} stands for a wave and {1} for a laboratory
+    void Start(const char* commands) // {0} is replaced with a wave, {1} with a laboratory
     {
         const AsciiString wave = GetDefs<DefWave>().FindById("boilers_2")->GetGuid().ToString();
         const AsciiString lab = GetDefs<DefLab>().FindById("glass_garden")->GetGuid().ToString();
@@ -114,7 +114,7 @@ TEST_F(RunCommands, TellWhenTheScriptIsAboutToShowSomething)
     Start(R"({"type": "reset_waves"}, {"type": "wait", "time": 1}, {"type": "show_hint"}, {"type": "hide_hint"})");
     EXPECT_FALSE(runner.IsAboutToShow());
     runner.Update(1.0f / 60);
-    EXPECT_TRUE(runner.IsAboutToShow()); // it waits, and points to something then
+    EXPECT_TRUE(runner.IsAboutToShow()); // it is waiting, and will point at something next
     runner.Skip();
     EXPECT_FALSE(runner.IsAboutToShow());
 }
