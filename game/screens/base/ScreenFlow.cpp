@@ -356,11 +356,6 @@ void ScreenFlow::ReleaseInputLock()
         });
 }
 
-bool ScreenFlow::IsInputLockFree() const
-{
-    return !UserInterfaceManager::GetInstance().GetInputRestriction() || inputLock == "button_dummy";
-}
-
 void ScreenFlow::OnTriggerFired(ComponentTrigger& trigger, Component* source)
 {
     ScreenEvent event;
