@@ -12,6 +12,9 @@ using namespace Tavrel;
 
 TEST(DevelopmentTools, ShowAChangedStyleAndTheirOwnScreensInTheRunningGame)
 {
+#ifndef NDEBUG
+    GTEST_SKIP() << "the game has its own tools in this build, and keys would reach both";
+#endif
     std::unique_ptr<DevelopmentTools> tools;
     GameCore::GameCoreEntityWeakPtr<ComponentText> title;
     GameRun run;
