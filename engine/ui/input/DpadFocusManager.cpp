@@ -176,7 +176,10 @@ void DpadFocusManager::Update(float seconds)
     }
     else if (!held)
         chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
-    if (const Focusable* wanted = Find(std::exchange(requested, {}).Get()))
+    const Focusable* wanted = Find(requested.Get());
+    if (wanted || isRequestedTap)
+        requested = {}; // a focus waits until the component takes input
+    if (wanted)
     {
         if (isRequestedTap)
             return Tap(wanted->rectangle);
@@ -194,8 +197,10 @@ void DpadFocusManager::Update(float seconds)
     ComponentVisual* next = FindNamedTarget(*chosen, input);
     if (!next)
         next = Search(current->rectangle, input);
-    if (next)
-        SetFocus(next);
+    if (!next)
+        return;
+    requested = {}; // the player has chosen
+    SetFocus(next);
 }
 
 void DpadFocusManager::Animate(Focusable& focusable, float seconds) const
