@@ -68,6 +68,6 @@ private:
     bool isPaused = false;
     bool endsAfterFirst = false;
     float touchHeight = 1;                     // of the last touch: from 0 to 1 down the display
-    const ScreenBase* messageCanvas = nullptr; // the canvas that the message belongs to
+    const ScreenBase* messageScreen = nullptr; // the canvas or popup that the message belongs to
 };
 }
