@@ -10,6 +10,7 @@
 namespace Tavrel
 {
 class Component;
+class ComponentGenericPage;
 class ComponentVisual;
 
 // What the player asks of the component with the focus in this frame.
@@ -71,12 +72,15 @@ private:
     Direction ReadHeldDirection() const;
     ComponentVisual* FindNamedTarget(ComponentVisual& from, const DpadInput& input) const;
     ComponentVisual* Search(const Rectangle& from, const DpadInput& input) const;
+    ComponentVisual* StayInList(const Focusable& from, const DpadInput& input, ComponentVisual* found);
+    ComponentVisual* FindIn(const ComponentGenericPage& page, const Rectangle& place) const;
     static void Tap(const Rectangle& rectangle);
 
     std::vector<std::unique_ptr<Focusable>> focusables; // in the order of the tree
     Pointer focus;
     Pointer lastFocus; // gets it back when it can be seen again
     Pointer requested;
+    GameCore::GameCoreEntityWeakPtr<ComponentGenericPage> awaitedPage; // a list scrolls to it
     bool isRequestedTap = false;
     bool isSteeredByKeys = false;
     bool isWoken = false; // by a key in this frame: it shows the focus, and doesn't move it yet
