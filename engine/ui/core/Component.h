@@ -42,6 +42,7 @@ class Component : public GameCore::GameCoreEntity
 {
     friend class ComponentEventBase;
     ComponentEventBase* lastEvent = nullptr; // the events below register themselves here
+    std::unique_ptr<ComponentEventBase::Handlers> eventHandlers;
 
 public:
     Component();
