@@ -242,20 +242,13 @@ ComponentEventBase* Component::FindEvent(const AsciiString& name) const
 
 // Geometry: the parent's answers
 
-const TaggedMatrix& Component::GetLocalTransform() const
-{
-    static const TaggedMatrix identity;
-    return identity;
-}
+static const TaggedMatrix Identity;
 
-const TaggedMatrix& Component::GetWorldTransform() const
-{
-    return uiParent ? uiParent->GetWorldTransform() : Component::GetLocalTransform();
-}
+const TaggedMatrix& Component::GetWorldTransform() const { return uiParent ? uiParent->GetWorldTransform() : Identity; }
 
 const TaggedMatrix* Component::GetInverseWorldTransform() const
 {
-    return uiParent ? uiParent->GetInverseWorldTransform() : &Component::GetLocalTransform();
+    return uiParent ? uiParent->GetInverseWorldTransform() : &Identity;
 }
 
 Rectangle Component::GetContentRect() const { return uiParent ? uiParent->GetContentRect() : Rectangle(); }
