@@ -39,10 +39,9 @@ SmartPtr<OpenALMixerOut> OpenALMixerOut::GetInstance(uint32_t sampleRate)
 }
 
 OpenALMixerOut::OpenALMixerOut(uint32_t sampleRate)
-    : AudioMixer(sampleRate), musicMixer(MakeSmart<AudioMixer>(sampleRate, NarrowPan)),
-      musicChannel(MakeSmart<MixerChannel>(musicMixer))
+    : AudioMixer(sampleRate), musicMixer(MakeSmart<AudioMixer>(sampleRate, NarrowPan))
 {
-    AddInput(musicChannel);
+    AddInput(MakeSmart<MixerChannel>(musicMixer));
 }
 
 OpenALMixerOut::~OpenALMixerOut()
@@ -64,12 +63,6 @@ void OpenALMixerOut::EndInterruption()
         output->wantsDevice = true;
         output->isInterrupted = false;
     }
-}
-
-void OpenALMixerOut::SetOtherAudioPlaying(bool isPlaying)
-{
-    if (const SmartPtr<OpenALMixerOut> output = FindInstance())
-        output->musicChannel->FadeTo(isPlaying ? 0.0f : 1.0f, isPlaying ? 0.5f : 1.5f);
 }
 
 void OpenALMixerOut::Work()

@@ -15,7 +15,7 @@ public:
     static SmartPtr<OpenALMixerOut> GetInstance(uint32_t sampleRate); // returns the existing one, or creates it
     ~OpenALMixerOut() override;
 
-    // All music goes through this mixer. It is silent while another program plays music.
+    // For all music
     const SmartPtr<AudioMixer>& GetMusicMixer() const { return musicMixer; }
 
     void SetPaused(bool isWanted) { isPaused = isWanted; }
@@ -23,7 +23,6 @@ public:
     // Notifications from the system, on any thread. They have no effect if there is no output.
     static void BeginInterruption();
     static void EndInterruption(); // also when the program comes to the front; looks for a device if there was none
-    static void SetOtherAudioPlaying(bool isPlaying);
 
 private:
     explicit OpenALMixerOut(uint32_t sampleRate);
@@ -33,7 +32,6 @@ private:
     void MixNext();
 
     const SmartPtr<AudioMixer> musicMixer;
-    const SmartPtr<MixerChannel> musicChannel;
     std::atomic<bool> isPaused = false;
     std::atomic<bool> isInterrupted = false;
     std::atomic<bool> wantsDevice = true;

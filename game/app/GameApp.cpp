@@ -140,7 +140,6 @@ void GameApp::Update(float seconds)
     game->input.Update(game->gameplay.IsRunning());
     FileSystem::GetInstance().Update(seconds);
     game->sound.Update(game->gameplay.GetListener(), FixedStep);
-    game->particles.Update(seconds);
     program->services.Update(seconds, now);
 
     if (developmentTools)

@@ -237,6 +237,14 @@ void GameServices::OnRunStarted()
         GetAnalytics().SendStartRun();
 }
 
+// The statistics know one of the reasons by a misspelt name.
+static AsciiString DescribeEnd(const GameplayWorld& world, RunEndReason ending)
+{
+    constexpr const char* Reasons[] = {"hero_die", "time_up", "last_wave_finisheed", "max_score_reached", "action"};
+    const bool isLeft = world.GetOutcome() == RunOutcome::Running;
+    return AsciiString(isLeft ? NameOf(ending) : Reasons[size_t(world.GetFinishReason())]);
+}
+
 void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
 {
     const RunRequest& run = GameplayController::GetInstance()->GetRequest();
@@ -245,15 +253,15 @@ void GameServices::OnRunEnded(DefAppCommand::EndReason reason)
                                 : reason == DefAppCommand::EndReason::Die ? RunEndReason::Died
                                                                           : RunEndReason::Quit;
     AnalyticsRecorder& analytics = GetAnalytics();
+    const GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
     if (run.gameMode)
-        analytics.SendEndArcade(*run.gameMode,
-                                {.rewardSet = GetRewardSet(*run.gameMode),
-                                 .reason = AsciiString(NameOf(ending)),
-                                 .score = results.score,
-                                 .coins = results.coins,
-                                 .xp = results.xp,
-                                 .materials = results.materials,
-                                 .seconds = GameplayController::GetInstance()->GetWorld()->GetRunTime()});
+        analytics.SendEndArcade(*run.gameMode, {.rewardSet = GetRewardSet(*run.gameMode),
+                                                .reason = DescribeEnd(world, ending),
+                                                .score = results.score,
+                                                .coins = results.coins,
+                                                .xp = results.xp,
+                                                .materials = results.materials,
+                                                .seconds = world.GetRunTime()});
     else
     {
         if (ending == RunEndReason::Died && run.kind != RunKind::BossRush)

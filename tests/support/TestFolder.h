@@ -9,7 +9,11 @@
 class TestFolder
 {
 public:
-    TestFolder() { std::filesystem::create_directories(path); }
+    TestFolder()
+    {
+        std::filesystem::remove_all(path); // of a test that was killed
+        std::filesystem::create_directories(path);
+    }
     TestFolder(const TestFolder&) = delete;
     TestFolder& operator=(const TestFolder&) = delete;
     ~TestFolder()

@@ -8,8 +8,6 @@ namespace Tavrel
 class ComponentClippingBounds : public ComponentVisual
 {
 public:
-    ComponentClippingBounds() { SetBuildsOwnClip(); }
-
     Property<AsciiString> clippingHullShape{this, "clippingHullShape", "Rectangle"}; // or "Ellipse"
     Property<int32_t> clippingHullVertexCount{this, "clippingHullVertexCount", 32};  // corners of the ellipse, 3 to 64
 
@@ -21,8 +19,6 @@ public:
 class ComponentClipper : public ComponentVisual
 {
 public:
-    ComponentClipper() { SetBuildsOwnClip(); }
-
     void OnCreated() override;
 
 protected:

@@ -8,8 +8,6 @@ namespace Tavrel
 class ComponentQuad : public ComponentVisual
 {
 public:
-    ComponentQuad() { SetBuildsOwnClip(); }
-
     Property<Colour> colourTopLeft{this, "colourTopLeft", ColourWhite};
     Property<Colour> colourTopRight{this, "colourTopRight", ColourWhite};
     Property<Colour> colourBottomRight{this, "colourBottomRight", ColourWhite};

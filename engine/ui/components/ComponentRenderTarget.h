@@ -9,8 +9,6 @@ namespace Tavrel
 class ComponentRenderTarget : public ComponentVisual
 {
 public:
-    ComponentRenderTarget() { SetBuildsOwnClip(); }
-
     Property<AsciiString> renderTargetLayerName{this, "renderTargetLayerName"};
 
     void OnLoaded() override;

@@ -70,7 +70,7 @@ public:
     void SetUIScreen(VelloUI::UIScreen* screen) { uiScreen = screen; } // the code behind the screen
     VelloUI::UIScreen* GetUIScreen() const { return uiScreen; }
 
-    const TaggedMatrix& GetLocalTransform() const override { return screenTransform; }
+    TaggedMatrix GetLocalTransform() const override { return screenTransform; }
     const TaggedMatrix& GetWorldTransform() const override { return screenTransform; }
     const TaggedMatrix* GetInverseWorldTransform() const override { return hasInverse ? &inverseTransform : nullptr; }
     Rectangle GetLocalRect() const override;

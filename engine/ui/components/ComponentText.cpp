@@ -88,7 +88,7 @@ bool IsStyleProperty(std::string_view name)
 }
 }
 
-ComponentText::ComponentText() { SetBuildsOwnClip(); }
+ComponentText::ComponentText() = default;
 
 ComponentText::~ComponentText() = default;
 

@@ -9,8 +9,6 @@ namespace Tavrel
 class ComponentTexture : public ComponentVisual
 {
 public:
-    ComponentTexture() { SetBuildsOwnClip(); }
-
     Property<AsciiString> texture{this, "texture"};
     Property<AsciiString> textureAtlas{this, "textureAtlas"};
     Property<AsciiString> nonPow2RescaleMode{this, "nonPow2RescaleMode", "Scale"}; // or "Pad"

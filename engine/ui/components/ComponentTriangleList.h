@@ -9,8 +9,6 @@ namespace Tavrel
 class ComponentTriangleList : public ComponentVisual
 {
 public:
-    ComponentTriangleList() { SetBuildsOwnClip(); }
-
     Property<AsciiString> texture{this, "texture"};
     Property<AsciiString> textureAtlas{this, "textureAtlas"};
     // The size of the whole picture, in the units of texCoordPos and texCoordSize

@@ -70,14 +70,9 @@ float ComponentVisual::GetAngle() const
                              [&](float a, float b) { return distance(a) < distance(b); });
 }
 
-const TaggedMatrix& ComponentVisual::GetLocalTransform() const
+TaggedMatrix ComponentVisual::GetLocalTransform() const
 {
-    if (!isLocalTransformValid)
-    {
-        localTransform = TaggedMatrix::Compose(position, {scale->x, scale->y, 1}, GetAngle());
-        isLocalTransformValid = true;
-    }
-    return localTransform;
+    return TaggedMatrix::Compose(position, {scale->x, scale->y, 1}, GetAngle());
 }
 
 const TaggedMatrix& ComponentVisual::GetWorldTransform() const
@@ -102,12 +97,13 @@ const TaggedMatrix* ComponentVisual::GetInverseWorldTransform() const
 // If the parent is stretched in one direction, the component can follow it along one axis, or not at all.
 TaggedMatrix ComponentVisual::CombineWithParentTransform(const TaggedMatrix& parentWorld) const
 {
-    TaggedMatrix world = GetLocalTransform() * parentWorld;
+    const TaggedMatrix local = GetLocalTransform();
+    TaggedMatrix world = local * parentWorld;
     if (allowStretchX && allowStretchY)
         return world;
 
     const Vector3 parentScale = parentWorld.GetScale();
-    const Vector3 localScale = GetLocalTransform().GetScale();
+    const Vector3 localScale = local.GetScale();
     const ComponentScreen* screen = FindParentScreen();
     float uniform = std::min(parentScale.x, parentScale.y);
     if (screen && screen->maintainViewportHeight)
@@ -230,7 +226,7 @@ void ComponentVisual::UpdateOutline()
 
     ownClip.Clear();
     isOutlineWhole = false;
-    if (isOnScreen && IsVisible() && (clipsChildren || buildsOwnClip))
+    if (isOnScreen && IsVisible() && clipsChildren)
     {
         static std::vector<Vertex> corners; // only used on the main thread
         corners.clear();
@@ -262,12 +258,10 @@ void ComponentVisual::Tint(std::span<Vertex> vertices) const
 
 void ComponentVisual::RenderOutline(DrawList& list, const DrawStyle& style) const
 {
-    if (ownClip.IsEmpty() || derivedColour.Alpha() == 0)
-        return;
-    static std::vector<Vertex> vertices;
-    vertices.assign(ownClip.GetCorners().begin(), ownClip.GetCorners().end());
-    Tint(vertices);
-    list.AddFan(vertices, style);
+    static std::vector<Vertex> corners;
+    corners.clear();
+    BuildQuadVertices(corners);
+    RenderShape(list, corners, style);
 }
 
 void ComponentVisual::RenderShape(DrawList& list, std::span<const Vertex> shape, const DrawStyle& style) const
@@ -289,7 +283,7 @@ Rectangle ComponentVisual::GetTouchBounds() const
 
     if (!isOnScreen || !IsVisible())
         return {};
-    if (clipsChildren || buildsOwnClip)
+    if (clipsChildren)
         return ownClip.GetBounds();
     const Rectangle rect = GetScreenRect();
     if (rect.Width() <= Smallest || rect.Height() <= Smallest)
@@ -321,10 +315,7 @@ void ComponentVisual::ApplyDefinedEffects(const UIPropertyMapEntryGeneric& prope
         if (defined->affectsParentLayout)
             InvalidateParentLayout();
         if (defined->affectsTransform)
-        {
-            isLocalTransformValid = false;
             MarkTransformDirty();
-        }
     }
 }
 
@@ -337,7 +328,6 @@ void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 
     if (isAnyOf(position, rotation, scale, origin, originFromCenter, allowStretchX, allowStretchY))
     {
-        isLocalTransformValid = false;
         MarkTransformDirty();
         if (IsLoaded() && isAnyOf(origin, originFromCenter))
             InvalidateLayout();
@@ -346,7 +336,6 @@ void ComponentVisual::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
     }
     else if (isAnyOf(width, height))
     {
-        isLocalTransformValid = false;
         MarkTransformDirty(); // the origin may be the centre
         if (IsLoaded())
             InvalidateLayout();

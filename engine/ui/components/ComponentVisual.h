@@ -83,7 +83,7 @@ public:
     ComponentEvent<const UITouchInfo&> lastMultiTouchUpEvent{this, "OnLastMultiTouchUpEvent"};
 
     // Geometry
-    const TaggedMatrix& GetLocalTransform() const override;
+    TaggedMatrix GetLocalTransform() const override;
     const TaggedMatrix& GetWorldTransform() const override;
     const TaggedMatrix* GetInverseWorldTransform() const override;
     Rectangle GetScreenRect() const override;
@@ -145,9 +145,6 @@ protected:
     virtual void OnFirstMultiTouchDown(const UITouchInfo& touch) { firstMultiTouchDownEvent(*this, touch); }
     virtual void OnLastMultiTouchUp(const UITouchInfo& touch) { lastMultiTouchUpEvent(*this, touch); }
 
-    // For classes that draw: builds the outline even if the component doesn't clip its children.
-    void SetBuildsOwnClip() { buildsOwnClip = true; }
-
     // Draws the outline in the derived colour, as most classes do
     void RenderOutline(DrawList& list, const DrawStyle& style) const;
     // Draws any convex shape, given in the component's own coordinates and clipped like the component itself
@@ -176,21 +173,18 @@ private:
     void UpdateTrackedTouches();
     void ReleaseTouches();
 
-    mutable TaggedMatrix localTransform;
     TaggedMatrix worldTransform;
     mutable std::unique_ptr<TaggedMatrix> inverseWorldTransform; // created when it is first needed
-    ClipRegion ownClip;
+    ClipRegion ownClip;                                          // empty if it doesn't clip its children
     std::unique_ptr<std::map<uint32_t, UITouchInfo>> trackedTouches;
     std::unique_ptr<MoveTo> moveTo;
     Colour derivedColour = ColourWhite;
     UIDock dockType = UIDock::None;
     uint32_t anchorFlags = AnchorFlags::None;
-    mutable bool isLocalTransformValid = false;
     mutable bool isInverseDirty = true;
     mutable bool hasInverse = false;
     bool isOnScreen = false;
     bool isOutlineWhole = false; // nothing of it is clipped
     bool isLayoutValid = false;
-    bool buildsOwnClip = false;
 };
 }

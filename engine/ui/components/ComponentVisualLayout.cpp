@@ -108,8 +108,7 @@ void ComponentVisual::SetAnchor(uint32_t flags)
 
 void ComponentVisual::PlacementChanged()
 {
-    isLocalTransformValid = false; // components placed by their parent only rotate by multiples of 90 degrees
-    MarkTransformDirty();
+    MarkTransformDirty(); // components placed by their parent only rotate by multiples of 90 degrees
     InvalidateParentLayout();
 }
 

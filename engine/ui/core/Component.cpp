@@ -242,20 +242,13 @@ ComponentEventBase* Component::FindEvent(const AsciiString& name) const
 
 // Geometry: the parent's answers
 
-const TaggedMatrix& Component::GetLocalTransform() const
-{
-    static const TaggedMatrix identity;
-    return identity;
-}
+static const TaggedMatrix Identity;
 
-const TaggedMatrix& Component::GetWorldTransform() const
-{
-    return uiParent ? uiParent->GetWorldTransform() : Component::GetLocalTransform();
-}
+const TaggedMatrix& Component::GetWorldTransform() const { return uiParent ? uiParent->GetWorldTransform() : Identity; }
 
 const TaggedMatrix* Component::GetInverseWorldTransform() const
 {
-    return uiParent ? uiParent->GetInverseWorldTransform() : &Component::GetLocalTransform();
+    return uiParent ? uiParent->GetInverseWorldTransform() : &Identity;
 }
 
 Rectangle Component::GetContentRect() const { return uiParent ? uiParent->GetContentRect() : Rectangle(); }
@@ -306,8 +299,10 @@ const char NameOrigin[] = "";
 ComponentEventBase::ComponentEventBase(Component* owner, const char* name)
     : name(int32_t(reinterpret_cast<intptr_t>(name) - reinterpret_cast<intptr_t>(NameOrigin)))
 {
-    if (const ComponentEventBase* former = std::exchange(owner->lastEvent, this))
-        toFormer = uint32_t(reinterpret_cast<intptr_t>(this) - reinterpret_cast<intptr_t>(former));
+    const ComponentEventBase* former = std::exchange(owner->lastEvent, this);
+    isFirst = !former;
+    const auto before = former ? reinterpret_cast<intptr_t>(former) : reinterpret_cast<intptr_t>(owner);
+    toFormer = uint32_t(reinterpret_cast<intptr_t>(this) - before);
 }
 
 const char* ComponentEventBase::GetName() const
@@ -317,14 +312,40 @@ const char* ComponentEventBase::GetName() const
 
 ComponentEventBase* ComponentEventBase::GetFormer() const
 {
-    return toFormer ? reinterpret_cast<ComponentEventBase*>(reinterpret_cast<intptr_t>(this) - toFormer) : nullptr;
+    return isFirst ? nullptr : reinterpret_cast<ComponentEventBase*>(reinterpret_cast<intptr_t>(this) - toFormer);
+}
+
+Component& ComponentEventBase::GetComponent() const
+{
+    const ComponentEventBase* first = this;
+    while (const ComponentEventBase* former = first->GetFormer())
+        first = former;
+    return *reinterpret_cast<Component*>(reinterpret_cast<intptr_t>(first) - first->toFormer);
+}
+
+ComponentEventBase::Handlers& ComponentEventBase::FindInComponent() const
+{
+    Handlers* found = GetComponent().eventHandlers.get();
+    while (found->event != this)
+        found = found->next.get();
+    return *found;
 }
 
 ComponentEventBase::Handlers& ComponentEventBase::GetHandlers()
 {
-    if (!handlers)
-        handlers = std::make_unique<Handlers>();
-    return *handlers;
+    if (!hasHandlers)
+    {
+        std::unique_ptr<Handlers>& first = GetComponent().eventHandlers;
+        first.reset(new Handlers{this, std::move(first), {}, {}});
+        hasHandlers = true;
+    }
+    return FindInComponent();
+}
+
+bool ComponentEventBase::HasScript() const
+{
+    const Handlers* handlers = FindHandlers();
+    return handlers && handlers->script && !handlers->script->IsEmpty();
 }
 
 void ComponentEventBase::AddScript(const std::vector<VelloUI::EventCommand>& statements)
@@ -339,12 +360,13 @@ void ComponentEventBase::AddScript(const std::vector<VelloUI::EventCommand>& sta
 
 void ComponentEventBase::CopyScriptFrom(const ComponentEventBase& other)
 {
-    GetHandlers().script = other.handlers ? other.handlers->script : nullptr;
+    const Handlers* handlers = other.FindHandlers();
+    GetHandlers().script = handlers ? handlers->script : nullptr;
 }
 
-bool ComponentEventBase::RunScript(Component& owner) const
+bool ComponentEventBase::RunScript(const Handlers& handlers, Component& owner)
 {
-    const SmartPtr<VelloUI::UICallbackList> running = handlers->script; // a statement may replace the script
+    const SmartPtr<VelloUI::UICallbackList> running = handlers.script; // a statement may replace the script
     return !running || running->Execute(owner);
 }
 }

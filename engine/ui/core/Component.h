@@ -42,6 +42,7 @@ class Component : public GameCore::GameCoreEntity
 {
     friend class ComponentEventBase;
     ComponentEventBase* lastEvent = nullptr; // the events below register themselves here
+    std::unique_ptr<ComponentEventBase::Handlers> eventHandlers;
 
 public:
     Component();
@@ -123,7 +124,7 @@ public:
     void Reset(); // restores the loaded properties, here and in everything below
 
     // Geometry. Components without a position of their own return their parent's.
-    virtual const TaggedMatrix& GetLocalTransform() const;
+    virtual TaggedMatrix GetLocalTransform() const { return {}; }
     virtual const TaggedMatrix& GetWorldTransform() const;        // to screen coordinates
     virtual const TaggedMatrix* GetInverseWorldTransform() const; // null if there is none
     virtual Rectangle GetScreenRect() const { return {}; }

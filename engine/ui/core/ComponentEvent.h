@@ -10,7 +10,7 @@ namespace Tavrel
 class Component;
 
 // The part that all component events share: the name, and the script from the screen file. A component has about thirty
-// events, nearly all without listeners, so each takes only two words of memory.
+// events, nearly all without listeners, so each takes only eight bytes, and the component keeps the handlers of all.
 class ComponentEventBase
 {
 public:
@@ -19,7 +19,7 @@ public:
     ComponentEventBase& operator=(const ComponentEventBase&) = delete;
 
     const char* GetName() const;
-    bool HasScript() const { return handlers && handlers->script && !handlers->script->IsEmpty(); }
+    bool HasScript() const;
     void AddScript(const std::vector<VelloUI::EventCommand>& statements);
     void CopyScriptFrom(const ComponentEventBase& other);
 
@@ -30,23 +30,28 @@ protected:
     };
     struct Handlers
     {
+        const ComponentEventBase* event;
+        std::unique_ptr<Handlers> next; // those of another event
         SmartPtr<VelloUI::UICallbackList> script;
         std::unique_ptr<Listeners> listeners;
     };
 
     ~ComponentEventBase() = default;
+    Handlers* FindHandlers() const { return hasHandlers ? &FindInComponent() : nullptr; }
     Handlers& GetHandlers();
-    bool RunScript(Component& owner) const;
-
-    std::unique_ptr<Handlers> handlers;
+    static bool RunScript(const Handlers& handlers, Component& owner);
 
 private:
     friend class Component;
 
     ComponentEventBase* GetFormer() const; // the event that is declared before this one in the component's class
+    Component& GetComponent() const;
+    Handlers& FindInComponent() const;
 
-    int32_t name;          // offset from a fixed address in the program
-    uint32_t toFormer = 0; // offset in bytes; 0: this is the first event
+    int32_t name; // offset from a fixed address in the program
+    uint32_t isFirst : 1;
+    uint32_t hasHandlers : 1 = false;
+    uint32_t toFormer : 30; // offset in bytes; the first event has that to the component here
 };
 
 // An event of a component, declared as a member:
@@ -70,14 +75,15 @@ public:
     }
     void Remove(const Listener& listener)
     {
-        if (handlers && handlers->listeners)
+        if (const Handlers* handlers = FindHandlers(); handlers && handlers->listeners)
             static_cast<TypedListeners&>(*handlers->listeners).event.Remove(listener);
     }
 
     // The script runs first. If it ends early, the listeners aren't called.
     void operator()(Component& owner, Arguments... arguments)
     {
-        if (handlers && RunScript(owner) && handlers->listeners)
+        const Handlers* handlers = FindHandlers();
+        if (handlers && RunScript(*handlers, owner) && handlers->listeners)
             static_cast<TypedListeners&>(*handlers->listeners).event(owner, arguments...);
     }
 

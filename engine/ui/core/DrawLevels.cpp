@@ -4,10 +4,11 @@
 
 namespace Tavrel
 {
-void DrawLevels::Begin(const Rectangle& screen)
+void DrawLevels::Begin(const Rectangle& screen, size_t expectedCount)
 {
     area = screen;
     placed.clear();
+    placed.reserve(expectedCount);
     for (std::vector<uint32_t>& cell : cells)
         cell.clear();
 }

@@ -13,7 +13,7 @@ namespace Tavrel
 class DrawLevels
 {
 public:
-    void Begin(const Rectangle& screen);
+    void Begin(const Rectangle& screen, size_t expectedCount);
     int Place(const Rectangle& bounds, int style, bool isStrict); // returns the level
     const Rectangle& GetArea() const { return area; }
 

@@ -51,7 +51,10 @@ std::span<Vertex> DrawList::AddQuads(size_t count, const DrawStyle& style)
     return Add(4 * count, style, Shape::Quads);
 }
 
-void DrawList::AddCallback(Delegate<void()> draw) { pieces.emplace_back().callback = std::move(draw); }
+void DrawList::AddCallback(Delegate<void()> draw)
+{
+    pieces.emplace_back().callback = std::make_shared<const Delegate<void()>>(std::move(draw));
+}
 
 Rectangle DrawList::GetBounds() const
 {

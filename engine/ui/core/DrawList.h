@@ -7,6 +7,7 @@
 #include "engine/render/EffectPropertyValues.h"
 
 #include <array>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -52,7 +53,7 @@ public:
         uint32_t firstVertex = 0;
         uint32_t vertexCount = 0;
         Shape shape = Shape::Triangles;
-        Delegate<void()> callback;
+        std::shared_ptr<const Delegate<void()>> callback; // of a piece that draws itself
 
         void AddTo(VertBatchLayer& layer, std::span<const Vertex> vertices, int sortKey = 0) const;
     };

@@ -152,7 +152,7 @@ void UserInterfaceLayer::Merge(const Rectangle& screen)
     styles.clear();
     usedBatches = 0;
     vertexCount = 0;
-    levels.Begin(screen);
+    size_t pieceCount = 0;
     for (Component* component : components)
     {
         if (!component->drawing)
@@ -164,7 +164,10 @@ void UserInterfaceLayer::Merge(const Rectangle& screen)
             ++UIFrameStatistics::current.renderedComponents;
         }
         vertexCount += drawing.GetList().GetVertexCount();
+        pieceCount += drawing.GetList().GetPieces().size();
     }
+    pieces.reserve(pieceCount);
+    levels.Begin(screen, pieceCount);
     for (Component* component : components)
     {
         component->drawing->firstPiece = pieces.size();
@@ -196,7 +199,7 @@ void UserInterfaceLayer::AddPiece(const ComponentDrawing& drawing, const DrawLis
     const int firstVertex = batch.GetUsedVertices();
     pieces.push_back({room, &batch, firstVertex});
     if (piece.callback)
-        return target.AddCallback(piece.callback);
+        return target.AddCallback(*piece.callback);
     const auto vertices = drawing.GetList().GetVertices(piece);
     piece.AddTo(target, vertices);
     if (drawing.GetDistance() != Vector2::Zero)

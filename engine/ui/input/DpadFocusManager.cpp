@@ -176,7 +176,10 @@ void DpadFocusManager::Update(float seconds)
     }
     else if (!held)
         chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
-    if (const Focusable* wanted = Find(std::exchange(requested, {}).Get()))
+    const Focusable* wanted = Find(requested.Get());
+    if (wanted || isRequestedTap)
+        requested = {}; // a focus waits until the component takes input
+    if (wanted)
     {
         if (isRequestedTap)
             return Tap(wanted->rectangle);
@@ -191,11 +194,22 @@ void DpadFocusManager::Update(float seconds)
     chosen->OnDpadQuery(input);
     if (input.select)
         return Tap(current->rectangle);
+    if (const ComponentGenericPage* page = awaitedPage.Get())
+        if (ComponentVisual* arrived = FindIn(*page, current->rectangle))
+        {
+            awaitedPage = {};
+            return SetFocus(arrived);
+        }
+    if (!(input.left || input.right || input.up || input.down))
+        return;
+    awaitedPage = {};
     ComponentVisual* next = FindNamedTarget(*chosen, input);
     if (!next)
-        next = Search(current->rectangle, input);
-    if (next)
-        SetFocus(next);
+        next = StayInList(*current, input, Search(current->rectangle, input));
+    if (!next)
+        return;
+    requested = {}; // the player has chosen
+    SetFocus(next);
 }
 
 void DpadFocusManager::Animate(Focusable& focusable, float seconds) const
@@ -373,6 +387,56 @@ ComponentVisual* DpadFocusManager::FindNamedTarget(ComponentVisual& from, const 
                 target = visual;
         }
     return target;
+}
+
+// A list's next page comes before what lies around the list. One that is out of sight is scrolled to, and gets the
+// focus when it appears.
+ComponentVisual* DpadFocusManager::StayInList(const Focusable& from, const DpadInput& input, ComponentVisual* found)
+{
+    const bool isSideways = input.left || input.right;
+    const int step = input.left || input.up ? -1 : 1;
+    for (auto* page = FindAround<ComponentGenericPage>(from.component.Get()); page;
+         page = FindAround<ComponentGenericPage>(page->GetUIParent()))
+    {
+        ComponentGenericPageArray* list = page->GetPageArray();
+        if (!list || list->IsHorizontal() != isSideways)
+            continue;
+        if (found && found->IsDescendantOf(list))
+            return found;
+        ComponentGenericPage* next = list->GetPage(page->dataSourceIndex + step);
+        if (!next || !next->enabled)
+            continue;
+        if (ComponentVisual* neighbour = FindIn(*next, from.rectangle))
+            return neighbour;
+        if (next->IsEnabled() && next->GetScreenRect().Intersects(list->GetScreenRect()))
+            continue; // there is nothing in it to focus
+        if (list->ScrollToPageComponent(*next))
+        {
+            awaitedPage = next;
+            return nullptr;
+        }
+    }
+    return found;
+}
+
+// The one nearest to a place
+ComponentVisual* DpadFocusManager::FindIn(const ComponentGenericPage& page, const Rectangle& place) const
+{
+    ComponentVisual* nearest = nullptr;
+    float nearestDistance = 0;
+    for (const auto& focusable : focusables)
+    {
+        ComponentVisual* component = focusable->component.Get();
+        if (component->dpadFocusPriority < 0 || !(component == &page || component->IsDescendantOf(&page)))
+            continue;
+        const float distance = (focusable->rectangle.Centre() - place.Centre()).Length();
+        if (!nearest || distance < nearestDistance)
+        {
+            nearest = component;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
 }
 
 // Searches first straight in that direction, as wide as the component, then everywhere on that side.

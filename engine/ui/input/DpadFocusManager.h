@@ -10,6 +10,7 @@
 namespace Tavrel
 {
 class Component;
+class ComponentGenericPage;
 class ComponentVisual;
 
 // The player's input for the component that has the focus, in this frame.
@@ -72,12 +73,15 @@ private:
     Direction ReadHeldDirection() const;
     ComponentVisual* FindNamedTarget(ComponentVisual& from, const DpadInput& input) const;
     ComponentVisual* Search(const Rectangle& from, const DpadInput& input) const;
+    ComponentVisual* StayInList(const Focusable& from, const DpadInput& input, ComponentVisual* found);
+    ComponentVisual* FindIn(const ComponentGenericPage& page, const Rectangle& place) const;
     static void Tap(const Rectangle& rectangle);
 
     std::vector<std::unique_ptr<Focusable>> focusables; // in tree order
     Pointer focus;
     Pointer lastFocus; // gets the focus back when it is visible again
     Pointer requested;
+    GameCore::GameCoreEntityWeakPtr<ComponentGenericPage> awaitedPage; // a list scrolls to it
     bool isRequestedTap = false;
     bool isSteeredByKeys = false;
     bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame

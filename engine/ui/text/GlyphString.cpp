@@ -226,9 +226,23 @@ private:
         }
         const auto isVisible = [this](const Vertex& vertex) { return IsVisible(vertex.position.XY()); };
         if (placement.clip && !std::all_of(polygon.begin(), polygon.end(), isVisible))
-            placement.clip->ClipFan(polygon);
+            Clip(polygon);
         for (size_t i = 2; i < polygon.size(); ++i)
             triangles.insert(triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
+    }
+
+    // A letter that is gone leaves a point on the border. By that, ComponentDrawing knows that the text was cut off
+    // there, and has to be drawn again when it comes back into view.
+    void Clip(std::vector<Vertex>& polygon) const
+    {
+        Vertex point = polygon.front();
+        placement.clip->ClipFan(polygon);
+        if (polygon.size() >= 3)
+            return;
+        const Rectangle& area = placement.clip->GetBounds();
+        point.position.x = std::clamp(point.position.x, area.left, area.right);
+        point.position.y = std::clamp(point.position.y, area.top, area.bottom);
+        polygon.assign(3, point);
     }
 
     // True only if certain. Regions that aren't rectangles are handled when the glyph is clipped.

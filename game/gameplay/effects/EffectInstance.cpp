@@ -106,8 +106,7 @@ void EffectInstance::Start(Element& element)
 
 void EffectInstance::StartParticles(Element& element)
 {
-    element.emitter =
-        ParticleSystem::GetInstance().CreateEmitter(element.definition->particles, ParticleSystem::NoLayer, this);
+    element.emitter = ParticleSystem::GetInstance().CreateEmitter(element.definition->particles, this);
     if (!element.emitter)
         return;
     element.isLooping = element.definition->isLooping;

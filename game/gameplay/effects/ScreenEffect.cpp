@@ -17,12 +17,6 @@ namespace
 {
 constexpr const char* PlainFlash = "art/textures/misc/flash";
 
-int MakeId()
-{
-    static int last = 0;
-    return ++last;
-}
-
 struct FlashVertex
 {
     Vector3 position;
@@ -49,7 +43,7 @@ struct FlashDrawing
 }
 
 ScreenEffect::ScreenEffect(GameplayWorld& world, const DefGFFX& definition, Vector2 place)
-    : world(world), definition(&definition), id(MakeId()), place(place)
+    : world(world), definition(&definition), place(place)
 {
     for (const GFFXEvent& event : definition.events)
         events.emplace_back().definition = &event;

@@ -15,7 +15,6 @@ class ScreenEffect
 public:
     ScreenEffect(GameplayWorld& world, const DefGFFX& definition, Vector2 place);
 
-    int GetId() const { return id; }
     void Update(float seconds); // once per step
     bool IsFinished() const { return hasBegun && events.empty(); }
 
@@ -41,7 +40,6 @@ private:
 
     GameplayWorld& world;
     DefRef<DefGFFX> definition;
-    const int id;
     const Vector2 place; // position of the entity that caused it
     std::vector<Event> events;
     float time = 0;

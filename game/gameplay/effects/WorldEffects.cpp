@@ -4,7 +4,6 @@
 #include "game/defs/DefSoundCue.h"
 #include "game/gameplay/effects/EffectInstance.h"
 #include "game/gameplay/effects/ScreenEffect.h"
-#include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/particles/ParticleBatch.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
 #include "game/gameplay/sound/GameSoundManager.h"
@@ -86,17 +85,10 @@ void WorldEffects::Destroy(int effect)
 
 // Screen effects
 
-int WorldEffects::PlayScreenEffect(const DefGFFX* effect, const GameEntity* player, Vector2 position)
+void WorldEffects::PlayScreenEffect(const DefGFFX* effect, Vector2 place)
 {
-    if (!effect)
-        return 0;
-    const Vector2 place = player ? player->GetPosition() + position : position;
-    return screenEffects.emplace_back(std::make_unique<ScreenEffect>(world, *effect, place))->GetId();
-}
-
-void WorldEffects::StopScreenEffect(int effect)
-{
-    std::erase_if(screenEffects, [effect](const auto& each) { return each->GetId() == effect; });
+    if (effect)
+        screenEffects.push_back(std::make_unique<ScreenEffect>(world, *effect, place));
 }
 
 void WorldEffects::StopScreenEffects() { screenEffects.clear(); }

@@ -9,7 +9,6 @@
 namespace Tavrel
 {
 class EffectInstance;
-class GameEntity;
 class GameplayWorld;
 class ScreenEffect;
 struct SpineView;
@@ -31,10 +30,8 @@ public:
     void Stop(int effect); // lets it finish
     void Destroy(int effect);
 
-    int PlayScreenEffect(const DefGFFX* effect, const GameEntity* player = nullptr, Vector2 position = {});
-    void StopScreenEffect(int effect);
-    void StopScreenEffects(); // all of them, at once
-    bool HasScreenEffect() const { return !screenEffects.empty(); }
+    void PlayScreenEffect(const DefGFFX* effect, Vector2 place); // what caused it is there
+    void StopScreenEffects();
     bool HoldsWorld() const;     // a screen effect has stopped time
     float GetTimeFactor() const; // slow motion
     Vector2 GetShake() const;    // the camera's offset, in world units

@@ -116,7 +116,6 @@ public:
     HitResult Hit(GameEntity& other, const DefBBox* box); // may kill this entity, too: shots die when they hit
     HitResult TakeHit(GameEntity& attacker, const DefBBox* box);
     bool GetSolidSpan(float x, float& top, float& bottom) const; // for things one can stand on or bump into
-    EntityKind GetLastHitKind() const { return lastHitKind; }
     EntityKind GetKilledByKind() const { return killedByKind; }
     void SetBoxContext(const AsciiString& id); // empty: the definition's default
     void SetBoxScale(float scale) { boxes.SetScale(scale); }
@@ -147,8 +146,7 @@ public:
     void StartRecoil();
     void StartFall(); // the body flies on, bounces and comes to rest
     bool IsFalling() const { return fall.has_value(); }
-    void SetShadowHeight(std::optional<float> height) { shadowHeight = height; } // overrides the floor's
-    bool isFlipped = false;                                                      // upside down
+    bool isFlipped = false; // upside down
     bool isHidden = false;
     bool showsHealthBar = true;
     EntityAttachments attachments;
@@ -257,7 +255,6 @@ private:
     float frozenTime = 0;
     bool isShattering = false; // from this step on
     int frozenEffect = 0;
-    EntityKind lastHitKind = EntityKind::None;
     EntityKind killedByKind = EntityKind::None;
 
     EntityBoxes boxes;
@@ -291,7 +288,6 @@ private:
     DefRef<DefRenderLayer> layerOverride;
     std::optional<int> depthOverride;
     std::optional<float> scaleOverride;
-    std::optional<float> shadowHeight;
     float blinkTime = -1;             // negative: doesn't blink
     float shownHealth = -1;           // share of the bar that is drawn
     std::vector<int> animationSounds; // sounds that end with the animation

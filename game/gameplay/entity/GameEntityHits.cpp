@@ -209,7 +209,6 @@ HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
     if (amount <= 0)
         return HitResult::None;
 
-    lastHitKind = attacker.kind;
     const bool isCustom = emit->cooldownType == EntityDamage::Emit::CooldownType::Custom;
     const float cooldown = isCustom ? emit->customCooldown : DefaultCooldown;
     cooldowns.push_back({attacker.damageSource, world.GetTime() + cooldown});

@@ -204,7 +204,7 @@ void GameEntity::PlaceShadow(bool isPaused)
 {
     const ShadowSettings& settings = ShadowSettings::Get();
     const EntitySprite& look = definition->sprite;
-    const float floor = shadowHeight.value_or(world.GetView().GetFloorHeight());
+    const float floor = world.GetView().GetFloorHeight();
     SpineInstance& figure = shadow->figure;
     Vector2 place = GetPosition();
     GetPoint(look.shadowBone, place);

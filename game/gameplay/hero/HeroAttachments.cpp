@@ -140,12 +140,6 @@ void HeroAttachments::PlayOnWeapon(const AsciiString& anim, bool isLooping)
         weapon->player.Start(anim, isLooping);
 }
 
-bool HeroAttachments::IsWeaponAnimationOver()
-{
-    const Attachment* const weapon = Find(Weapon);
-    return !weapon || weapon->player.IsComplete();
-}
-
 // Until things fall off, they are part of his figure: the slot with the same name as the bone.
 void HeroAttachments::AddDieSprites()
 {

@@ -26,7 +26,6 @@ public:
     void ShowWeapon(const DefPowerup& weapon);
     void HideWeapon();
     void PlayOnWeapon(const AsciiString& anim, bool isLooping);
-    bool IsWeaponAnimationOver();
 
     void ComeLoose();
     void Return();

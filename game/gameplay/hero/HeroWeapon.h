@@ -26,7 +26,6 @@ public:
     void Reload();              // makes the next shots immediate
     const DefPowerup* GetDefault() const;
     const DefPowerup* GetCurrent() const; // the power-up's weapon, or his own
-    bool IsShooting() const { return isShooting; }
 
     ShootMode shootMode = ShootMode::Automatic;
     bool isShootHeld = false;  // by the touch control

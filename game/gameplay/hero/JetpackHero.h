@@ -58,8 +58,6 @@ public:
     bool AcceptsWaves() const;                              // flying or riding
     Vector2 GetVelocity() const { return flight.velocity; } // in units per sixtieth of a second
     float GetSpin() const { return spin; }                  // radians per sixtieth of a second, while he falls
-    float GetFlightTime() const { return flightTime; }
-    float GetTimeWithoutDamage() const { return timeWithoutDamage; }
     int GetReviveCount() const { return reviveCount; }
     bool IsAboveMotionSicknessSpeed() const;
     bool IsFinalBoostRunning() const; // long enough for him to have left the screen
@@ -83,7 +81,6 @@ public:
     HeroWeapon& GetWeapon() { return *weapon; }
     HeroUpgrades& GetUpgrades() { return *upgrades; }
     HeroAttachments& GetAttachments() { return *attachments; }
-    HeroAnimator& GetAnimator() { return animator; }
     GameplayWorld& GetWorld() const;
 
     // Animations, also played on the jetpack

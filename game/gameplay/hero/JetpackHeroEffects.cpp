@@ -33,8 +33,7 @@ void JetpackHero::SetAnimationSpeed(float speed)
 int JetpackHero::FireEvent(HeroEvent event)
 {
     const HeroSettings::Event& fired = settings.events[size_t(event)];
-    if (fired.gffx)
-        GetWorld().GetEffects().PlayScreenEffect(fired.gffx.Get(), &GetEntity(), GetEntity().GetPosition());
+    GetWorld().GetEffects().PlayScreenEffect(fired.gffx.Get(), GetEntity().GetPosition());
     return eventEffect = GetEntity().attachments.Play(fired.effect);
 }
 

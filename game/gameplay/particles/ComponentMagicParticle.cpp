@@ -30,7 +30,7 @@ void ComponentMagicParticle::Start()
     needsStart = false;
     particles = nullptr;
     if (playing && !emitter->IsEmpty())
-        particles = ParticleSystem::GetInstance().CreateEmitter(emitter, ParticleSystem::NoLayer);
+        particles = ParticleSystem::GetInstance().CreateEmitter(emitter);
     if (!particles)
         return;
     if (loop)

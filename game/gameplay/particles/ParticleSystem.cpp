@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/render/TextureLibrary.h"
-#include "game/gameplay/particles/ParticleBatch.h"
 
 #include <algorithm>
 
@@ -55,40 +54,14 @@ SmartPtr<const ParticleFile> LoadParticleFile(const AsciiString& path)
 
 ParticleSystem::ParticleSystem(const AsciiString& path) : file(LoadParticleFile(path)) {}
 
-SmartPtr<ParticleEmitter> ParticleSystem::CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner)
+SmartPtr<ParticleEmitter> ParticleSystem::CreateEmitter(const AsciiString& name, ParticleOwner* owner)
 {
     const auto isNamed = [&](const Particles::EmitterData& emitter) { return name == std::string_view(emitter.name); };
     const std::vector<Particles::EmitterData>& emitters = file->emitters;
     const auto data = std::find_if(emitters.begin(), emitters.end(), isNamed);
-    if (data == emitters.end() || layer < NoLayer || layer >= LayerCount)
-    {
-        LogOnce("particles: there is no emitter \"{0}\" for layer {1}", name, layer);
-        return nullptr;
-    }
-    auto emitter = MakeSmart<ParticleEmitter>(file, *data, owner);
-    if (layer != NoLayer)
-        layers[size_t(layer)].push_back(emitter);
-    return emitter;
-}
-
-void ParticleSystem::Update(float seconds)
-{
-    for (std::vector<WeakPtr<ParticleEmitter>>& layer : layers)
-    {
-        std::erase_if(layer, [](const WeakPtr<ParticleEmitter>& emitter) { return !emitter.Lock(); });
-        for (size_t i = 0; i < layer.size(); ++i) // owners may add emitters meanwhile
-            if (const SmartPtr<ParticleEmitter> emitter = layer[i].Lock())
-                emitter->Update(seconds);
-    }
-}
-
-void ParticleSystem::DrawEmitters(int layer, const SpineView& view, float depth)
-{
-    if (layer < 0 || layer >= LayerCount)
-        return;
-    ParticleBatch batch(view, depth);
-    for (const WeakPtr<ParticleEmitter>& each : layers[size_t(layer)])
-        if (const SmartPtr<ParticleEmitter> emitter = each.Lock())
-            emitter->Draw(batch);
+    if (data != emitters.end())
+        return MakeSmart<ParticleEmitter>(file, *data, owner);
+    LogOnce("particles: there is no emitter \"{0}\"", name);
+    return nullptr;
 }
 }

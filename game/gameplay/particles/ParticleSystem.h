@@ -2,16 +2,11 @@
 
 #include "engine/core/AsciiString.h"
 #include "engine/core/Singleton.h"
-#include "engine/core/WeakPtr.h"
 #include "engine/render/Texture2D.h"
 #include "game/gameplay/particles/ParticleEmitter.h"
 
-#include <array>
-
 namespace Tavrel
 {
-struct SpineView;
-
 // The loaded particle file: emitters and their texture pages.
 class ParticleFile : public RefCountedBase
 {
@@ -20,23 +15,16 @@ public:
     std::vector<SmartPtr<Texture2D>> atlases; // null where a file is missing
 };
 
-// Creates emitters by name, and updates and draws those on one of its layers. Main thread.
+// Creates emitters by name. Main thread.
 class ParticleSystem : public Singleton<ParticleSystem>
 {
 public:
-    static constexpr int LayerCount = 164;
-    static constexpr int NoLayer = -1; // the owner updates and draws the emitter
-
     explicit ParticleSystem(const AsciiString& path); // loads the emitters; logs what is wrong
 
-    // Logs and returns null if there is no such emitter or layer. The caller owns the emitter.
-    SmartPtr<ParticleEmitter> CreateEmitter(const AsciiString& name, int layer, ParticleOwner* owner = nullptr);
-
-    void Update(float seconds);
-    void DrawEmitters(int layer, const SpineView& view, float depth);
+    // Logs and returns null if there is no such emitter. The caller updates and draws it.
+    SmartPtr<ParticleEmitter> CreateEmitter(const AsciiString& name, ParticleOwner* owner = nullptr);
 
 private:
     const SmartPtr<const ParticleFile> file;
-    std::array<std::vector<WeakPtr<ParticleEmitter>>, LayerCount> layers;
 };
 }

@@ -292,6 +292,5 @@ void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float dep
     figure.clipper.End();
 }
 
-void ClearSpineDerivedCaches() { GetBatch().isPrepared = false; }
 int GetSpineDrawCount() { return GetBatch().drawCount; }
 }

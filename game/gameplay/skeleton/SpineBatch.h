@@ -35,6 +35,5 @@ void AddSpineVerticesPerVertexColour(std::span<const Skeletal::Point> positions,
                                      std::span<const Skeletal::Colour> colours, const Skeletal::Colour& dark,
                                      const SpineTransform& transform, const SpineTexture& texture);
 
-void ClearSpineDerivedCaches(); // after the renderer has lost its objects
-int GetSpineDrawCount();        // draws since BeginSpineDrawing
+int GetSpineDrawCount(); // draws since BeginSpineDrawing
 }

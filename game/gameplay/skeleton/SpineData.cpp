@@ -250,11 +250,6 @@ void ReleaseSpineData(SpineData* data)
         GetCache().erase(MakeSpineDataKey(data->atlasName, data->skeletonName, data->skinName));
 }
 
-void PurgeSpineDataCache()
-{
-    std::erase_if(GetCache(), [](const auto& entry) { return entry.second->userCount <= 0; });
-}
-
 AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName)
 {
     return atlasName + "_" + skeletonName + "_" + skinName;

@@ -59,7 +59,6 @@ SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& ske
 SpineData&
 AcquireSpineData(std::unique_ptr<SpineData> read); // adds it to the cache, or discards it if it is there already
 void ReleaseSpineData(SpineData* data);            // the last one unloads it
-void PurgeSpineDataCache();                        // everything unused
 AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName,
                              const AsciiString& skinName);
 

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 namespace Tavrel
 {
@@ -108,15 +107,6 @@ void GameSoundManager::PlayEngineSound(const AsciiString& name)
 {
     if (GetEffectsVolume() > 0 && !isSilenced && !isLaboratoryActive)
         SoundBank::GetInstance().PlayOneShot(name);
-}
-
-void GameSoundManager::PreloadCue(const DefSoundCue* cue)
-{
-    std::unordered_set<const DefSoundCue*> visited; // cues may name each other
-    for (; cue && visited.insert(cue).second; cue = cue->playOnStop.Get())
-        for (const DefSoundCuePart& part : cue->parts)
-            for (const DefSoundCueVariation& variation : part.variations)
-                SoundBank::GetInstance().Preload(variation.sample, cue->isStreamed);
 }
 
 void GameSoundManager::FlushSoundCache() { SoundBank::GetInstance().UnloadUnused(); }

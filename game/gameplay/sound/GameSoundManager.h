@@ -24,7 +24,6 @@ public:
     void StopSound(int handle);
     void StopAllSounds(bool keepPausable = false); // keepPausable spares those that play while the gameplay is paused
     void PlayEngineSound(const AsciiString& name); // a single sound of the bank
-    void PreloadCue(const DefSoundCue* cue);
     void FlushSoundCache();
 
     // Music. The last request wins; requesting what plays already changes nothing.

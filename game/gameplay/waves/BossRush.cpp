@@ -57,6 +57,8 @@ void BossRush::Update(float seconds)
     case Phase::Fighting:
         if (hero->IsDead())
         {
+            if (const GameEntity* last = director.GetBoss(); isFighting && last && !last->IsAlive())
+                ++defeated; // they fell together
             isLost = true;
             phase = Phase::Over;
             ShowEnd(GetDefs<DefBossRushBoss>().loseEntity);

@@ -148,10 +148,14 @@ bool WaveChooser::QueueForStory(const Exclusions& exclusions)
         director.Queue({.wave = lab.cinematicWave, .kind = WavesType::Cinematic});
         return true;
     }
-    const bool isBossNext = score.GetPoints() >= lab.bossKudos && isMinibossDone && !exclusions.boss &&
-                            !world.GetPowerups().GetActive() && lab.bossWave;
-    if (!isBossNext)
+    if (score.GetPoints() < lab.bossKudos || !isMinibossDone || exclusions.boss || !lab.bossWave)
         return false;
+    if (RunPowerups& powerups = world.GetPowerups(); powerups.GetActive())
+    {
+        // He fights without one. Its time may stand still between fights, which would keep the boss away for long.
+        powerups.End();
+        return true;
+    }
     if (lab.preBossWave && !std::exchange(isPreBossStarted, true))
     {
         GameSoundManager::GetInstance()->PlayMusicDef(lab.preBossMusic.Get());

@@ -78,7 +78,7 @@ void WowRide::Start(const DefWowMoment& wanted)
         musicPosition = sound.GetMusicPosition();
         sound.PlayMusicDef(skin->music.Get());
     }
-    world.GetEffects().PlayScreenEffect(GetDefs<DefWowMoment>().startGFFX.Get(), world.GetHero());
+    world.GetEffects().PlayScreenEffect(GetDefs<DefWowMoment>().startGFFX.Get(), world.GetHero()->GetPosition());
     GetProfile()->wowMoments.AddUse(&wanted);
 }
 

@@ -71,6 +71,9 @@ void GameplayController::StartRun(const RunRequest& newRequest)
 
 void GameplayController::Start()
 {
+    constexpr int StepsBeforeShown = 60;
+    const bool isInLab = !request.gameMode && request.kind != RunKind::BossRush;
+
     // Keeps the request's 0, so that playing again gives another run.
     const uint32_t seed = request.seed != 0 ? request.seed : Random::GetGlobal().Next();
     Random::GetGlobal().Seed(seed);
@@ -79,7 +82,10 @@ void GameplayController::Start()
     MissionsService::GetInstance()->BeginRun({request.gameMode, request.kind == RunKind::BossRush});
     world->StartRun(request);
     assets->LoadScenery(*world);
-    world->Update(RunClock::Step); // so that there is something to draw, even if the display pauses it
+    // The place has been alive for a while when the player sees it, so that he doesn't wait long for the hero. It needs
+    // one step at least to have something to draw, even if the display pauses it.
+    for (int step = 0; step < (isInLab ? StepsBeforeShown : 1); ++step)
+        world->Update(RunClock::Step);
     phase = Phase::Running;
     GameSoundManager::GetInstance()->SetInRun(true);
     Log("A run starts in {0}, seed {1}", GetPlaceName(request), int64_t(seed));

@@ -111,7 +111,6 @@ public:
     // The subjects of a run
     WorldView& GetView() { return view; }
     const WorldView& GetView() const { return view; }
-    RunClock& GetClock() { return clock; }
     RunPowerups& GetPowerups() { return *powerups; }
     RunScore& GetScore() { return *score; }
     RunLoot& GetLoot() { return *loot; }

@@ -1,6 +1,6 @@
 #include "game/screens/base/FocusFrame.h"
 
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/screens/base/ScreenFlow.h"
@@ -19,11 +19,11 @@ void ShowFocusFrame()
     frame->visible = chosen != nullptr;
     if (!chosen)
         return;
-    constexpr float Margin = 5;
+    constexpr float KnobPart = 14; // that sticks out at both ends of a slider
+    const Vector2 margin = {chosen->IsKindOf<ComponentSlideBar>() ? 5 + KnobPart : 5, 5};
     const Rectangle place = chosen->GetScreenRect();
-    const Vector2 topLeft = frame->GetUIParent()->ScreenToLocal({place.left, place.top}) - Vector2{Margin, Margin};
-    const Vector2 size =
-        frame->GetUIParent()->ScreenToLocal({place.right, place.bottom}) + Vector2{Margin, Margin} - topLeft;
+    const Vector2 topLeft = frame->GetUIParent()->ScreenToLocal({place.left, place.top}) - margin;
+    const Vector2 size = frame->GetUIParent()->ScreenToLocal({place.right, place.bottom}) + margin - topLeft;
     frame->position = Vector3{topLeft.x, topLeft.y, 0};
     frame->width = size.x;
     frame->height = size.y;

@@ -8,6 +8,8 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/ScreenTable.h"
+#include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
 
@@ -28,6 +30,20 @@ bool IsRunHeld()
     const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
     return world && world->IsPaused();
 }
+
+const ScreenBase* GetTopScreen()
+{
+    const ScreenBase* popup = Screens().GetTopPopup();
+    return popup ? popup : Screens().GetCanvas();
+}
+
+// Whether there are no purses between the screen's title and the buttons at the end
+bool IsBarFree()
+{
+    const ScreenBase* top = GetTopScreen();
+    const ScreenRow* row = top ? FindScreenRow(top->GetId()) : nullptr;
+    return row && row->bar && (*row->bar | row->barKeeps) < BarEnergy;
+}
 }
 
 // The strip appears away from the last touch, so that it doesn't cover what it's about.
@@ -35,12 +51,12 @@ void MissionPanel::PlayMessage(const AsciiString& text)
 {
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     const bool isAskedAbove = touchHeight < 0.5f;
-    const Vector2 above = isTablet ? Vector2{240, 59} : Vector2{327, 61};
+    const Vector2 above = isTablet ? Vector2{240, 59} : IsBarFree() ? Vector2{430, 25} : Vector2{327, 61};
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
     layout["message_box"].SetPosition(isAskedAbove ? below : above);
     layout["message_text"].SetText(text);
     layout.FireTrigger("play_message");
-    messageCanvas = Screens().GetCanvas();
+    messageScreen = GetTopScreen();
 }
 
 void MissionPanel::SetPaused(bool newIsPaused)
@@ -87,9 +103,9 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
 {
     if (const InputManager& input = InputManager::GetInstance(); input.IsDown(InputCode::Pointer))
         touchHeight = input.GetValue(InputCode::MouseAxisY);
-    if (messageCanvas && messageCanvas != Screens().GetCanvas())
+    if (messageScreen && messageScreen != GetTopScreen())
     {
-        messageCanvas = nullptr; // the player has moved on
+        messageScreen = nullptr; // the player has moved on
         layout.FireTrigger("stop_message");
     }
     const MissionsService* missions = MissionsService::GetInstance();

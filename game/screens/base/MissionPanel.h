@@ -68,6 +68,6 @@ private:
     bool isPaused = false;
     bool endsAfterFirst = false;
     float touchHeight = 1;                     // height of the last touch: 0 is the top of the display, 1 the bottom
-    const ScreenBase* messageCanvas = nullptr; // the canvas that the message belongs to
+    const ScreenBase* messageScreen = nullptr; // the canvas or popup that the message belongs to
 };
 }

@@ -41,12 +41,10 @@ public:
     void WatchTransition(); // notices when the layout reports the end
     void StartTransition(bool isIn, const AsciiString& otherLayout);
     bool IsTransitionDone() const { return isTransitionDone; }
-    void EndTransition() { isTransitionDone = true; }
     void UpdateFocus();
 
-    void Close();          // from now on it ignores presses
-    virtual void OnBack(); // closes popups; canvases are left by the bar on top
-    virtual bool HidesPauseWhileOpen() const { return false; }
+    void Close();                                              // from now on it ignores presses
+    virtual void OnBack();                                     // closes popups; canvases are left by the bar on top
     virtual uint32_t GetBarPartsInTheWay() const { return 0; } // parts of the bar on top to hide
     virtual void OnLanguageChanged() {}                        // set the texts again that code has put together
 

@@ -47,7 +47,6 @@ public:
     void ChangeBar(ScreenId bar); // slides it out as it is, and back in with the changes that follow
     void SetInputLock(ScreenId screen, const AsciiString& element, bool isLocked); // only this element takes touches
     void ReleaseInputLock();
-    bool IsInputLockFree() const;
 
     // The events of this frame
     const std::vector<ScreenEvent>& GetEvents(ScreenId screen) { return slots[screen].events; }

@@ -1,5 +1,8 @@
 #include "game/screens/gear/JetpackScreen.h"
 
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -246,6 +249,13 @@ void JetpackScreen::SetInputAllowed(bool isAllowed)
     if (auto* bar = Screens().Find<MainBarScreen>())
         bar->SetNavigationAllowed(isAllowed);
     layout.FireTrigger(isAllowed ? "screen_enable_inputs" : "screen_disable_inputs");
+
+    // Keys and controllers go on where they were.
+    DpadFocusManager& focus = UserInterfaceManager::GetInstance().GetDpadFocus();
+    if (!isAllowed)
+        formerFocus = focus.GetFocusedComponent();
+    else if (ComponentVisual* former = formerFocus.Get())
+        focus.Request(*former, false);
 }
 
 // A new jetpack

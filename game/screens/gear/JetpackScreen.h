@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/entity/GameCoreEntity.h"
 #include "game/screens/base/ScreenBase.h"
 
 #include <optional>
@@ -7,6 +8,7 @@
 
 namespace Tavrel
 {
+class ComponentVisual;
 class DefJetpack;
 struct JetpackMeta;
 
@@ -65,8 +67,9 @@ private:
     int former = 0;
     Levels filling; // levels of the old jetpack, shown instead of the player's
     bool isFilling = false;
-    bool isAnimationPending = false; // waits for the purchase popup to close
-    bool isBusy = false;             // playing an animation that mustn't be interrupted
+    bool isAnimationPending = false;                              // waits for the purchase popup to close
+    bool isBusy = false;                                          // playing an animation that mustn't be interrupted
+    GameCore::GameCoreEntityWeakPtr<ComponentVisual> formerFocus; // from before that
     int fillSound = 0;
 };
 }

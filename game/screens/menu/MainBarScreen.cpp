@@ -1,5 +1,6 @@
 #include "game/screens/menu/MainBarScreen.h"
 
+#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/GameProperties.h"
@@ -75,6 +76,15 @@ constexpr ShopWay ShopWays[] = {
 };
 
 constexpr const char* MaterialAtlas = "art/textures/velloui/atlas_hero.atlas";
+
+// Where the player has just pressed something. After a run that would be anywhere.
+Vector2 GetPlaceOfGift()
+{
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const Vector2 pressed = interface.GetPointerPosition();
+    const bool isKnown = pressed != Vector2::Zero && !Screens().IsOpenOrPending(CanvasResults);
+    return isKnown ? pressed : interface.GetScreenSize() * 0.5f;
+}
 }
 
 // How it looks
@@ -193,7 +203,7 @@ void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
         const bool areRewardsShown = Screens().IsOpenOrPending(PopupReward) ||
                                      (Screens().IsOpenOrPending(CanvasMain) && RewardQueue::GetInstance()->GetFirst());
         if (!areRewardsShown)
-            flight.Start(*shown, value);
+            flight.Start(*shown, value, GetPlaceOfGift());
         return;
     }
     flight.Update(seconds);

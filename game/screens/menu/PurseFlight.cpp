@@ -2,7 +2,6 @@
 
 #include "engine/core/Format.h"
 #include "engine/ui/components/ComponentTexture.h"
-#include "engine/ui/core/UserInterfaceManager.h"
 #include "game/screens/base/ScreenFlow.h"
 
 #include <algorithm>
@@ -29,8 +28,9 @@ PurseFlight::PurseFlight(const char* purse, const char* picture, int firstPiece)
 {
 }
 
-void PurseFlight::Start(int from, int to)
+void PurseFlight::Start(int from, int to, Vector2 place)
 {
+    source = place;
     start = from;
     pieces = std::clamp(to - from, 1, MostPieces);
     arrived = taken = 0;
@@ -77,9 +77,8 @@ void PurseFlight::ShowPiece(int piece) const
                     if (!shown->visible)
                         return;
                     const Component& parent = *shown->GetUIParent();
-                    const Vector2 middle =
-                        parent.ScreenToLocal(UserInterfaceManager::GetInstance().GetScreenSize() * 0.5f);
-                    const Vector2 spread = middle + GetSpread(piece) * std::min(own / Burst, 1.0f);
+                    const Vector2 spread =
+                        parent.ScreenToLocal(source) + GetSpread(piece) * std::min(own / Burst, 1.0f);
                     const Rectangle target = icon->GetScreenRect();
                     const Vector2 end = parent.ScreenToLocal(target.Centre());
                     const float part = std::clamp((own - Burst) / (Flight - Burst), 0.0f, 1.0f);

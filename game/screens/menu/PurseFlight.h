@@ -5,13 +5,13 @@
 
 namespace Tavrel
 {
-// Coins or gems that fly from the middle of the screen to their purse on the bar, which counts up as they arrive
+// Coins or gems that fly to their purse on the bar, which counts up as they arrive
 class PurseFlight
 {
 public:
     PurseFlight(const char* purse, const char* picture, int firstPiece);
 
-    void Start(int from, int to);
+    void Start(int from, int to, Vector2 place); // on the screen, where they come from
     void Update(float seconds);
     bool IsUnderWay() const { return isUnderWay; }
     int GetShownValue(int end) const; // what the purse shows while it counts up to the end value
@@ -23,6 +23,7 @@ private:
     const char* purse;
     const char* picture;
     int firstPiece; // the first of its pieces in the layout
+    Vector2 source;
     int start = 0;
     int pieces = 0;
     int arrived = 0;

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace Tavrel
 {
@@ -40,7 +41,7 @@ private:
     void ShowChosen();
     const DefGameMode* GetChosen() const;
     void GiveReward();
-    const DefDialogue* TakeNextDialogue() const;
+    std::pair<const DefDialogue*, int> TakeNextDialogue() const;
 
     int set = -1;
     int challenge = 0; // index in the set
@@ -60,6 +61,8 @@ bool IsOpen(const DefChallengeSet& set)
     return set.isEnabled && (set.storyLabIndex < profile.story.labIndex || profile.story.GetPrestige() > 0);
 }
 
+bool IsBeaten(int set) { return GetProfile()->challenges.CountSetCompleted(set) == PerSet; }
+
 // The first one that isn't beaten; if all are, the first one
 int FindNextChallenge(int set)
 {
@@ -73,7 +76,7 @@ int FindNextSet()
 {
     const auto& sets = GetDefs<DefChallengeSet>();
     for (int i = 0; i < int(sets.GetCount()); ++i)
-        if (IsOpen(sets[size_t(i)]) && GetProfile()->challenges.CountSetCompleted(i) < PerSet)
+        if (IsOpen(sets[size_t(i)]) && !IsBeaten(i))
             return i;
     return 0;
 }
@@ -82,7 +85,7 @@ void ChallengesScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     ShowEventBackground();
-    if (set < 0 || GetProfile()->challenges.CountSetCompleted(set) == PerSet)
+    if (set < 0 || IsBeaten(set))
         set = FindNextSet();
     challenge = FindNextChallenge(set);
     Refresh();
@@ -96,13 +99,16 @@ void ChallengesScreen::OnUpdateRunning(float, float)
     const GameScreenManager& screens = GameScreenManager::GetInstance();
     if (areDialoguesHeard || screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupDialogue))
         return;
-    const DefDialogue* next = TakeNextDialogue();
+    const auto [next, itsSet] = TakeNextDialogue();
     areDialoguesHeard = !next;
+    if (itsSet != set)
+        ChooseSet(itsSet);
     if (next)
         DialoguePopup::Play(*next);
 }
 
-const DefDialogue* ChallengesScreen::TakeNextDialogue() const
+// With the set that it's about. When there is none left, the player goes on with the set he hasn't finished.
+std::pair<const DefDialogue*, int> ChallengesScreen::TakeNextDialogue() const
 {
     PlayerProfile& profile = *GetProfile();
     ChallengeProgress& progress = profile.challenges;
@@ -120,12 +126,11 @@ const DefDialogue* ChallengesScreen::TakeNextDialogue() const
         for (size_t k = 0; k < DefChallengeSet::ChallengesPerSet; ++k)
             if (ChallengeProgress::Challenge& beaten = progress.challenges[i * DefChallengeSet::ChallengesPerSet + k];
                 take(beaten.isCompleted, beaten.isDialogueShown, sets[i].dialogues[k].Get()))
-                return sets[i].dialogues[k].Get();
-        if (take(profile.challenges.CountSetCompleted(int(i)) == PerSet, progress.sets[i].isDialogueShown,
-                 sets[i].setDialogue.Get()))
-            return sets[i].setDialogue.Get();
+                return {sets[i].dialogues[k].Get(), int(i)};
+        if (take(IsBeaten(int(i)), progress.sets[i].isDialogueShown, sets[i].setDialogue.Get()))
+            return {sets[i].setDialogue.Get(), int(i)};
     }
-    return nullptr;
+    return {nullptr, IsBeaten(set) ? FindNextSet() : set};
 }
 
 void ChallengesScreen::Refresh()
@@ -175,7 +180,7 @@ void ChallengesScreen::GiveReward()
     auto& sets = profile.challenges.sets;
     for (int i = 0; i < int(std::min(GetDefs<DefChallengeSet>().GetCount(), sets.size())); ++i)
     {
-        if (sets[size_t(i)].isRewardClaimed || profile.challenges.CountSetCompleted(i) < PerSet)
+        if (sets[size_t(i)].isRewardClaimed || !IsBeaten(i))
             continue;
         sets[size_t(i)].isRewardClaimed = true;
         profile.RequestSave();

@@ -1,3 +1,6 @@
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
@@ -17,6 +20,7 @@ private:
     void OnEnterRunning() override;
     void OnExitRunning() override { layout[Input].SubscribeTextInput(false); }
     void OnEvent(const ScreenEvent& event) override;
+    void SteerToAccept();
     void Accept();
 
     static constexpr const char* Input = "user_name_input";
@@ -42,13 +46,25 @@ void ProfileNameScreen::OnEvent(const ScreenEvent& event)
     if (event.kind == ScreenEvent::Kind::TextChanged)
         name = event.text;
     else if (event.kind == ScreenEvent::Kind::TextAccepted)
+    {
         layout.FireTrigger(event.isLongEnough ? "accept_default" : "accept_locked");
+        if (event.isLongEnough)
+            SteerToAccept();
+    }
     else if (event.kind == ScreenEvent::Kind::TextRejected)
         layout.FireTrigger("message_enable");
     else if (event.Is("accept_pressed") && name.GetLength() >= ScreenEvent::ShortestName)
         Accept();
     else if (event.Is("accept_pressed") || event.Is("accept_pressed_locked"))
         SetFocusTarget(layout[Input]);
+}
+
+// So that the key that ends the name also takes it
+void ProfileNameScreen::SteerToAccept()
+{
+    layout["accept"].Change(
+        [](Component& button)
+        { UserInterfaceManager::GetInstance().GetDpadFocus().Request(static_cast<ComponentVisual&>(button), false); });
 }
 
 void ProfileNameScreen::Accept()

@@ -71,8 +71,9 @@ private:
 
 const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
 
-constexpr float WheelTime = 1;     // seconds, at least
-constexpr float CloudPatience = 5; // seconds for each game
+constexpr float TimeWithoutWheel = 0.3f; // seconds; copies are often there before
+constexpr float WheelTime = 1;           // seconds, at least
+constexpr float CloudPatience = 5;       // seconds for each game
 
 // The game that is being played also talks to the account, and mustn't receive another game's answer.
 bool IsAccountTaken()
@@ -113,8 +114,6 @@ void SaveSlotsScreen::OnLanguageChanged()
 
 void SaveSlotsScreen::Reload()
 {
-    Screens().Open(BarSpinningWheel);
-    layout["swipie_slots"].ClearPages();
     for (int slot = 0; slot < SaveSlotCount; ++slot)
     {
         auto& game = games[size_t(slot)];
@@ -126,6 +125,7 @@ void SaveSlotsScreen::Reload()
         game->FollowCloudAccount();
         game->FinishSaving();
     }
+    ShowSlots(); // as they are on this device
     stage = Stage::Fetches;
     time = fetchTime = 0;
     slotToFetch = 0;
@@ -177,9 +177,13 @@ void SaveSlotsScreen::OnUpdateRunning(float seconds, float)
     switch (stage)
     {
     case Stage::Idle: break;
-    case Stage::Fetches: FetchCopies(seconds); break;
+    case Stage::Fetches:
+        FetchCopies(seconds);
+        if (stage == Stage::Fetches && time > TimeWithoutWheel)
+            Screens().Open(BarSpinningWheel);
+        break;
     case Stage::Waits:
-        if (time <= WheelTime)
+        if (time <= WheelTime && Screens().IsOpenOrPending(BarSpinningWheel))
             break;
         stage = Stage::Idle;
         ShowSlots();

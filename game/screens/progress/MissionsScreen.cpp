@@ -2,7 +2,6 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
-#include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
@@ -133,7 +132,7 @@ void MissionsScreen::OnEvent(const ScreenEvent& event)
     if (event.Is("claim_pressed"))
         ClaimMission(event.inheritedUserData.ToInt());
     else if (event.Is("tab_seasons_pressed_locked"))
-        OpenCurrentEvent();
+        Screens().ShowMessage(GetGameText("COMING_SOON"));
 }
 
 // Claiming

@@ -158,7 +158,7 @@ void RewardRecapScreen::ShowCard(const GrantedReward& reward)
     layout["powerup_icon"].SetPicture(look.icon);
     layout.FireTrigger(GetRarityTrigger(upgrade.meta));
     layout["powerup_level"].SetTextByKey("LEVEL", upgrade.level + 1);
-    ShowCardCount({}, reward.cardsBefore, upgrade.cardsNeeded);
+    ShowCardCount(layout, reward.cardsBefore, upgrade.cardsNeeded);
     layout.FireTrigger(reward.isNew ? "powerup_new_enable" : "powerup_new_disable");
     counter = {reward.cardsBefore, reward.cardsBefore + reward.amount, upgrade.cardsNeeded};
     isNewCard = isRevealedAsNew = reward.isNew;
@@ -181,7 +181,7 @@ void RewardRecapScreen::CountCards(float seconds)
 {
     counter.time = std::min(counter.time + seconds, CountTime);
     const float part = counter.time / CountTime;
-    ShowCardCount({}, counter.from + int(part * float(counter.to - counter.from)), counter.needed);
+    ShowCardCount(layout, counter.from + int(part * float(counter.to - counter.from)), counter.needed);
     counter.isRunning = counter.time < CountTime;
 }
 

@@ -167,6 +167,7 @@ void StickersScreen::ShowSlot(size_t index)
         if (const DefSprite* sprite = sticker->sprite.Get())
             element["sticker"].SetSkeleton(sprite->filename, sprite->filenameSkel);
         element["sticker"].SetSkeletonSkin(sticker->skin);
+        element["sticker"].SetProperty("loop", true);
         element["sticker"].SetSkeletonAnimation("idle");
         return element.FireTrigger("set_owned");
     }
@@ -255,16 +256,18 @@ void StickersScreen::ChooseSlot(int chosen)
 void StickersScreen::Buy()
 {
     PlayerProfile& profile = *GetProfile();
-    const DefSticker* sticker = GetChosen();
-    if (!sticker || profile.album.stickers.IsUnlocked(sticker) || !profile.album.IsUnlockConditionMet(sticker) ||
-        profile.materials.GetStickies() < GetPrice(*sticker))
+    const DefSticker* chosen = GetChosen();
+    if (!chosen || profile.album.stickers.IsUnlocked(chosen) || !profile.album.IsUnlockConditionMet(chosen) ||
+        profile.materials.GetStickies() < GetPrice(*chosen))
         return;
-    profile.materials.SpendStickies(GetPrice(*sticker));
-    profile.album.stickers.Set(sticker, true);
+    profile.materials.SpendStickies(GetPrice(*chosen));
+    profile.album.stickers.Set(chosen, true);
     profile.RequestSave();
     GameSoundManager::GetInstance()->PlaySound("uiRewardGetMarble");
     Refresh();
-    layout[Format("slot_{0}", slot + 1)]["sticker"].SetSkeletonAnimation("stick");
+    const Element sticker = layout[Format("slot_{0}", slot + 1)]["sticker"];
+    sticker.SetProperty("loop", false); // it lands once
+    sticker.SetSkeletonAnimation("stick");
     GiveAlbumReward();
 }
 

@@ -22,7 +22,7 @@ private:
     void OnLanguageChanged() override { Show(); }
 
     void Show();
-    void GoToNextStop();
+    void GoToNextStop(bool isAnimated);
     void AddStops();
     void ShowStop(int index, int level);
 
@@ -64,6 +64,7 @@ void XpRoadScreen::OnEnterRunning()
         start.FireTrigger("set_start");
     }
     Show();
+    GoToNextStop(false);
     GetProfile()->sections.SetDiscovered(GameSection::XpRoad, true);
 }
 
@@ -72,7 +73,10 @@ void XpRoadScreen::OnUpdateRunning(float, float)
     if (stops.size() < GetMetaTables()->xpLevels.size())
         AddStops();
     if (GetProfile()->experience.Get(true) != shownXp || GetProfile()->story.GetPrestige() != shownPrestige)
+    {
         Show();
+        GoToNextStop(true);
+    }
 }
 
 // Adds a few per frame, since all at once would hold up the game.
@@ -86,7 +90,7 @@ void XpRoadScreen::AddStops()
         stops.push_back(layout["swipie_xproad"].AddPage());
         ShowStop(int(stops.size()) - 1, level);
     }
-    GoToNextStop();
+    GoToNextStop(false);
 }
 
 void XpRoadScreen::Show()
@@ -99,14 +103,14 @@ void XpRoadScreen::Show()
     start["road_fill"].SetWidth(FirstStop + StopDistance * (float(level - 1) + part));
     for (int i = 0; i < int(stops.size()); ++i)
         ShowStop(i, level);
-    GoToNextStop();
 }
 
-void XpRoadScreen::GoToNextStop()
+// At once on entering: what the road passes on its way could take the focus of keys, and hold the road there.
+void XpRoadScreen::GoToNextStop(bool isAnimated)
 {
     const size_t next = size_t(GetProfile()->experience.GetLevel(true)) + 1;
     if (stops.size() == GetMetaTables()->xpLevels.size())
-        layout["swipie_xproad"].GoToPage(stops[std::min(next, stops.size() - 1)]);
+        layout["swipie_xproad"].GoToPage(stops[std::min(next, stops.size() - 1)], isAnimated);
 }
 
 void XpRoadScreen::ShowStop(int index, int level)

@@ -6,6 +6,7 @@
 
 namespace Tavrel
 {
+class DefBossRushBoss;
 class DefEvent;
 class DefGameMode;
 class DefPowerup;
@@ -180,6 +181,7 @@ private:
         LastTold<float> powerupTime;
         LastTold<bool> isPowerupEnding;
         LastTold<bool> boss;
+        LastTold<const DefBossRushBoss*> rushBoss;
         LastTold<bool> bossWarning;
         LastTold<float> bossHealth;
         LastTold<float> bossTrail;

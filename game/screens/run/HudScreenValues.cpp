@@ -36,7 +36,8 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
     const JetpackHero* controller = world.GetHeroController();
     const RunScore& score = world.GetScore();
     const WaveDirector& waves = world.GetWaves();
-    const GameEntity* bossEntity = waves.IsBossFight() ? waves.GetBoss() : nullptr;
+    const bool hasBoss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush;
+    const GameEntity* bossEntity = hasBoss ? waves.GetBoss() : nullptr;
 
     HudValue* const ofTheHero[] = {&values.health, &values.timePoints, &values.killPoints, &values.coins,
                                    &values.stickers};
@@ -194,6 +195,8 @@ void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
     const bool hasBar = isRush ? rushBoss && rushBoss->hasBigLifeBar
                         : mode ? mode->showsBossHealth
                                : lab && lab->hasBossHealthBar;
+    if (isRush && rushBoss && shown.rushBoss.Set(rushBoss))
+        ShowPicture(layout["boss_face"], rushBoss->icon);
     SetPanel(shown.boss, boss && hasBar, "enable_boss_info", "disable_boss_info");
     if (!boss)
         return;

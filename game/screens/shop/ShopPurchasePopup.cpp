@@ -65,13 +65,16 @@ void ShopPurchasePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     const Ware ware = GetWare();
-    const bool isAffordable = GetProfile()->wallet.Get(Currency::HC) >= ware.price;
+    const int gems = GetProfile()->wallet.Get(Currency::HC);
+    const bool isAffordable = gems >= ware.price;
     layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
     layout["offer_pack"].SetPicture(ware.picture);
     layout["text_pack_value"].SetText(ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
     layout["buy_cost_value"].SetText(Format("{0}", ware.price));
     layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
     layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
+    if (!isAffordable)
+        layout["text_missing"].SetTextByKey("SHOP_MISSING_AMOUNT", ware.price, gems, ware.price - gems);
 }
 
 // Closes when the purchase is finished or cancelled.

@@ -15,7 +15,6 @@ public:
 
     void ShowHint(const DefUIFX& newHint, int variant); // the variant decides which layers it covers
     void HideHint();
-    bool IsHintShown() const { return hint.IsSet(); }
 
 private:
     struct Part

@@ -229,6 +229,42 @@ TEST_F(InterfaceDevices, FocusOpensItemsAndBringsTheirPagesIntoSight)
     EXPECT_FALSE(screen.FindComponent<ComponentExpandingItem>("list[4].item")->isExpanded);
 }
 
+TEST_F(InterfaceDevices, FocusReachesPagesThatAListHasScrolledPast)
+{
+    ShowContents(R"(
+        <component type='ComponentButton' Id='above'><property name='inputEnabled' value='true'/>
+          <property name='allowDpadFocus' value='true'/><property name='height' value='40'/></component>
+        <component type='ComponentSwipie' Id='list'>
+          <property name='position' value='0,50,0'/><property name='height' value='200'/>
+          <property name='inputEnabled' value='true'/><property name='orientation' value='vertical'/>
+          <property name='clampAllRowsVisible' value='true'/><property name='numPages' value='5'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='inputEnabled' value='true'/>
+            <component type='ComponentButton' Id='item'><property name='inputEnabled' value='true'/>
+              <property name='allowDpadFocus' value='true'/></component>
+          </component>
+        </component>)");
+    controllers.resize(1);
+    RunInputFrames(30);
+    const auto press = [this](App::ControllerButton button)
+    {
+        Hold(button);
+        RunInputFrames();
+        Hold(button, false);
+        RunInputFrames(40);
+        const Component* focused = manager.GetDpadFocus().GetFocusedComponent();
+        return std::string(focused ? focused->GetUIParent()->GetName().CString() : "");
+    };
+    while (Focused() != "above")
+        press(App::ControllerButton::Up);
+    for (int page = 0; page < 5; ++page)
+        EXPECT_EQ(press(App::ControllerButton::Down), Format("SwipiePage_{0}", page).CString());
+    for (int page = 3; page >= 0; --page)
+        EXPECT_EQ(press(App::ControllerButton::Up), Format("SwipiePage_{0}", page).CString());
+    press(App::ControllerButton::Up);
+    EXPECT_EQ(Focused(), "above");
+}
+
 TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
 {
     ComponentScreen& screen = ShowButtons();

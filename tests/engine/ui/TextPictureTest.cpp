@@ -1,3 +1,4 @@
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
@@ -70,5 +71,26 @@ TEST_F(TextPicture, LooksTheSameThroughATarget)
             worst = std::max(worst, std::abs(Brightness(x, y) - Brightness(x, y + 50)));
     EXPECT_LE(worst, 4);
     EXPECT_GT(CountBright({550, 300, 790, 344}), 500);
+}
+
+TEST_F(TextPicture, ShowsLettersThatComeBackIntoView)
+{
+    manager.RemoveScreenByName("textgallery");
+    ComponentScreen& screen =
+        ShowContents("<component type='ComponentText' Id='word'><property name='text' value='W i'/>"
+                     "<property name='fontSize' value='60'/><property name='width' value='200'/>"
+                     "<property name='clipsChildren' value='false'/></component>");
+    auto& word = *screen.FindComponent<ComponentText>("word");
+    const auto countAt = [&](float x)
+    {
+        word.position = Vector3{x, 20, 0};
+        RunFrames();
+        Draw();
+        pixels = picture->ReadPixels();
+        return CountBright({0, 0, 400, 200});
+    };
+    const int whole = countAt(20);
+    EXPECT_LT(countAt(-100), whole); // the first letter has gone
+    EXPECT_EQ(countAt(20), whole);
 }
 }

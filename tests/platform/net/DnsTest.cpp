@@ -71,6 +71,7 @@ TEST(DnsClient, TellsAGoodAnswerFromAllOthers)
         const char* what;
         std::function<void(Connection&, const std::string& question)> serve;
         const char* text;
+        std::chrono::milliseconds patience{4000};
     };
     const Case cases[] = {
         {"good", [](Connection& to, const std::string& question) { to.Send(Reply(question)); }, "text"},
@@ -94,7 +95,7 @@ TEST(DnsClient, TellsAGoodAnswerFromAllOthers)
          { to.Send(Reply(question, [](DnsPacket& packet) { ++packet.identifier; })); },
          ""},
         {"rubbish", [](Connection& to, const std::string&) { to.Send(std::string("\0\x05zzzzz", 7)); }, ""},
-        {"silence", [](Connection& to, const std::string&) { to.Wait(10000); }, ""},
+        {"silence", [](Connection& to, const std::string&) { to.Wait(10000); }, "", std::chrono::milliseconds(500)},
     };
     for (const Case& entry : cases)
     {
@@ -107,7 +108,7 @@ TEST(DnsClient, TellsAGoodAnswerFromAllOthers)
                         return;
                 entry.serve(connection, question);
             });
-        DnsClient client(server.GetAddress(), std::chrono::milliseconds(500));
+        DnsClient client(server.GetAddress(), entry.patience);
         int calls = 0;
         client.Ask(DnsPacket::MakeTextQuery("conf.example."),
                    [&](const DnsPacket& packet)

@@ -163,13 +163,11 @@ public:
     void Start() override
     {
         const auto& settings = Get<SpawnGFFXSettings>();
-        const DefRef<DefGFFX> effect = Read(settings.gffx);
         const GameEntity* target = settings.target == SpawnGFFXSettings::Target::Spawner ? &GetEntity()
                                    : settings.target == SpawnGFFXSettings::Target::Hero  ? GetWorld().GetHero()
                                                                                          : nullptr;
         const Vector2 place = target ? target->GetPosition() : Vector2::Zero;
-        if (effect)
-            GetWorld().GetEffects().PlayScreenEffect(effect.Get(), target, place + Read(settings.offset));
+        GetWorld().GetEffects().PlayScreenEffect(Read(settings.gffx).Get(), place + Read(settings.offset));
     }
 };
 const RegisterTask<SpawnScreenEffectTask> spawnScreenEffect(TaskKind::SpawnGFFX);

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/defs/DefDatabase.h"
+#include "game/gameplay/effects/WorldEffects.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/RunScore.h"
@@ -74,6 +75,21 @@ TEST_F(BehaviorControllerTest, HearsTheHeroBreakThroughTheWall)
     StepUntil([this] { return Hero().HasStarted(); });
     Step(2);
     EXPECT_EQ(Count("plaster"), 0);
+}
+
+TEST_F(BehaviorControllerTest, ZoomsInOnWhatCausesTheEffect)
+{
+    AddRecords("gffxs", R"({"gffxs": [{"id": "look", "events": [
+        {"type": "zoom", "duration": 1, "zoom": {"zoom": 2, "relative": true, "apply_at_once": true}}]}]})");
+    AddWith("star", R"(
+        "tasks": [{"id": "shine", "type": "spawn_gffx",
+                   "data": {"gffx": {"value": "look"}, "target": "spawner", "offset": {"value": {"x": 10, "y": 0}}}}],
+        "triggers": [{"id": "start", "actions": [{"type": "start_task", "data": {"task": "shine"}}]}],
+        "on_start": "start")");
+    Step(3);
+    Vector2 centre;
+    EXPECT_FLOAT_EQ(world->GetEffects().GetZoom(centre), 2);
+    EXPECT_FLOAT_EQ(centre.x, 310);
 }
 
 // An action that starts a task overrides the task's value; an entity overrides its behaviour's.

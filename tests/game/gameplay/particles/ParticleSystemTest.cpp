@@ -39,24 +39,23 @@ protected:
 TEST_F(ParticleSystemTest, RunsEmittersForTheirOwners)
 {
     Follower owner;
-    EXPECT_FALSE(particles->CreateEmitter("square", 0));
-    EXPECT_FALSE(particles->CreateEmitter("folder/square", ParticleSystem::LayerCount));
-    const SmartPtr<ParticleEmitter> emitter = particles->CreateEmitter("folder/square", 70, &owner);
+    EXPECT_FALSE(particles->CreateEmitter("square"));
+    const SmartPtr<ParticleEmitter> emitter = particles->CreateEmitter("folder/square", &owner);
     emitter->SetState(ParticleEmitter::State::Playing);
-    particles->Update(0.3f);
+    emitter->Update(0.3f);
     EXPECT_TRUE(emitter->GetBounds().Intersects({7, 8, 8, 9}));
 
     emitter->SetState(ParticleEmitter::State::Paused);
-    particles->Update(1);
+    emitter->Update(1);
     EXPECT_EQ(owner.forgotten, 0);
     emitter->SetState(ParticleEmitter::State::Playing);
-    particles->Update(0.3f);
+    emitter->Update(0.3f);
     EXPECT_EQ(owner.forgotten, 1);
     EXPECT_EQ(emitter->GetState(), ParticleEmitter::State::Stopped);
 
     AddFile("particles/particles.ptc", "emitter"); // playing emitters keep their data
     particles.emplace("particles/particles.ptc");
-    EXPECT_FALSE(particles->CreateEmitter("folder/square", 70));
+    EXPECT_FALSE(particles->CreateEmitter("folder/square"));
     emitter->SetState(ParticleEmitter::State::Playing);
     emitter->Update(0.1f);
     EXPECT_FALSE(emitter->GetBounds().IsEmpty());
@@ -91,7 +90,7 @@ TEST_F(ParticleSystemTest, HasEveryEmitterThatEffectsName)
     for (const DefEffect& effect : GetDefs<DefEffect>())
         for (const EffectElement& element : effect.elements)
             if (element.type == EffectElement::Type::Particles)
-                EXPECT_TRUE(particles->CreateEmitter(element.particles, 0)) << effect.GetId().CString();
+                EXPECT_TRUE(particles->CreateEmitter(element.particles)) << effect.GetId().CString();
 
     const auto gallery = MakeFolderRoot(PROJECT_FOLDER "/tests/content/ui/screens", true)->Load("particles.uiscreen");
     ASSERT_TRUE(gallery);
