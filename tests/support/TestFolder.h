@@ -1,19 +1,16 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
+#include <string>
 
 // An empty folder for a single test, even if several run at once. It is deleted with the object.
 class TestFolder
 {
 public:
-    TestFolder()
-    {
-        std::filesystem::remove_all(path); // of a test that was killed
-        std::filesystem::create_directories(path);
-    }
+    TestFolder() = default;
     TestFolder(const TestFolder&) = delete;
     TestFolder& operator=(const TestFolder&) = delete;
     ~TestFolder()
@@ -25,5 +22,11 @@ public:
     std::filesystem::path operator/(const char* name) const { return path / name; }
 
 private:
-    std::filesystem::path path = testing::TempDir() + "quillmere_test_" + std::to_string(getpid());
+    static std::filesystem::path Create()
+    {
+        std::string name = testing::TempDir() + "quillmere_test_XXXXXX";
+        return mkdtemp(name.data());
+    }
+
+    const std::filesystem::path path = Create();
 };
