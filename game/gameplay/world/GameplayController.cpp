@@ -43,6 +43,8 @@ AsciiString GetPlaceName(const RunRequest& request)
         return request.gameMode->GetId();
     if (request.kind == RunKind::BossRush)
         return "the boss rush";
+    if (request.kind == RunKind::Endless)
+        return "the endless mode";
     return request.lab ? request.lab->GetId() : AsciiString("no laboratory");
 }
 }
