@@ -22,6 +22,7 @@ public:
 
     void OnWaveBegins(const WaveInstance& wave); // may bring in a power-up
     int GetMinibossPercent() const { return minibossPercent; }
+    void PostponeMiniboss() { isMinibossDone = false; } // its wave was dropped, for a ride for example
 
 private:
     static constexpr int WavesBetweenSelections = 2;

@@ -198,6 +198,10 @@ void WaveDirector::LeaveWave()
 
 void WaveDirector::AbortWave()
 {
+    const bool isMinibossWaiting =
+        std::any_of(queue.begin(), queue.end(), [](const auto& wave) { return wave->kind == WavesType::Miniboss; });
+    if (isMinibossWaiting || (IsMinibossWave() && !current->isFinished))
+        chooser->PostponeMiniboss();
     queue.clear();
     if (current)
         LeaveWave();
