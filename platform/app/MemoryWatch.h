@@ -12,7 +12,7 @@ public:
     MemoryWatch& operator=(const MemoryWatch&) = delete;
     ~MemoryWatch();
 
-    bool TakeWarning() const; // true once for each shortage; never on systems that don't tell
+    bool TakeWarning() const; // true once per shortage; always false on systems without such reports
 
 private:
     int pressure = -1;
