@@ -248,8 +248,6 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
             continue;
         if (notice.screen != PopupReward)
             shownNotices.insert(notice.screen);
-        if (notice.screen == PopupNotifications)
-            profile.prompts.MarkNotificationPrompt();
         if (notice.screen == PopupPrestigeUnlock)
         {
             profile.story.isEndgamePopupShown = true;

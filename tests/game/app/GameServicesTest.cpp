@@ -197,6 +197,48 @@ TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
     EXPECT_GT(count(), 0u); // he has closed the game
 }
 
+TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
+{
+    run.Play(FrameOfOpenMenu,
+             [](int frame)
+             {
+                 if (frame != FrameOfOpenMenu)
+                     return;
+                 PlayerProfile& profile = *GetProfile();
+                 profile.prompts.allowsNotifications = true;
+                 profile.story.labIndex = 1;
+                 profile.energy.Set(Energy::GetMost());
+                 profile.energy.Spend(Energy::GetMost() / 2);
+                 profile.Update(0, profile.Now() + 5 * 60); // he leaves after a run
+             });
+    const Services::Notifications planned("", run.GetDocuments() / "Quillmere/notifications.json");
+    EXPECT_THAT(planned.GetPending(), testing::Contains(testing::Field(&Services::Notifications::Request::text,
+                                                                       testing::HasSubstr("nergy"))));
+}
+
+TEST_F(GameServicesTest, AQuestionWithoutAnAnswerIsAskedAgain)
+{
+    bool wasAnswered = false;
+    for (const bool isAnswered : {false, true, true})
+    {
+        bool isAsked = false;
+        run.Play(FrameOfOpenMenu + 120,
+                 [&](int frame)
+                 {
+                     if (frame == FrameOfLoadedProfile)
+                         GetProfile()->statistics.playedRaces = 2;
+                     if (frame == FrameOfOpenMenu + 60 && Screens().IsOpenOrPending(PopupNotifications))
+                     {
+                         isAsked = true;
+                         if (isAnswered)
+                             Press(PopupNotifications, "button_no");
+                     }
+                 });
+        EXPECT_EQ(isAsked, !wasAnswered);
+        wasAnswered = isAnswered;
+    }
+}
+
 TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)
 {
     std::string heard;
