@@ -14,6 +14,21 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Advertising.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/PlayerPrompts.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 
 #include <cmath>
 

@@ -1,6 +1,10 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainMenuScreen.h"
 

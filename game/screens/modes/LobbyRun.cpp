@@ -5,6 +5,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/modes/GameModesScreen.h"
 #include "game/screens/shop/ShopRequests.h"
