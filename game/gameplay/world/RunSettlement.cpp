@@ -271,12 +271,12 @@ void RunSettlement::GiveMaterials(EarnReason earned) const
 
 void RunSettlement::GiveCurrencies(EarnReason earned)
 {
-    const int amounts[] = {results.coins, results.gems, results.xp};
     const int levelBefore = profile.experience.GetLevel();
-    for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
+    for (const auto& [currency, amount] :
+         {std::pair{Currency::Coins, results.coins}, {Currency::HC, results.gems}, {Currency::XP, results.xp}})
     {
         const int before = profile.wallet.Get(currency);
-        profile.wallet.Add(currency, amounts[size_t(currency)], earned);
+        profile.wallet.Add(currency, amount, earned);
         const int added = std::max(profile.wallet.Get(currency) - before, 0); // the wallet has a limit
         profile.wallet.SetUnshown(currency, profile.wallet.GetUnshown(currency) + float(added));
         if (results.gameMode && results.gameMode->IsChallenge())

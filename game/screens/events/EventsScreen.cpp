@@ -189,7 +189,8 @@ void EventsScreen::ShowNews()
 void EventsScreen::StartBar()
 {
     const PlayerProfile& profile = *GetProfile();
-    level = profile.seasons.GetPoints(event, barTarget);
+    barTarget = profile.seasons.GetPoints(event);
+    level = profile.seasons.GetLevel(event);
     isComplete = level == LastLevel && barTarget >= GetMetaTables()->GetEventLevelEnd(LastLevel);
     barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
     barLevel = -1;

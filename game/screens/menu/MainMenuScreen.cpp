@@ -4,7 +4,6 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
-#include "game/gameplay/world/RunControl.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/GameSections.h"
@@ -317,10 +316,7 @@ void MainMenuScreen::StartRun()
     if (HasToStay())
         return;
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
-    if (GetProfile()->energy.Get() < GetMetaTables()->energy.runCost)
-        return OfferEnergy(GetMetaTables()->energy.runCost);
-    GetProfile()->energy.SpendForRun();
-    updates.RequestAfterRun();
-    RunControl::GetInstance()->StartRun({});
+    if (StartLobbyRun({}, GetMetaTables()->energy.runCost))
+        updates.RequestAfterRun();
 }
 }

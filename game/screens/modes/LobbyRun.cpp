@@ -12,16 +12,20 @@
 
 namespace Tavrel
 {
-void StartLobbyRun(const RunRequest& request, int energy)
+bool StartLobbyRun(const RunRequest& request, int energy)
 {
     RunControl* runs = RunControl::GetInstance();
     if (!runs || runs->IsStarting() || runs->IsRunning())
-        return;
+        return false;
     if (GetProfile()->energy.Get() < energy)
-        return OfferEnergy(energy);
+    {
+        OfferEnergy(energy);
+        return false;
+    }
     if (energy > 0)
-        GetProfile()->energy.Spend(energy);
+        GetProfile()->energy.Spend(energy, request.gameMode ? SpendReason::StartRunArcade : SpendReason::StartRun);
     runs->StartRun(request);
+    return true;
 }
 
 void OpenLobby(const RunRequest& request)

@@ -738,9 +738,7 @@ TEST_F(PlayerProfileTest, ASeasonGivesTokensByTheDayAndMissionsByTheHalfDay)
     profile.seasons.ClaimMission(spring, 3);
     profile.seasons.AddMissionProgress(spring, 3, 4, 5);
     EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
-    int points = 0;
-    profile.seasons.GetPoints(spring, points);
-    EXPECT_EQ(points, 20 * 4500 / (15 * 28) + 525);
+    EXPECT_EQ(profile.seasons.GetPoints(spring), 20 * 4500 / (15 * 28) + 525);
 
     profile.seasons.SetRewardClaimed(spring, 15, true); // there are 15
     profile.seasons.SetRewardClaimed(spring, 0, true);
