@@ -4,6 +4,7 @@
 #include "game/defs/DefFactory.h"
 #include "game/defs/JsonFiles.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/Wallet.h"
