@@ -366,7 +366,7 @@ bool MainMenuScreen::RemindOfUpgrades()
 
 bool MainMenuScreen::FollowLink()
 {
-    static bool isFollowed = false; // follow it only once, however often the menu opens
+    bool& isFollowed = OpenedUrl::GetInstance().isFollowed;
     const AsciiString& url = OpenedUrl::GetInstance().GetLast();
     if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->seasons.GetCurrent())
     {

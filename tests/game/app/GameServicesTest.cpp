@@ -121,6 +121,7 @@ TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
         ScrambleData(std::as_writable_bytes(std::span(scrambled)));
         const std::string bytes = MakeArchive({{"guid", PatchGuid}, {file, scrambled}});
         FileSystem& files = FileSystem::GetInstance();
+        files.UnmountAll(); // the last run's
         files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
         const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
         ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
