@@ -3,6 +3,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/LoginCalendar.h"
 #include "game/profile/parts/ShopState.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/NumberFormat.h"
