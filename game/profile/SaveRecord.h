@@ -77,7 +77,7 @@ public:
     // Settings
     bool isMusicOn = true;
     bool isSfxOn = true;
-    bool hasScanlines = true;
+    bool hasScanlines = true; // only kept in the file
     bool has3DLayers = true;
 
     bool isFirstSession = true; // for all slots; see SaveCommonProperties

@@ -5,6 +5,10 @@
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/JsonFiles.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/services/InstalledContent.h"
 
 #include <algorithm>

@@ -5,6 +5,12 @@
 #include "engine/core/Log.h"
 #include "game/defs/DefEvent.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/FactoryQuests.h"
+#include "game/profile/parts/PlayerPrompts.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/ShopState.h"
 
 #include <ctime>
 

@@ -58,7 +58,7 @@ struct CloudKeyStore::State
     bool isLoaded = false;
     bool isDirty = false;
     bool isBusy = false; // a request is running
-    Event<Account> accountChanged;
+    AccountChange accountChange = AccountChange::None;
 
     void FollowAccount(const std::string& name)
     {
@@ -71,7 +71,9 @@ struct CloudKeyStore::State
         if (!former.empty())
             ForgetFiles({"LocalUsers", "Users", "Users2"}); // they belonged to the previous player
         settings.SetSection(AccountSection, name.empty() ? Json::Value() : Json::Value(name));
-        accountChanged(name.empty() ? Account::SignedOut : former.empty() ? Account::SignedIn : Account::Changed);
+        accountChange = name.empty()     ? AccountChange::SignedOut
+                        : former.empty() ? AccountChange::SignedIn
+                                         : AccountChange::OtherPlayer;
     }
 
     // Values that were set before the account answered replace those that it has.
@@ -139,7 +141,7 @@ CloudKeyStore::~CloudKeyStore() = default;
 
 bool CloudKeyStore::HasAccount() const { return !state->account.empty(); }
 
-Event<CloudKeyStore::Account>& CloudKeyStore::GetAccountChanged() { return state->accountChanged; }
+CloudKeyStore::AccountChange CloudKeyStore::GetAccountChange() const { return state->accountChange; }
 
 void CloudKeyStore::SetValue(const AsciiString& key, const std::string& value)
 {

@@ -34,11 +34,7 @@ void Energy::Add(int units, EarnReason reason)
     amount.Add(units);
 }
 
-void Energy::Spend(int units) { Take(units, SpendReason::StartRunArcade); }
-
-void Energy::SpendForRun() { Take(GetMetaTables()->energy.runCost, SpendReason::StartRun); }
-
-void Energy::Take(int units, SpendReason reason)
+void Energy::Spend(int units, SpendReason reason)
 {
     if (IsFull())
         time = profile->Now(); // the refill begins here

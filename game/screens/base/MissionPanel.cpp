@@ -7,6 +7,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/parts/DailyMissions.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenTable.h"
 #include "game/screens/menu/MainBarScreen.h"

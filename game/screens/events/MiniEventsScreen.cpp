@@ -3,6 +3,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/CrossPromotionPopup.h"

@@ -1,6 +1,9 @@
 #include "game/screens/menu/NewsPopups.h"
 
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/PlayerPrompts.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/events/EventActions.h"
 

@@ -2,6 +2,7 @@
 #include "game/profile/ICloudSave.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 

@@ -9,6 +9,10 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/run/HudScreen.h"
 

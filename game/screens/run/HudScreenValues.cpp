@@ -9,6 +9,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MissionPanel.h"
 #include "game/screens/base/NumberFormat.h"

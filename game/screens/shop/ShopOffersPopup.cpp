@@ -1,6 +1,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/ShopState.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/WareScreen.h"

@@ -1,5 +1,8 @@
+#include "game/defs/DefShopItem.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/SkinsScreen.h"
 #include "game/screens/shop/ShopRequests.h"

@@ -10,6 +10,11 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 

@@ -1,4 +1,7 @@
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"

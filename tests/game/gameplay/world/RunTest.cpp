@@ -10,6 +10,12 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/RunSeries.h"
 
