@@ -2,6 +2,7 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/profile/ProfileScreen.h"
