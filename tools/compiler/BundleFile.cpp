@@ -55,6 +55,18 @@ void BundleFile::Write(Job& job, const std::string& name, bool isLoadedOnStartup
         reference.InsertEndChild(MakeProperty("SoundName", sound));
         bundle.InsertEndChild(reference);
     }
+    for (const auto& [file, animations] : models)
+    {
+        TiXmlElement reference = MakeReference("BundleModelReference", WithExtension(file, ""));
+        reference.InsertEndChild(MakeProperty("ModelName", file));
+        for (const std::string& animation : animations)
+        {
+            TiXmlElement part = MakeReference("BundleAnimationReference", WithExtension(animation, ""));
+            part.InsertEndChild(MakeProperty("AnimationName", animation));
+            reference.InsertEndChild(part);
+        }
+        bundle.InsertEndChild(reference);
+    }
     job.Write("bundles/" + name + ".xml", ToText(bundle));
 }
 }
