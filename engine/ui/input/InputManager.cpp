@@ -141,6 +141,7 @@ void InputManager::HoldButton(int code, bool isHeld)
 
 void InputManager::OnKeyChanged(App::Key key, bool isDown)
 {
+    isControllerInUse &= !isDown;
     if (const int code = InputCode::Of(key))
         HoldButton(code, isDown);
 }
@@ -161,7 +162,10 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     const bool isNew = !known || !known->isDown;
     const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
     if (kind == Kind::TouchDown)
+    {
+        isControllerInUse = false;
         UserInterfaceManager::GetInstance().GetDpadFocus().OnTouched();
+    }
     const bool isTaken = TellInterface(kind, touch, {x, y});
 
     auto place = std::find(touches.begin(), touches.end(), touch);
@@ -203,6 +207,7 @@ void InputManager::ReadControllers(std::span<const App::Controller> controllers)
         if (isHeld == heldButtons[i])
             continue;
         heldButtons[i] = isHeld;
+        isControllerInUse |= isHeld;
         HoldButton(code, isHeld);
         if (code == InputCode::PadStart)
             HoldButton(InputCode::PadPause, isHeld);

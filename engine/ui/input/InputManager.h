@@ -54,6 +54,7 @@ public:
     bool IsPressed(int code) const { return GetInput(code).isDown && !GetInput(code).wasDown; } // in this frame
     float GetValue(int code) const { return GetInput(code).value; }
     bool IsControllerActive() const { return controllerCount > 0; }
+    bool IsControllerInUse() const { return isControllerInUse; } // the player's last input came from a controller
 
     // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
@@ -94,6 +95,7 @@ private:
     uint32_t newestTouch = 0;                   // also used for the mouse and the pointer
     std::vector<Binding> bindings;
     size_t controllerCount = 0;
+    bool isControllerInUse = false;
     std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // held on any controller
     std::optional<Vector2> spoofedPosition;
     Vector2 lastSpoofedPosition;
