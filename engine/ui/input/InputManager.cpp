@@ -155,12 +155,31 @@ bool InputManager::TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector
     return interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = pixels, .isTap = isTap, .text = {}});
 }
 
+// Many people double-click. The second click isn't meant for another button that has just come under the pointer.
+bool InputManager::IsStrayClick(Vector2 position)
+{
+    constexpr double Seconds = 0.4;
+    constexpr float Distance = 10; // pixels
+
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const Vector2 pixels = position * interface.GetScreenSize();
+    const Component* button = interface.FindButtonAt(pixels);
+    const AsciiString path = button ? button->GetFullPath() : AsciiString();
+    const bool isStray = !lastClick.button.IsEmpty() && !path.IsEmpty() && path != lastClick.button &&
+                         lastClick.age < Seconds && (pixels - lastClick.position).Length() < Distance;
+    if (!isStray)
+        lastClick = {path, pixels};
+    return isStray;
+}
+
 void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
 {
     using Kind = UIInputEvent::Kind;
     const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
     const bool isNew = !known || !known->isDown;
     const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
+    if (kind == Kind::TouchDown && IsStrayClick({x, y}))
+        return;
     if (kind == Kind::TouchDown)
     {
         isControllerInUse = false;
@@ -253,6 +272,7 @@ void InputManager::MoveSpoofedTouch()
 
 void InputManager::Update(std::span<const App::Controller> controllers)
 {
+    lastClick.age += Timing::GetInstance().GetLastFrameSeconds();
     ReadControllers(controllers);
     MoveSpoofedTouch();
     for (Input& input : inputs)

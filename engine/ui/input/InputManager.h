@@ -84,6 +84,7 @@ private:
     void OnTouched(uint32_t touch, bool isDown, float x, float y);
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
     bool TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
+    bool IsStrayClick(Vector2 position);
 
     void ReadControllers(std::span<const App::Controller> controllers);
     void MoveSpoofedTouch();
@@ -94,6 +95,16 @@ private:
     std::array<uint32_t, 16> touches{};         // touches that the interface has left to the game; 0: unused
     uint32_t newestTouch = 0;                   // also used for the mouse and the pointer
     std::vector<Binding> bindings;
+
+    // The last click on a button
+    struct Click
+    {
+        AsciiString button; // its path
+        Vector2 position;
+        double age = 0; // seconds
+    };
+    Click lastClick;
+
     size_t controllerCount = 0;
     bool isControllerInUse = false;
     std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // held on any controller

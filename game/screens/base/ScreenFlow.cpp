@@ -293,7 +293,7 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
         });
 }
 
-// A canvas appears when the one before it has left, so that they never mix.
+// A canvas appears when the contents of the one before it have gone, so that they never mix.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
     ScreenMotion& motion = slots[screen].motion;
@@ -307,9 +307,9 @@ void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool is
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(layout, subject,
-                      isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsOut
-                                                                                           : 0);
+        motion.ComeIn(
+            layout, subject,
+            isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsUntilEmpty : 0);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)

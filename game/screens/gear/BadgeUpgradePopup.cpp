@@ -2,6 +2,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
 #include "game/services/AnalyticsRecorder.h"
@@ -51,7 +52,7 @@ void BadgeUpgradePopup::ShowBadge()
     layout["badge_value_next"].SetText(Format("{0}", getValue(upgrade.level + 1)));
     ShowBadgePrice(layout, upgrade);
     for (const char* button : {"buy", "too_dear"})
-        layout[button]["buy_cost_value"].SetText(Format("{0}", upgrade.price));
+        layout[button]["buy_cost_value"].SetText(FormatThousands(upgrade.price));
     layout.FireTrigger(upgrade.IsHighest() ? "upgrade_max" : upgrade.IsAffordable() ? "buy_enable" : "buy_disable");
 }
 

@@ -107,7 +107,7 @@ void JetpackScreen::ShowStat(const char* name, int level, int cost)
     stat["upgrade_value"].SetText(Format("{0}/{1}", level + 1, LastLevel + 1));
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
     stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
-    stat["upgrade_cost_value"].SetText(Format("{0}", cost));
+    stat["upgrade_cost_value"].SetText(FormatThousands(cost));
     stat.FireTrigger(isFilling                                           ? "upgrade_filling"
                      : level >= LastLevel                                ? "upgrade_max"
                      : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
@@ -141,7 +141,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
     page["jetpack_icon"].SetPicture(jetpack.iconMain);
     page["jetpack_core_glow"].SetColour(jetpack.colour);
     page["bar_xp_value"].SetText(Format("{0}", GetXpLevelFor(index)));
-    page["jetpack_price_value"].SetText(Format("{0}", meta.price));
+    page["jetpack_price_value"].SetText(FormatThousands(meta.price));
     page["jetpack_kudos_value"].SetText(FormatShortNumber(meta.kudosNeeded));
 
     const int purchased = profile.jetpacks.GetNumPurchased();

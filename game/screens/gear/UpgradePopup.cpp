@@ -1,6 +1,7 @@
 #include "game/screens/gear/UpgradePopup.h"
 
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <cmath>
 
@@ -30,7 +31,7 @@ void UpgradePopup::OnBack()
         ScreenBase::OnBack();
 }
 
-void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(Format("{0}", GetTerms().price)); }
+void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(FormatThousands(GetTerms().price)); }
 
 // Whether there is a next level, and what the player still needs for it
 void UpgradePopup::ShowOffer()

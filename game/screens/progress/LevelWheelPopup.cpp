@@ -1,6 +1,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
 
@@ -57,7 +59,9 @@ void LevelWheelPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     waitingBundles = CountWaitingBundles();
-    level = std::max(GetProfile()->experience.GetLevel(true), 1);
+    const auto* bar = Screens().Find<MainBarScreen>();
+    const bool isReached = bar && bar->GetGainedLevels() > 0; // otherwise, the bar still shows the level before
+    level = std::max(GetProfile()->experience.GetLevel(true) - int(isReached), 1);
     levelSlice = (level - 1) % LevelsOfTurn + 1;
     fillSeconds = 0;
     isFilling = false;
@@ -89,7 +93,7 @@ void LevelWheelPopup::ShowReward(const Element& slice, int sliceLevel)
     const Reward* reward = FindReward(sliceLevel);
     const Picture icon = reward ? DescribeReward(*reward).icon : Picture();
     slice["wheel_slice_reward_icon"].SetPicture(icon);
-    slice["wheel_slice_reward_value"].SetText(reward && reward->amount > 0 ? Format("{0}", reward->amount)
+    slice["wheel_slice_reward_value"].SetText(reward && reward->amount > 0 ? FormatThousands(reward->amount)
                                                                            : AsciiString());
     slice.FireTrigger(sliceLevel <= level ? "set_wheel_slice_reward_unlocked" : "set_wheel_slice_reward_default");
 }

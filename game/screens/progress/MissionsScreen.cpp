@@ -2,6 +2,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
@@ -116,7 +117,7 @@ void MissionsScreen::ShowMission(int slot)
     {
         const int amount = MissionsService::GetReward(slot, type);
         const Element reward = row[name];
-        reward["currency_value"].SetText(Format("{0}", amount));
+        reward["currency_value"].SetText(FormatThousands(amount));
         reward.FireTrigger(amount >= 1 ? "enable_currency_reward" : "disable_currency_reward");
     }
 }

@@ -1,6 +1,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 #include <vector>
@@ -129,7 +130,8 @@ void XpRoadScreen::ShowStop(int index, int level)
         card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
     else
     {
-        card["reward_value"].SetText(reward.amount < 1 ? AsciiString() : Format("x{0}", reward.amount));
+        card["reward_value"].SetText(reward.amount < 1 ? AsciiString()
+                                                       : Format("x{0}", FormatThousands(reward.amount)));
         card["reward_name"].SetText(reward.amount < 1 ? GetGameText(look.title) : AsciiString());
     }
     card["reward_icon"].SetPicture(look.icon);

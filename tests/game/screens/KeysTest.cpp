@@ -79,6 +79,8 @@ public:
             return Change(*std::exchange(held, {}), false);
         if (frame < nextFrame || next == goals.size())
             return;
+        if (!isShownAround)
+            return FollowStory(frame);
         nextFrame = frame + FramesForKey;
         const Goal& goal = goals[next];
         const ComponentVisual* wanted = Find(goal);
@@ -98,6 +100,16 @@ public:
     }
 
 private:
+    // New players press what is offered, until they have flown and know the menu.
+    void FollowStory(int frame)
+    {
+        constexpr int FramesForStory = 60;
+        isShownAround = GetProfile()->isOnboardingFinished && Screens().IsIdleAtHome();
+        nextFrame = frame + FramesForStory;
+        if (!isShownAround)
+            Change(Device::Select, true);
+    }
+
     static const ComponentVisual* Find(const Goal& goal)
     {
         const Component* layout = ScreenFlow::GetInstance().GetLayout(goal.screen);
@@ -134,13 +146,14 @@ private:
     std::vector<Goal> goals;
     size_t next = 0;
     int nextFrame = FrameOfOpenMenu;
+    bool isShownAround = false;
     std::optional<Device::Button> held;
     std::set<std::pair<const ComponentVisual*, Device::Button>> tried;
 };
 
 bool IsNamedAda() { return GetProfile() && GetProfile()->identity.name.View().find("Ada") != std::string_view::npos; }
 
-// Buys something, takes the name Ada, and deletes the game.
+// A new player flies, buys something, takes the name Ada, and deletes his game.
 void PlayAllWith(Device& device, std::initializer_list<Goal> waysToWriteAda)
 {
     std::vector<Goal> goals{{CanvasMain, "button_jetpack"},
@@ -157,9 +170,10 @@ void PlayAllWith(Device& device, std::initializer_list<Goal> waysToWriteAda)
                                {PopupInfo, "button_2"},
                                {PopupInfo, "button_2"}});
     KeyPlayer player(device, std::move(goals));
-    constexpr int End = 2200;
+    constexpr int End = 16000;
     bool hasBought = false, hasName = false;
     GameRun run;
+    run.link = "quillmere://play";
     run.Play(End,
              [&](int frame)
              {
