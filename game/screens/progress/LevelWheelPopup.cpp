@@ -2,6 +2,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
@@ -10,7 +11,8 @@ namespace Tavrel
 {
 namespace
 {
-// A wheel with the last ten levels and the next one. Its rim fills up to the new level, then the reward opens.
+// A wheel with the last ten levels and the next one. Its rim fills up to the new level, which shows what it opens. Then
+// the reward follows.
 class LevelWheelPopup final : public ScreenBase
 {
 public:
@@ -24,6 +26,7 @@ private:
     void ShowSlice(int number, int sliceLevel);
     void ShowReward(const Element& slice, int sliceLevel);
     void ShowFill();
+    void ShowNewLevel();
 
     int level = 1;         // the one before the new level
     int levelSlice = 1;    // its slice; the new level is on the next one
@@ -43,6 +46,16 @@ AsciiString GetSliceName(int slice) { return Format("wheel_slice_{0}", slice); }
 float GetMiddleOf(float slice) { return (slice - 0.5f) / float(Slices); }
 
 int CountWaitingBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp); }
+
+// One name a line
+AsciiString ListOpenedSections(int level)
+{
+    AsciiString names;
+    for (const LevelSection& opened : LevelSections)
+        if (opened.level == level)
+            names += (names.IsEmpty() ? GetGameText(opened.name) : "\n" + GetGameText(opened.name)).View();
+    return names;
+}
 
 // Null beyond the highest level
 const Reward* FindReward(int level)
@@ -71,6 +84,8 @@ void LevelWheelPopup::OnEnterRunning()
     for (int slice = 1; slice <= Slices; ++slice)
         ShowSlice(slice, level - levelSlice + slice);
     ShowFill();
+    layout["opened_names"].SetText(ListOpenedSections(level + 1));
+    layout.FireTrigger("opened_hide");
     layout["wheel_fill_start"].SetAnimationTime("wheel_fill_start_rotate", 2.0f / Slices);
 }
 
@@ -111,10 +126,17 @@ void LevelWheelPopup::OnUpdateRunning(float seconds, float)
         isFilling = fillSeconds < 1;
         ShowFill();
         if (!isFilling)
-            layout[GetSliceName(levelSlice + 1)].FireTrigger("play_wheel_slice_reward_unlocked");
+            ShowNewLevel();
     }
     if (CountWaitingBundles() != waitingBundles && !Screens().IsOpenOrPending(PopupReward))
         Close();
+}
+
+void LevelWheelPopup::ShowNewLevel()
+{
+    layout[GetSliceName(levelSlice + 1)].FireTrigger("play_wheel_slice_reward_unlocked");
+    if (!ListOpenedSections(level + 1).IsEmpty())
+        layout.FireTrigger("opened_show");
 }
 
 void LevelWheelPopup::OnEvent(const ScreenEvent& event)
