@@ -70,7 +70,7 @@ void ScreenMotion::Show()
         auto* visual = GameCore::Cast<ComponentVisual>(child);
         if (!visual)
             continue;
-        if (subject != Subject::Bar && visual->GetDock() == UIDock::Fill)
+        if (subject != Subject::Bar && (visual->GetDock() == UIDock::Fill || !child->GetFirstChild()))
             ShowPart(*visual, true);
         else
             for (Component* part = child->GetFirstChild(); part; part = part->GetNextSibling())

@@ -25,6 +25,7 @@ public:
     void GoOut(Component& layout, Subject subject);
 
     bool Update(float seconds); // true when the motion has just ended
+    bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
     bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
     bool IsOver() const { return isOver; } // it has left, but isn't hidden yet
 

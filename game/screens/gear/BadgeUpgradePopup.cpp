@@ -5,6 +5,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
+#include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
 #include <cmath>
@@ -81,8 +82,11 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
         Buy();
     else if (event.Is("buy_pressed_locked"))
     {
-        const bool lacksCoins = !BadgeUpgrade(GetBadge()).hasCoins;
-        Screens().ShowMessage(GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
+        const BadgeUpgrade upgrade(GetBadge());
+        if (upgrade.hasCoins)
+            Screens().ShowMessage(GetGameText("BADGE_MESSAGE_MATERIALS"));
+        else
+            TellMissingCoins("BADGE_MESSAGE_COINS", upgrade.price);
         GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     }
 }

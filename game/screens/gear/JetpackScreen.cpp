@@ -10,6 +10,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/gear/UpgradePopup.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/MainMenuScreen.h"
 
@@ -182,10 +183,8 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
         if (event.Is(name))
             return (this->*step)();
 
-    if (event.Is("upgrade_pressed"))
+    if (event.Is("upgrade_pressed") || event.Is("upgrade_pressed_locked"))
         Upgrade(event.inheritedUserData);
-    else if (event.Is("upgrade_pressed_locked"))
-        Screens().ShowMessage(GetGameText("POWERUP_MESSAGE_COINS"));
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
@@ -229,7 +228,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
     if (cost > profile.wallet.Get(Currency::Coins))
-        return;
+        return TellMissingCoins("POWERUP_MESSAGE_COINS", cost);
 
     ++level;
     profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);

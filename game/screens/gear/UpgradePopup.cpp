@@ -1,5 +1,6 @@
 #include "game/screens/gear/UpgradePopup.h"
 
+#include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 
@@ -7,6 +8,12 @@
 
 namespace Tavrel
 {
+void TellMissingCoins(const char* key, int price)
+{
+    const int missing = price - GetProfile()->wallet.Get(Currency::Coins);
+    Screens().ShowMessage(Format(GetGameText(key), FormatThousands(missing)));
+}
+
 void UpgradePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -128,6 +135,6 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
         SetFastMode(true);
     else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
-        Screens().ShowMessage(GetGameText(names.coinsMessage));
+        TellMissingCoins(names.coinsMessage, GetTerms().price);
 }
 }
