@@ -5,46 +5,61 @@
 #include "game/defs/DefProfile.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/parts/Advertising.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/ControlTunings.h"
+#include "game/profile/parts/DailyMissions.h"
+#include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/LoginCalendar.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/PlayerIdentity.h"
+#include "game/profile/parts/PlayerPrompts.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/SavedBags.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/ShopState.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <sstream>
 
 namespace Tavrel
 {
-namespace
+PlayerProfile::PlayerProfile(int64_t now)
+    : SaveRecord(now), story(parts.Add<StoryProgress>()), statistics(parts.Add<PlayStatistics>()),
+      sections(parts.Add<GameSections>(*this)), identity(parts.Add<PlayerIdentity>(*this)),
+      prompts(parts.Add<PlayerPrompts>(*this, story)), advertising(parts.Add<Advertising>(*this)),
+      wallet(parts.Add<Wallet>(*this, statistics)), experience(parts.Add<Experience>(wallet)),
+      materials(parts.Add<Materials>(*this)), research(parts.Add<Research>(*this)),
+      energy(parts.Add<Energy>(*this, story)), jetpacks(parts.Add<JetpackProgress>(wallet)),
+      powerups(parts.Add<Powerups>(*this, wallet)), wowMoments(parts.Add<WowMoments>(*this, wallet, materials)),
+      badges(parts.Add<BadgeCase>(*this, wallet, materials, sections)), wardrobe(parts.Add<Wardrobe>(*this)),
+      shop(parts.Add<ShopState>(*this, story, wardrobe)), missions(parts.Add<DailyMissions>()),
+      calendar(parts.Add<LoginCalendar>(*this, materials)), seasons(parts.Add<Seasons>(*this, sections)),
+      album(parts.Add<StickerAlbum>(*this)), factory(parts.Add<Factory>(*this, wallet, experience, sections)),
+      arcade(parts.Add<ArcadeRecords>(*this)), endless(parts.Add<EndlessRecords>()),
+      bossRush(parts.Add<BossRushProgress>(story)), challenges(parts.Add<ChallengeProgress>(*this)),
+      bags(parts.Add<SavedBags>()), controls(parts.Add<ControlTunings>())
 {
-// All parts of the profile. Resetting, saving and merging go through this list.
-template <typename Function>
-void ForEachPart(Function use)
-{
-    use(&PlayerProfile::story);
-    use(&PlayerProfile::statistics);
-    use(&PlayerProfile::sections);
-    use(&PlayerProfile::identity);
-    use(&PlayerProfile::prompts);
-    use(&PlayerProfile::advertising);
-    use(&PlayerProfile::wallet);
-    use(&PlayerProfile::materials);
-    use(&PlayerProfile::research);
-    use(&PlayerProfile::energy);
-    use(&PlayerProfile::shop);
-    use(&PlayerProfile::jetpacks);
-    use(&PlayerProfile::powerups);
-    use(&PlayerProfile::wowMoments);
-    use(&PlayerProfile::badges);
-    use(&PlayerProfile::wardrobe);
-    use(&PlayerProfile::missions);
-    use(&PlayerProfile::calendar);
-    use(&PlayerProfile::seasons);
-    use(&PlayerProfile::album);
-    use(&PlayerProfile::factory);
-    use(&PlayerProfile::arcade);
-    use(&PlayerProfile::endless);
-    use(&PlayerProfile::bossRush);
-    use(&PlayerProfile::challenges);
-    use(&PlayerProfile::bags);
-    use(&PlayerProfile::controls);
 }
 
+PlayerProfile::PlayerProfile() : PlayerProfile(Timing::GetWallClockSeconds()) {}
+
+namespace
+{
 // The order of the keys in saved games has never changed, whichever part they belong to. New keys needn't be listed;
 // they come last.
 constexpr const char* KeyOrder =
@@ -75,10 +90,6 @@ PlayedGame::PlayedGame(int slot, bool fetchesCloud)
     profile.Load(slot, fetchesCloud);
 }
 
-PlayerProfile::PlayerProfile() : PlayerProfile(Timing::GetWallClockSeconds()) {}
-
-PlayerProfile::PlayerProfile(int64_t now) : SaveRecord(now) {}
-
 void PlayerProfile::Reset()
 {
     SaveRecord::Reset();
@@ -88,19 +99,19 @@ void PlayerProfile::Reset()
     fresh.prompts.upgradeReminderPlays = prompts.upgradeReminderPlays;
     fresh.prompts.isUpgradeReminderShown = prompts.isUpgradeReminderShown;
     fresh.wardrobe.KeepLastRandomHeroSkin(wardrobe);
-    ForEachPart([&](auto part) { this->*part = fresh.*part; });
+    parts.CopyFrom(fresh.parts);
 }
 
 void PlayerProfile::Bind(JsonSerializer& json)
 {
     SaveRecord::Bind(json);
     if (json.IsReading())
-        return ForEachPart([&](auto part) { BindFields(this->*part, json); });
+        return parts.Bind(json);
 
     const JsonPtr written(json_object());
-    JsonSerializer parts(written.get(), JsonSerializer::Mode::Write);
-    parts.Add("server_time", json_integer(Now()));
-    ForEachPart([&](auto part) { BindFields(this->*part, parts); });
+    JsonSerializer unordered(written.get(), JsonSerializer::Mode::Write);
+    unordered.Add("server_time", json_integer(Now()));
+    parts.Bind(unordered);
     std::istringstream keys(KeyOrder);
     for (std::string key; keys >> key;)
         if (json_t* value = json_object_get(written.get(), key.c_str()))
@@ -203,7 +214,7 @@ bool PlayerProfile::Merge(const PlayerProfile& other)
     const MergeTerms terms{other.story.GetPrestige() - story.GetPrestige(),
                            other.GetTotalTimePlayed() > GetTotalTimePlayed()};
     SaveRecord::Merge(other, terms);
-    ForEachPart([&](auto part) { MergeFields(this->*part, other.*part, terms); });
+    parts.Merge(other.parts, terms);
     return true;
 }
 

@@ -2,35 +2,45 @@
 
 #include "engine/core/Singleton.h"
 #include "game/profile/SaveRecord.h"
-#include "game/profile/parts/Advertising.h"
-#include "game/profile/parts/ArcadeRecords.h"
-#include "game/profile/parts/BadgeCase.h"
-#include "game/profile/parts/BossRushProgress.h"
-#include "game/profile/parts/ChallengeProgress.h"
-#include "game/profile/parts/ControlTunings.h"
-#include "game/profile/parts/DailyMissions.h"
-#include "game/profile/parts/EndlessRecords.h"
-#include "game/profile/parts/Energy.h"
-#include "game/profile/parts/Factory.h"
-#include "game/profile/parts/JetpackProgress.h"
-#include "game/profile/parts/LoginCalendar.h"
-#include "game/profile/parts/PlayerIdentity.h"
-#include "game/profile/parts/PlayerPrompts.h"
-#include "game/profile/parts/Powerups.h"
-#include "game/profile/parts/Research.h"
-#include "game/profile/parts/SavedBags.h"
-#include "game/profile/parts/Seasons.h"
-#include "game/profile/parts/ShopState.h"
-#include "game/profile/parts/StickerAlbum.h"
-#include "game/profile/parts/WowMoments.h"
+#include "game/profile/parts/PartList.h"
 
 namespace Tavrel
 {
+class Advertising;
+class ArcadeRecords;
+class BadgeCase;
+class BossRushProgress;
+class ChallengeProgress;
+class ControlTunings;
+class DailyMissions;
+class EndlessRecords;
+class Energy;
+class Experience;
+class Factory;
+class GameSections;
+class JetpackProgress;
+class LoginCalendar;
+class Materials;
+class PlayStatistics;
+class PlayerIdentity;
+class PlayerPrompts;
+class Powerups;
+class Research;
+class SavedBags;
+class Seasons;
+class ShopState;
+class StickerAlbum;
+class StoryProgress;
+class Wallet;
+class Wardrobe;
+class WowMoments;
+
 // Everything that the player owns and has achieved, by subject. Each part has its fields, its saving, its merging and
 // its operations in one place. Operations marked "saves" request a save themselves; after others, the caller does.
 // Without a record, operations change nothing and return 0, false or null.
 //
-// For a new field, add one line to ListFields of its part. For a new part, add it here and to ForEachPart.
+// Include the headers of the parts that you use. For a new field, add one line to ListFields of its part. For a new
+// part, add it here and to the constructor.
 class PlayerProfile final : public SaveRecord
 {
 public:
@@ -52,43 +62,47 @@ public:
     void PrestigeReset();
     void UnlockEverything();
 
+private:
+    PartList parts; // comes first because the references below lead into it
+
+public:
     // The player's way through the game
-    StoryProgress story;
-    PlayStatistics statistics;
-    GameSections sections{*this};
-    PlayerIdentity identity{*this};
-    PlayerPrompts prompts{*this, story};
-    Advertising advertising{*this};
+    StoryProgress& story;
+    PlayStatistics& statistics;
+    GameSections& sections;
+    PlayerIdentity& identity;
+    PlayerPrompts& prompts;
+    Advertising& advertising;
 
-    // Things to spend, and the shop
-    Wallet wallet{*this, statistics};
-    const Experience experience{wallet};
-    Materials materials{*this};
-    Research research{*this};
-    Energy energy{*this, story};
-    ShopState shop{*this, story, wardrobe};
+    // Things to spend
+    Wallet& wallet;
+    const Experience& experience;
+    Materials& materials;
+    Research& research;
+    Energy& energy;
 
-    // Equipment
-    JetpackProgress jetpacks{wallet};
-    Powerups powerups{*this, wallet};
-    WowMoments wowMoments{*this, wallet, materials};
-    BadgeCase badges{*this, wallet, materials, sections};
-    Wardrobe wardrobe{*this};
+    // Equipment, and the shop
+    JetpackProgress& jetpacks;
+    Powerups& powerups;
+    WowMoments& wowMoments;
+    BadgeCase& badges;
+    Wardrobe& wardrobe;
+    ShopState& shop;
 
     // Missions, collections and game modes
-    DailyMissions missions;
-    LoginCalendar calendar{*this, materials};
-    Seasons seasons{*this, sections};
-    StickerAlbum album{*this};
-    Factory factory{*this, wallet, experience, sections};
-    ArcadeRecords arcade{*this};
-    EndlessRecords endless;
-    BossRushProgress bossRush{story};
-    ChallengeProgress challenges{*this};
+    DailyMissions& missions;
+    LoginCalendar& calendar;
+    Seasons& seasons;
+    StickerAlbum& album;
+    Factory& factory;
+    ArcadeRecords& arcade;
+    EndlessRecords& endless;
+    BossRushProgress& bossRush;
+    ChallengeProgress& challenges;
 
     // For the next run
-    SavedBags bags;
-    ControlTunings controls;
+    SavedBags& bags;
+    ControlTunings& controls;
 
 private:
     void StartAnew() override;

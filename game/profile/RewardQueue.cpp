@@ -7,6 +7,19 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/PlayerIdentity.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 

@@ -4,6 +4,7 @@
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefSprite.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
 
 namespace Tavrel
 {

@@ -1,10 +1,15 @@
 #include "game/services/AnalyticsRecorder.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/JsonFiles.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/services/InstalledContent.h"
 
 #include <algorithm>
@@ -60,6 +65,8 @@ AnalyticsRecorder::AnalyticsRecorder()
     if (const auto& forward = AnalyticsSink::Get().onUserProperty)
         forward("version_number", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION)));
     const JsonPtr file = LoadSaveJson(StateFile);
+    if (file && !json_is_object(file.get()))
+        Log("{0}: this should be a JSON object; counting begins anew", StateFile);
     JsonSerializer json(file.get(), JsonSerializer::Mode::Read);
     BindState(json);
 }

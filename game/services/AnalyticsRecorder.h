@@ -5,6 +5,7 @@
 #include "game/defs/MetaRows.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/DailyMissions.h"
 #include "game/services/AnalyticsEvent.h"
 #include "platform/services/BackgroundQueue.h"
 

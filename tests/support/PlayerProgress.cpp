@@ -5,6 +5,12 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefWowMoment.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/WowMoments.h"
 
 using namespace Tavrel;
 

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/core/Event.h"
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "platform/services/CloudRecords.h"
 
-#include <map>
+#include <memory>
 
 namespace Tavrel
 {
@@ -13,11 +12,12 @@ namespace Tavrel
 class CloudKeyStore final : public IService
 {
 public:
-    enum class Account
+    enum class AccountChange
     {
+        None,
         SignedOut,
         SignedIn,
-        Changed
+        OtherPlayer
     };
 
     explicit CloudKeyStore(const std::filesystem::path& cloudFolder); // empty if there is no account
@@ -30,8 +30,7 @@ public:
     void SetValue(const AsciiString& key, const std::string& value);
     std::string GetValue(const AsciiString& key) const; // empty if there is none
     bool HasAccount() const;
-
-    Event<Account>& GetAccountChanged(); // the account isn't the one of the last start
+    AccountChange GetAccountChange() const; // since the last start
 
 private:
     struct State;

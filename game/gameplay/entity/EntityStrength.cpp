@@ -10,6 +10,8 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/JetpackProgress.h"
 
 namespace Tavrel
 {

@@ -16,6 +16,8 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/PlayStatistics.h"
 
 #include <cmath>
 

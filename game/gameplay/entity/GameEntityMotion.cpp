@@ -1,9 +1,11 @@
+#include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
 
 #include <cmath>
 #include <numbers>

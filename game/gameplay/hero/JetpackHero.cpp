@@ -16,6 +16,7 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wardrobe.h"
 
 #include <algorithm>
 

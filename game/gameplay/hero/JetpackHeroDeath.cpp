@@ -1,5 +1,6 @@
 #include "engine/core/Random.h"
 #include "game/defs/DefBadge.h"
+#include "game/defs/DefBossRush.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/DefSoundCue.h"
@@ -15,6 +16,7 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
 
 #include <algorithm>
 #include <cmath>

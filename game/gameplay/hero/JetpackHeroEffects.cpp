@@ -12,6 +12,7 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wardrobe.h"
 
 // The hero's effects and sounds.
 namespace Tavrel

@@ -15,6 +15,8 @@
 #include "game/gameplay/world/RunControl.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/ControlTunings.h"
+#include "game/profile/parts/Wardrobe.h"
 
 #include <algorithm>
 

@@ -9,6 +9,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayStatistics.h"
 
 #include <algorithm>
 

@@ -1,7 +1,10 @@
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefSkin.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/DailyMissions.h"
+#include "game/profile/parts/Seasons.h"
 
 // What missions count.
 namespace Tavrel

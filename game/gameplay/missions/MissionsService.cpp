@@ -4,6 +4,12 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 

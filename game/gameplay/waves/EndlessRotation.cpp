@@ -7,6 +7,8 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/StoryProgress.h"
 
 namespace Tavrel
 {

@@ -9,6 +9,8 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/Seasons.h"
 
 namespace Tavrel
 {

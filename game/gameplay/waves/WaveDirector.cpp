@@ -19,6 +19,8 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Wardrobe.h"
 
 namespace Tavrel
 {

@@ -8,6 +8,7 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
 
 namespace Tavrel
 {

@@ -10,6 +10,9 @@
 #include "game/gameplay/waves/WavePoints.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/SavedBags.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 namespace Tavrel
 {

@@ -16,6 +16,9 @@
 #include "game/gameplay/world/RunSettlement.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/WowMoments.h"
 
 namespace Tavrel
 {

@@ -23,6 +23,10 @@
 #include "game/defs/DefWowMoment.h"
 #include "game/defs/ScreenSettings.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/StoryProgress.h"
 
 namespace Tavrel
 {

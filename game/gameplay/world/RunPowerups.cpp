@@ -10,6 +10,8 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/SavedBags.h"
 
 namespace Tavrel
 {

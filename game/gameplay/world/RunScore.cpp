@@ -9,6 +9,10 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 #include <numeric>

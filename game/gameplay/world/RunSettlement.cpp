@@ -14,6 +14,21 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Advertising.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/PlayerPrompts.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 
 #include <cmath>
 
@@ -154,6 +169,7 @@ void RunSettlement::ComputeGameModeRun(const DefGameMode& gameMode)
     {
         const ChallengeModeMeta& meta = GetMetaTables()->challengeMode;
         results.score = isWon ? most : 0;
+        results.seconds = int(world.GetRunTime());
         if (isWon)
         {
             profile.challenges.Complete(gameMode);
@@ -256,12 +272,12 @@ void RunSettlement::GiveMaterials(EarnReason earned) const
 
 void RunSettlement::GiveCurrencies(EarnReason earned)
 {
-    const int amounts[] = {results.coins, results.gems, results.xp};
     const int levelBefore = profile.experience.GetLevel();
-    for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
+    for (const auto& [currency, amount] :
+         {std::pair{Currency::Coins, results.coins}, {Currency::HC, results.gems}, {Currency::XP, results.xp}})
     {
         const int before = profile.wallet.Get(currency);
-        profile.wallet.Add(currency, amounts[size_t(currency)], earned);
+        profile.wallet.Add(currency, amount, earned);
         const int added = std::max(profile.wallet.Get(currency) - before, 0); // the wallet has a limit
         profile.wallet.SetUnshown(currency, profile.wallet.GetUnshown(currency) + float(added));
         if (results.gameMode && results.gameMode->IsChallenge())

@@ -34,11 +34,7 @@ void Energy::Add(int units, EarnReason reason)
     amount.Add(units);
 }
 
-void Energy::Spend(int units) { Take(units, SpendReason::StartRunArcade); }
-
-void Energy::SpendForRun() { Take(GetMetaTables()->energy.runCost, SpendReason::StartRun); }
-
-void Energy::Take(int units, SpendReason reason)
+void Energy::Spend(int units, SpendReason reason)
 {
     if (IsFull())
         time = profile->Now(); // the refill begins here
@@ -58,7 +54,8 @@ int64_t Energy::SecondsUntilFull() const
     if (story->labIndex == 0 || IsFull() || next <= 0)
         return 0;
     const EnergyMeta& meta = GetMetaTables()->energy;
-    return next + int64_t(meta.refillMinutes) * 60 * (meta.max - Get() - 1);
+    const int refills = (meta.max - Get() - 1) / std::max(meta.unitsPerRefill, 1); // after the next one
+    return next + int64_t(meta.refillMinutes) * 60 * refills;
 }
 
 void Energy::BeginPrestige()

@@ -19,16 +19,13 @@ public:
     void Refill(); // by the clock; saves when it changes
     void Add(int units, EarnReason reason);
     void Set(int units) { amount = units; }
-    void Spend(int units); // saves
-    void SpendForRun();    // saves
+    void Spend(int units, SpendReason reason = SpendReason::StartRunArcade); // saves
     int64_t SecondsUntilNext() const;
     int64_t SecondsUntilFull() const;
 
     void BeginPrestige();
 
 private:
-    void Take(int units, SpendReason reason);
-
     Neighbour<ProfileContext> profile;
     Neighbour<const StoryProgress> story;
     MaskedInt amount;

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 int Experience::Get(bool excludesUnshown) const
 {
-    return wallet.Get(Currency::XP) - (excludesUnshown ? int(wallet.GetUnshown(Currency::XP)) : 0);
+    return wallet->Get(Currency::XP) - (excludesUnshown ? int(wallet->GetUnshown(Currency::XP)) : 0);
 }
 
 int Experience::GetLevel(bool excludesUnshown) const { return GetMetaTables()->GetXpLevel(Get(excludesUnshown)); }

@@ -9,6 +9,7 @@ class Experience
 {
 public:
     explicit Experience(const Wallet& wallet) : wallet(wallet) {}
+    void ListFields(ProfileFields<Experience>&) {} // the wallet saves it
 
     int Get(bool excludesUnshown = false) const;
     int GetLevel(bool excludesUnshown = false) const;
@@ -19,6 +20,6 @@ public:
     static int GetMost();
 
 private:
-    const Wallet& wallet;
+    Neighbour<const Wallet> wallet;
 };
 }

@@ -167,15 +167,16 @@ void Seasons::SetShownPoints(const DefEvent* event, int points)
         season->shownPoints = std::clamp(points, 0, SeasonProgress::MaxPoints);
 }
 
-int Seasons::GetPoints(const DefEvent* event, int& points) const
+int Seasons::GetPoints(const DefEvent* event) const
 {
     constexpr int PointsOfTokens = 4500;
     constexpr int PointsOfMission = 525;
     const int tokens = event ? GetAllTokens(*event) : 0;
-    points = (tokens > 0 ? GetCurrency(event) * PointsOfTokens / tokens : 0) +
-             PointsOfMission * CountMissions(event, SeasonMissionProgress::State::Claimed);
-    return GetMetaTables()->GetEventLevel(points);
+    return (tokens > 0 ? GetCurrency(event) * PointsOfTokens / tokens : 0) +
+           PointsOfMission * CountMissions(event, SeasonMissionProgress::State::Claimed);
 }
+
+int Seasons::GetLevel(const DefEvent* event) const { return GetMetaTables()->GetEventLevel(GetPoints(event)); }
 
 bool Seasons::IsStartDialogueShown(const DefEvent* event) const { return Get(event).isStartDialogueShown; }
 
@@ -199,9 +200,8 @@ void Seasons::SetRewardClaimed(const DefEvent* event, int index, bool isClaimed)
 
 bool Seasons::HasUnclaimedReward(const DefEvent* event) const
 {
-    int points = 0;
-    const int steps = GetPoints(event, points);
-    for (int i = 0; i < steps; ++i)
+    const int level = GetLevel(event);
+    for (int i = 0; i < level; ++i)
         if (!IsRewardClaimed(event, i))
             return true;
     return false;

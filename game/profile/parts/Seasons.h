@@ -69,8 +69,9 @@ public:
 
     int GetCurrency(const DefEvent* event) const;
     void SetCurrency(const DefEvent* event, int amount);
-    int GetPoints(const DefEvent* event, int& points) const; // returns the number of steps reached
-    int GetShownPoints(const DefEvent* event) const;         // what the screen last showed
+    int GetPoints(const DefEvent* event) const;      // from tokens and claimed missions
+    int GetLevel(const DefEvent* event) const;       // the number of rewards that these points have earned
+    int GetShownPoints(const DefEvent* event) const; // what the screen last showed
     void SetShownPoints(const DefEvent* event, int points);
     bool IsStartDialogueShown(const DefEvent* event) const;
     void SetStartDialogueShown(const DefEvent* event, bool isShown);

@@ -1,9 +1,19 @@
 #include "game/profile/parts/StickerAlbum.h"
 
 #include "engine/core/Log.h"
+#include "game/defs/DefBadge.h"
+#include "game/defs/DefJetpack.h"
+#include "game/defs/DefPowerup.h"
 #include "game/defs/DefTag.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 namespace Tavrel
 {

@@ -7,6 +7,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
+#include "game/profile/parts/DailyMissions.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenTable.h"
 #include "game/screens/menu/MainBarScreen.h"
@@ -63,6 +64,11 @@ void MissionPanel::SetPaused(bool newIsPaused)
 {
     isPaused = newIsPaused;
     endsAfterFirst |= newIsPaused;
+}
+
+bool MissionPanel::CoversRun() const
+{
+    return isStripShown && isInRun && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
 }
 
 void MissionPanel::OnBack() { Screens().GoBack(); }

@@ -4,6 +4,7 @@
 #include "engine/platform/ios/SettingDefaults.h"
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/events/EventActions.h"
 

@@ -2,6 +2,7 @@
 
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 

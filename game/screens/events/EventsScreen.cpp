@@ -3,6 +3,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/EventActions.h"
@@ -188,7 +189,8 @@ void EventsScreen::ShowNews()
 void EventsScreen::StartBar()
 {
     const PlayerProfile& profile = *GetProfile();
-    level = profile.seasons.GetPoints(event, barTarget);
+    barTarget = profile.seasons.GetPoints(event);
+    level = profile.seasons.GetLevel(event);
     isComplete = level == LastLevel && barTarget >= GetMetaTables()->GetEventLevelEnd(LastLevel);
     barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
     barLevel = -1;

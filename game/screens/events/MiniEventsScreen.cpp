@@ -3,13 +3,17 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/modes/LobbyRun.h"
+#include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -37,7 +41,9 @@ private:
 
     const DefEvent* event = nullptr;
     int64_t shownTime = -1;
-    bool isPopupOpen = false; // the one with the fourth reward
+    bool isPopupOpen = false;              // the one with the fourth reward
+    bool hadBonus = false;                 // before it opened
+    const DefDialogue* dialogue = nullptr; // starts as soon as no rewards are shown
 };
 
 const RegisterScreen<MiniEventsScreen> registration(CanvasMiniEvents);
@@ -66,6 +72,7 @@ void MiniEventsScreen::OnEnterRunning()
     ShowEventBackground();
     event = FindMiniEvent();
     isPopupOpen = false;
+    dialogue = nullptr;
     ShowEvent();
 }
 
@@ -89,7 +96,11 @@ void MiniEventsScreen::OnUpdateRunning(float, float)
     {
         isPopupOpen = false;
         ShowBonus();
+        if (!hadBonus && GetProfile()->seasons.IsRewardClaimed(event, BonusReward))
+            dialogue = event->rewards[BonusReward].dialogue.Get();
     }
+    if (dialogue && !Screens().IsOpenOrPending(PopupReward))
+        DialoguePopup::Play(*std::exchange(dialogue, nullptr));
 }
 
 void MiniEventsScreen::ShowEvent()
@@ -189,6 +200,7 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
     else if (screenEvent.Is("reward_pressed"))
     {
         isPopupOpen = true;
+        hadBonus = GetProfile()->seasons.IsRewardClaimed(event, BonusReward);
         Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{event});
     }
     else if (screenEvent.Is("play_pressed"))

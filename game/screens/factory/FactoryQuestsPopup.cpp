@@ -1,6 +1,7 @@
 #include "game/defs/DefFactory.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Factory.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/factory/FactoryScreen.h"
 #include "game/screens/factory/FactoryTerms.h"

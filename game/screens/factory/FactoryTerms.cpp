@@ -1,6 +1,10 @@
 #include "game/screens/factory/FactoryTerms.h"
 
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/FactoryQuests.h"
+#include "game/profile/parts/Wallet.h"
 
 namespace Tavrel
 {

@@ -3,6 +3,9 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/Wallet.h"
 
 #include <algorithm>
 

@@ -3,6 +3,8 @@
 #include "game/defs/DefBadge.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/GearScreen.h"

@@ -6,6 +6,10 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/WornJetpack.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
 

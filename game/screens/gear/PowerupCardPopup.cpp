@@ -2,6 +2,8 @@
 #include "game/defs/GameProperties.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/UpgradePopup.h"

@@ -4,6 +4,8 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Wallet.h"
 
 #include <algorithm>
 

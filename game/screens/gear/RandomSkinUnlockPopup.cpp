@@ -1,3 +1,4 @@
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/gear/SkinPage.h"
 

@@ -5,6 +5,8 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Research.h"
 
 #include <algorithm>
 

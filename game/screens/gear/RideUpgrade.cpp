@@ -2,6 +2,10 @@
 
 #include "game/defs/DefWowMoment.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #include "game/screens/gear/SkinPage.h"
 
 #include "game/defs/MetaTables.h"
+#include "game/profile/parts/Wardrobe.h"
 
 namespace Tavrel
 {

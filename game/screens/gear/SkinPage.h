@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 
 #include <optional>

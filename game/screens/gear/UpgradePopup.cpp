@@ -1,6 +1,7 @@
 #include "game/screens/gear/UpgradePopup.h"
 
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 

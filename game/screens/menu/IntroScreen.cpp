@@ -11,6 +11,7 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/scripts/CommandSequenceStarter.h"

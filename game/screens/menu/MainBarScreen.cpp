@@ -8,6 +8,15 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/PlayerIdentity.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/shop/ShopRequests.h"
@@ -178,6 +187,13 @@ void MainBarScreen::OnLanguageChanged()
     RefreshProfile();
     shownEnergySeconds.reset();
     shownXp.reset();
+}
+
+void MainBarScreen::OnExitRunning()
+{
+    SetFillSound(false);
+    for (PurseFlight& flight : flights)
+        flight.End();
 }
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)

@@ -1,6 +1,10 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainMenuScreen.h"
 
@@ -52,8 +56,8 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
         return layout.FireTrigger("enable_minievent");
 
     constexpr int LastLevel = int(MetaTables::SeasonTiers) - 1;
-    int points = 0;
-    const int level = std::clamp(profile.seasons.GetPoints(&event, points), 0, LastLevel);
+    const int points = profile.seasons.GetPoints(&event);
+    const int level = std::clamp(profile.seasons.GetLevel(&event), 0, LastLevel);
     const int start = tables.GetEventLevelStart(level);
     const int way = std::max(tables.GetEventLevelEnd(level) - start, 1);
     const bool isComplete = points >= tables.GetEventLevelEnd(LastLevel);

@@ -6,6 +6,23 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/SaveTrouble.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/EndlessRecords.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/LoginCalendar.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/PlayerIdentity.h"
+#include "game/profile/parts/PlayerPrompts.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/ShopState.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/events/EventActions.h"
@@ -248,8 +265,6 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
             continue;
         if (notice.screen != PopupReward)
             shownNotices.insert(notice.screen);
-        if (notice.screen == PopupNotifications)
-            profile.prompts.MarkNotificationPrompt();
         if (notice.screen == PopupPrestigeUnlock)
         {
             profile.story.isEndgamePopupShown = true;
@@ -351,7 +366,7 @@ bool MainMenuScreen::RemindOfUpgrades()
 
 bool MainMenuScreen::FollowLink()
 {
-    static bool isFollowed = false; // follow it only once, however often the menu opens
+    bool& isFollowed = OpenedUrl::GetInstance().isFollowed;
     const AsciiString& url = OpenedUrl::GetInstance().GetLast();
     if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->seasons.GetCurrent())
     {

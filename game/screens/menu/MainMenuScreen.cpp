@@ -4,7 +4,13 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
-#include "game/gameplay/world/RunControl.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/LoginCalendar.h"
+#include "game/profile/parts/ShopState.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/gear/SkinsScreen.h"
@@ -310,10 +316,7 @@ void MainMenuScreen::StartRun()
     if (HasToStay())
         return;
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
-    if (GetProfile()->energy.Get() < GetMetaTables()->energy.runCost)
-        return OfferEnergy(GetMetaTables()->energy.runCost);
-    GetProfile()->energy.SpendForRun();
-    updates.RequestAfterRun();
-    RunControl::GetInstance()->StartRun({});
+    if (StartLobbyRun({}, GetMetaTables()->energy.runCost))
+        updates.RequestAfterRun();
 }
 }

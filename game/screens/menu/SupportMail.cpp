@@ -9,6 +9,10 @@
 #include "game/profile/ICloudSave.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/services/InstalledContent.h"
 #include "platform/app/Device.h"
@@ -79,8 +83,7 @@ void DescribeSeason(Lines& lines)
     lines.Add("Season Event", event ? event->GetId() : AsciiString("NONE"));
     if (!event)
         return;
-    int points = 0;
-    lines.Add("Season Event Level", profile.seasons.GetPoints(event, points));
+    lines.Add("Season Event Level", profile.seasons.GetLevel(event));
     lines.Add("Season Event Missions",
               Format("Unlocked({0}), Claimed({1}), Unclaimed({2})", profile.seasons.GetDay(event),
                      profile.seasons.CountMissions(event, State::Claimed),

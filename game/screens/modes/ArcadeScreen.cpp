@@ -3,6 +3,10 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/base/NumberFormat.h"
@@ -160,7 +164,7 @@ void ArcadeScreen::RememberGames()
 
 void ArcadeScreen::ShowGame(Game& game)
 {
-    if (GetProfile()->arcade.GetClaimTime(game.row->mode.Get()) != game.start)
+    if (GetProfile()->arcade.IsNew(game.row->mode.Get(), game.start))
     {
         if (game.card != Card::New)
             game.page.FireTrigger("new_enabled");

@@ -1,6 +1,7 @@
 #include "engine/platform/ios/OpenUrl.h"
 #include "game/defs/DefBossRush.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BossRushProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/modes/LobbyRun.h"

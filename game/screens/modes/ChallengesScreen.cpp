@@ -6,6 +6,8 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/events/EventActions.h"

@@ -5,22 +5,27 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/RunControl.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/modes/GameModesScreen.h"
 #include "game/screens/shop/ShopRequests.h"
 
 namespace Tavrel
 {
-void StartLobbyRun(const RunRequest& request, int energy)
+bool StartLobbyRun(const RunRequest& request, int energy)
 {
     RunControl* runs = RunControl::GetInstance();
     if (!runs || runs->IsStarting() || runs->IsRunning())
-        return;
+        return false;
     if (GetProfile()->energy.Get() < energy)
-        return OfferEnergy(energy);
+    {
+        OfferEnergy(energy);
+        return false;
+    }
     if (energy > 0)
-        GetProfile()->energy.Spend(energy);
+        GetProfile()->energy.Spend(energy, request.gameMode ? SpendReason::StartRunArcade : SpendReason::StartRun);
     runs->StartRun(request);
+    return true;
 }
 
 void OpenLobby(const RunRequest& request)

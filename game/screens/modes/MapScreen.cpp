@@ -4,6 +4,7 @@
 #include "game/defs/DefSprite.h"
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"

@@ -1,5 +1,6 @@
 #include "engine/ui/input/InputManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/profile/ProfileScreen.h"

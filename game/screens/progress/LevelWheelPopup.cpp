@@ -1,5 +1,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/LevelSections.h"

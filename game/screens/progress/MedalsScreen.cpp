@@ -1,5 +1,6 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/ArcadeRecords.h"
 #include "game/screens/base/GameScreenManager.h"
 
 namespace Tavrel

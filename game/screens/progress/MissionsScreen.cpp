@@ -1,6 +1,8 @@
 #include "game/defs/DefEvent.h"
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/DailyMissions.h"
+#include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"

@@ -1,6 +1,8 @@
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/InfoPopup.h"

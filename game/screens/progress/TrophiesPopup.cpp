@@ -1,5 +1,6 @@
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 
 #include <algorithm>

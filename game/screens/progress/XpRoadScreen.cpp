@@ -1,5 +1,9 @@
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 

@@ -10,6 +10,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Powerups.h"
 #include "game/screens/run/HudScreen.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
 #include "game/screens/run/HudScreen.h"
 #include "game/services/GameCenterServices.h"
 

@@ -4,6 +4,8 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/run/HudScreen.h"
 

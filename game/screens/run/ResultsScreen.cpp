@@ -11,6 +11,11 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/modes/LobbyRun.h"
@@ -108,6 +113,8 @@ void ResultsScreen::Fill()
     }
     if (kind == Kind::Story)
         FillWay();
+    if (kind == Kind::Challenge)
+        layout["challenge_lost"].SetTextByKey("CHALLENGE_LOST", results.seconds, int(mode->score.duration));
     if (mode || kind == Kind::BossRush)
         FillMaterials();
 }

@@ -1,4 +1,8 @@
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"

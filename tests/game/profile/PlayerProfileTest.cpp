@@ -18,6 +18,29 @@
 #include "game/profile/CloudData.h"
 #include "game/profile/ICloudSave.h"
 #include "game/profile/SaveSlots.h"
+#include "game/profile/parts/ArcadeRecords.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/ChallengeProgress.h"
+#include "game/profile/parts/ControlTunings.h"
+#include "game/profile/parts/DailyMissions.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/LoginCalendar.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/PlayerIdentity.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/SavedBags.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/ShopState.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
+#include "game/profile/parts/WowMoments.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
@@ -715,9 +738,7 @@ TEST_F(PlayerProfileTest, ASeasonGivesTokensByTheDayAndMissionsByTheHalfDay)
     profile.seasons.ClaimMission(spring, 3);
     profile.seasons.AddMissionProgress(spring, 3, 4, 5);
     EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
-    int points = 0;
-    profile.seasons.GetPoints(spring, points);
-    EXPECT_EQ(points, 20 * 4500 / (15 * 28) + 525);
+    EXPECT_EQ(profile.seasons.GetPoints(spring), 20 * 4500 / (15 * 28) + 525);
 
     profile.seasons.SetRewardClaimed(spring, 15, true); // there are 15
     profile.seasons.SetRewardClaimed(spring, 0, true);
@@ -793,6 +814,16 @@ TEST_F(PlayerProfileTest, KnowsTheChallengeThatARunHasBeaten)
     profile.challenges.Complete(*third);
     EXPECT_TRUE(profile.challenges.IsCompleted(7));
     EXPECT_EQ(profile.challenges.CountCompleted(), 1);
+}
+
+TEST_F(PlayerProfileTest, GivesTheCoinsOfAnArcadeGameOnceEachTime)
+{
+    ArcadeRecords& arcade = GetProfile()->arcade;
+    const DefGameMode* game = &GetDefs<DefGameMode>()[0];
+    arcade.SetClaimTime(game, Noon);
+    EXPECT_FALSE(arcade.IsNew(game, Noon));
+    EXPECT_FALSE(arcade.IsNew(game, Noon - 4 * Hour)) << "who sets the clock back gets nothing anew";
+    EXPECT_TRUE(arcade.IsNew(game, Noon + 4 * Hour));
 }
 
 TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)

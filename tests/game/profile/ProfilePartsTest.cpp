@@ -1,5 +1,7 @@
 #include "game/profile/parts/Factory.h"
+#include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Wallet.h"
 
 #include <gtest/gtest.h>
 

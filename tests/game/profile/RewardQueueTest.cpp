@@ -1,5 +1,7 @@
 #include "game/profile/RewardQueue.h"
 
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "game/profile/SaveSlots.h"
 
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "tests/support/GameRun.h"
 #include "tests/support/MissingNames.h"

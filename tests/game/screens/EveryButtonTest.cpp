@@ -3,6 +3,8 @@
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/services/StorePurchases.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/PlayerProgress.h"

@@ -6,6 +6,9 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
 #include <chrono>

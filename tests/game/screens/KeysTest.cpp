@@ -1,6 +1,8 @@
 #include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "platform/app/InputScript.h"
 #include "tests/support/MenuScript.h"
 

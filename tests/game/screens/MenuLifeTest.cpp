@@ -4,6 +4,11 @@
 #include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/InfoPopup.h"
 #include "tests/support/MenuScript.h"
 

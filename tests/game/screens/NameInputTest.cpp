@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentTextInput.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/ScreenBase.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 #include "tests/support/MenuScript.h"

@@ -4,6 +4,12 @@
 #include "game/defs/DefWowMoment.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/BossRushProgress.h"
+#include "game/profile/parts/Factory.h"
+#include "game/profile/parts/Seasons.h"
+#include "game/profile/parts/StickerAlbum.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/WowMoments.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/PlayerProgress.h"
 

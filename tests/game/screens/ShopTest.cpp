@@ -1,4 +1,7 @@
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/services/StorePurchases.h"
@@ -68,6 +71,7 @@ constexpr Purchase Purchases[] = {
     {"gems_1", NoScreen, 0, State::Failed, 0, 0, 0, 0},
     {"energy_1", NoScreen, 0, State::Purchased, 0, 0, 5, 0},
     {"flight_crate", PopupShopOffer, 0, State::Purchased, 5000, 120, 0, 1},
+    {"picnic", PopupShopPurchase, 100, State::Purchased, 4500, 5, 0, 2}, // a special offer for gems
 };
 }
 

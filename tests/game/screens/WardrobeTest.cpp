@@ -1,4 +1,9 @@
+#include "game/profile/parts/Wardrobe.h"
+
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Materials.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/ScreenFlow.h"
 #include "game/screens/gear/BadgeUpgrade.h"

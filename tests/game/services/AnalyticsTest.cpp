@@ -1,6 +1,8 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/Format.h"
 #include "game/defs/DefLab.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/services/AnalyticsEventQueue.h"
 #include "game/services/AnalyticsRecorder.h"
 #include "game/services/InstalledContent.h"

@@ -15,6 +15,7 @@
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/StoryProgress.h"
 
 // Actions on the run.
 namespace Tavrel

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/defs/GameProperties.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/WowMoments.h"
 
 #include <algorithm>
 #include <cmath>

@@ -44,6 +44,7 @@ TEST(CloudKeyStore, FollowsThePlayerNotTheDevice)
         CloudKeyStore store(folder / "cloud"); // now she has an account, which gets the values that are known so far
         PassTime(store);
         EXPECT_TRUE(store.HasAccount());
+        EXPECT_EQ(store.GetAccountChange(), CloudKeyStore::AccountChange::SignedIn);
         EXPECT_EQ(store.GetValue("User"), "ana");
         store.SetValue("User2", "7");
         PassTime(store);
@@ -57,6 +58,7 @@ TEST(CloudKeyStore, FollowsThePlayerNotTheDevice)
     }
     useDevice("one");
     CloudKeyStore store{std::filesystem::path()}; // signed out
+    EXPECT_EQ(store.GetAccountChange(), CloudKeyStore::AccountChange::SignedOut);
     EXPECT_EQ(store.GetValue("User"), "");
     EXPECT_EQ(store.GetValue("Users"), "");
     FileSystem::GetInstance().Unmount("save");

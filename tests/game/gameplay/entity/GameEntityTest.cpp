@@ -7,6 +7,7 @@
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/BadgeCase.h"
 #include "tests/support/AllocationCounter.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"

@@ -5,6 +5,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroWeapon.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/WorldFixture.h"
 

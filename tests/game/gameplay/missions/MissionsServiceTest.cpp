@@ -3,7 +3,11 @@
 #include "engine/core/Format.h"
 #include "game/defs/DefEntity.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefSkin.h"
 #include "game/defs/DefTag.h"
+#include "game/profile/parts/DailyMissions.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Seasons.h"
 #include "tests/support/CompiledRecords.h"
 #include "tests/support/TestGame.h"
 

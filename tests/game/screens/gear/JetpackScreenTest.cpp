@@ -1,4 +1,6 @@
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/JetpackProgress.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

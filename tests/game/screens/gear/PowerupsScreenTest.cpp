@@ -1,6 +1,9 @@
 #include "game/defs/DefPowerup.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

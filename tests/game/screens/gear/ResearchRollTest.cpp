@@ -1,6 +1,9 @@
 #include "game/screens/gear/ResearchRoll.h"
 
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Powerups.h"
+#include "game/profile/parts/Research.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,6 @@
 #include "game/screens/gear/SkinPage.h"
 
+#include "game/profile/parts/Wardrobe.h"
 #include "tests/support/TestGame.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,7 @@
 #include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

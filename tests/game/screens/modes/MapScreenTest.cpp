@@ -3,6 +3,7 @@
 #include "engine/ui/components/ComponentSwipie.h"
 #include "game/defs/DefLab.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

@@ -1,6 +1,8 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

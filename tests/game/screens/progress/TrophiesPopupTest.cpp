@@ -1,6 +1,7 @@
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

@@ -8,6 +8,7 @@
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;

@@ -8,6 +8,7 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/Wallet.h"
 #include "tests/support/MenuScript.h"
 
 #include <random>
