@@ -109,7 +109,8 @@ void MissionsScreen::ShowMission(int slot)
     if (const DefMission* mission = shown.mission.Get())
     {
         row["mission_name"].SetText(GetGameText(mission->title));
-        row["mission_description"].SetTextByKey(mission->description, MissionsService::GetDescribedAmount(slot));
+        const int amount = MissionsService::GetDescribedAmount(slot);
+        row["mission_description"].SetTextByKey(mission->description, Format("<217,74,36>{0}</>", amount)); // in orange
         row["pic"].SetPicture(mission->icon);
     }
     const int target = MissionsService::GetTarget(slot);
