@@ -4,6 +4,8 @@
 #include "game/profile/RewardQueue.h"
 #include "game/screens/gear/WareScreen.h"
 
+#include <set>
+
 namespace Tavrel
 {
 // The shop: one shelf for each kind of item, side by side, and tabs that lead to them. Items cost gems, real money or
@@ -38,6 +40,7 @@ private:
 
     void OnActiveChanged(bool isActive) override;
     void OnEnterRunning() override;
+    void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override { BuildShelves(); }
     void OnEvent(const ScreenEvent& event) override;
@@ -60,6 +63,7 @@ private:
     float tabTime = 0; // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
     const ShopItemMeta* pendingItem = nullptr;
+    std::set<const ShopItemMeta*> watchedVideos; // since the shop was opened
     int64_t shownSecond = -1;
 };
 }
