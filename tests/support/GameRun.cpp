@@ -3,6 +3,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/entity/SkuDefinition.h"
+#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
 #include "tools/compiler/Compiler.h"
@@ -104,12 +105,16 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     ASSERT_TRUE(application) << problem;
     TavrelAppDelegate delegate(*application, std::make_unique<GameApp>(""));
     ASSERT_TRUE(delegate.didFinishLaunching());
+    bool isOver = false; // while the game is destroyed, the queue may run a few more times
     const FrameWatcher watcher(
         [&](int frame)
         {
+            if (isOver)
+                return;
             look(frame);
             if (frame == frames)
                 application->Quit();
+            isOver = frame == frames || !FrameDriver::GetInstance().IsRunning();
         });
     EXPECT_EQ(application->Run(delegate), 0);
 }
