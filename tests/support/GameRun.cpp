@@ -14,7 +14,8 @@ using namespace Tavrel;
 
 namespace
 {
-// Runs in every frame until it is destroyed. Calls that are still in the queue then do nothing.
+// Runs in every frame until it is destroyed or the last frame is over, although the game's farewell runs the queue,
+// too.
 class FrameWatcher
 {
 public:
@@ -32,7 +33,7 @@ private:
             [weak, frame]
             {
                 const Look living = weak.lock();
-                if (!living)
+                if (!living || !FrameDriver::FindInstance())
                     return;
                 (*living)(frame);
                 Wait(weak, frame + 1);
