@@ -26,8 +26,6 @@ std::vector<PlayedRun> RunSeries::Play(int count, int mostMinutes)
 
 void RunSeries::Look(int count)
 {
-    if (!GameplayController::GetInstance()) // the game is ending
-        return;
     GameplayController& controller = *GameplayController::GetInstance();
     if (controller.IsRunning())
     {
