@@ -5,6 +5,7 @@
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefTag.h"
 #include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/background/ScrollingBackground.h"
@@ -77,6 +78,8 @@ void GameplayWorld::StartRun(const RunRequest& request)
         StartGameModeLogic();
     }
     waves->StartMusic();
+    if (gameMode)
+        effects->PlaySound(gameMode->world.ambientSoundCue.Get(), view.GetMiddle(), Coordinates::View);
 }
 
 const DefLab* GameplayWorld::GetLab() const { return waves->GetLab(); }
@@ -345,6 +348,7 @@ void GameplayWorld::Render()
         effects->DrawLayer(layer, spineView, 0);
     }
     FlushSpineBatch();
+    effects->DrawModels(spineView);
     effects->DrawOverlay();
 }
 }
