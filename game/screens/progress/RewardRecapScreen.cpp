@@ -118,6 +118,8 @@ void RewardRecapScreen::OnEnterRunning()
         FillRecap();
     layout.FireTrigger("ok_disable");
     layout.FireTrigger(cells.empty() ? "skip_disable" : "skip_show");
+    layout.FireTrigger(bundle->level > 0 ? "new_level_enable" : "new_level_disable");
+    layout["new_level_value"].SetTextByKey("NEW_LEVEL", bundle->level);
     ShowReward();
     stage = hasBox ? Stage::BoxArrives : Stage::RewardArrives;
     layout["spine_box"].SetSkeletonSkin(bundle->isBulk ? "purple" : "orange");
