@@ -92,7 +92,8 @@ Colour GetCardColour(RewardType type)
 // Amounts look like "+5", names stay as they are. Skins already have theirs above.
 AsciiString GetValueText(const RewardLook& look)
 {
-    if (look.value.IsEmpty() || look.type == RewardType::Section || look.type == RewardType::Building)
+    if (look.value.IsEmpty() || look.value == "0" || look.type == RewardType::Section ||
+        look.type == RewardType::Building)
         return {};
     const bool isAmount = look.value[0] >= '0' && look.value[0] <= '9';
     return isAmount ? Format("+{0}", look.value) : GetGameText(look.value);
