@@ -3,6 +3,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/PowerupUpgrade.h"
 
 #include <algorithm>
@@ -96,7 +97,7 @@ AsciiString GetValueText(const RewardLook& look)
         look.type == RewardType::Building)
         return {};
     const bool isAmount = look.value[0] >= '0' && look.value[0] <= '9';
-    return isAmount ? Format("+{0}", look.value) : GetGameText(look.value);
+    return isAmount ? Format("+{0}", FormatThousands(look.value.ToInt())) : GetGameText(look.value);
 }
 
 AsciiString GetTitle(const RewardLook& look) { return look.title.IsEmpty() ? AsciiString() : GetGameText(look.title); }
@@ -225,7 +226,8 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
         if (look.type == RewardType::Prestige && !look.value.IsEmpty())
             cell.FireTrigger("set_recap_reward_prestige_5");
         cell["recap_reward_name"].SetText(GetTitle(look));
-        cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", reward.amount) : AsciiString());
+        cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
+                                                              : AsciiString());
         return;
     }
 
