@@ -137,8 +137,8 @@ void DpadFocusManager::SetFocus(ComponentVisual* component)
 
 bool DpadFocusManager::IsActive()
 {
-    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,  InputCode::Left,
-                            InputCode::Right, InputCode::Space, InputCode::Return};
+    constexpr int Keys[] = {InputCode::Up,    InputCode::Down,   InputCode::Left,  InputCode::Right,
+                            InputCode::Space, InputCode::Return, InputCode::Escape};
     const bool isPressed =
         std::any_of(std::begin(Keys), std::end(Keys), [](int key) { return Input().IsPressed(key); });
     isWoken = isPressed && !isSteeredByKeys && !Input().IsControllerActive();

@@ -105,7 +105,7 @@ void GameSoundManager::StopAllSounds(bool keepPausable)
 
 void GameSoundManager::PlayEngineSound(const AsciiString& name)
 {
-    if (GetEffectsVolume() > 0 && !isSilenced && !isLaboratoryActive)
+    if (GetEffectsVolume() > 0)
         SoundBank::GetInstance().PlayOneShot(name);
 }
 

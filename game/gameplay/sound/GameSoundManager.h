@@ -43,8 +43,6 @@ public:
     void SetDialogueOpen(bool isOpen) { isDialogueOpen = isOpen; }
     void SetGameplayPaused(bool isPaused) { conditions.isGameplayPaused = isPaused; }
     void SetGameplayFrozen(bool isFrozen) { conditions.isGameplayFrozen = isFrozen; }
-    void SetSilenced(bool isIt) { isSilenced = isIt; }                 // no music and no engine sounds
-    void SetLaboratoryActive(bool isIt) { isLaboratoryActive = isIt; } // mutes the rest for the 3D scene
 
     bool IsMusicOn() const { return conditions.isMusicOn; }
     float GetMusicVolume() const { return conditions.isMusicOn ? conditions.musicVolume : 0.0f; }
@@ -92,7 +90,5 @@ private:
 
     bool isInRun = false;
     bool isDialogueOpen = false;
-    bool isSilenced = false;
-    bool isLaboratoryActive = false;
 };
 }

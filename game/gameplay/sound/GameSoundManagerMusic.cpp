@@ -100,7 +100,7 @@ void GameSoundManager::UpdateMusicFade(float seconds)
 
 void GameSoundManager::ApplyMusicVolume()
 {
-    float volume = conditions.isMusicOn && !isSilenced && !isLaboratoryActive ? musicLevel * conditions.musicVolume : 0;
+    float volume = conditions.isMusicOn ? musicLevel * conditions.musicVolume : 0;
     if (music)
         volume *= music->volume;
     if (music && music->category)
@@ -112,7 +112,7 @@ void GameSoundManager::ApplyMusicVolume()
 
 void GameSoundManager::ApplyMusicPause()
 {
-    if (isMusicPauseRequested || isLaboratoryActive)
+    if (isMusicPauseRequested)
         SoundBank::GetInstance().PauseMusic();
     else
         SoundBank::GetInstance().ResumeMusic();

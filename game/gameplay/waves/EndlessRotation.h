@@ -24,6 +24,7 @@ public:
     bool QueueSpecial(bool isExcluded); // false if none is due
     void CountDownToSpecial() { untilSpecial -= untilSpecial > 0; }
 
+    bool IsAgainstBoss() const { return special == SpecialWaves::Miniboss || special == SpecialWaves::Boss; }
     int GetTier() const { return tier; }
     int GetExperience() const; // so far
 

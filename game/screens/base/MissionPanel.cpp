@@ -66,6 +66,11 @@ void MissionPanel::SetPaused(bool newIsPaused)
     endsAfterFirst |= newIsPaused;
 }
 
+bool MissionPanel::CoversRun() const
+{
+    return isStripShown && isInRun && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+}
+
 void MissionPanel::OnBack() { Screens().GoBack(); }
 
 void MissionPanel::OnEnterRunning()

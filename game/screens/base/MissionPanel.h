@@ -17,6 +17,7 @@ public:
     // after the current mission.
     void StartRecap() { isRecapAwaited = false; }
     void SetPaused(bool newIsPaused);
+    bool CoversRun() const; // the strip lies over the middle of the run's upper row
 
     void OnBack() override;
 

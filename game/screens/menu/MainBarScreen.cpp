@@ -189,6 +189,13 @@ void MainBarScreen::OnLanguageChanged()
     shownXp.reset();
 }
 
+void MainBarScreen::OnExitRunning()
+{
+    SetFillSound(false);
+    for (PurseFlight& flight : flights)
+        flight.End();
+}
+
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
     UpdateXpAnimation(seconds);

@@ -67,7 +67,7 @@ private:
     };
 
     void OnEnterRunning() override;
-    void OnExitRunning() override { SetFillSound(false); }
+    void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override;
     void OnEvent(const ScreenEvent& event) override;

@@ -13,11 +13,14 @@ public:
 
     void Start(int from, int to, Vector2 place); // on the screen, where they come from
     void Update(float seconds);
+    void End() { Update(Longest); } // at once, when the bar closes
     bool IsUnderWay() const { return isUnderWay; }
     int GetShownValue(int end) const; // what the purse shows while it counts up to the end value
     bool TakeArrival();               // true once for each piece that has arrived
 
 private:
+    static constexpr float Longest = 10; // seconds
+
     void ShowPiece(int piece) const;
 
     const char* purse;

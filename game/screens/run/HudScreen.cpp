@@ -79,6 +79,7 @@ void HudScreen::OnEnterRunning()
     powerupChoice = upgradeChoice = {};
     values = {};
     shown = {};
+    middle = MiddleLook::Full;
     ReleaseControls();
     for (const char* element : {"touch_bg", "button_boost", "button_shoot"})
         layout[element].SubscribeTouches(true);

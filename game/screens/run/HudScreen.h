@@ -6,7 +6,6 @@
 
 namespace Tavrel
 {
-class DefBossRushBoss;
 class DefEvent;
 class DefGameMode;
 class DefPowerup;
@@ -77,6 +76,8 @@ private:
     void ShowPowerup(GameplayWorld& world);
     void ShowTaken(const AsciiString& name, const Picture& icon); // disappears by itself
     void ShowBoss(GameplayWorld& world, float seconds);
+    static bool HasBossBar(GameplayWorld& world);
+    void ShowMiddle(GameplayWorld& world);
     void WarnOfBoss(const DefLab& lab);
     void ShowAnnouncements(float seconds);
 
@@ -152,7 +153,7 @@ private:
     struct Values
     {
         HudValue health = HudValue::WithDuration(0.2, 0.2);
-        HudValue timePoints = HudValue::WithDuration(5, 1);
+        HudValue timePoints = HudValue::WithDuration(0.5, 0.5);
         HudValue killPoints = HudValue::WithDuration(0, 0);
         HudValue coins = HudValue::WithRate(200);
         HudValue stickers = HudValue::WithRate(200);
@@ -162,6 +163,14 @@ private:
         HudTrail bossTrail;
         bool wasHeroDown = true; // true at the start, so that the first values appear at once
     } values;
+
+    enum class MiddleLook // of the upper row
+    {
+        Full,
+        Pale, // the hero is behind it
+        Gone  // the missions' strip is in its place
+    };
+    MiddleLook middle = MiddleLook::Full;
 
     // What the layout currently shows
     struct Shown
@@ -181,7 +190,7 @@ private:
         LastTold<float> powerupTime;
         LastTold<bool> isPowerupEnding;
         LastTold<bool> boss;
-        LastTold<const DefBossRushBoss*> rushBoss;
+        LastTold<AsciiString> bossFace;
         LastTold<bool> bossWarning;
         LastTold<float> bossHealth;
         LastTold<float> bossTrail;

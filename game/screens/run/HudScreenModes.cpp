@@ -41,8 +41,7 @@ void HudScreen::ShowHeads(GameplayWorld& world)
     for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
         ShowPicture(layout[element], head);
     if (const DefLab* lab = world.GetLab())
-        for (const char* element : {"minimap_boss_face", "boss_face"})
-            ShowPicture(layout[element], lab->bossIcon);
+        ShowPicture(layout["minimap_boss_face"], lab->bossIcon);
 }
 
 void HudScreen::ShowMode(GameplayWorld& world)
@@ -180,9 +179,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
 {
     if (shown.endless.Set(true) && !clip.isOn)
         layout.FireTrigger("enable_player_endless");
-    const DefLab* lab = world.GetWaves().GetLab();
-    const bool hasBossBar =
-        world.GetWaves().IsBossFight() && world.GetWaves().GetBoss() && lab && lab->hasBossHealthBar;
+    const bool hasBossBar = HasBossBar(world);
     if (!clip.isStartAwaited && shown.endlessBoss.Set(hasBossBar))
     {
         const char* const panels[] = {"points_info_bar_endless", "points_info_bar_endless_boss"};

@@ -4,6 +4,7 @@
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/waves/BossRush.h"
+#include "game/gameplay/waves/EndlessRotation.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunPowerups.h"
@@ -71,6 +72,7 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
     ShowRide(world);
     ShowPowerup(world);
     ShowBoss(world, seconds);
+    ShowMiddle(world);
     if (const int value = int(values.message.Get()); shown.message.Set(value))
         layout["message_sequence_value"].SetText(Format("{0}/{1}", value, messageEnd));
 }
@@ -185,30 +187,75 @@ void HudScreen::WarnOfBoss(const DefLab& lab)
     layout.FireTrigger("message_boss_play");
 }
 
+bool HudScreen::HasBossBar(GameplayWorld& world)
+{
+    const WaveDirector& waves = world.GetWaves();
+    if (!waves.GetBoss())
+        return false;
+    if (world.GetKind() == RunKind::BossRush)
+        return waves.GetBossRush().GetBoss() && waves.GetBossRush().GetBoss()->hasBigLifeBar;
+    if (!waves.IsBossFight())
+        return false;
+    if (const DefGameMode* mode = world.GetGameMode())
+        return mode->showsBossHealth;
+    if (world.GetKind() == RunKind::Endless)
+        return waves.GetEndless().IsAgainstBoss();
+    return waves.GetLab() && waves.GetLab()->hasBossHealthBar;
+}
+
+namespace
+{
+// The laboratory's boss, or else whoever has this wave in the boss rush
+const Picture* FindBossFace(const WaveDirector& waves)
+{
+    const DefWave* wave = waves.GetCurrent() ? waves.GetCurrent()->wave.Get() : nullptr;
+    const DefLab* lab = waves.GetLab();
+    if (lab && (!wave || lab->bossWave == wave))
+        return &lab->bossIcon;
+    for (const DefBossRushBoss& each : GetDefs<DefBossRushBoss>())
+        if (each.wave == wave)
+            return &each.icon;
+    return nullptr;
+}
+}
+
 void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
 {
     const WaveDirector& waves = world.GetWaves();
-    const bool isRush = world.GetKind() == RunKind::BossRush;
-    const DefBossRushBoss* rushBoss = waves.GetBossRush().GetBoss();
-    const GameEntity* boss = isRush || waves.IsBossFight() ? waves.GetBoss() : nullptr;
-    const DefGameMode* mode = world.GetGameMode();
-    const DefLab* lab = waves.GetLab();
-    const bool hasBar = isRush ? rushBoss && rushBoss->hasBigLifeBar
-                        : mode ? mode->showsBossHealth
-                               : lab && lab->hasBossHealthBar;
-    if (isRush && rushBoss && shown.rushBoss.Set(rushBoss))
-        ShowPicture(layout["boss_face"], rushBoss->icon);
-    SetPanel(shown.boss, boss && hasBar, "enable_boss_info", "disable_boss_info");
+    const bool hasBar = HasBossBar(world);
+    if (const Picture* face = hasBar ? FindBossFace(waves) : nullptr; face && shown.bossFace.Set(face->texture))
+        ShowPicture(layout["boss_face"], *face);
+    SetPanel(shown.boss, hasBar, "enable_boss_info", "disable_boss_info");
+    const GameEntity* boss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush ? waves.GetBoss() : nullptr;
     if (!boss)
         return;
-    if (world.GetKind() == RunKind::Story && !mode && lab && shown.bossWarning.Set(true))
-        WarnOfBoss(*lab);
+    if (world.IsStoryRun() && waves.GetLab() && shown.bossWarning.Set(true))
+        WarnOfBoss(*waves.GetLab());
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));
     values.bossTrail.Update(part, seconds);
     if (shown.bossHealth.Set(Rounded(part)))
         layout["boss_health_fill"].SetAnimationTime("health_fill", part);
     if (shown.bossTrail.Set(Rounded(values.bossTrail.Get())))
         layout["boss_health_fill"].SetAnimationTime("health_pale", values.bossTrail.Get());
+}
+
+void HudScreen::ShowMiddle(GameplayWorld& world)
+{
+    constexpr float Height = WorldView::Ceiling + 73; // above it, the hero's head is behind the display
+    constexpr float Margin = 10;                      // so that it doesn't flicker
+
+    const auto* strip = Screens().Find<MissionPanel>();
+    const GameEntity* hero = world.GetHero();
+    const bool isHeroBehind = hero && hero->GetPosition().y < Height + (middle == MiddleLook::Pale ? Margin : 0);
+    const MiddleLook wanted = strip && strip->CoversRun() ? MiddleLook::Gone
+                              : isHeroBehind              ? MiddleLook::Pale
+                                                          : MiddleLook::Full;
+    const MiddleLook before = std::exchange(middle, wanted);
+    if (before != wanted)
+        layout.FireTrigger(wanted == MiddleLook::Gone   ? "middle_leave"
+                           : before == MiddleLook::Gone ? "middle_return"
+                           : wanted == MiddleLook::Pale ? "middle_pale"
+                                                        : "middle_full");
 }
 
 // The place and the act at the start, then the missions; a word of praise at the end

@@ -84,7 +84,11 @@ public:
             Finish();
     }
 
-    AsciiString Describe() const override { return Format("{0} ({1})", BehaviorTask::Describe(), last); }
+    AsciiString Describe() const override
+    {
+        const int value = GetController().GetCounter(Get<CounterSettings>().counter.Get());
+        return Format("{0} ({1})", BehaviorTask::Describe(), value);
+    }
 
 private:
     void SetValue(int value) { GetController().SetCounter(Get<CounterSettings>().counter.Get(), value); }

@@ -89,9 +89,10 @@ private:
     {
         using Settings = PositionCheckerSettings;
         const auto& settings = Get<Settings>();
-        if (settings.positionMode == Settings::PositionMode::Hero)
-            return GetWorld().GetHero() ? GetWorld().GetHero()->GetPosition() : Vector2::Zero;
-        const Vector2 target = Read(settings.position);
+        const bool isHero = settings.positionMode == Settings::PositionMode::Hero;
+        if (const GameEntity* hero = isHero ? GetWorld().GetHero() : nullptr)
+            return hero->GetPosition();
+        const Vector2 target = isHero ? Vector2::Zero : Read(settings.position);
         const bool isInView = settings.coordinates == Settings::Space::View ||
                               (settings.coordinates == Settings::Space::Default &&
                                GetController().GetBehavior()->positionMode == Coordinates::View);
