@@ -3,6 +3,7 @@
 #include "game/app/GameApp.h"
 #include "game/app/TestCard.h"
 #include "platform/app/Folders.h"
+#include "platform/app/LinkPort.h"
 
 #include <cstdio>
 
@@ -25,8 +26,11 @@ int main(int count, char** arguments)
         std::fprintf(stderr, "%s\n%s", problem.c_str(), App::Options::Usage());
         return 2;
     }
+    const std::filesystem::path folder = App::Folders::Find(*options).documents;
+    if (!options->openedUrl.empty() && App::LinkPort::Send(folder, options->openedUrl))
+        return 0; // the game runs already, and opens the link
     App::FolderLock documents;
-    if (!documents.Take(App::Folders::Find(*options).documents))
+    if (!documents.Take(folder))
     {
         App::Application::Tell(*options, "The game is running already.");
         return 1;

@@ -181,25 +181,26 @@ void SpreadColours(std::span<std::byte> pixels, int width)
     constexpr int Distance = 2;
 
     const auto colours = std::span(reinterpret_cast<std::array<uint8_t, 4>*>(pixels.data()), pixels.size() / 4);
-    const auto count = std::ptrdiff_t(colours.size());
-    std::vector<bool> hasColour(colours.size());
+    const auto columns = size_t(width);
+    std::vector<char> hasColour(colours.size()); // several times faster than bits
     for (size_t i = 0; i < colours.size(); ++i)
         hasColour[i] = colours[i][3] != 0;
     for (int step = 0; step < Distance; ++step)
     {
         std::vector<size_t> reached;
-        for (std::ptrdiff_t i = 0; i < count; ++i)
+        for (size_t i = 0, x = 0; i < colours.size(); ++i, x = x + 1 < columns ? x + 1 : 0)
         {
-            if (hasColour[size_t(i)])
+            if (hasColour[i])
                 continue;
-            const std::ptrdiff_t x = i % width;
-            for (const std::ptrdiff_t neighbour : {x > 0 ? i - 1 : i, x + 1 < width ? i + 1 : i, i - width, i + width})
-                if (neighbour >= 0 && neighbour < count && hasColour[size_t(neighbour)])
-                {
-                    std::copy_n(colours[size_t(neighbour)].begin(), 3, colours[size_t(i)].begin());
-                    reached.push_back(size_t(i));
-                    break;
-                }
+            const size_t neighbour = x > 0 && hasColour[i - 1]                                ? i - 1
+                                     : x + 1 < columns && hasColour[i + 1]                    ? i + 1
+                                     : i >= columns && hasColour[i - columns]                 ? i - columns
+                                     : i + columns < colours.size() && hasColour[i + columns] ? i + columns
+                                                                                              : i;
+            if (neighbour == i)
+                continue;
+            std::copy_n(colours[neighbour].begin(), 3, colours[i].begin());
+            reached.push_back(i);
         }
         for (const size_t i : reached)
             hasColour[i] = true;

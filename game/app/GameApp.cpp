@@ -194,5 +194,9 @@ void GameApp::OnMemoryWarning(int)
 
 void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
-void GameApp::Shutdown() { program->services.OnPlayerLeaves(); }
+void GameApp::Shutdown()
+{
+    program->services.OnPlayerLeaves();
+    game->playedGame.profile.FinishUpload();
+}
 }

@@ -8,6 +8,20 @@ namespace Tavrel
 using Services::CloudRecords;
 using Error = CloudRecords::Error;
 
+namespace
+{
+const char* Describe(Error error)
+{
+    switch (error)
+    {
+    case Error::NetworkUnavailable: return "the connection failed";
+    case Error::RecordChanged: return "another device has changed it";
+    case Error::AccountUnavailable: return "its folder (\"cloud_folder\") can't be used";
+    default: return "unknown error";
+    }
+}
+}
+
 // Main thread only
 struct CloudSave::State
 {
@@ -25,7 +39,7 @@ struct CloudSave::State
     {
         lastError = int(error);
         if (error != Error::None && error != Error::UnknownRecord)
-            Log("The cloud can't {0}: error {1}", action, lastError);
+            LogOnce("The cloud can't {0}: {1}", action, Describe(error));
     }
 };
 

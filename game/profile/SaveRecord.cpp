@@ -4,6 +4,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/InvokeJob.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThreadQueue.h"
 #include "engine/core/UrlEncode.h"
 #include "game/defs/DefProfile.h"
 #include "game/profile/CloudData.h"
@@ -14,13 +15,16 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 #include <utility>
 
 namespace Tavrel
 {
 namespace
 {
-constexpr float CloudPatience = 10; // seconds
+constexpr float CloudPatience = 10;                         // seconds
+constexpr std::chrono::milliseconds LastCloudPatience(400); // when the program ends
 
 // A player's game waits here while another account plays in its slot.
 AsciiString GetWaitingFileName(int slot, const AsciiString& account)
@@ -203,6 +207,21 @@ void SaveRecord::FinishSaving()
         writing->Wait();
 }
 
+// Outside the menu, what the player has achieved waits for his return. He may go on with another device instead.
+void SaveRecord::FinishUpload()
+{
+    const auto end = std::chrono::steady_clock::now() + LastCloudPatience;
+    FinishSaving();
+    while ((cloudState == CloudState::Fetching || cloudState == CloudState::Uploading) &&
+           std::chrono::steady_clock::now() < end)
+    {
+        UpdateCloud(0, true);
+        MainThreadQueue::GetInstance().RunPending();
+        GetWorkerPool().RunQueued();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
 bool SaveRecord::Write(int toSlot) { return SaveFile(GetProfileFileName(toSlot), MakeFile().get()); }
 
 JsonPtr SaveRecord::MakeFile()
@@ -261,7 +280,7 @@ void SaveRecord::AddAchievedCheckpoint(const DefSeqTrigger* trigger)
 
 bool SaveRecord::IsCloudFinished() const
 {
-    return cloudState == CloudState::Done || cloudState == CloudState::Uploading ||
+    return hasCloudAnswered || cloudState == CloudState::Done || cloudState == CloudState::Uploading ||
            cloudState == CloudState::Unavailable;
 }
 
@@ -301,6 +320,7 @@ void SaveRecord::SetKept(bool isGameKept)
 void SaveRecord::StartCloudFetch()
 {
     ICloudSave& cloud = ICloudSave::GetInstance();
+    hasCloudAnswered = IsCloudFinished();
     cloudSeconds = 0;
     copyReader = nullptr;
     isCopyRequested = false;
@@ -355,7 +375,7 @@ void SaveRecord::UpdateCloud(float seconds, bool isInMenu)
             const CloudAnswer answer = MergeCloudAnswer();
             if (answer == CloudAnswer::Pending)
                 return;
-            isUploadDue = answer == CloudAnswer::Differs; // a damaged one stays, for the player's support
+            isUploadDue = answer != CloudAnswer::Same;
             cloudState = isUploadDue ? CloudState::Uploading : CloudState::Done;
         }
         else if (cloud.GetReadState() == Transfer::Failed || cloudSeconds > CloudPatience)
@@ -386,12 +406,19 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
         return CloudAnswer::Pending;
 
     copyReader = nullptr;
-    cloud.ResetTransfers();
     const std::shared_ptr<JsonPtr> read = std::exchange(copy, nullptr);
+    const bool isDamaged = read && !*read;
+    if (isDamaged)
+    {
+        const AsciiString keptAs = GetSlotName(slot) + "_damaged";
+        Log("{0}: the copy in the cloud is damaged; it is kept there as {1}", GetSlotName(slot), keptAs);
+        cloud.ReplaceRecord(keptAs, *data);
+    }
+    cloud.ResetTransfers();
+    if (isDamaged)
+        return CloudAnswer::Damaged;
     if (!read)
         return CloudAnswer::Differs; // there is none
-    if (!*read)
-        return CloudAnswer::Damaged;
     json_t* game = json_object_get(read->get(), "user_profile");
     JsonSerializer json(game, JsonSerializer::Mode::Read);
     return !json_is_object(game) || MergeCopy(json) ? CloudAnswer::Differs : CloudAnswer::Same;

@@ -38,6 +38,7 @@ public:
 
     bool IsSaved() const { return !isSaveRequested && !IsWriting(); }
     void FinishSaving();    // waits for requested saves; call it before the program ends or another game is loaded
+    void FinishUpload();    // as FinishSaving, but the cloud gets the game, too, if it answers soon
     bool Write(int toSlot); // right now, on this thread
     bool IsSaveAllowed() const { return isSaveAllowed; }
     void SetSaveAllowed(bool isAllowed) { isSaveAllowed = isAllowed; }
@@ -51,7 +52,7 @@ public:
 
     // The player's cloud account
     CloudState GetCloudState() const { return cloudState; }
-    bool IsCloudFinished() const; // successful or not
+    bool IsCloudFinished() const; // the fetch after loading, successful or not
     void FollowCloudAccount();    // switches to the account's own game; the other one waits until its player is back
     enum class CloudAnswer
     {
@@ -119,7 +120,8 @@ private:
     double totalTimePlayed = 0; // seconds
     AsciiString userId;         // the cloud account that owns the game; empty while unknown
     CloudState cloudState = CloudState::NotStarted;
-    float cloudSeconds = 0; // since the fetch began
+    bool hasCloudAnswered = false; // before the current fetch
+    float cloudSeconds = 0;        // since the fetch began
     SmartPtr<PoolTask> copyReader;
     std::shared_ptr<JsonPtr> copy; // the cloud's copy, once the reader is done; null if it is damaged
     bool isCopyRequested = false;

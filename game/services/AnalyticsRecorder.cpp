@@ -1,6 +1,7 @@
 #include "game/services/AnalyticsRecorder.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "game/defs/DefJetpack.h"
 #include "game/defs/DefLab.h"
@@ -64,6 +65,8 @@ AnalyticsRecorder::AnalyticsRecorder()
     if (const auto& forward = AnalyticsSink::Get().onUserProperty)
         forward("version_number", AsciiString(DeviceProperties::GetInstance().Get(DeviceProperties::PACKAGE_VERSION)));
     const JsonPtr file = LoadSaveJson(StateFile);
+    if (file && !json_is_object(file.get()))
+        Log("{0}: this should be a JSON object; counting begins anew", StateFile);
     JsonSerializer json(file.get(), JsonSerializer::Mode::Read);
     BindState(json);
 }

@@ -23,6 +23,13 @@ uint32_t GetNumber(const Json::Value& object, const char* key)
     return object[key].isUInt() ? object[key].asUInt() : 0;
 }
 
+// After the program's start, the menu may be faster than the server.
+bool IsConfigurationComing()
+{
+    const ServiceConfiguration* configuration = ServiceRegistry::GetInstance().GetConfiguration();
+    return configuration && configuration->Get().isNull() && configuration->IsBusy();
+}
+
 // The configuration may assign this player to a test group.
 const Json::Value& FindGroup(const Json::Value& groups)
 {
@@ -44,11 +51,11 @@ void PatchQuery::Update()
 {
     if (answer != Answer::None)
         return;
-    if (std::exchange(isAsked, true))
+    if (isAsked)
         http.Update();
     else if (GetServiceSetting("patch_server").IsEmpty())
         answer = Answer::UpToDate;
-    else
+    else if (!IsConfigurationComing())
         Ask();
 }
 
@@ -56,11 +63,34 @@ void PatchQuery::Fail(Error number)
 {
     answer = Answer::Failed;
     error = int(number);
-    LogOnce("The makers can't be asked for a patch: error {0}", error);
+    LogOnce("Patches: {0} (error {1})", Describe(number), error);
+}
+
+const char* PatchQuery::Describe(Error number)
+{
+    switch (number)
+    {
+    case Error::BadConfiguration: return "\"ota\" in the remote configuration isn't a JSON object";
+    case Error::NoDatabase: return "\"ota\" in the remote configuration has no \"db\", the name of the database";
+    case Error::NoConfiguration:
+        return "no remote configuration names the database (\"ota\"); the setting \"patch_server\" needs one";
+    case Error::NoAnswer: return "the server has no answer for this content, or one that is no JSON object";
+    case Error::NoGroups: return "the database's answer has no \"groups\"";
+    case Error::NoApp: return "the database's answer has no \"app\"";
+    case Error::BadApp: return "\"app\" in the database's answer is no identifier";
+    case Error::BadPatch: return "\"patch\" in the database's answer is no identifier";
+    case Error::BadSize: return "\"size\" in the database's answer is missing, or too large";
+    case Error::BadCrc: return "\"crc\" in the database's answer is missing";
+    case Error::NoGroup: return "the database's answer has no group for this player, and no \"_default_\"";
+    case Error::BadSignature: return "\"signature\" in the database's answer is missing or damaged";
+    case Error::Timeout: return "the server doesn't answer";
+    }
+    return "";
 }
 
 void PatchQuery::Ask()
 {
+    isAsked = true;
     const AsciiString configured = GetRemoteConfigString("ota");
     if (configured.IsEmpty())
         return Fail(Error::NoConfiguration);

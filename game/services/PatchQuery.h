@@ -52,6 +52,7 @@ private:
     void Ask();
     void Read(const Net::HttpResponse& response);
     void Fail(Error number);
+    static const char* Describe(Error number);
 
     Answer answer = Answer::None;
     int error = 0;

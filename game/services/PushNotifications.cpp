@@ -47,13 +47,14 @@ void PushNotifications::Cancel()
 
 void PushNotifications::Schedule()
 {
-    const PlayerProfile* profile = GetProfile();
+    PlayerProfile* profile = GetProfile();
     if (!profile || !profile->prompts.allowsNotifications)
         return;
     Cancel();
     const AsciiString language(DeviceProperties::GetInstance().Get(DeviceProperties::DEVICE_LANGUAGE));
     texts.Load(TextsFile, language, "en");
     AddPromotions();
+    profile->energy.Refill(); // only the menu does that
     if (profile->IsCloudFinished())
         AddForGame(*profile);
     if (const int64_t seconds = profile->shop.SecondsUntilOfferEnds(); seconds < Day)

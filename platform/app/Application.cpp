@@ -60,7 +60,10 @@ std::unique_ptr<Application> Application::Start(const Options& options, std::str
     application->window = Window::Open(options, problem);
     if (!application->window)
         return nullptr;
-    application->window->SetIcon(Folders::Find(options).bundle / "icon.bmp");
+    const Folders folders = Folders::Find(options);
+    application->window->SetIcon(folders.bundle / "icon.bmp");
+    if (!options.HasFixedSteps())
+        application->links.Open(folders.documents);
     if (!options.input.empty())
     {
         std::optional<InputScript> script = InputScript::Load(options.input, problem);
@@ -120,6 +123,11 @@ void Application::DeliverEvents(Delegate& delegate)
     controllers.Refresh();
     if (!options.HasFixedSteps() && memory.TakeWarning()) // scripted runs are the same on every machine
         delegate.MemoryRunsLow();
+    if (const std::string link = links.Take(); !link.empty())
+    {
+        window->BringBack();
+        delegate.LinkOpened(link);
+    }
 }
 
 void Application::Deliver(SDL_Event& event, Delegate& delegate)

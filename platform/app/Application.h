@@ -4,6 +4,7 @@
 #include "platform/app/Delegate.h"
 #include "platform/app/InputScript.h"
 #include "platform/app/LifeCycle.h"
+#include "platform/app/LinkPort.h"
 #include "platform/app/MemoryWatch.h"
 #include "platform/app/Options.h"
 #include "platform/app/Window.h"
@@ -55,6 +56,7 @@ private:
     Controllers controllers;
     LifeCycle lifeCycle;
     MemoryWatch memory;
+    LinkPort links;
     std::vector<Touch> heldTouches;
     bool isFrameSeen = true;
     bool isQuitting = false;

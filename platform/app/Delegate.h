@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <string>
 #include <string_view>
 
 namespace App
@@ -39,6 +40,8 @@ public:
     virtual void EnteringForeground() {}
     virtual void Terminating() {}
     virtual void MemoryRunsLow() {} // whatever can be made again should go
+
+    virtual void LinkOpened(const std::string& /*link*/) {} // while the program runs
 
     virtual void Resized() {}
     virtual void DrawFrame() {}                                 // 60 times a second while the window can be seen

@@ -1,51 +1,83 @@
 #include "platform/services/BackgroundQueue.h"
 
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+
 namespace Services
 {
+struct BackgroundQueue::State
+{
+    bool IsIdle() const { return jobs.empty() && !isBusy; }
+
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<std::function<void()>> jobs;
+    bool isBusy = false;
+    bool isEnding = false;
+};
+
+namespace
+{
+constexpr std::chrono::hours Forever(24 * 365);
+}
+
+BackgroundQueue::BackgroundQueue() : BackgroundQueue(Forever) {}
+
+BackgroundQueue::BackgroundQueue(std::chrono::milliseconds patience)
+    : patience(patience), state(std::make_shared<State>())
+{
+}
+
 BackgroundQueue::~BackgroundQueue()
 {
-    {
-        const std::lock_guard lock(mutex);
-        isEnding = true;
-    }
-    changed.notify_all();
-    if (thread.joinable())
+    if (!thread.joinable())
+        return;
+    std::unique_lock lock(state->mutex);
+    state->isEnding = true;
+    state->changed.notify_all();
+    const bool isDone = state->changed.wait_for(lock, patience, [this] { return state->IsIdle(); });
+    state->jobs.clear();
+    lock.unlock();
+    if (isDone)
         thread.join();
+    else
+        thread.detach();
 }
 
 void BackgroundQueue::Post(std::function<void()> job)
 {
     {
-        const std::lock_guard lock(mutex);
-        jobs.push_back(std::move(job));
+        const std::lock_guard lock(state->mutex);
+        state->jobs.push_back(std::move(job));
         if (!thread.joinable())
-            thread = std::thread(&BackgroundQueue::Run, this);
+            thread = std::thread([state = state] { Run(state); });
     }
-    changed.notify_all();
+    state->changed.notify_all();
 }
 
 void BackgroundQueue::Finish()
 {
-    std::unique_lock lock(mutex);
-    changed.wait(lock, [this] { return jobs.empty() && !isBusy; });
+    std::unique_lock lock(state->mutex);
+    state->changed.wait(lock, [this] { return state->IsIdle(); });
 }
 
-void BackgroundQueue::Run()
+void BackgroundQueue::Run(const std::shared_ptr<State>& state)
 {
-    std::unique_lock lock(mutex);
+    std::unique_lock lock(state->mutex);
     while (true)
     {
-        changed.wait(lock, [this] { return isEnding || !jobs.empty(); });
-        if (jobs.empty())
+        state->changed.wait(lock, [&state] { return state->isEnding || !state->jobs.empty(); });
+        if (state->jobs.empty())
             return;
-        const std::function<void()> job = std::move(jobs.front());
-        jobs.pop_front();
-        isBusy = true;
+        const std::function<void()> job = std::move(state->jobs.front());
+        state->jobs.pop_front();
+        state->isBusy = true;
         lock.unlock();
         job();
         lock.lock();
-        isBusy = false;
-        changed.notify_all();
+        state->isBusy = false;
+        state->changed.notify_all();
     }
 }
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <condition_variable>
-#include <deque>
+#include <chrono>
 #include <functional>
-#include <mutex>
+#include <memory>
 #include <thread>
 
 namespace Services
@@ -12,20 +11,21 @@ namespace Services
 class BackgroundQueue
 {
 public:
-    BackgroundQueue() = default;
+    BackgroundQueue();
+    // For jobs that may hang, such as those that use a network folder: the destructor waits no longer than this. A
+    // hanging job then outlives the queue, so jobs must own everything that they use.
+    explicit BackgroundQueue(std::chrono::milliseconds patience);
     ~BackgroundQueue();
 
     void Post(std::function<void()> job); // from any thread; never blocks
     void Finish();                        // blocks until every posted job is done
 
 private:
-    void Run();
+    struct State;
+    static void Run(const std::shared_ptr<State>& state);
 
-    std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<std::function<void()>> jobs;
-    bool isBusy = false;
-    bool isEnding = false;
+    const std::chrono::milliseconds patience;
+    const std::shared_ptr<State> state;
     std::thread thread;
 };
 }

@@ -7,17 +7,19 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <cstring>
-#include <memory>
+#include <random>
 
 namespace Services
 {
 namespace
 {
-constexpr size_t TagSize = 32; // a record's file starts with its change tag
+constexpr size_t TagSize = 32;                     // a record's file starts with its change tag
+constexpr std::chrono::milliseconds Patience(250); // with requests in progress, when the program ends
 
 std::string DrawName()
 {
@@ -49,33 +51,24 @@ private:
     const int file;
 };
 
-bool Load(const std::filesystem::path& path, CloudRecords::Record& record)
+using Error = CloudRecords::Error;
+
+// A damaged file is a record without data, which the next save replaces.
+Error Load(const std::filesystem::path& path, CloudRecords::Record& record)
 {
-    const std::optional<std::string> contents = ReadFile(path);
-    if (!contents || contents->size() < TagSize)
-        return false;
+    std::error_code error;
+    const std::optional<std::string> contents = ReadFile(path, error);
+    if (!contents)
+        return error == std::errc::no_such_file_or_directory ? Error::UnknownRecord : Error::AccountUnavailable;
     record.changeTag = contents->substr(0, TagSize);
-    record.data.resize(contents->size() - TagSize);
-    std::memcpy(record.data.data(), contents->data() + TagSize, record.data.size());
-    return true;
-}
-}
-
-CloudRecords::CloudRecords(std::filesystem::path folder, Conditions conditions)
-    : folder(std::move(folder)), delay(conditions.delay), failures(conditions.failures), random(std::random_device()())
-{
-}
-
-CloudRecords::~CloudRecords() { isEnding = true; }
-
-void CloudRecords::SetConditions(Conditions conditions)
-{
-    delay = conditions.delay;
-    failures = conditions.failures;
+    record.data.resize(contents->size() - record.changeTag.size());
+    std::memcpy(record.data.data(), contents->data() + record.changeTag.size(), record.data.size());
+    return Error::None;
 }
 
 // Record names come from outside, so anything but plain letters and digits is escaped.
-std::filesystem::path CloudRecords::GetPath(Database database, const std::string& name) const
+std::filesystem::path GetPath(const std::filesystem::path& folder, CloudRecords::Database database,
+                              const std::string& name)
 {
     std::string file;
     for (const char letter : name)
@@ -86,30 +79,53 @@ std::filesystem::path CloudRecords::GetPath(Database database, const std::string
         std::snprintf(number, sizeof number, "%%%02x", uint8_t(letter));
         file += isPlain ? std::string(1, letter) : number;
     }
-    return folder / (database == Database::Private ? "private" : "public") / (file + ".record");
+    return folder / (database == CloudRecords::Database::Private ? "private" : "public") / (file + ".record");
+}
 }
 
-void CloudRecords::WaitForAnswer()
+struct CloudRecords::Connection
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(delay);
-    while (!isEnding && std::chrono::steady_clock::now() < end)
-        std::this_thread::sleep_for(std::chrono::milliseconds(std::min(delay.load(), 10)));
+    void WaitForAnswer() const
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(delay);
+        while (!isEnding && std::chrono::steady_clock::now() < end)
+            std::this_thread::sleep_for(std::chrono::milliseconds(std::min(delay.load(), 10)));
+    }
+
+    const std::filesystem::path folder;
+    std::atomic<int> delay;
+    std::atomic<int> failures;
+    std::atomic<bool> isEnding = false;
+    std::mt19937 random{std::random_device()()}; // only for the queue's thread
+};
+
+CloudRecords::CloudRecords(const std::filesystem::path& folder, Conditions conditions)
+    : connection(new Connection{folder, conditions.delay, conditions.failures}), queue(Patience)
+{
+}
+
+CloudRecords::~CloudRecords() { connection->isEnding = true; }
+
+void CloudRecords::SetConditions(Conditions conditions)
+{
+    connection->delay = conditions.delay;
+    connection->failures = conditions.failures;
 }
 
 void CloudRecords::Request(std::function<Error()> work, std::function<void(Error)> answer)
 {
     queue.Post(
-        [this, work = std::move(work), answer = std::move(answer)]
+        [connection = connection, work = std::move(work), answer = std::move(answer)]
         {
-            const bool fails = int(random() % 100) < failures;
-            const bool arrives = !fails || random() % 2 == 0;
-            WaitForAnswer();
-            if (isEnding && fails)
+            const bool fails = int(connection->random() % 100) < connection->failures;
+            const bool arrives = !fails || connection->random() % 2 == 0;
+            connection->WaitForAnswer();
+            if (connection->isEnding && fails)
                 return;
             std::error_code error;
-            std::filesystem::create_directories(folder, error);
+            std::filesystem::create_directories(connection->folder, error);
             const Error outcome = !arrives ? Error::NetworkUnavailable : error ? Error::AccountUnavailable : work();
-            if (!isEnding)
+            if (!connection->isEnding)
                 answer(fails ? Error::NetworkUnavailable : outcome);
         });
 }
@@ -118,10 +134,11 @@ void CloudRecords::FetchAccount(std::function<void(Error, const std::string&)> a
 {
     const auto name = std::make_shared<std::string>();
     Request(
-        [this, name]
+        [folder = connection->folder, name]
         {
             const FolderLock lock(folder);
-            if (const std::optional<std::string> known = ReadFile(folder / "account"); known && !known->empty())
+            std::error_code error;
+            if (const std::optional<std::string> known = ReadFile(folder / "account", error); known && !known->empty())
                 *name = known->substr(0, known->find_first_of("\r\n"));
             else if (*name = "_" + DrawName(); !ReplaceFile(folder / "account", *name))
                 return Error::AccountUnavailable;
@@ -134,8 +151,7 @@ void CloudRecords::Fetch(Database database, const std::string& name, std::functi
 {
     const auto record = std::make_shared<Record>();
     record->name = name;
-    Request([path = GetPath(database, name), record]
-            { return Load(path, *record) ? Error::None : Error::UnknownRecord; },
+    Request([path = GetPath(connection->folder, database, name), record] { return Load(path, *record); },
             [record, answer = std::move(answer)](Error error) { answer(error, *record); });
 }
 
@@ -143,16 +159,18 @@ void CloudRecords::Save(Database database, Record record, std::function<void(Err
 {
     const auto newTag = std::make_shared<std::string>(DrawName());
     Request(
-        [this, newTag, path = GetPath(database, record.name), record = std::move(record)]
+        [folder = connection->folder, newTag, path = GetPath(connection->folder, database, record.name),
+         record = std::move(record)]
         {
             const FolderLock lock(folder);
             Record stored;
-            Load(path, stored);
+            if (const Error error = Load(path, stored); error != Error::None && error != Error::UnknownRecord)
+                return error;
             if (stored.changeTag != record.changeTag)
                 return Error::RecordChanged;
             std::string contents = *newTag;
             contents.append(reinterpret_cast<const char*>(record.data.data()), record.data.size());
-            return ReplaceFile(path, contents) ? Error::None : Error::NetworkUnavailable;
+            return ReplaceFile(path, contents) ? Error::None : Error::AccountUnavailable;
         },
         [newTag, answer = std::move(answer)](Error error) { answer(error, error == Error::None ? *newTag : ""); });
 }
@@ -160,7 +178,7 @@ void CloudRecords::Save(Database database, Record record, std::function<void(Err
 void CloudRecords::Delete(Database database, const std::string& name, std::function<void(Error)> answer)
 {
     Request(
-        [this, path = GetPath(database, name)]
+        [folder = connection->folder, path = GetPath(connection->folder, database, name)]
         {
             const FolderLock lock(folder);
             std::error_code error;

@@ -2,10 +2,8 @@
 
 #include "platform/services/BackgroundQueue.h"
 
-#include <atomic>
 #include <cstddef>
 #include <filesystem>
-#include <random>
 #include <string>
 #include <vector>
 
@@ -41,8 +39,10 @@ public:
         int failures = 0; // percent of requests; in half of them only the answer is lost
     };
 
-    CloudRecords(std::filesystem::path folder, Conditions conditions);
-    ~CloudRecords(); // requests in progress are finished, but their callbacks don't run
+    CloudRecords(const std::filesystem::path& folder, Conditions conditions);
+    // Finishes the requests in progress, without running their callbacks. A folder that doesn't answer is given up
+    // soon.
+    ~CloudRecords();
 
     void SetConditions(Conditions conditions);
 
@@ -53,16 +53,12 @@ public:
     void Delete(Database database, const std::string& name, std::function<void(Error)> answer);
 
 private:
+    struct Connection;
+
     // Runs the work on the queue, unless the simulated connection fails, then calls back.
     void Request(std::function<Error()> work, std::function<void(Error)> answer);
-    void WaitForAnswer();
-    std::filesystem::path GetPath(Database database, const std::string& name) const;
 
-    const std::filesystem::path folder;
-    std::atomic<int> delay;
-    std::atomic<int> failures;
-    std::atomic<bool> isEnding = false;
-    std::mt19937 random;   // for the queue's thread
-    BackgroundQueue queue; // last, so that it is destroyed first
+    const std::shared_ptr<Connection> connection; // also used by the queue's thread
+    BackgroundQueue queue;
 };
 }

@@ -11,8 +11,13 @@ int64_t GetWeek(int64_t time) { return (time / 86400 + 3) / 7; }
 GameService::GameService(std::filesystem::path path) : file(std::move(path))
 {
     const Json::Value saved = file.Load();
-    if (!saved.isObject())
-        return;
+    if (saved.isObject())
+        Read(saved);
+    file.CheckLoaded(saved, ToJson());
+}
+
+void GameService::Read(const Json::Value& saved)
+{
     if (const Json::Value& savedBoards = saved["scores"]; savedBoards.isObject())
         for (const std::string& board : savedBoards.getMemberNames())
             if (const Json::Value& players = savedBoards[board]; players.isObject())
@@ -54,7 +59,7 @@ void GameService::ReportAchievement(const std::string& id)
         Write();
 }
 
-void GameService::Write()
+Json::Value GameService::ToJson() const
 {
     Json::Value saved(Json::objectValue);
     for (const auto& [board, players] : boards)
@@ -66,6 +71,6 @@ void GameService::Write()
         }
     for (const std::string& id : achievements)
         saved["achievements"].append(id);
-    file.Save(saved);
+    return saved;
 }
 }

@@ -34,7 +34,9 @@ private:
         int64_t time = 0; // when it was reached, in seconds since 1970
     };
 
-    void Write();
+    void Read(const Json::Value& saved);
+    Json::Value ToJson() const;
+    void Write() { file.Save(ToJson()); }
 
     std::map<std::string, std::map<std::string, Score>> boards; // by player
     std::set<std::string> achievements;

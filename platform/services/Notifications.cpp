@@ -1,10 +1,12 @@
 #include "platform/services/Notifications.h"
 
 #include "platform/services/DesktopNotifier.h"
+#include "platform/services/SavedFile.h"
 
 #include <algorithm>
-#include <chrono>
+#include <condition_variable>
 #include <ctime>
+#include <mutex>
 #include <utility>
 
 namespace Services
@@ -12,16 +14,49 @@ namespace Services
 namespace
 {
 constexpr std::chrono::milliseconds Interval(250); // between checks for due and clicked notifications
+constexpr std::chrono::milliseconds Patience(300); // with a desktop that doesn't answer, when the program ends
 
 int64_t GetNow() { return std::time(nullptr); }
 }
 
-Notifications::Notifications(std::string title, std::filesystem::path path)
-    : title(std::move(title)), file(std::move(path))
+struct Notifications::State
 {
-    const Json::Value saved = file.Load();
-    if (!saved.isArray())
-        return;
+    State(std::string title, std::filesystem::path path) : title(std::move(title)), file(std::move(path)) {}
+
+    // Call these with the mutex locked.
+    void Read(const Json::Value& saved);
+    Json::Value ToJson() const;
+    void Write() { file.Save(ToJson()); }
+    std::vector<Request> TakeDue();
+
+    void Show(); // until StopShowing
+
+    const std::string title;
+    std::mutex mutex;
+    std::vector<Request> pending;
+    std::optional<Payload> opened;
+    std::condition_variable stopped;
+    bool isShowing = false;
+    SavedFile file;
+};
+
+Notifications::Notifications(std::string title, std::filesystem::path path)
+    : state(std::make_shared<State>(std::move(title), std::move(path))), shower(Patience)
+{
+    const Json::Value saved = state->file.Load();
+    if (saved.isArray())
+        state->Read(saved);
+    state->file.CheckLoaded(saved, state->ToJson());
+}
+
+Notifications::~Notifications()
+{
+    StopShowing();
+    state->file.Finish();
+}
+
+void Notifications::State::Read(const Json::Value& saved)
+{
     for (const Json::Value& entry : saved)
     {
         if (!entry.isObject() || !entry["id"].isString() || !entry["text"].isString() || !entry["time"].isInt64())
@@ -37,30 +72,7 @@ Notifications::Notifications(std::string title, std::filesystem::path path)
     }
 }
 
-void Notifications::Schedule(Request request)
-{
-    const std::lock_guard lock(mutex);
-    std::erase_if(pending, [&](const Request& other) { return other.id == request.id; });
-    pending.push_back(std::move(request));
-    Write();
-}
-
-void Notifications::RemoveAll()
-{
-    const std::lock_guard lock(mutex);
-    if (pending.empty())
-        return;
-    pending.clear();
-    Write();
-}
-
-std::vector<Notifications::Request> Notifications::GetPending() const
-{
-    const std::lock_guard lock(mutex);
-    return pending;
-}
-
-void Notifications::Write()
+Json::Value Notifications::State::ToJson() const
 {
     Json::Value saved(Json::arrayValue);
     for (const Request& request : pending)
@@ -72,33 +84,55 @@ void Notifications::Write()
         for (const auto& [key, value] : request.payload)
             entry["payload"][key] = value;
     }
-    file.Save(saved);
+    return saved;
+}
+
+void Notifications::Schedule(Request request)
+{
+    const std::lock_guard lock(state->mutex);
+    std::erase_if(state->pending, [&](const Request& other) { return other.id == request.id; });
+    state->pending.push_back(std::move(request));
+    state->Write();
+}
+
+void Notifications::RemoveAll()
+{
+    const std::lock_guard lock(state->mutex);
+    if (state->pending.empty())
+        return;
+    state->pending.clear();
+    state->Write();
+}
+
+std::vector<Notifications::Request> Notifications::GetPending() const
+{
+    const std::lock_guard lock(state->mutex);
+    return state->pending;
 }
 
 void Notifications::StartShowing()
 {
-    const std::lock_guard lock(mutex);
-    if (std::exchange(isShowing, true))
+    const std::lock_guard lock(state->mutex);
+    if (std::exchange(state->isShowing, true))
         return;
-    shower.Post([this] { Show(); });
+    shower.Post([state = state] { state->Show(); });
 }
 
 void Notifications::StopShowing()
 {
-    const std::lock_guard lock(mutex);
-    isShowing = false;
-    stopped.notify_all();
+    const std::lock_guard lock(state->mutex);
+    state->isShowing = false;
+    state->stopped.notify_all();
 }
 
 std::optional<Notifications::Payload> Notifications::TakeOpened()
 {
-    const std::lock_guard lock(mutex);
-    return std::exchange(opened, std::nullopt);
+    const std::lock_guard lock(state->mutex);
+    return std::exchange(state->opened, std::nullopt);
 }
 
-std::vector<Notifications::Request> Notifications::TakeDue()
+std::vector<Notifications::Request> Notifications::State::TakeDue()
 {
-    const std::lock_guard lock(mutex);
     const auto due = std::stable_partition(pending.begin(), pending.end(),
                                            [now = GetNow()](const Request& request) { return request.time > now; });
     std::vector<Request> taken(std::make_move_iterator(due), std::make_move_iterator(pending.end()));
@@ -108,15 +142,16 @@ std::vector<Notifications::Request> Notifications::TakeDue()
     return taken;
 }
 
-void Notifications::Show()
+void Notifications::State::Show()
 {
     DesktopNotifier desktop;
     std::map<uint32_t, Payload> shown;
     std::unique_lock lock(mutex);
     while (isShowing)
     {
+        const std::vector<Request> due = TakeDue();
         lock.unlock();
-        for (const Request& request : TakeDue())
+        for (const Request& request : due)
             if (desktop.Connect())
                 if (const uint32_t number = desktop.Show(title, request.text))
                     shown[number] = request.payload;

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "platform/services/SavedFile.h"
+#include "platform/services/BackgroundQueue.h"
 
-#include <atomic>
 #include <cstdint>
+#include <filesystem>
 #include <map>
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace Services
@@ -24,7 +26,7 @@ public:
     };
 
     Notifications(std::string title, std::filesystem::path file);
-    ~Notifications() { StopShowing(); }
+    ~Notifications();
 
     void Schedule(Request request);
     void RemoveAll();
@@ -35,17 +37,8 @@ public:
     std::optional<Payload> TakeOpened(); // the last notification that was clicked
 
 private:
-    void Write(); // call it with the mutex locked
-    void Show();
-    std::vector<Request> TakeDue();
-
-    const std::string title;
-    mutable std::mutex mutex;
-    std::vector<Request> pending;
-    std::optional<Payload> opened;
-    std::condition_variable stopped;
-    bool isShowing = false;
+    struct State; // shared with the thread that waits for the desktop
+    const std::shared_ptr<State> state;
     BackgroundQueue shower;
-    SavedFile file;
 };
 }

@@ -10,13 +10,13 @@ using State = Store::Payment::State;
 Store::Store(PriceList prices, std::filesystem::path path) : prices(std::move(prices)), file(std::move(path))
 {
     const Json::Value saved = file.Load();
-    if (!saved.isArray())
-        return;
-    for (const Json::Value& payment : saved)
-        if (payment.isObject() && payment["product"].isString())
-            payments.push_back({payment["product"].asString(),
-                                payment["isPaid"] == true ? State::Purchased : State::Deferred, 0, ++lastNumber});
+    if (saved.isArray())
+        for (const Json::Value& payment : saved)
+            if (payment.isObject() && payment["product"].isString())
+                payments.push_back({payment["product"].asString(),
+                                    payment["isPaid"] == true ? State::Purchased : State::Deferred, 0, ++lastNumber});
     writtenNumber = lastNumber;
+    file.CheckLoaded(saved, ToJson());
 }
 
 void Store::RequestProducts(const std::set<std::string>& ids)
@@ -52,7 +52,7 @@ void Store::FinishPayment(int number)
         Write();
 }
 
-void Store::Write()
+Json::Value Store::ToJson() const
 {
     Json::Value saved(Json::arrayValue);
     for (const Payment& payment : payments)
@@ -62,7 +62,12 @@ void Store::Write()
             entry["product"] = payment.product;
             entry["isPaid"] = payment.outcome == State::Purchased;
         }
-    file.Save(saved,
+    return saved;
+}
+
+void Store::Write()
+{
+    file.Save(ToJson(),
               [this, number = lastNumber](bool isWritten)
               {
                   isDiskFull = !isWritten;

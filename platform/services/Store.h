@@ -64,6 +64,7 @@ public:
     int error = 0;
 
 private:
+    Json::Value ToJson() const;
     void Write();
 
     const PriceList prices;

@@ -13,7 +13,8 @@ std::string MakeArchive(const std::map<std::string, std::string>& files)
     for (const auto& [name, contents] : files)
         zip_file_add(archive, name.c_str(), zip_source_buffer(archive, contents.data(), contents.size(), 0), 0);
     zip_close(archive);
-    const std::string bytes = Services::ReadFile(path).value();
+    std::error_code error;
+    const std::string bytes = Services::ReadFile(path, error).value();
     std::filesystem::remove(path);
     return bytes;
 }

@@ -112,6 +112,12 @@ TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)
     EXPECT_THAT(bundle, HasSubstr("data=\"art/atlas_shop_0.tex\""));
     EXPECT_THAT(bundle, HasSubstr("data=\"art/sky.tex\""));
     EXPECT_THAT(bundle, testing::Not(HasSubstr("atlas_other")));
+
+    // The screen only needs to know that its picture exists.
+    Write("art/atlas_shop/coin.svg", "<svg viewBox='0 0 4 4'><circle r='2'/></svg>");
+    EXPECT_THAT(Compile(), HasSubstr("Compiled 1 "));
+    fs::remove(folder / "content/art/atlas_shop/coin.svg");
+    EXPECT_THAT(Compile(), HasSubstr("there is no picture \"coin.tex\""));
 }
 
 TEST_F(ContentCompiler, RefusesWhatTheGameWouldNotUnderstand)

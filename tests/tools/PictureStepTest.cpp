@@ -70,13 +70,18 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
     Write(folder / "in/art/wrong.svg", R"(<svg viewBox='0 0 9 9'>
         <path d='M0 0S1 1 2 2'/>
         <g opacity='.5'/>
-        <rect transform='rotate(9 4 4)'/>
-        <rect transform='skewX(9)'/>
+        <line transform='rotate(9 4 4)'/>
+        <line transform='skewX(9)'/>
         <line style='fill: red; stroke-dasharray: 2 1'/>
         <defs>
             <pattern id='a'/>
         </defs>
-        <path d='M0 0c1 1 2 2 3 3z' transform='rotate(9) scale(2)' style='opacity:1;clip-path:none'/>
+        <circel r='2'/>
+        <rect widht='2' height='2' fill='rde'/>
+        <title>a drawing</title>
+        <use xlink:href='#b'/>
+        <use xlink:href='#a'/>
+        <path d='M0 0c1 1 2 2 3 3z' fill='Red' transform='rotate(9) scale(2)' style='opacity:1;clip-path:none'/>
     </svg>)");
     ContentCompiler::Compiler compiler(folder / "in", folder / "out");
     std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
@@ -86,10 +91,14 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
     EXPECT_EQ(compiler.GetErrors(), (std::vector<std::string>{
                                         file + ":2: the game doesn't draw <path> with d=\"M0 0S1 1 2 2\"",
                                         file + ":3: the game doesn't draw <g> with opacity=\".5\"",
-                                        file + ":4: the game doesn't draw <rect> with transform=\"rotate(9 4 4)\"",
-                                        file + ":5: the game doesn't draw <rect> with transform=\"skewX(9)\"",
+                                        file + ":4: the game doesn't draw <line> with transform=\"rotate(9 4 4)\"",
+                                        file + ":5: the game doesn't draw <line> with transform=\"skewX(9)\"",
                                         file + ":6: the game doesn't draw <line> with stroke-dasharray=\"2 1\"",
                                         file + ":8: the game doesn't draw <pattern>",
+                                        file + ":10: the game doesn't draw <circel>",
+                                        file + ":11: this <rect> has no \"width\"",
+                                        file + ":11: the game doesn't draw <rect> with fill=\"rde\"",
+                                        file + ":13: there is no id for xlink:href=\"#b\"",
                                     }));
     fs::remove_all(folder);
 }

@@ -132,15 +132,19 @@ bool Compiler::IsUpToDate(const PlannedJob& planned)
     };
     const bool hasSameSources = std::all_of(planned.job.sources.begin(), planned.job.sources.end(),
                                             [&](const std::string& path) { return record.readSources.contains(path); });
-    return hasSameSources && areStillTrue(sourceFolder, record.readSources) &&
+    const bool finds = std::all_of(record.lookedFor.begin(), record.lookedFor.end(),
+                                   [&](const auto& file)
+                                   { return std::filesystem::exists(sourceFolder / file.first) == file.second; });
+    return hasSameSources && finds && areStillTrue(sourceFolder, record.readSources) &&
            areStillTrue(outputFolder, record.readBuilt) && areStillTrue(outputFolder, record.written);
 }
 
 void Compiler::Finish(PlannedJob& planned)
 {
     Job& job = planned.job;
-    Record record = planned.hasRun ? Record{planned.step->version, job.readSources, job.readBuilt, job.written}
-                                   : before[planned.key];
+    Record record = planned.hasRun
+                        ? Record{planned.step->version, job.readSources, job.readBuilt, job.written, job.lookedFor}
+                        : before[planned.key];
     for (const auto& [path, state] : record.written)
         if (const auto [writer, isFirst] = writers.emplace(path, planned.key); !isFirst)
             job.Error(job.sources.empty() ? path : job.GetSource(), 0,
@@ -197,6 +201,15 @@ Compiler::Records Compiler::LoadRecords() const
             record->version = version;
             continue;
         }
+        if (kind == 'l')
+        {
+            bool isThere = false;
+            stream >> isThere;
+            std::getline(stream >> std::ws, text);
+            if (record)
+                record->lookedFor[text] = isThere;
+            continue;
+        }
         FileState state;
         stream >> state.size >> state.time >> state.hash;
         std::getline(stream >> std::ws, text);
@@ -215,6 +228,8 @@ void Compiler::SaveRecords() const
         WriteStates(stream, 's', record.readSources);
         WriteStates(stream, 'b', record.readBuilt);
         WriteStates(stream, 'w', record.written);
+        for (const auto& [path, isThere] : record.lookedFor)
+            stream << "l " << isThere << ' ' << path << '\n';
     }
 }
 }

@@ -25,6 +25,7 @@ private:
         std::map<std::string, FileState> readSources;
         std::map<std::string, FileState> readBuilt;
         std::map<std::string, FileState> written;
+        std::map<std::string, bool> lookedFor;
     };
     using Records = std::map<std::string, Record>; // by step and group
 

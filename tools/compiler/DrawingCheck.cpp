@@ -6,13 +6,37 @@
 #include <tinyxml.h>
 
 #include <algorithm>
+#include <set>
 
 namespace Tavrel::ContentCompiler
 {
 namespace
 {
-constexpr std::string_view UndrawnElements[] = {"clipPath", "filter", "foreignObject", "image",  "marker", "mask",
-                                                "pattern",  "style",  "svg",           "symbol", "text"};
+// The elements that the game reads, and the attributes without which each of them shows nothing
+struct Element
+{
+    std::string_view name;
+    std::vector<std::string_view> needed = {};
+};
+const Element Elements[] = {{"g"},
+                            {"defs"},
+                            {"use", {"xlink:href"}},
+                            {"path", {"d"}},
+                            {"rect", {"width", "height"}},
+                            {"circle", {"r"}},
+                            {"ellipse", {"rx", "ry"}},
+                            {"line"},
+                            {"polyline", {"points"}},
+                            {"polygon", {"points"}},
+                            {"linearGradient"},
+                            {"radialGradient"},
+                            {"stop"}};
+
+// Notes for people and data of drawing programs, whose names have a prefix
+bool IsNote(std::string_view element)
+{
+    return element == "title" || element == "desc" || element == "metadata" || element.find(':') != element.npos;
+}
 
 // Attributes, and the value of each that has no effect
 constexpr std::pair<std::string_view, std::string_view> UndrawnAttributes[] = {
@@ -24,12 +48,20 @@ bool IsDrawnTransform(std::string_view value)
     return value.find("skew") == std::string_view::npos && ParseTransformList(value);
 }
 
+bool IsPaint(std::string_view value)
+{
+    Colour colour;
+    return value == "none" || value.starts_with("url(#") || ParseColour(value, colour);
+}
+
 bool IsDrawn(std::string_view name, std::string_view value)
 {
     if (name == "d")
         return value.find_first_of("SsTt") == std::string_view::npos;
     if (name == "transform" || name == "gradientTransform")
         return IsDrawnTransform(value);
+    if (name == "fill" || name == "stroke" || name == "stop-color")
+        return IsPaint(value);
     const auto* undrawn = std::find_if(std::begin(UndrawnAttributes), std::end(UndrawnAttributes),
                                        [name](const auto& entry) { return entry.first == name; });
     return undrawn == std::end(UndrawnAttributes) || undrawn->second == value;
@@ -38,7 +70,10 @@ bool IsDrawn(std::string_view name, std::string_view value)
 class DrawingCheck
 {
 public:
-    DrawingCheck(Job& job, const std::string& path) : job(job), path(path) {}
+    DrawingCheck(Job& job, const std::string& path, const TiXmlElement& root) : job(job), path(path)
+    {
+        CollectIds(root);
+    }
 
     void CheckElement(const TiXmlElement& element)
     {
@@ -48,13 +83,31 @@ public:
             else
                 CheckAttribute(element, attribute->Name(), attribute->Value());
         for (const TiXmlElement* child = element.FirstChildElement(); child; child = child->NextSiblingElement())
-            if (std::count(std::begin(UndrawnElements), std::end(UndrawnElements), child->ValueStr()))
-                job.Error(path, child->Row(), Format("the game doesn't draw <{0}>", child->Value()).View());
-            else
-                CheckElement(*child);
+            if (!IsNote(child->ValueStr()))
+                CheckChild(*child);
     }
 
 private:
+    void CollectIds(const TiXmlElement& element)
+    {
+        if (const char* id = element.Attribute("id"))
+            ids.insert(id);
+        for (const TiXmlElement* child = element.FirstChildElement(); child; child = child->NextSiblingElement())
+            CollectIds(*child);
+    }
+
+    void CheckChild(const TiXmlElement& element)
+    {
+        const auto* known = std::find_if(std::begin(Elements), std::end(Elements),
+                                         [&](const Element& entry) { return entry.name == element.ValueStr(); });
+        if (known == std::end(Elements))
+            return job.Error(path, element.Row(), Format("the game doesn't draw <{0}>", element.Value()).View());
+        for (const std::string_view name : known->needed)
+            if (const char* value = element.Attribute(std::string(name).c_str()); !value || !*value)
+                job.Error(path, element.Row(), Format("this <{0}> has no \"{1}\"", element.Value(), name).View());
+        CheckElement(element);
+    }
+
     void CheckStyle(const TiXmlElement& element, std::string_view declarations)
     {
         for (SvgTextReader reader(declarations); !reader.IsAtEnd();)
@@ -71,6 +124,9 @@ private:
 
     void CheckAttribute(const TiXmlElement& element, std::string_view name, std::string_view value)
     {
+        const std::string_view mark = name == "xlink:href" ? "#" : "url(#";
+        if (value.starts_with(mark) && !ids.contains(SvgTextReader(value.substr(mark.size())).ReadUntil(')')))
+            job.Error(path, element.Row(), Format("there is no id for {0}=\"{1}\"", name, value).View());
         if (!IsDrawn(name, value))
             job.Error(path, element.Row(),
                       Format("the game doesn't draw <{0}> with {1}=\"{2}\"", element.Value(), name, value).View());
@@ -78,11 +134,12 @@ private:
 
     Job& job;
     const std::string& path;
+    std::set<std::string_view> ids;
 };
 }
 
 void CheckDrawing(Job& job, const std::string& path, const TiXmlElement& root)
 {
-    DrawingCheck(job, path).CheckElement(root);
+    DrawingCheck(job, path, root).CheckElement(root);
 }
 }

@@ -83,6 +83,12 @@ std::string Job::ReadText(const std::string& path)
 
 FileBytes Job::ReadBuilt(const std::string& path) { return ReadFrom(outputFolder, path, readBuilt); }
 
+bool Job::Exists(const std::string& path)
+{
+    std::error_code ignored;
+    return lookedFor[path] = std::filesystem::is_regular_file(sourceFolder / path, ignored);
+}
+
 void Job::Write(const std::string& path, std::span<const std::byte> bytes)
 {
     std::string name = path;

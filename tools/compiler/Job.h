@@ -36,6 +36,8 @@ public:
     std::string ReadText(const std::string& path);
     // The same for a file in the bundle that an earlier stage has written
     FileBytes ReadBuilt(const std::string& path);
+    // Whether the content folder has this file. The job only runs again when it appears or disappears.
+    bool Exists(const std::string& path);
 
     // Writes a file into the bundle, with its path in lower case.
     void Write(const std::string& path, std::span<const std::byte> bytes);
@@ -59,6 +61,7 @@ private:
     std::map<std::string, FileState> readSources;
     std::map<std::string, FileState> readBuilt;
     std::map<std::string, FileState> written;
+    std::map<std::string, bool> lookedFor; // and whether it was there
     std::vector<std::string> errors;
 };
 }

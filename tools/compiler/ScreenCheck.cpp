@@ -106,14 +106,14 @@ bool IsFont(Job& job, const Project& project, const AsciiString& name)
 {
     return std::any_of(project.fontAliases.begin(), project.fontAliases.end(),
                        [&](const auto& alias) { return alias.first.EqualsNoCase(name); }) ||
-           !job.Read(name.CString()).empty();
+           job.Exists(name.CString());
 }
 
 bool IsStyle(Job& job, const AsciiString& name)
 {
     constexpr std::string_view OwnStyle = "~default."; // prefix for the style without the overrides of a running game
     const std::string_view file = name.View().substr(name.StartsWith(OwnStyle) ? OwnStyle.size() : 0);
-    return !job.Read("ui/styles/" + std::string(file) + ".uistyle").empty();
+    return job.Exists("ui/styles/" + std::string(file) + ".uistyle");
 }
 
 // String properties whose values must be known names
@@ -160,7 +160,7 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element)
     if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
         Tell(element, Format("there is no style \"{0}\"", style));
     if (const AsciiString prefab = GetAttribute(element, "prefab");
-        !prefab.IsEmpty() && job.Read(Format("ui/prefabs/{0}.prefab", prefab).CString()).empty())
+        !prefab.IsEmpty() && !job.Exists(Format("ui/prefabs/{0}.prefab", prefab).CString()))
         Tell(element, Format("there is no prefab \"{0}\"", prefab));
     const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
     const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
@@ -332,8 +332,8 @@ bool ScreenCheck::IsPicture(const std::string& atlas, const std::string& texture
     const std::string path = atlas.empty() ? texture : WithExtension(atlas, "") + "/" + texture;
     const auto [known, isNew] = pictures.try_emplace(path);
     if (isNew)
-        known->second = texture.starts_with('@') || !job.Read(WithExtension(path, ".svg")).empty() ||
-                        (atlas.empty() && !job.Read(path).empty());
+        known->second =
+            texture.starts_with('@') || job.Exists(WithExtension(path, ".svg")) || (atlas.empty() && job.Exists(path));
     return known->second;
 }
 

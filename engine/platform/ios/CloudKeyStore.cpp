@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Hash.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/platform/ios/ServiceSettings.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
@@ -9,6 +10,8 @@
 #include <json/writer.h>
 
 #include <cstring>
+#include <set>
+#include <utility>
 
 namespace Tavrel
 {
@@ -54,9 +57,10 @@ struct CloudKeyStore::State
 {
     std::string account;
     CloudRecords::Record record{RecordName, {}, {}};
-    std::map<AsciiString, std::string> values;
+    Json::Value values{Json::objectValue};
+    std::set<std::string> changed; // keys whose values the account doesn't have yet
+    std::set<std::string> sent;    // those in the request that is running
     bool isLoaded = false;
-    bool isDirty = false;
     bool isBusy = false; // a request is running
     AccountChange accountChange = AccountChange::None;
 
@@ -76,7 +80,6 @@ struct CloudKeyStore::State
                                          : AccountChange::OtherPlayer;
     }
 
-    // Values that were set before the account answered replace those that it has.
     void Read(Error error, const CloudRecords::Record& found)
     {
         isBusy = false;
@@ -84,12 +87,13 @@ struct CloudKeyStore::State
             return;
         isLoaded = true;
         record.changeTag = found.changeTag;
-        Json::Value dictionary;
-        ParseJsonText(AsText(found.data), dictionary);
+        Json::Value dictionary(Json::objectValue);
+        if (error == Error::None && (!ParseJsonText(AsText(found.data), dictionary) || !dictionary.isObject()))
+            LogOnce("{0}: this record in the cloud is damaged; the next change replaces it", RecordName);
         if (dictionary.isObject())
             for (const std::string& key : dictionary.getMemberNames())
-                if (dictionary[key].isString())
-                    values.try_emplace(AsciiString(key), dictionary[key].asString());
+                if (!changed.contains(key))
+                    values[key] = dictionary[key];
         if (error == Error::UnknownRecord)
             TakeOverFiles();
     }
@@ -99,14 +103,22 @@ struct CloudKeyStore::State
         isBusy = false;
         record.changeTag = changeTag;
         isLoaded = error == Error::None;
-        isDirty |= !isLoaded;
+        if (!isLoaded)
+            changed.merge(sent);
+        sent.clear();
+    }
+
+    void Set(const std::string& key, const std::string& value)
+    {
+        values[key] = value;
+        changed.insert(key);
     }
 
     void TakeOverFiles()
     {
         for (const char* key : {"User", "User2"})
-            if (const std::string value = ReadFile(key); !value.empty())
-                isDirty |= values.try_emplace(key, value).second;
+            if (const std::string value = ReadFile(key); !value.empty() && !values.isMember(key))
+                Set(key, value);
         ForgetFiles({"User", "User2"});
     }
 };
@@ -147,29 +159,25 @@ void CloudKeyStore::SetValue(const AsciiString& key, const std::string& value)
 {
     if (!HasAccount())
         return WriteFile(key, value);
-    state->values[key] = value;
-    state->isDirty = true;
+    state->Set(key.CString(), value);
 }
 
 std::string CloudKeyStore::GetValue(const AsciiString& key) const
 {
-    const auto found = state->values.find(key);
-    return found != state->values.end() ? found->second : HasAccount() ? std::string() : ReadFile(key);
+    const Json::Value& value = std::as_const(state->values)[key.CString()];
+    return value.isString() ? value.asString() : HasAccount() ? std::string() : ReadFile(key);
 }
 
 void CloudKeyStore::Update(float)
 {
-    if (!state->isDirty || state->isBusy)
+    if (state->changed.empty() || state->isBusy)
         return;
     if (!state->isLoaded)
         return Fetch(); // another device has written in between
-    Json::Value dictionary(Json::objectValue);
-    for (const auto& [key, value] : state->values)
-        dictionary[key.CString()] = value;
-    const std::string text = Json::writeString(Json::StreamWriterBuilder(), dictionary);
+    const std::string text = Json::writeString(Json::StreamWriterBuilder(), state->values);
     state->record.data.resize(text.size());
     std::memcpy(state->record.data.data(), text.data(), text.size());
-    state->isDirty = false;
+    state->sent = std::exchange(state->changed, {});
     state->isBusy = true;
     cloud->Save(CloudRecords::Database::Private, state->record,
                 [state = state](Error error, const std::string& changeTag)

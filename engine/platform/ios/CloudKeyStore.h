@@ -3,7 +3,7 @@
 #include "engine/platform/ios/ServiceRegistry.h"
 #include "platform/services/CloudRecords.h"
 
-#include <map>
+#include <memory>
 
 namespace Tavrel
 {

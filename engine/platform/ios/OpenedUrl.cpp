@@ -7,6 +7,7 @@ namespace Tavrel
 void OpenedUrl::SetOpenedUrl(const AsciiString& url)
 {
     pending = last = url;
+    isFollowed = false;
     if (isReady)
         Deliver();
 }

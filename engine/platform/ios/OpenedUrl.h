@@ -16,6 +16,7 @@ public:
     void RemoveListener(const Delegate<void(const AsciiString&)>& listener) { listeners.Remove(listener); }
 
     const AsciiString& GetLast() const { return last; }
+    bool isFollowed = false; // the last one, by the game's menu
 
 private:
     AsciiString pending;

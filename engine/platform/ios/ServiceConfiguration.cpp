@@ -27,13 +27,12 @@ void Keep(const AsciiString& name, const SignedConfiguration& source)
 
 void MergeJson(Json::Value& target, const Json::Value& source)
 {
-    if (!source.isObject() || !(target.isObject() || target.isNull()))
-    {
+    const auto isMergeable = [](const Json::Value& value) { return value.isObject() || value.isNull(); };
+    if (!isMergeable(source) || !isMergeable(target))
         target = source;
-        return;
-    }
-    for (const std::string& key : source.getMemberNames())
-        MergeJson(target[key], source[key]);
+    else if (source.isObject())
+        for (const std::string& key : source.getMemberNames())
+            MergeJson(target[key], source[key]);
 }
 
 ServiceConfiguration::Addresses ServiceConfiguration::Addresses::FromSettings()

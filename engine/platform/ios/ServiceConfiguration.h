@@ -59,6 +59,6 @@ private:
     Json::Value effective;
 };
 
-// Merges objects member by member; any other value replaces the target's.
+// Merges objects member by member. Any other value replaces the target's, except that null leaves objects alone.
 void MergeJson(Json::Value& target, const Json::Value& source);
 }

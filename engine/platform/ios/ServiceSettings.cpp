@@ -1,5 +1,6 @@
 #include "engine/platform/ios/ServiceSettings.h"
 
+#include "engine/core/Log.h"
 #include "engine/platform/ios/UserDeviceSettings.h"
 
 #include <json/reader.h>
@@ -10,22 +11,28 @@ namespace Tavrel
 {
 namespace
 {
-const Json::Value& Find(const char* name)
+// Null if it isn't set, or has another type.
+const Json::Value& Find(const char* name, Json::ValueType type)
 {
     const Json::Value& section = UserDeviceSettings::GetInstance().GetSection("Services");
-    return section.isObject() ? section[name] : Json::Value::nullSingleton();
+    const Json::Value& value = section.isObject() ? section[name] : section;
+    if (value.isNull() || value.type() == type)
+        return value;
+    LogOnce("TavrelUserDeviceSettings.json: \"{0}\" in \"Services\" is ignored, because it should be {1}", name,
+            type == Json::stringValue ? "a text" : "a whole number");
+    return Json::Value::nullSingleton();
 }
 }
 
 AsciiString GetServiceSetting(const char* name)
 {
-    const Json::Value& value = Find(name);
-    return value.isString() ? AsciiString(value.asString()) : AsciiString();
+    const Json::Value& value = Find(name, Json::stringValue);
+    return value.isNull() ? AsciiString() : AsciiString(value.asString());
 }
 
 int GetServiceNumber(const char* name)
 {
-    const Json::Value& value = Find(name);
+    const Json::Value& value = Find(name, Json::intValue);
     return value.isInt() ? value.asInt() : 0;
 }
 

@@ -34,6 +34,7 @@ public:
     void EnteringForeground() override;
     void Terminating() override;
     void MemoryRunsLow() override;
+    void LinkOpened(const std::string& link) override { openURL(AsciiString(link)); }
     void Resized() override { controller.didLayoutSubviews(); }
     void DrawFrame() override;
     void Waiting() override;

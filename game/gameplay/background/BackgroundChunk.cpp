@@ -110,7 +110,11 @@ void BackgroundChunk::Activate(Element& element)
     if (element.sprite)
         element.sprite->figure.visible = true;
     else if (part.type == DefBackgroundVariantElement::Type::Effect)
+    {
         element.effect = world.GetEffects().Play(part.effect.Get(), element.position);
+        if (!part.usesEffectLayer)
+            world.GetEffects().SetRenderLayer(element.effect, layer);
+    }
     else if (part.type == DefBackgroundVariantElement::Type::Entity)
         if (const GameEntity* entity = world.Spawn(part.entity.Get(), EntityKind::Run, element.position))
             element.entity = entity->GetSerial();

@@ -7,6 +7,7 @@
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 
@@ -66,7 +67,11 @@ const DefBackground* ScrollingBackground::GetDefault(const DefLab* from) const
     if (const DefGameMode* gameMode = world.GetGameMode())
         return gameMode->world.backgroundDefault.Get();
     if (world.GetKind() == RunKind::BossRush)
-        return GetDefs<DefBossRushBoss>().backgroundDefault.Get();
+    {
+        const DefBossRushBoss* boss = world.GetWaves().GetBossRush().GetBoss();
+        const bool hasOwn = boss && boss->backgroundTransitionIn;
+        return (hasOwn ? boss->backgroundTransitionIn : GetDefs<DefBossRushBoss>().backgroundDefault).Get();
+    }
     return from ? from->backgroundDefault.Get() : nullptr;
 }
 

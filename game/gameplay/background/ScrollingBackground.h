@@ -28,6 +28,7 @@ public:
     // nothing if the present one stays.
     std::optional<int> ChangeTo(const DefLab* lab, bool isBoss, const DefWowSkin* ride);
     std::optional<int> ChangeToBoss(const DefBossRushBoss& boss);
+    const DefBackground* GetFront() const; // the background of the foremost chunk
 
     void OpenHoles();           // opens the intro's walls for the hero
     void Update(float seconds); // once per step
@@ -58,7 +59,6 @@ private:
 
     const DefBackground* GetDefault(const DefLab* lab) const;
     const DefBackground* GetIntro() const;
-    const DefBackground* GetFront() const; // the background of the foremost chunk
     std::optional<int> Request(const DefBackground* next);
 
     void ApplyParallax();

@@ -140,37 +140,34 @@ void BehaviorController::OnPowerupEnded()
         Fire(GetBehavior()->onPowerupFinish);
 }
 
-void BehaviorController::OnWallBroken()
+template <typename... Parameters, typename... Arguments>
+void BehaviorController::TellTasks(void (BehaviorTask::*event)(Parameters...), Arguments&&... arguments)
 {
-    for (size_t i = 0; i < tasks.size(); ++i)
-        tasks[i]->OnWallBroken();
+    const size_t count = tasks.size(); // not the tasks that the event starts
+    for (size_t i = 0; i < count; ++i)
+        (tasks[i].get()->*event)(arguments...);
 }
+
+void BehaviorController::OnWallBroken() { TellTasks(&BehaviorTask::OnWallBroken); }
 
 void BehaviorController::OnAnimationEvent(const AsciiString& event)
 {
-    for (size_t i = 0; i < tasks.size(); ++i)
-        tasks[i]->OnAnimationEvent(event);
+    TellTasks(&BehaviorTask::OnAnimationEvent, event);
 }
 
 void BehaviorController::OnDamage(const DamageReport& report)
 {
-    for (size_t i = 0; i < tasks.size(); ++i)
-        tasks[i]->OnDamage(report);
+    TellTasks(&BehaviorTask::OnDamage, report);
     if (GetBehavior())
         Fire(GetBehavior()->onDamageReceived);
 }
 
 void BehaviorController::OnEventSent(const DefCustomEvent& event, GameEntity& sender, EventAudience audience)
 {
-    for (size_t i = 0; i < tasks.size(); ++i)
-        tasks[i]->OnEventSent(event, sender, audience);
+    TellTasks(&BehaviorTask::OnEventSent, event, sender, audience);
 }
 
-void BehaviorController::OnEventHeard(const DefCustomEvent& event)
-{
-    for (size_t i = 0; i < tasks.size(); ++i)
-        tasks[i]->OnEventHeard(event);
-}
+void BehaviorController::OnEventHeard(const DefCustomEvent& event) { TellTasks(&BehaviorTask::OnEventHeard, event); }
 
 // Tasks
 

@@ -80,6 +80,8 @@ private:
         int value = 0;
     };
     void UpdateTasks(float seconds);
+    template <typename... Parameters, typename... Arguments>
+    void TellTasks(void (BehaviorTask::*event)(Parameters...), Arguments&&... arguments);
     void CheckEntersView();
 
     std::vector<std::unique_ptr<BehaviorTask>> tasks;

@@ -22,6 +22,7 @@ public:
 
     int GetId() const { return id; }
     int GetRenderLayer() const { return renderLayer; }
+    void SetRenderLayer(int layer) { renderLayer = layer; }
     bool IsFinished() const { return isFinished; } // as of the last update
     void Update(float seconds);                    // once per step
     void Stop();                                   // lets it finish

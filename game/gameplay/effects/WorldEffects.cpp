@@ -72,6 +72,12 @@ void WorldEffects::Rotate(int effect, float angle)
         instance->rotation = angle;
 }
 
+void WorldEffects::SetRenderLayer(int effect, int layer)
+{
+    if (EffectInstance* instance = effect ? FindById(effects, effect) : nullptr)
+        instance->SetRenderLayer(layer);
+}
+
 void WorldEffects::Stop(int effect)
 {
     if (EffectInstance* instance = effect ? FindById(effects, effect) : nullptr)

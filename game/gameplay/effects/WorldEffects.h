@@ -27,7 +27,8 @@ public:
     bool IsPlaying(int effect) const;
     void Move(int effect, Vector2 position);
     void Rotate(int effect, float angle);
-    void Stop(int effect); // lets it finish
+    void SetRenderLayer(int effect, int layer); // instead of its own; before its first update
+    void Stop(int effect);                      // lets it finish
     void Destroy(int effect);
 
     void PlayScreenEffect(const DefGFFX* effect, Vector2 place); // what caused it is there

@@ -42,18 +42,16 @@ const std::vector<PlacedBox>& EntityBoxes::Place(const EntityCollision& collisio
         if (!IsActive(i))
             continue;
         const DefBBox& box = collision.boxes[i];
-        Vector2 centre = position;
         Vector2 hit;
         const SpineInstance::Attack attack =
             figure ? figure->FindAttack(box.GetId(), hit) : SpineInstance::Attack::Unknown;
         if (attack == SpineInstance::Attack::Resting)
             continue;
-        if (attack == SpineInstance::Attack::Hitting)
-            centre = figurePosition + hit;
+        const bool isHitting = attack == SpineInstance::Attack::Hitting;
         const Vector2 offset = {box.offset.x * cosine - box.offset.y * sine,
                                 box.offset.x * sine + box.offset.y * cosine};
-        boxes.push_back(
-            {centre + offset, box.size * (scale * 0.5f), rotation, &box, attack == SpineInstance::Attack::Hitting});
+        boxes.push_back({isHitting ? figurePosition + hit : position + offset, box.size * (scale * 0.5f), rotation,
+                         &box, isHitting && box.damageType != DefBBox::DamageType::Invulnerable});
     }
     return boxes;
 }

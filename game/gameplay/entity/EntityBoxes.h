@@ -28,8 +28,8 @@ public:
     void SetContext(const EntityCollision& collision, const DefBBoxContext* context);
     void Invalidate() { isPlaced = false; } // after the entity has moved
 
-    // A box with the name of one of the figure's attacks is placed where the attack hits, and only exists while it
-    // does.
+    // A box with the name of one of the figure's attacks is placed where the attack hits, regardless of its offset, and
+    // only exists while it does.
     const std::vector<PlacedBox>& Place(const EntityCollision& collision, Vector2 position, float rotation,
                                         const SpineInstance* figure, Vector2 figurePosition);
 

@@ -83,6 +83,8 @@ void BossRush::Fight(float seconds)
     {
         if (!std::exchange(isIntroStarted, true))
             BeginIntro();
+        if (!bosses.empty()) // it may take two changes, over the usual background
+            world.GetBackground().ChangeToBoss(*bosses.front());
         introTime += seconds;
         return;
     }
@@ -107,7 +109,6 @@ void BossRush::BeginIntro()
         bossesSinceLife = 0;
     }
     ++bossesSinceLife;
-    world.GetBackground().ChangeToBoss(*bosses.front());
 }
 
 void BossRush::BeginFight()

@@ -171,6 +171,7 @@ void RunSettlement::ComputeGameModeRun(const DefGameMode& gameMode)
     {
         const ChallengeModeMeta& meta = GetMetaTables()->challengeMode;
         results.score = isWon ? most : 0;
+        results.seconds = int(world.GetRunTime());
         if (isWon)
         {
             profile.challenges.Complete(gameMode);

@@ -72,6 +72,17 @@ bool ArcadeRecords::SetScore(const DefGameMode* mode, int score)
     return true;
 }
 
+// Turning the clock back doesn't make it new again.
+bool ArcadeRecords::IsNew(const DefGameMode* mode, int64_t start)
+{
+    Record* record = Find(mode);
+    if (!record)
+        return false;
+    if (profile->ForgetFuture(record->claimTime))
+        profile->RequestSave();
+    return record->claimTime < start;
+}
+
 void ArcadeRecords::SetClaimTime(const DefGameMode* mode, int64_t time)
 {
     if (Record* record = Find(mode))

@@ -25,7 +25,7 @@ public:
 
     int GetScore(const DefGameMode* mode) const { return Get(mode).score; }
     bool SetScore(const DefGameMode* mode, int score); // true for a record; saves then
-    int64_t GetClaimTime(const DefGameMode* mode) const { return Get(mode).claimTime; }
+    bool IsNew(const DefGameMode* mode, int64_t start);       // its coins haven't been taken since then
     void SetClaimTime(const DefGameMode* mode, int64_t time); // saves
     int GetPlays(const DefGameMode* mode) const { return Get(mode).plays; }
     int GetTotalPlays() const;

@@ -54,7 +54,8 @@ int64_t Energy::SecondsUntilFull() const
     if (story->labIndex == 0 || IsFull() || next <= 0)
         return 0;
     const EnergyMeta& meta = GetMetaTables()->energy;
-    return next + int64_t(meta.refillMinutes) * 60 * (meta.max - Get() - 1);
+    const int refills = (meta.max - Get() - 1) / std::max(meta.unitsPerRefill, 1); // after the next one
+    return next + int64_t(meta.refillMinutes) * 60 * refills;
 }
 
 void Energy::BeginPrestige()

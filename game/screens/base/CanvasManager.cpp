@@ -156,6 +156,12 @@ bool CanvasManager::IsOpenOrPending(ScreenId id) const
     return Contains(openRequests, id) || (Contains(GetOpen(GetScreenKind(id)), id) && !Contains(closeRequests, id));
 }
 
+bool CanvasManager::HasOpen(ScreenKind kind) const
+{
+    return !GetOpen(kind).empty() || std::any_of(openRequests.begin(), openRequests.end(),
+                                                 [kind](ScreenId id) { return GetScreenKind(id) == kind; });
+}
+
 bool CanvasManager::IsClosedOrClosing(ScreenId id) const
 {
     return Contains(closeRequests, id) || Contains(closing, id);

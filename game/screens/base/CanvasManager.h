@@ -33,7 +33,7 @@ public:
     // Questions
     bool IsOpenOrPending(ScreenId id) const;
     bool IsClosedOrClosing(ScreenId id) const;
-    bool HasOpen(ScreenKind kind) const { return !GetOpen(kind).empty(); }
+    bool HasOpen(ScreenKind kind) const;           // or is about to open one
     virtual bool HasScreen(ScreenId id) const = 0; // whether it has a class
     ScreenBase* GetScreen(ScreenId id) const;      // null until it's first needed
     ScreenBase* GetOrCreateScreen(ScreenId id);

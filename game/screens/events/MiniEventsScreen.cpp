@@ -10,8 +10,10 @@
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/events/EventActions.h"
 #include "game/screens/modes/LobbyRun.h"
+#include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -39,7 +41,9 @@ private:
 
     const DefEvent* event = nullptr;
     int64_t shownTime = -1;
-    bool isPopupOpen = false; // the one with the fourth reward
+    bool isPopupOpen = false;              // the one with the fourth reward
+    bool hadBonus = false;                 // before it opened
+    const DefDialogue* dialogue = nullptr; // starts as soon as no rewards are shown
 };
 
 const RegisterScreen<MiniEventsScreen> registration(CanvasMiniEvents);
@@ -68,6 +72,7 @@ void MiniEventsScreen::OnEnterRunning()
     ShowEventBackground();
     event = FindMiniEvent();
     isPopupOpen = false;
+    dialogue = nullptr;
     ShowEvent();
 }
 
@@ -91,7 +96,11 @@ void MiniEventsScreen::OnUpdateRunning(float, float)
     {
         isPopupOpen = false;
         ShowBonus();
+        if (!hadBonus && GetProfile()->seasons.IsRewardClaimed(event, BonusReward))
+            dialogue = event->rewards[BonusReward].dialogue.Get();
     }
+    if (dialogue && !Screens().IsOpenOrPending(PopupReward))
+        DialoguePopup::Play(*std::exchange(dialogue, nullptr));
 }
 
 void MiniEventsScreen::ShowEvent()
@@ -191,6 +200,7 @@ void MiniEventsScreen::OnEvent(const ScreenEvent& screenEvent)
     else if (screenEvent.Is("reward_pressed"))
     {
         isPopupOpen = true;
+        hadBonus = GetProfile()->seasons.IsRewardClaimed(event, BonusReward);
         Screens().OpenOrTell(PopupCrossPromotion, CrossPromotionRequest{event});
     }
     else if (screenEvent.Is("play_pressed"))

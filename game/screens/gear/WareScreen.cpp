@@ -3,10 +3,22 @@
 #include "game/defs/DefShopItem.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/MetaTables.h"
+#include "game/profile/RewardQueue.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/services/StorePurchases.h"
+
+#include <algorithm>
 
 namespace Tavrel
 {
+namespace
+{
+bool IsSkin(const Reward& reward)
+{
+    return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
+}
+}
+
 void WareScreen::ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation)
 {
     const Element spine = where["offer_spine"];
@@ -29,6 +41,28 @@ void WareScreen::ShowTag(const Element& where, const DefShopItem& look)
         return;
     where.FireTrigger(colour);
     where["tag_text"].SetTextByKey(look.tagText, look.tagValue);
+}
+
+// Skins come first, since they are what makes the offer interesting.
+void WareScreen::ShowContents(const Element& where, const ShopItemMeta& offer, size_t mostBullets)
+{
+    std::vector<Reward> contents = GetContents(offer);
+    std::stable_partition(contents.begin(), contents.end(), IsSkin);
+    contents.resize(std::min(contents.size(), mostBullets));
+    for (size_t i = 0; i < contents.size(); ++i)
+    {
+        const Element bullet = where[Format("bullet_{0}", i + 1)];
+        bullet["text_desc"].SetText(Describe(contents[i]));
+        bullet["icon"].SetPicture(DescribeReward(contents[i]).icon);
+    }
+    where.FireTrigger(Format("set_bullets_{0}", contents.size()));
+}
+
+AsciiString WareScreen::Describe(const Reward& thing)
+{
+    const RewardLook look = DescribeReward(thing);
+    const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
+    return IsSkin(thing) ? name : Format(GetGameText("SHOP_OFFER_PACK"), FormatThousands(thing.amount), name);
 }
 
 bool WareScreen::ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware)

@@ -16,9 +16,11 @@ protected:
 
     void ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation);
     void ShowTag(const Element& where, const DefShopItem& look);
+    void ShowContents(const Element& where, const ShopItemMeta& offer, size_t mostBullets); // one bullet for each thing
     // True once the store has sent the price. Without a store, the item is shown as locked.
     bool ShowStorePrice(const Element& where, const char* element, const ShopItemMeta& ware);
 
     static std::vector<Reward> GetContents(const ShopItemMeta& ware); // what the player gets
+    static AsciiString Describe(const Reward& thing);                 // "4,500 coins", or the skin's name
 };
 }

@@ -265,8 +265,6 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
             continue;
         if (notice.screen != PopupReward)
             shownNotices.insert(notice.screen);
-        if (notice.screen == PopupNotifications)
-            profile.prompts.MarkNotificationPrompt();
         if (notice.screen == PopupPrestigeUnlock)
         {
             profile.story.isEndgamePopupShown = true;
@@ -368,7 +366,7 @@ bool MainMenuScreen::RemindOfUpgrades()
 
 bool MainMenuScreen::FollowLink()
 {
-    static bool isFollowed = false; // follow it only once, however often the menu opens
+    bool& isFollowed = OpenedUrl::GetInstance().isFollowed;
     const AsciiString& url = OpenedUrl::GetInstance().GetLast();
     if (!isFollowed && url.View().find(EventLink) != url.View().npos && GetProfile()->seasons.GetCurrent())
     {

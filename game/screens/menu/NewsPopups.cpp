@@ -95,12 +95,16 @@ private:
     void OnEvent(const ScreenEvent& event) override
     {
         if (event.Is("yes_pressed"))
-        {
             GetProfile()->prompts.allowsNotifications = true;
-            GetProfile()->RequestSave();
-        }
         if (event.Is("yes_pressed") || event.Is("no_pressed"))
             OnBack();
+    }
+    // The player is asked again soon if the game ended before he could answer.
+    void OnBack() override
+    {
+        GetProfile()->prompts.MarkNotificationPrompt();
+        GetProfile()->RequestSave();
+        NewsPopup::OnBack();
     }
 };
 

@@ -164,7 +164,7 @@ void ArcadeScreen::RememberGames()
 
 void ArcadeScreen::ShowGame(Game& game)
 {
-    if (GetProfile()->arcade.GetClaimTime(game.row->mode.Get()) != game.start)
+    if (GetProfile()->arcade.IsNew(game.row->mode.Get(), game.start))
     {
         if (game.card != Card::New)
             game.page.FireTrigger("new_enabled");

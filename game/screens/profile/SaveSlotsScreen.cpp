@@ -3,8 +3,11 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
 #include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 #include <utility>
@@ -218,8 +221,11 @@ void SaveSlotsScreen::ShowSlot(int slot)
     const Element page = layout["swipie_slots"].AddPage();
     page["button_slot"].SetUserData(Format("{0}", slot));
     page["button_delete_game"].SetUserData(Format("{0}", slot));
-    FillSaveSlotSummary(page, GetGame(slot), slot);
-    ShowPrestige(page, GetGame(slot));
+    const PlayerProfile& game = GetGame(slot);
+    FillSaveSlotSummary(page, game, slot);
+    ShowPrestige(page, game);
+    ShowHero(page["spine_telmo"], game.wardrobe.ResolveHeroSkin(), game.wardrobe.GetJetpackSkin());
+    page["coins_value"].SetText(FormatThousands(game.wallet.Get(Currency::Coins)));
     page.FireTrigger(IsPlayed(slot) ? "set_slot_selected" : HasProgress(slot) ? "set_slot_load" : "set_slot_new_game");
 }
 

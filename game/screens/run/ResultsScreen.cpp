@@ -113,6 +113,8 @@ void ResultsScreen::Fill()
     }
     if (kind == Kind::Story)
         FillWay();
+    if (kind == Kind::Challenge)
+        layout["challenge_lost"].SetTextByKey("CHALLENGE_LOST", results.seconds, int(mode->score.duration));
     if (mode || kind == Kind::BossRush)
         FillMaterials();
 }

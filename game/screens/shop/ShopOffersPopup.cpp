@@ -6,6 +6,7 @@
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/WareScreen.h"
 #include "game/screens/shop/ShopRequests.h"
+#include "game/screens/shop/ShopScreen.h"
 #include "game/services/StorePurchases.h"
 
 #include <algorithm>
@@ -34,7 +35,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void BuildPages();
-    void ShowContents(const Page& page);
+    bool ShowPrice(const Page& page); // false while the store hasn't answered
     void Refresh();
     void Buy(const ShopItemMeta& offer);
 
@@ -51,11 +52,6 @@ const ShopItemState* FindLive(const ShopItemMeta& offer)
 {
     const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
     return state && !state->isFinished ? state : nullptr;
-}
-
-bool IsSkin(const Reward& reward)
-{
-    return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
 }
 
 void ShopOffersPopup::OnEnterRunning()
@@ -84,31 +80,13 @@ void ShopOffersPopup::BuildPages()
             ShowOfferPicture(pages.back().content, *look, look->animationPopup);
             ShowTag(pages.back().content, *look);
         }
-        ShowContents(pages.back());
+        constexpr size_t MostBullets = 5;
+        ShowContents(pages.back().content, offer, MostBullets);
+        pages.back().content.FireTrigger(offer.hours >= 1 ? "enable_timer" : "disable_timer");
         if (offer.id == selected)
             layout["swipie_offers"].GoToPage(int(pages.size()) - 1, false);
     }
     Refresh();
-}
-
-// Skins come first, since they are what makes the offer interesting.
-void ShopOffersPopup::ShowContents(const Page& page)
-{
-    constexpr size_t MostBullets = 5;
-    std::vector<Reward> contents = GetContents(*page.offer);
-    std::stable_partition(contents.begin(), contents.end(), IsSkin);
-    contents.resize(std::min(contents.size(), MostBullets));
-    for (size_t i = 0; i < contents.size(); ++i)
-    {
-        const Element bullet = page.content[Format("bullet_{0}", i + 1)];
-        const RewardLook look = DescribeReward(contents[i]);
-        const AsciiString name = look.title.IsEmpty() ? AsciiString() : GetGameText(look.title);
-        bullet["text_desc"].SetText(
-            IsSkin(contents[i]) ? name : Format(GetGameText("SHOP_OFFER_PACK"), contents[i].amount, name));
-        bullet["icon"].SetPicture(look.icon);
-    }
-    page.content.FireTrigger(Format("set_bullets_{0}", contents.size()));
-    page.content.FireTrigger(page.offer->hours >= 1 ? "enable_timer" : "disable_timer");
 }
 
 void ShopOffersPopup::OnUpdateRunning(float, float)
@@ -117,7 +95,15 @@ void ShopOffersPopup::OnUpdateRunning(float, float)
         Refresh();
     for (Page& page : pages)
         if (!page.isPriceKnown)
-            page.isPriceKnown = ShowStorePrice(page.content, "buy_cost_value", *page.offer);
+            page.isPriceKnown = ShowPrice(page);
+}
+
+bool ShopOffersPopup::ShowPrice(const Page& page)
+{
+    if (page.offer->currency == ShopCurrency::RealMoney)
+        return ShowStorePrice(page.content, "buy_cost_value", *page.offer);
+    page.content["buy_cost_value"].SetText(Describe({RewardType::HC, {}, int(page.offer->price)}));
+    return true;
 }
 
 void ShopOffersPopup::Refresh()
@@ -145,9 +131,16 @@ void ShopOffersPopup::OnEvent(const ScreenEvent& event)
             return Buy(offer);
 }
 
-// The shop then waits for the store's answer and delivers the goods.
+// For real money, the shop then waits for the store's answer and delivers the goods.
 void ShopOffersPopup::Buy(const ShopItemMeta& offer)
 {
+    if (offer.currency == ShopCurrency::HC)
+    {
+        Close();
+        if (!ShopScreen::BuyForGems(offer))
+            Screens().Open(PopupShopDirect, ShopDirectRequest{ShopCategory::Gems, int(offer.price)});
+        return;
+    }
     if (!StorePurchases::IsOpen())
         return Screens().ShowMessage(GetGameText("STORE_CLOSED"));
     Screens().Open(BarSpinningWheel);

@@ -4,7 +4,9 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/SkinsScreen.h"
+#include "game/screens/gear/WareScreen.h"
 #include "game/screens/shop/ShopRequests.h"
 #include "game/screens/shop/ShopScreen.h"
 
@@ -13,10 +15,10 @@ namespace Tavrel
 namespace
 {
 // Asks before gems are spent, either on an item in the shop or on the skin that is being tried on.
-class ShopPurchasePopup final : public ScreenBase
+class ShopPurchasePopup final : public WareScreen
 {
 public:
-    using ScreenBase::ScreenBase;
+    using WareScreen::WareScreen;
     void OnBack() override;
 
 private:
@@ -24,7 +26,8 @@ private:
     {
         Picture picture;
         int price = 0; // in gems
-        int amount = 0;
+        AsciiString name;
+        std::vector<Reward> contents; // of an item in the shop
     };
 
     void OnEnterRunning() override;
@@ -33,6 +36,7 @@ private:
 
     bool IsForSkin() const { return GetRequest<ShopPurchaseRequest>().isForSkin; }
     Ware GetWare() const;
+    void ShowContents(const std::vector<Reward>& contents);
     void OfferGems();
     void BuySkin();
 };
@@ -55,13 +59,14 @@ ShopPurchasePopup::Ware ShopPurchasePopup::GetWare() const
     if (IsForSkin())
     {
         const DefSkin* skin = GetSkin();
-        return skin ? Ware{skin->icon, skin->priceHC, 0} : Ware{};
+        return skin ? Ware{skin->icon, skin->priceHC, {}, {}} : Ware{};
     }
     const ShopItemMeta* item = GetShop() ? GetShop()->GetPendingItem() : nullptr;
     if (!item)
         return {};
     const DefShopItem* look = GetDefs<DefShopItem>().FindById(item->id);
-    return {look ? look->icon : Picture(), int(item->price), int(item->amount)};
+    return {look ? look->icon : Picture(), int(item->price), look ? GetGameText(look->title) : AsciiString(),
+            GetContents(*item)};
 }
 
 void ShopPurchasePopup::OnEnterRunning()
@@ -72,12 +77,24 @@ void ShopPurchasePopup::OnEnterRunning()
     const bool isAffordable = gems >= ware.price;
     layout.FireTrigger(IsForSkin() ? "set_skin" : "set_resource");
     layout["offer_pack"].SetPicture(ware.picture);
-    layout["text_pack_value"].SetText(ware.amount >= 1 ? Format("+{0}", ware.amount) : AsciiString());
-    layout["buy_cost_value"].SetText(Format("{0}", ware.price));
+    layout["text_pack_title"].SetText(ware.name);
+    ShowContents(ware.contents);
+    layout["buy_cost_value"].SetText(FormatThousands(ware.price));
     layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
     layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
     if (!isAffordable)
         layout["text_missing"].SetTextByKey("SHOP_MISSING_AMOUNT", ware.price, gems, ware.price - gems);
+}
+
+void ShopPurchasePopup::ShowContents(const std::vector<Reward>& contents)
+{
+    constexpr int SizeOfOne = 24;
+    constexpr int SizeOfList = 15;
+    AsciiString list;
+    for (const Reward& thing : contents)
+        list = list.IsEmpty() ? Describe(thing) : Format("{0}, {1}", list, Describe(thing));
+    layout["text_pack_value"].SetFontSize(contents.size() > 1 ? SizeOfList : SizeOfOne);
+    layout["text_pack_value"].SetText(list);
 }
 
 // Closes when the purchase is finished or cancelled.

@@ -78,10 +78,18 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("tab_pressed"))
     {
         const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
-        layout["swipie_shop"].GoToPage(int(shelf));
+        layout["swipie_shop"].GoToPage(shelves[shelf].page);
         MarkTab(shelves[shelf].page.GetPath());
         tabTime = 0.6f; // long enough to scroll there
     }
+    else if (event.Is("pack_focus")) // keys reach shelves that can't scroll to the beginning
+    {
+        for (const Card& card : cards)
+            if (card.ware->id == event.inheritedUserData)
+                MarkTab(shelves[card.shelf].page.GetPath());
+    }
+    else if (event.Is("gift_pressed"))
+        Screens().Open(PopupDailyLogin);
 }
 
 void ShopScreen::Choose(const AsciiString& id)
@@ -169,12 +177,19 @@ void ShopScreen::FollowVideo()
 
 void ShopScreen::GrantPendingPurchase()
 {
-    const ShopItemMeta* ware = std::exchange(pendingItem, nullptr);
-    if (!ware)
-        return;
-    GetProfile()->wallet.Spend(Currency::HC, int(ware->price), SpendReason::ShopPurchase);
-    Grant(*ware, RewardSource::Shop);
+    if (const ShopItemMeta* ware = std::exchange(pendingItem, nullptr))
+        BuyForGems(*ware);
     Refresh();
+}
+
+bool ShopScreen::BuyForGems(const ShopItemMeta& ware)
+{
+    Wallet& wallet = GetProfile()->wallet;
+    if (wallet.Get(Currency::HC) < int(ware.price))
+        return false;
+    wallet.Spend(Currency::HC, int(ware.price), SpendReason::ShopPurchase);
+    Grant(ware, RewardSource::Shop);
+    return true;
 }
 
 void ShopScreen::Grant(const ShopItemMeta& ware, RewardSource source)

@@ -6,8 +6,8 @@
 
 namespace Tavrel
 {
-// The shop: one shelf for each kind of item, side by side, and tabs that lead to them. Items cost gems, real money or
-// watching a video.
+// The shop: the gift of the day, then one shelf for each kind of item, side by side, and tabs that lead to them. Items
+// cost gems, real money or watching a video.
 class ShopScreen final : public WareScreen
 {
 public:
@@ -17,6 +17,8 @@ public:
     const ShopItemMeta* GetPendingItem() const { return pendingItem; }
     void DropPendingItem() { pendingItem = nullptr; }
     void GrantPendingPurchase();
+
+    static bool BuyForGems(const ShopItemMeta& ware); // false if the player has too few
 
     // Gives the player everything he has paid for, even outside the shop or before a restart. True if there was
     // something; the reward screen then shows it.
@@ -32,6 +34,7 @@ private:
     struct Card
     {
         const ShopItemMeta* ware;
+        size_t shelf;
         Element button; // contains all other elements of the card
         bool isPriceKnown = false;
     };
@@ -44,10 +47,13 @@ private:
 
     // See ShopShelves.cpp
     void BuildShelves();
+    void AddGift();
+    void RefreshGift();
     void MarkTab(const AsciiString& openPage);
     void AddCard(const ShopItemMeta& ware, const Element& page);
     void Refresh(); // once a second
     void RefreshShelf(Shelf& shelf, float width);
+    static void SetWidth(const Element& page, float cards);
     void RefreshCard(const Card& card);
     void ShowShelf(std::optional<ShopCategory> section); // without a section, it stays at the beginning
 
@@ -59,6 +65,8 @@ private:
     std::vector<Shelf> shelves;
     float tabTime = 0; // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
+    Element gift;                 // its card; without a path if there are no gifts yet
+    std::optional<int> shownGift; // what its card shows, see RefreshGift
     const ShopItemMeta* pendingItem = nullptr;
     int64_t shownSecond = -1;
 };

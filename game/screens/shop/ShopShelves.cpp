@@ -1,7 +1,9 @@
 #include "game/defs/DefShopItem.h"
+#include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/LoginCalendar.h"
 #include "game/profile/parts/ShopState.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/NumberFormat.h"
@@ -35,6 +37,7 @@ constexpr ShelfPlan Plans[] = {
 };
 
 // In units of the shelves, which the layout scales
+constexpr float GiftWidth = 250;
 constexpr float SpecialWidth = 335;
 constexpr float CardWidth = 230;
 constexpr float BackingMargin = 20;
@@ -48,17 +51,18 @@ const std::vector<ShopItemMeta>& GetWares(const ShelfPlan& plan)
 size_t CountFullCards(const ShelfPlan& plan) { return std::min(plan.fullCards, GetWares(plan).size()); }
 size_t CountColumns(const ShelfPlan& plan) { return (GetWares(plan).size() - CountFullCards(plan) + 1) / 2; }
 
+bool IsSold(const ShopItemMeta& ware) { return ware.currency != ShopCurrency::RealMoney || StorePurchases::IsOpen(); }
+
 bool IsLive(const ShopItemMeta& offer)
 {
     const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
-    return state && !state->isFinished;
+    return state && !state->isFinished && IsSold(offer);
 }
 
 float MeasureCards(const ShelfPlan& plan) // 0 if the shelf is closed
 {
     const auto& wares = GetWares(plan);
-    const auto isForMoney = [](const ShopItemMeta& ware) { return ware.currency == ShopCurrency::RealMoney; };
-    if (!StorePurchases::IsOpen() && std::all_of(wares.begin(), wares.end(), isForMoney))
+    if (std::none_of(wares.begin(), wares.end(), IsSold))
         return 0;
     if (plan.category == ShopCategory::Offer)
         return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), IsLive));
@@ -74,6 +78,7 @@ void ShopScreen::BuildShelves()
     layout["swipie_shortcuts"].ClearPages();
     shelves.clear();
     cards.clear();
+    AddGift();
     for (const ShelfPlan& plan : Plans)
     {
         Shelf& shelf =
@@ -98,23 +103,62 @@ void ShopScreen::BuildShelves()
         }
     }
     Refresh();
-    const auto firstOpen =
-        std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
-    MarkTab((firstOpen == shelves.end() ? shelves.front() : *firstOpen).page.GetPath());
+    MarkTab({});
 }
 
+void ShopScreen::AddGift()
+{
+    gift = {};
+    shownGift.reset();
+    if (!GameProperties::Get().hasDailyLogin || !GetProfile()->sections.IsUnlocked(GameSection::Missions))
+        return;
+    const Element page = layout["swipie_shop"].AddPage();
+    page["swipie_content"].ClearPages();
+    page["section_title"].SetTextByKey("SHOP_GIFT");
+    SetWidth(page, GiftWidth);
+    gift = page["swipie_content"].AddPage("template_gift")["button_gift"];
+}
+
+// The seven days of this week, and whether today's gift is waiting
+void ShopScreen::RefreshGift()
+{
+    constexpr int Week = 7;
+    constexpr Colour Taken = Colour::FromBytes(47, 196, 107);
+    constexpr Colour Today = Colour::FromBytes(255, 122, 51);
+    constexpr Colour Later = Colour::FromBytes(217, 195, 180);
+
+    GetProfile()->calendar.AdvanceDay();
+    const DailyLogin& login = GetProfile()->calendar.GetLogin();
+    const int daysTaken = login.day + int(login.isRewardClaimed);
+    if (gift == Element() || shownGift == daysTaken)
+        return;
+    shownGift = daysTaken;
+    for (int i = 0; i < Week; ++i)
+    {
+        const int day = login.day / Week * Week + i;
+        gift[Format("day_{0}", i + 1)].SetColour(day < daysTaken ? Taken : day == login.day ? Today : Later);
+    }
+    gift.FireTrigger(login.isRewardClaimed ? "set_taken" : "set_waiting");
+}
+
+// The gift has no tab; the first one stays marked beside it.
 void ShopScreen::MarkTab(const AsciiString& openPage)
 {
+    const auto isOpen = [&](const Shelf& shelf) { return shelf.page.GetPath() == openPage; };
+    auto marked = std::find_if(shelves.begin(), shelves.end(), isOpen);
+    if (marked == shelves.end())
+        marked = std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
     for (const Shelf& shelf : shelves)
-        shelf.tab.FireTrigger(shelf.page.GetPath() == openPage ? "mark_open" : "mark_closed");
+        shelf.tab.FireTrigger(marked != shelves.end() && &shelf == &*marked ? "mark_open" : "mark_closed");
 }
 
 void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
 {
-    const Card& card = cards.emplace_back(Card{&ware, page["button_item"]});
+    const Card& card = cards.emplace_back(Card{&ware, shelves.size() - 1, page["button_item"]});
     card.button.SetUserData(ware.id);
     if (const DefShopItem* look = GetDefs<DefShopItem>().FindById(ware.id))
     {
+        card.button["text_pack_title"].SetText(GetGameText(look->title));
         card.button["offer_pack"].SetPicture(look->icon);
         if (!look->backing.texture.IsEmpty())
             card.button["offer_backing"].SetPicture(look->backing);
@@ -123,14 +167,18 @@ void ShopScreen::AddCard(const ShopItemMeta& ware, const Element& page)
         ShowTag(card.button, *look);
     }
     if (ware.category == ShopCategory::Offer)
+    {
+        constexpr size_t MostBullets = 3;
+        ShowContents(card.button, ware, MostBullets);
         GetProfile()->shop.SetOfferDiscovered(ware.id, true);
+    }
     else
-        card.button["text_pack_value"].SetText(Format("+{0}", int(ware.amount)));
+        card.button["text_pack_value"].SetText(FormatThousands(int(ware.amount)));
     switch (ware.currency)
     {
     case ShopCurrency::HC:
         card.button.FireTrigger("price_hc");
-        card.button["text_hc_value"].SetText(Format("{0}", int(ware.price)));
+        card.button["text_hc_value"].SetText(FormatThousands(int(ware.price)));
         break;
     case ShopCurrency::RealMoney: card.button.FireTrigger("price_real_money"); break;
     case ShopCurrency::Ad: card.button.FireTrigger("price_video"); break;
@@ -141,6 +189,7 @@ void ShopScreen::Refresh()
 {
     shownSecond = GetProfile()->Now();
     GetProfile()->shop.Update();
+    RefreshGift();
     for (size_t i = 0; i < shelves.size(); ++i)
         RefreshShelf(shelves[i], MeasureCards(Plans[i]));
     for (const Card& card : cards)
@@ -154,10 +203,15 @@ void ShopScreen::RefreshShelf(Shelf& shelf, float width)
     shelf.width = width;
     shelf.page.FireTrigger(width > 0 ? "enable_section" : "disable_section");
     shelf.tab.FireTrigger(width > 0 ? "enable_shortcut" : "disable_shortcut");
-    shelf.page["swipie_content"].SetWidth(width);
-    shelf.page["section_backing"].SetWidth(width + BackingMargin);
-    shelf.page["section_content"].SetWidth(width + ShelfMargin);
-    shelf.page.SetWidth(width + ShelfMargin);
+    SetWidth(shelf.page, width);
+}
+
+void ShopScreen::SetWidth(const Element& page, float cards)
+{
+    page["swipie_content"].SetWidth(cards);
+    page["section_backing"].SetWidth(cards + BackingMargin);
+    page["section_content"].SetWidth(cards + ShelfMargin);
+    page.SetWidth(cards + ShelfMargin);
 }
 
 // Offers expire, and videos become available again.

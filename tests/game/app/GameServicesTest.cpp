@@ -4,6 +4,7 @@
 #include "game/defs/DefFactory.h"
 #include "game/defs/JsonFiles.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/Wallet.h"
@@ -120,6 +121,7 @@ TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
         ScrambleData(std::as_writable_bytes(std::span(scrambled)));
         const std::string bytes = MakeArchive({{"guid", PatchGuid}, {file, scrambled}});
         FileSystem& files = FileSystem::GetInstance();
+        files.UnmountAll(); // the last run's
         files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
         const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
         ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
@@ -198,6 +200,48 @@ TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
                  EXPECT_EQ(PushNotifications::GetInstance().CountPending(), 0u);
              });
     EXPECT_GT(count(), 0u); // he has closed the game
+}
+
+TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
+{
+    run.Play(FrameOfOpenMenu,
+             [](int frame)
+             {
+                 if (frame != FrameOfOpenMenu)
+                     return;
+                 PlayerProfile& profile = *GetProfile();
+                 profile.prompts.allowsNotifications = true;
+                 profile.story.labIndex = 1;
+                 profile.energy.Set(Energy::GetMost());
+                 profile.energy.Spend(Energy::GetMost() / 2);
+                 profile.Update(0, profile.Now() + 5 * 60); // he leaves after a run
+             });
+    const Services::Notifications planned("", run.GetDocuments() / "Quillmere/notifications.json");
+    EXPECT_THAT(planned.GetPending(), testing::Contains(testing::Field(&Services::Notifications::Request::text,
+                                                                       testing::HasSubstr("nergy"))));
+}
+
+TEST_F(GameServicesTest, AQuestionWithoutAnAnswerIsAskedAgain)
+{
+    bool wasAnswered = false;
+    for (const bool isAnswered : {false, true, true})
+    {
+        bool isAsked = false;
+        run.Play(FrameOfOpenMenu + 120,
+                 [&](int frame)
+                 {
+                     if (frame == FrameOfLoadedProfile)
+                         GetProfile()->statistics.playedRaces = 2;
+                     if (frame == FrameOfOpenMenu + 60 && Screens().IsOpenOrPending(PopupNotifications))
+                     {
+                         isAsked = true;
+                         if (isAnswered)
+                             Press(PopupNotifications, "button_no");
+                     }
+                 });
+        EXPECT_EQ(isAsked, !wasAnswered);
+        wasAnswered = isAnswered;
+    }
 }
 
 TEST_F(GameServicesTest, AnalyticsHearWhatThePlayerDoes)

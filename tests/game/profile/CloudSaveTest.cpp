@@ -268,6 +268,44 @@ TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
     phone.Close();
 }
 
+TEST_F(CloudSaveTest, ADamagedCopyInTheCloudIsReplaced)
+{
+    const std::filesystem::path record = folder / "cloud/private/slot_0.record";
+    Device one(folder / "one", folder / "cloud"), two(folder / "two", folder / "cloud");
+    const DefHeroSkin* skins[] = {&GetDefs<DefHeroSkin>()[3], &GetDefs<DefHeroSkin>()[4]};
+    one.Use().wardrobe.SetUnlocked(skins[0], true);
+    one.Synchronise();
+    for (const uintmax_t size : {0, 10, 32, 100})
+    {
+        std::filesystem::resize_file(record, size);
+        two.Use().wardrobe.SetUnlocked(skins[1], true);
+        two.Synchronise();
+        one.Synchronise();
+        two.Synchronise();
+        for (Device* device : {&one, &two})
+            for (const DefHeroSkin* skin : skins)
+                EXPECT_TRUE(device->Use().wardrobe.IsUnlocked(skin)) << size;
+    }
+    EXPECT_EQ(std::filesystem::file_size(folder / "cloud/private/slot_0_damaged.record"), 100u);
+    one.Close();
+    two.Close();
+}
+
+// During a run, and until the player is back in the menu, the cloud's copy isn't merged.
+TEST_F(CloudSaveTest, TheLastRunReachesTheCloudBeforeTheProgramEnds)
+{
+    Device one(folder / "one", folder / "cloud"), two(folder / "two", folder / "cloud");
+    one.Synchronise();
+    one.Use().wallet.Add(Currency::Coins, 300, EarnReason::EndRace);
+    one.Use().RequestSave();
+    one.Use().Update(0, 1'700'000'000, false);
+    one.Use().FinishUpload();
+    one.Close();
+    two.Synchronise();
+    EXPECT_EQ(two.Use().wallet.Get(Currency::Coins), 400);
+    two.Close();
+}
+
 TEST_F(CloudSaveTest, ADeletedGameIsDeletedOnAllDevices)
 {
     Device one(folder / "one", folder / "cloud"), two(folder / "two", folder / "cloud");

@@ -816,6 +816,16 @@ TEST_F(PlayerProfileTest, KnowsTheChallengeThatARunHasBeaten)
     EXPECT_EQ(profile.challenges.CountCompleted(), 1);
 }
 
+TEST_F(PlayerProfileTest, GivesTheCoinsOfAnArcadeGameOnceEachTime)
+{
+    ArcadeRecords& arcade = GetProfile()->arcade;
+    const DefGameMode* game = &GetDefs<DefGameMode>()[0];
+    arcade.SetClaimTime(game, Noon);
+    EXPECT_FALSE(arcade.IsNew(game, Noon));
+    EXPECT_FALSE(arcade.IsNew(game, Noon - 4 * Hour)) << "who sets the clock back gets nothing anew";
+    EXPECT_TRUE(arcade.IsNew(game, Noon + 4 * Hour));
+}
+
 TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
 {
     auto* spring = const_cast<DefEvent*>(&GetDefs<DefEvent>()[0]); // 28 days

@@ -71,6 +71,7 @@ constexpr Purchase Purchases[] = {
     {"gems_1", NoScreen, 0, State::Failed, 0, 0, 0, 0},
     {"energy_1", NoScreen, 0, State::Purchased, 0, 0, 5, 0},
     {"flight_crate", PopupShopOffer, 0, State::Purchased, 5000, 120, 0, 1},
+    {"picnic", PopupShopPurchase, 100, State::Purchased, 4500, 5, 0, 2}, // a special offer for gems
 };
 }
 

@@ -1,6 +1,7 @@
 #include "platform/app/Application.h"
 
 #include "platform/app/Folders.h"
+#include "platform/app/LinkPort.h"
 #include "tests/support/TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -170,6 +171,24 @@ TEST_F(ApplicationTest, OpensOnlyWebAndMailLinks)
         EXPECT_EQ(application->OpenUrl(link), isOpened) << link;
 }
 
+}
+
+TEST(LinkPort, PassesLinksToTheProgramThatRuns)
+{
+    const TestFolder folder;
+    const std::filesystem::path deep = folder / "" / std::string(150, 'x'); // too long for a socket's address
+    std::filesystem::create_directory(deep);
+    EXPECT_FALSE(LinkPort::Send(deep, "quillmere://canvas_map"));
+    for (int start = 0; start < 2; ++start)
+    {
+        LinkPort port;
+        port.Open(deep);
+        EXPECT_EQ(port.Take(), "");
+        EXPECT_TRUE(LinkPort::Send(deep, "quillmere://canvas_map"));
+        EXPECT_EQ(port.Take(), "quillmere://canvas_map");
+    }
+    EXPECT_FALSE(LinkPort::Send(deep, "quillmere://canvas_map"));
+    EXPECT_TRUE(std::filesystem::is_empty(deep));
 }
 
 TEST(FolderLock, LetsOneProgramAtATimeIn)

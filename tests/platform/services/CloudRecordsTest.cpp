@@ -2,7 +2,11 @@
 
 #include "tests/support/TestFolder.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <cstring>
 #include <future>
@@ -107,4 +111,35 @@ TEST(CloudRecords, FailAsOftenAsTheirConnection)
     }
     EXPECT_GT(arrived, 0); // although the answer was lost
     EXPECT_LT(arrived, 40);
+}
+
+// The folder may be on a server that doesn't answer any more.
+TEST(CloudRecords, AreGivenUpWhenTheProgramEnds)
+{
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "cloud/private");
+    const int lock = open((folder / "cloud/lock").c_str(), O_RDWR | O_CREAT, 0600);
+    flock(lock, LOCK_EX);
+    const auto start = std::chrono::steady_clock::now();
+    {
+        CloudRecords cloud(folder / "cloud", {});
+        for (int i = 0; i < 3; ++i)
+            cloud.Save(Private, {"slot_1", ToBytes("a"), ""}, [](Error, const std::string&) { FAIL(); });
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    close(lock);
+}
+
+TEST(CloudRecords, NeverReplaceWhatTheyCannotRead)
+{
+    const TestFolder folder;
+    const std::filesystem::path records = folder / "cloud/private";
+    std::filesystem::create_directories(records / "folder.record");
+    mkfifo((records / "pipe.record").c_str(), 0600);
+    CloudRecords cloud(folder / "cloud", {});
+    for (const char* name : {"folder", "pipe"})
+    {
+        EXPECT_EQ(Fetch(cloud, name).first, Error::AccountUnavailable) << name;
+        EXPECT_EQ(Save(cloud, {name, ToBytes("a"), ""}), Error::AccountUnavailable) << name;
+    }
 }

@@ -61,18 +61,54 @@ TEST(GameService, KeepsEachPlayersBestScores)
     EXPECT_EQ(service.GetAchievements(), std::set<std::string>{"first"});
 }
 
-TEST(SavedFile, SurvivesDamage)
+TEST(SavedFile, KeepsWhatItsServiceCannotRead)
 {
     const TestFolder folder;
+    const std::filesystem::path file = folder / "file.json", aside = folder / "file.json.damaged";
+    const auto load = [&](int service)
+    {
+        if (service == 0)
+            EXPECT_TRUE(Store([](const std::string&) { return 1.0f; }, file).GetPayments().empty());
+        if (service == 1)
+            EXPECT_EQ(GameService(file).GetScore("a", GameService::Ranking::Highest, "b", 0), 0);
+        if (service == 2)
+            EXPECT_TRUE(Notifications("Game", file).GetPending().empty());
+    };
     for (const char* contents : {"{", "[1, \"x\", {\"product\": 7}, {}]", "{\"scores\": 3, \"achievements\": {}}",
                                  "{\"scores\": {\"a\": 3, \"b\": {\"best\": \"x\"}}}", "", "7"})
+        for (int service = 0; service < 3; ++service)
+        {
+            std::ofstream(file) << contents;
+            load(service);
+            std::string kept;
+            std::getline(std::ifstream(aside), kept);
+            EXPECT_EQ(kept, contents) << service;
+            std::filesystem::remove(aside);
+        }
+    std::filesystem::remove(file);
+    for (int service = 0; service < 3; ++service)
     {
-        std::ofstream(folder / "file.json") << contents;
-        EXPECT_TRUE(Store([](const std::string&) { return 1.0f; }, folder / "file.json").GetPayments().empty());
-        std::ofstream(folder / "file.json") << contents;
-        EXPECT_EQ(GameService(folder / "file.json").GetScore("a", GameService::Ranking::Highest, "b", 0), 0);
-        std::ofstream(folder / "file.json") << contents;
-        EXPECT_TRUE(Notifications("Game", folder / "file.json").GetPending().empty());
+        std::filesystem::create_directory(file);
+        load(service);
+        EXPECT_TRUE(std::filesystem::is_directory(aside)) << service;
+        std::filesystem::remove_all(aside);
     }
-    EXPECT_TRUE(std::filesystem::exists(folder / "file.json.damaged"));
+}
+
+TEST(SavedFile, OnlyKeepsDamagedFiles)
+{
+    const TestFolder folder;
+    for (int i = 0; i < 3; ++i)
+    {
+        Store store([](const std::string&) { return 1.0f; }, folder / "store.json");
+        store.AddPayment("gems");
+        GameService service(folder / "scores.json");
+        service.SubmitScore("board", GameService::Ranking::Highest, "ana", 10 + i, 1'700'000'000);
+        service.ReportAchievement("first");
+        Notifications notifications("Game", folder / "notifications.json");
+        notifications.Schedule({std::to_string(i), "text", 1'700'000'000, {{"deep_link", "canvas_map"}}});
+        notifications.Schedule({"x", "text", 0, {}});
+    }
+    for (const auto& entry : std::filesystem::directory_iterator(folder / ""))
+        EXPECT_EQ(entry.path().extension(), ".json");
 }

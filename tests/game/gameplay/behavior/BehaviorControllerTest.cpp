@@ -62,6 +62,23 @@ TEST_F(BehaviorControllerTest, TimerSpawnsAndDies)
     EXPECT_EQ(Count("seed"), 0);
 }
 
+TEST_F(BehaviorControllerTest, WaitsForTheNextEventAfterReactingToOne)
+{
+    GameEntity& thrower = AddWith("thrower", R"(
+        "tasks": [{"id": "throw", "type": "spine_event", "on_finished": "again"},
+                  {"id": "stone", "type": "spawn", "data": {"entity": {"value": "gem"}, "spawn_on_create": true}}],
+        "triggers": [{"id": "again", "actions": [{"type": "start_task", "data": {"task": "throw"}},
+                                                 {"type": "start_task", "data": {"task": "stone"}}]}],
+        "on_start": "again")");
+    Step(2);
+    for (int thrown = 1; thrown <= 3; ++thrown)
+    {
+        EXPECT_EQ(Count("gem"), thrown);
+        thrower.GetController()->OnAnimationEvent("throw");
+        Step(1);
+    }
+}
+
 TEST_F(BehaviorControllerTest, HearsTheHeroBreakThroughTheWall)
 {
     AddWith("plaster", R"(

@@ -1,8 +1,11 @@
 #include "engine/platform/ios/TavrelViewController.h"
+#include "game/defs/DefBossRush.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/MetaTables.h"
+#include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayController.h"
 #include "game/gameplay/world/GameplayWorld.h"
@@ -366,4 +369,27 @@ TEST(Run, GivesWhatItHasBroughtOnceAndSavesIt)
     };
     series.Play(3);
     EXPECT_GT(level, 1);
+}
+
+TEST(Run, ShowsEachBossOfTheRushInFrontOfItsBackground)
+{
+    const DefBossRushBoss* last = nullptr;
+    int missing = 0;
+    RunSeries series([](int) { return RunRequest{.kind = RunKind::BossRush, .seed = 1}; });
+    series.onStart = [&missing] { missing = int(GetDefs<DefBossRushBoss>().GetCount()); };
+    series.onPlaying = [&]
+    {
+        GameplayWorld& world = *GameplayController::GetInstance()->GetWorld();
+        const DefBossRushBoss* boss = world.GetWaves().GetBossRush().GetBoss();
+        if (std::exchange(last, boss) != boss)
+        {
+            --missing;
+            EXPECT_EQ(world.GetBackground().GetFront(), boss->background.Get()) << boss->GetId();
+        }
+        for (GameEntity* entity : world.GetEntitiesWithTag(nullptr))
+            if (entity != world.GetHero())
+                entity->Kill();
+    };
+    series.Play(1);
+    EXPECT_EQ(missing, 0);
 }
