@@ -25,6 +25,9 @@ public:
     Speed speed = Speed::Normal;
 
 private:
+    float Settle(float seconds);
+
     float rest = 0;
+    float drift = 0; // the time by which frames were longer than counted
 };
 }
