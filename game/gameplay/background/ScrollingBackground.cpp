@@ -153,6 +153,19 @@ void ScrollingBackground::Update(float seconds)
     Recycle();
 }
 
+// How far a layer moves when the camera does.
+Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 way)
+{
+    using Anchor = DefBackgroundLayer::ScrollAnchor;
+    if (!layer.definition)
+        return {};
+    const Anchor anchor = layer.definition->scrollAnchor;
+    const bool isCarried = anchor == Anchor::Horizontal || anchor == Anchor::Both;
+    const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
+    return {isCarried ? way.x : way.x * GetShare(layer.definition->parallax),
+            isPinned ? 0 : way.y * GetShare(layer.definition->parallaxY)};
+}
+
 void ScrollingBackground::ApplyParallax()
 {
     using Anchor = DefBackgroundLayer::ScrollAnchor;
@@ -165,12 +178,7 @@ void ScrollingBackground::ApplyParallax()
                 continue;
             const Anchor anchor = layer.definition->scrollAnchor;
             const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
-            Vector2 shift = {way.x * GetShare(layer.definition->parallax),
-                             way.y * GetShare(layer.definition->parallaxY)};
-            if (anchor == Anchor::Horizontal || anchor == Anchor::Both)
-                shift.x = way.x;
-            if (isPinned)
-                shift.y = 0;
+            const Vector2 shift = GetShift(layer, way);
             layer.shift += shift;
             for (const auto& chunk : layer.chunks)
             {
@@ -335,20 +343,26 @@ void ScrollingBackground::Recycle()
 }
 
 // Drawing. Chunks are placed edge to edge from newest to oldest, so that rounding leaves no gaps.
-void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, float depth) const
+void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, Vector2 ahead, float depth) const
 {
     row.clear();
+    Vector2 shift;
     for (const Scene& scene : scenes)
         for (const Layer& layer : scene.layers)
             for (const auto& chunk : layer.chunks)
                 if (chunk->GetLayer() == renderLayer)
+                {
                     row.push_back(chunk.get());
+                    shift = GetShift(layer, ahead);
+                }
     if (row.empty())
         return;
     std::sort(row.begin(), row.end(),
               [](const BackgroundChunk* a, const BackgroundChunk* b) { return a->position.x > b->position.x; });
 
     FlushSpineBatch();
+    SpineView view = ofWorld;
+    view.camera -= shift;
     const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
     const BackgroundPicture* waiting = nullptr; // drawn together with the next one if that is the same
     BackgroundPicture::Place place{};
