@@ -143,7 +143,8 @@ public:
     bool CaptureTouch(uint32_t touchId, Component& component); // false if another component has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
-    std::vector<Component*> GetDrawnAt(Vector2 point) const;        // everything that can be seen there, topmost first
+    Component* FindButtonAt(Vector2 point) const;            // the one that a touch would press; null if there is none
+    std::vector<Component*> GetDrawnAt(Vector2 point) const; // everything that can be seen there, topmost first
     Vector2 GetPointerPosition() const { return pointer.position; } // of the first finger or the mouse
     void MovePointer(Vector2 position);                             // for a mouse without a button
     uint32_t GetPointerId() const { return pointer.id; }            // 0: no finger is down

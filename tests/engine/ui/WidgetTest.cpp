@@ -17,7 +17,7 @@ using testing::HasSubstr;
 using Widgets = InterfaceFixture;
 using ShownWidgets = InterfacePicture;
 
-TEST_F(Widgets, ConsoleWalksThroughTheTreeAndWatchesAComponent)
+TEST_F(Widgets, ConsoleBrowsesTheTreeAndWatchesAComponent)
 {
     ShowContents("<component type='ComponentVisual' Id='box'><component type='ComponentQuad' Id='lid'/></component>");
     manager.SetDebuggerShown(true);
@@ -136,7 +136,7 @@ TEST_F(Widgets, TriggerPlaysAnimationsInARow)
     EXPECT_EQ(ends, 2); // it doesn't fire itself
 }
 
-TEST_F(Widgets, AnimationsRunWhereNothingIsUpdated)
+TEST_F(Widgets, AnimationsRunWithoutUpdates)
 {
     constexpr const char* Growing = R"(<property name='updating' value='false'/>
         <animation name='grow' loop='{0}'><keyframe timeMillis='0'><keyframeValue property='width' value='10'/>
@@ -233,7 +233,7 @@ struct Posters : IAdvertisingServiceAggregate
 };
 }
 
-TEST_F(InterfacePicture, AdvertisementHasItsPlaceWhileItIsSeen)
+TEST_F(InterfacePicture, AdvertisementReportsItsPlaceWhileVisible)
 {
     const Posters service;
     service.poster->picture = renderer.MakeTexture(1, 1, std::vector{ColourRed.value});
