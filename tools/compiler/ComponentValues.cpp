@@ -1,7 +1,9 @@
 #include "tools/compiler/ComponentValues.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/XmlFile.h"
 #include "engine/ui/core/Component.h"
+#include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 
@@ -33,6 +35,47 @@ const ValueElement* GetKind(const TiXmlElement& element)
 
 // "~" means the value of another SKU, or the one at an animation's start.
 bool IsOwnValue(const char* text) { return text && *text != '~'; }
+}
+
+AsciiString ComponentValues::Subject::GetTypeName(const TiXmlElement& component)
+{
+    return component.Attribute("type") ? component.Attribute("type") : "ComponentScreen";
+}
+
+ComponentValues::Subject ComponentValues::Subject::Of(const TiXmlElement& component)
+{
+    const AsciiString typeName = GetTypeName(component);
+    const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
+    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
+    return {component, GameCore::Cast<Component>(instance.Get()),
+            ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName))};
+}
+
+void ComponentValues::ForEachMoment(const Subject& subject, const std::function<void(const Subject&)>& function)
+{
+    const auto search = [&](const auto& searchBelow, const TiXmlElement& parent) -> void
+    {
+        for (const TiXmlElement& child : Children(parent))
+            if (IsNamed(child, "states") || IsNamed(child, "animation") || IsNamed(child, "skuAnims") ||
+                IsNamed(child, "sku"))
+                searchBelow(searchBelow, child);
+            else if (IsNamed(child, "state") || IsNamed(child, "keyframe"))
+                function({subject.element, subject.instance, subject.type, &child});
+    };
+    search(search, subject.element);
+}
+
+std::pair<std::string, std::string> ComponentValues::SplitPicture(const std::string& atlas, const std::string& texture)
+{
+    const size_t mark = texture.find('#');
+    return mark == texture.npos ? std::pair(atlas, texture)
+                                : std::pair(texture.substr(0, mark), texture.substr(mark + 1));
+}
+
+std::string ComponentValues::GetStyleFile(const AsciiString& style)
+{
+    constexpr std::string_view Prefix = ComponentStyles::OriginalPrefix;
+    return Format("ui/styles/{0}.uistyle", style.StartsWith(Prefix) ? style.Substring(Prefix.size()) : style).CString();
 }
 
 ComponentValues::ComponentValues(Job& job, const VelloUIProjectConfiguration& project) : job(job), project(project) {}
@@ -71,17 +114,15 @@ ComponentValues::Value ComponentValues::FindIn(const TiXmlElement& parent, std::
 
 const TiXmlElement* ComponentValues::FindStyle(const TiXmlElement& component)
 {
-    constexpr std::string_view OwnStyle = "~default.";
-    std::string name = GetAttribute(component, "style").CString();
-    if (name.starts_with(OwnStyle))
-        name.erase(0, OwnStyle.size());
-    if (name.empty())
+    const AsciiString name = GetAttribute(component, "style");
+    if (name.IsEmpty())
         return nullptr;
-    auto& document = styles[name];
+    const std::string file = GetStyleFile(name);
+    auto& document = styles[file];
     if (!document)
     {
         document = std::make_unique<TiXmlDocument>();
-        document->Parse(job.ReadText("ui/styles/" + name + ".uistyle").c_str(), nullptr, TIXML_ENCODING_UTF8);
+        document->Parse(job.ReadText(file).c_str(), nullptr, TIXML_ENCODING_UTF8);
     }
     return document->RootElement();
 }

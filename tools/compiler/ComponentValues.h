@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/core/AsciiString.h"
+#include "engine/core/SmartPtr.h"
 #include "tools/compiler/Job.h"
 
+#include <functional>
 #include <memory>
 
 class TiXmlDocument;
@@ -9,7 +12,6 @@ class TiXmlElement;
 
 namespace Tavrel
 {
-class AsciiString;
 class Component;
 class ComponentDefinition;
 struct SkuDefinition;
@@ -25,9 +27,12 @@ public:
     struct Subject
     {
         const TiXmlElement& element;
-        const Component* instance;            // of its type; null if the type is unknown
+        SmartPtr<Component> instance;         // of its type; null if the type is unknown or no component
         const ComponentDefinition* type;      // null if the type is unknown
         const TiXmlElement* moment = nullptr; // a state or a keyframe, whose values come first
+
+        static Subject Of(const TiXmlElement& component);
+        static AsciiString GetTypeName(const TiXmlElement& component);
     };
     struct Value
     {
@@ -40,6 +45,11 @@ public:
 
     Value Find(const Subject& subject, std::string_view property, const SkuDefinition& sku);
 
+    // Calls the function for each state and each keyframe.
+    static void ForEachMoment(const Subject& subject, const std::function<void(const Subject&)>& function);
+    // Separates "atlas#frame"; otherwise returns the names as they are.
+    static std::pair<std::string, std::string> SplitPicture(const std::string& atlas, const std::string& texture);
+    static std::string GetStyleFile(const AsciiString& style);
     // The <property>, <keyframeValue> or <propertyDefinition> for this property
     static const TiXmlElement* FindElement(const TiXmlElement& parent, std::string_view property);
 
