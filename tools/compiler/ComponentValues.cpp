@@ -112,19 +112,40 @@ ComponentValues::Value ComponentValues::FindIn(const TiXmlElement& parent, std::
     return IsOwnValue(text) ? Value{text, element} : Value();
 }
 
-const TiXmlElement* ComponentValues::FindStyle(const TiXmlElement& component)
+const TiXmlElement* ComponentValues::ReadRoot(const std::string& file)
 {
-    const AsciiString name = GetAttribute(component, "style");
-    if (name.IsEmpty())
-        return nullptr;
-    const std::string file = GetStyleFile(name);
-    auto& document = styles[file];
+    auto& document = documents[file];
     if (!document)
     {
         document = std::make_unique<TiXmlDocument>();
         document->Parse(job.ReadText(file).c_str(), nullptr, TIXML_ENCODING_UTF8);
     }
     return document->RootElement();
+}
+
+std::vector<const TiXmlElement*> ComponentValues::FindOriginals(const TiXmlElement& component)
+{
+    std::vector<const TiXmlElement*> originals;
+    if (const TiXmlElement* parent = component.Parent() ? component.Parent()->ToElement() : nullptr)
+        for (const TiXmlElement* whole : FindOriginals(*parent))
+            for (const TiXmlElement& part : Children(*whole))
+                if (IsNamed(part, "component") && GetAttribute(part, "Id").EqualsNoCase(GetAttribute(component, "Id")))
+                    originals.push_back(&part);
+    const TiXmlElement* copy = &component;
+    for (int i = 0; copy && i < DeepestStyle; ++i)
+    {
+        const AsciiString prefab = GetAttribute(*copy, "prefab");
+        copy = prefab.IsEmpty() ? nullptr : ReadRoot(Format("ui/prefabs/{0}.prefab", prefab).CString());
+        if (copy)
+            originals.push_back(copy);
+    }
+    return originals;
+}
+
+const TiXmlElement* ComponentValues::FindStyle(const TiXmlElement& component)
+{
+    const AsciiString name = GetAttribute(component, "style");
+    return name.IsEmpty() ? nullptr : ReadRoot(GetStyleFile(name));
 }
 
 ComponentValues::Value ComponentValues::Find(const Subject& subject, std::string_view property,
@@ -134,15 +155,20 @@ ComponentValues::Value ComponentValues::Find(const Subject& subject, std::string
         if (const Value value = own ? FindIn(*own, property, sku) : Value(); value.place)
             return value;
 
-    const AsciiString name = property;
-    const TiXmlElement* style = &subject.element;
-    for (int i = 0; i < DeepestStyle && subject.instance && subject.instance->AcceptsStyleProperty(name); ++i)
+    const TiXmlElement* style = FindStyle(subject.element);
+    for (const TiXmlElement* original : FindOriginals(subject.element))
     {
-        style = FindStyle(*style);
-        if (!style)
-            break;
+        if (const Value value = FindIn(*original, property, sku); value.place)
+            return {value.text, nullptr};
+        style = style ? style : FindStyle(*original);
+    }
+
+    const AsciiString name = property;
+    for (int i = 0; style && i < DeepestStyle && subject.instance && subject.instance->AcceptsStyleProperty(name); ++i)
+    {
         if (const Value value = FindIn(*style, property, sku); value.place)
             return {value.text, nullptr};
+        style = FindStyle(*style);
     }
     const PropertyDefinitionGeneric* definition = subject.type ? subject.type->FindPropertyDefinition(name) : nullptr;
     return {definition ? definition->GetDefaultText().CString() : "", nullptr};

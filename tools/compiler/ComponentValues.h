@@ -20,7 +20,8 @@ struct VelloUIProjectConfiguration;
 
 namespace Tavrel::ContentCompiler
 {
-// Finds the value that a component's property has on a kind of device: from its own XML, else its style, else its type.
+// Finds the value that a component's property has on a kind of device: from its own XML, else its prefab,
+// else its style, else its type.
 class ComponentValues
 {
 public:
@@ -37,7 +38,7 @@ public:
     struct Value
     {
         std::string text;
-        const TiXmlElement* place = nullptr; // null if the value comes from a style or the type
+        const TiXmlElement* place = nullptr; // null if the value comes from a prefab, a style or the type
     };
 
     ComponentValues(Job& job, const VelloUIProjectConfiguration& project);
@@ -56,9 +57,12 @@ public:
 private:
     Value FindIn(const TiXmlElement& parent, std::string_view property, const SkuDefinition& sku) const;
     const TiXmlElement* FindStyle(const TiXmlElement& component);
+    // What the component is a copy of, if it or one around it has a prefab. The first one counts most.
+    std::vector<const TiXmlElement*> FindOriginals(const TiXmlElement& component);
+    const TiXmlElement* ReadRoot(const std::string& file);
 
     Job& job;
     const VelloUIProjectConfiguration& project;
-    std::map<std::string, std::unique_ptr<TiXmlDocument>> styles;
+    std::map<std::string, std::unique_ptr<TiXmlDocument>> documents; // styles and prefabs
 };
 }
