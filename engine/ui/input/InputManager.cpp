@@ -272,7 +272,8 @@ void InputManager::MoveSpoofedTouch()
                       lastSpoofedPosition);
     }
     else if (std::exchange(isSpoofedDown, false))
-        TellInterface(Kind::TouchUp, SpoofedTouch, lastSpoofedPosition);
+        TellInterface(Kind::TouchUp, SpoofedTouch,
+                      {std::clamp(lastSpoofedPosition.x, 0.0f, 1.0f), std::clamp(lastSpoofedPosition.y, 0.0f, 1.0f)});
     spoofedPosition.reset();
 }
 
