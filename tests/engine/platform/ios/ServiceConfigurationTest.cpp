@@ -127,8 +127,8 @@ TEST_F(ServiceConfigurationTest, IsTakenFromItsMakersAlone)
         Fetch(configuration);
         EXPECT_TRUE(configuration.Get().isNull()) << answer;
     }
-    EXPECT_THAT(logged, testing::HasSubstr("the makers haven't signed it"));
-    EXPECT_THAT(logged, testing::HasSubstr("the server's answer isn't one"));
+    EXPECT_THAT(logged, testing::HasSubstr("it isn't signed with the makers' key"));
+    EXPECT_THAT(logged, testing::HasSubstr("the server's answer isn't a signed document"));
 }
 
 TEST_F(ServiceConfigurationTest, ComesInPiecesFromANameServer)
