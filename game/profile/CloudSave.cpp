@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/MainThreadQueue.h"
+#include "engine/platform/ios/CloudKeyStore.h"
 
 namespace Tavrel
 {
@@ -67,18 +68,18 @@ void CloudSave::SignIn()
 {
     if (std::exchange(state->isSigningIn, true))
         return;
-    records.FetchAccount(
-        [state = state](Error error, const std::string& name)
-        {
-            Answer(
-                [state, error, name]
-                {
-                    state->isSigningIn = false;
-                    state->Note(error, "sign the player in");
-                    if (error == Error::None)
-                        state->account = AsciiString(name);
-                });
-        });
+    records.FetchAccount(CloudKeyStore::GetLastAccount(),
+                         [state = state](Error error, const std::string& name)
+                         {
+                             Answer(
+                                 [state, error, name]
+                                 {
+                                     state->isSigningIn = false;
+                                     state->Note(error, "sign the player in");
+                                     if (error == Error::None)
+                                         state->account = AsciiString(name);
+                                 });
+                         });
 }
 
 void CloudSave::ReadRecord(const AsciiString& name)
