@@ -24,7 +24,7 @@ namespace Tavrel
 namespace
 {
 constexpr float CloudPatience = 10;                         // seconds
-constexpr std::chrono::milliseconds LastCloudPatience(400); // when the program ends
+constexpr std::chrono::milliseconds LastCloudPatience(350); // when the program ends
 
 // A player's game waits here while another account plays in its slot.
 AsciiString GetWaitingFileName(int slot, const AsciiString& account)

@@ -19,7 +19,7 @@ namespace Services
 namespace
 {
 constexpr size_t TagSize = 32;                     // a record's file starts with its change tag
-constexpr std::chrono::milliseconds Patience(250); // with requests in progress, when the program ends
+constexpr std::chrono::milliseconds Patience(200); // with requests in progress, when the program ends
 
 std::string DrawName()
 {
