@@ -131,8 +131,10 @@ void ServiceConfiguration::CheckOverride()
 
 void ServiceConfiguration::StartFetch()
 {
-    if (!addresses.AreSet() || !addresses.AreReachable())
+    if (!addresses.AreSet())
         return;
+    if (!addresses.AreReachable())
+        return LogOnce("Configuration {0}: this computer has no network", addresses.name);
     const bool isServersTurn = failureCount % AttemptsPerServerKind == 0;
     if (addresses.nameServer.empty() || (isServersTurn && addresses.HasServers()))
         fetcher = std::make_unique<RemoteConfigurationCDN>(addresses.servers);
