@@ -125,7 +125,9 @@ void ServiceConfiguration::CheckOverride()
     Json::Value document;
     ParseJsonText(*text, document);
     SignedConfiguration source = SignedConfiguration::FromDocument(document);
-    if (source.HasForm() && source.signature != overrideSignature && !overrideReader)
+    if (!source.HasForm())
+        return LogOnce("configOverride: this should be a signed document, with \"data\" and \"signature\"");
+    if (source.signature != overrideSignature && !overrideReader)
         overrideReader = ConfigurationReader::Start(std::move(source));
 }
 

@@ -78,7 +78,11 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
         EXPECT_EQ(configuration.GetUpdate(), 3);
 
         Json::Value store;
-        store["configOverride"] = MakeDocument(R"({"a": {"c": 3}, "d": "x"})");
+        store["configOverride"] = MakeDocument(R"({"a": {"c": 7}, "d": "x"})");
+        UserDeviceSettings::GetInstance().SetSection("UserStore", store);
+        Fetch(configuration);
+        EXPECT_EQ(configuration.Get()["a"]["c"], 7);
+        ParseJsonText(MakeDocument(R"({"a": {"c": 3}, "d": "x"})"), store["configOverride"]); // not as a text
         UserDeviceSettings::GetInstance().SetSection("UserStore", store);
         Fetch(configuration);
         EXPECT_EQ(configuration.Get()["a"]["b"], 1);
