@@ -212,6 +212,8 @@ void SaveRecord::FinishUpload()
 {
     const auto end = std::chrono::steady_clock::now() + LastCloudPatience;
     FinishSaving();
+    if (ICloudSave::GetInstance().GetAccountName() == ICloudSave::NoAccount)
+        return;
     while ((cloudState == CloudState::Fetching || cloudState == CloudState::Uploading) &&
            std::chrono::steady_clock::now() < end)
     {
