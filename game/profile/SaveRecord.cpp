@@ -325,6 +325,7 @@ void SaveRecord::StartCloudFetch()
     hasCloudAnswered = IsCloudFinished();
     cloudSeconds = 0;
     copyReader = nullptr;
+    copy = nullptr; // it may be another account's
     isCopyRequested = false;
     hasCloudMissedSave = false;
     cloud.SignIn(); // the account may have changed, or be back
@@ -410,7 +411,7 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
     copyReader = nullptr;
     const std::shared_ptr<JsonPtr> read = std::exchange(copy, nullptr);
     const bool isDamaged = read && !*read;
-    if (isDamaged)
+    if (isDamaged && data)
     {
         const AsciiString keptAs = GetSlotName(slot) + "_damaged";
         Log("{0}: the copy in the cloud is damaged; it is kept there as {1}", GetSlotName(slot), keptAs);
