@@ -106,12 +106,16 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     ASSERT_TRUE(application) << problem;
     TavrelAppDelegate delegate(*application, std::make_unique<GameApp>(""));
     ASSERT_TRUE(delegate.didFinishLaunching());
+    bool isOver = false; // while the game is destroyed, the queue may run a few more times
     const FrameWatcher watcher(
         [&](int frame)
         {
+            if (isOver)
+                return;
             look(frame);
             if (frame == frames)
                 application->Quit();
+            isOver = frame == frames || !FrameDriver::GetInstance().IsRunning();
         });
     EXPECT_EQ(application->Run(delegate), 0);
 }

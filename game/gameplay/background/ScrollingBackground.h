@@ -55,6 +55,7 @@ private:
     {
         DefRef<DefBackground> definition;
         std::list<Layer> layers;
+        float entrance = 0; // where its floor begins; its far layers are only seen from there on
     };
 
     const DefBackground* GetDefault(const DefLab* lab) const;
@@ -69,6 +70,7 @@ private:
     const DefBackgroundChunk* ChooseChunk(const DefBackgroundLayer& layer) const;
     void AddChunk(Layer& layer, const DefBackgroundChunk& definition);
     const BackgroundChunk* GetNewestChunk(int renderLayer) const;
+    float GetFloorEnd() const;
     void Advance(); // after each chunk of the floor
     void Recycle();
 
@@ -79,7 +81,9 @@ private:
     DefRef<DefBackground> current;
     DefRef<DefBackground> pending;
     Phase phase = Phase::Steady;
-    mutable std::vector<const BackgroundChunk*> row; // used while drawing; kept for its memory
+    using Row = std::vector<const BackgroundChunk*>;
+    static void DrawRow(Row& row, Vector2 seen, const SpineView& view, float depth);
+    mutable Row row; // used while drawing; kept for its memory
     Vector2 previousCamera;
     int lastId = 0;
     int lastCategory = -1;
