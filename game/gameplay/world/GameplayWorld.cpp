@@ -5,6 +5,7 @@
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefTag.h"
 #include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/background/ScrollingBackground.h"
