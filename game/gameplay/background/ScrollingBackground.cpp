@@ -361,19 +361,19 @@ void ScrollingBackground::Recycle()
 
 // Drawing
 
-void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, Vector2 ahead, float depth) const
+void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, Vector2 ahead, float depth) const
 {
     bool hasDrawn = false;
-    Vector2 shift; // how far the layer moves when the view is ahead of the step
+    Vector2 shift;
     const auto draw = [&](Vector2 seen)
     {
         if (row.empty())
             return;
         if (!std::exchange(hasDrawn, true))
             FlushSpineBatch();
-        SpineView ofLayer = view;
-        ofLayer.camera -= shift;
-        DrawRow(row, seen - Vector2{shift.x, shift.x}, ofLayer, depth);
+        SpineView view = ofWorld;
+        view.camera -= shift;
+        DrawRow(row, {seen.x - shift.x, seen.y - shift.x}, view, depth);
         row.clear();
     };
     const auto collect = [&](const Scene& scene, bool areFar)

@@ -78,6 +78,8 @@ void GameplayWorld::StartRun(const RunRequest& request)
         StartGameModeLogic();
     }
     waves->StartMusic();
+    if (gameMode)
+        effects->PlaySound(gameMode->world.ambientSoundCue.Get(), view.GetMiddle(), Coordinates::View);
 }
 
 const DefLab* GameplayWorld::GetLab() const { return waves->GetLab(); }
@@ -370,6 +372,7 @@ void GameplayWorld::Render()
         effects->DrawLayer(layer, spineView, 0);
     }
     FlushSpineBatch();
+    effects->DrawModels(spineView);
     effects->DrawOverlay();
 }
 }
