@@ -127,6 +127,7 @@ void HudScreen::ShowPoints(GameplayWorld& world)
         layout["minimap_fill"].SetAnimationTime("minimap_fill", way);
         layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", way);
     }
+    SetPanel(shown.isBossNear, way >= 0.8f, "play_boss_near", "stop_boss_near");
     if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
         layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
 }
