@@ -149,8 +149,16 @@ void GameplayWorld::Step(float seconds)
     view.FollowHero(seconds);
     background->Update(seconds);
     effects->Update(seconds);
+    PlaySurroundings();
     loot->Update();
     UpdateSprites(false, seconds);
+}
+
+void GameplayWorld::PlaySurroundings()
+{
+    const DefSoundCue* sound = gameMode ? gameMode->world.ambientSoundCue.Get() : nullptr;
+    if (sound && !effects->IsSoundPlaying(surroundings))
+        surroundings = effects->PlaySound(sound, view.GetMiddle(), Coordinates::View);
 }
 
 void GameplayWorld::StepHero(float seconds)
