@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/core/Recycled.h"
 #include "game/gameplay/skeleton/SpineInstance.h"
 
 namespace Tavrel
 {
 // A figure that the world draws: an entity's body, its shadow, its health bar, a piece of scenery. The world owns it;
 // see GameplayWorld::AddSprite.
-struct WorldSprite
+struct WorldSprite : Recycled
 {
     SpineInstance figure;
     int layer = 0;                   // place of the render layer in its list, from the back
