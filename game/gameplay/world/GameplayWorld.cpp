@@ -79,8 +79,6 @@ void GameplayWorld::StartRun(const RunRequest& request)
         StartGameModeLogic();
     }
     waves->StartMusic();
-    if (gameMode)
-        effects->PlaySound(gameMode->world.ambientSoundCue.Get(), view.GetMiddle(), Coordinates::View);
 }
 
 const DefLab* GameplayWorld::GetLab() const { return waves->GetLab(); }
