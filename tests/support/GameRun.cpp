@@ -101,17 +101,22 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     options.bundle = folder / "bundle";
     options.documents = folder / "documents";
     options.input = folder / "input.txt";
+    options.openedUrl = link;
     std::string problem;
     const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
     ASSERT_TRUE(application) << problem;
     TavrelAppDelegate delegate(*application, std::make_unique<GameApp>(""));
     ASSERT_TRUE(delegate.didFinishLaunching());
+    bool isOver = false; // while the game is destroyed, the queue may run a few more times
     const FrameWatcher watcher(
         [&](int frame)
         {
+            if (isOver)
+                return;
             look(frame);
             if (frame == frames)
                 application->Quit();
+            isOver = frame == frames || !FrameDriver::GetInstance().IsRunning();
         });
     EXPECT_EQ(application->Run(delegate), 0);
 }

@@ -288,11 +288,8 @@ void UserInterfaceManager::CreateLayers()
 
 GameCore::GameCoreEntity* UserInterfaceManager::FindEntityByPath(const AsciiString& path) const
 {
-    if (!layerRoot || !path.StartsWithNoCase(layerRoot->GetName()))
-        return FindComponentByPath(path);
-    std::string_view rest = path.View().substr(layerRoot->GetName().GetLength());
-    rest.remove_prefix(std::min(rest.find_first_not_of('.'), rest.size()));
-    return layerRoot->FindChild(AsciiString(rest));
+    GameCore::GameCoreEntity* layer = layerRoot->FindByFullPath(path);
+    return layer && layer != layerRoot.Get() ? layer : FindComponentByPath(path);
 }
 
 UserInterfaceLayer* UserInterfaceManager::FindLayer(int number) const

@@ -1,5 +1,6 @@
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
+#include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/TouchHeatMaps.h"
 
@@ -277,6 +278,38 @@ const UITouchInfo* UserInterfaceManager::GetTouch(uint32_t touchId) const
         if (touch->id == touchId)
             return touch.get();
     return nullptr;
+}
+
+Component* UserInterfaceManager::FindButtonAt(Vector2 point) const
+{
+    std::vector<Component*> found;
+    (dialog ? *dialog.Get() : *root).CollectTouchTargets(point, found);
+    for (auto component = found.rbegin(); component != found.rend(); ++component)
+        if ((*component)->IsKindOf<ComponentButton>())
+            return *component;
+        else if ((*component)->BlocksInputFromGame())
+            return nullptr;
+    return nullptr;
+}
+
+void UserInterfaceManager::MovePointer(Vector2 position)
+{
+    if (pointer.id == 0)
+        pointer.position = position;
+}
+
+std::vector<Component*> UserInterfaceManager::GetDrawnAt(Vector2 point) const
+{
+    std::vector<Component*> drawn;
+    for (const auto& layer : layers)
+        if (layer->IsInPhase(phase) && !layer->isRenderTarget)
+            for (Component* component : layer->GetComponents())
+                if (const ComponentDrawing* drawing = component->drawing.get();
+                    drawing && !drawing->GetList().IsEmpty() && drawing->GetBounds().Contains(point) &&
+                    component->GetClipRegion().Contains(point))
+                    drawn.push_back(component);
+    std::reverse(drawn.begin(), drawn.end());
+    return drawn;
 }
 
 bool UserInterfaceManager::CaptureTouch(uint32_t touchId, Component& component)

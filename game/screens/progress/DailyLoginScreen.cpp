@@ -4,6 +4,7 @@
 #include "game/profile/parts/LoginCalendar.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/services/AnalyticsRecorder.h"
 
 namespace Tavrel
@@ -66,7 +67,7 @@ Reward GetShownReward(int day)
 
 AsciiString GetValueText(const Reward& reward, const RewardLook& look)
 {
-    return reward.amount >= 1 ? Format("{0}", reward.amount)
+    return reward.amount >= 1 ? FormatThousands(reward.amount)
                               : GetGameText(look.value.IsEmpty() ? look.title : look.value);
 }
 }

@@ -3,9 +3,11 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/PowerupUpgrade.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace Tavrel
@@ -92,10 +94,11 @@ Colour GetCardColour(RewardType type)
 // Amounts look like "+5", names stay as they are. Skins already have theirs above.
 AsciiString GetValueText(const RewardLook& look)
 {
-    if (look.value.IsEmpty() || look.type == RewardType::Section || look.type == RewardType::Building)
+    if (look.value.IsEmpty() || look.value == "0" || look.type == RewardType::Section ||
+        look.type == RewardType::Building)
         return {};
     const bool isAmount = look.value[0] >= '0' && look.value[0] <= '9';
-    return isAmount ? Format("+{0}", look.value) : GetGameText(look.value);
+    return isAmount ? Format("+{0}", FormatThousands(look.value.ToInt())) : GetGameText(look.value);
 }
 
 AsciiString GetTitle(const RewardLook& look) { return look.title.IsEmpty() ? AsciiString() : GetGameText(look.title); }
@@ -118,6 +121,8 @@ void RewardRecapScreen::OnEnterRunning()
         FillRecap();
     layout.FireTrigger("ok_disable");
     layout.FireTrigger(cells.empty() ? "skip_disable" : "skip_show");
+    layout.FireTrigger(bundle->level > 0 ? "new_level_enable" : "new_level_disable");
+    layout["new_level_value"].SetTextByKey("NEW_LEVEL", bundle->level);
     ShowReward();
     stage = hasBox ? Stage::BoxArrives : Stage::RewardArrives;
     layout["spine_box"].SetSkeletonSkin(bundle->isBulk ? "purple" : "orange");
@@ -222,7 +227,8 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
         if (look.type == RewardType::Prestige && !look.value.IsEmpty())
             cell.FireTrigger("set_recap_reward_prestige_5");
         cell["recap_reward_name"].SetText(GetTitle(look));
-        cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", reward.amount) : AsciiString());
+        cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
+                                                              : AsciiString());
         return;
     }
 

@@ -1,3 +1,4 @@
+#include "game/defs/DefCollection.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
@@ -5,12 +6,14 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/run/ResultsScreen.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 // The steps of the results, from the first point to the last reward
 namespace Tavrel
@@ -172,7 +175,7 @@ void ResultsScreen::UpdateEarnings(float seconds)
 void ResultsScreen::UpdateRewards(float)
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (screens.IsOpenOrPending(PopupReward))
+    if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
         return SetFastMode(false);
     auto* bar = Screens().Find<MainBarScreen>();
     const bool isBarDone = !bar || bar->IsXpAnimationDone();
@@ -185,6 +188,9 @@ void ResultsScreen::UpdateRewards(float)
     if (stepTime > 0)
         return;
     stepTime = RewardDelay;
+    if (hasRewards && !std::exchange(isLevelShown, true))
+        return Screens().Open(PopupWheel); // it also opens the rewards
+    isLevelShown = false;
     if (hasRewards)
         Screens().Open(PopupReward);
     if (bar)
@@ -197,6 +203,8 @@ void ResultsScreen::Finish()
     isStepFinished = true;
     SetFastMode(false);
     layout.FireTrigger("results_end");
+    if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
+        Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)));
     if (GetProfile()->isOnboardingFinished && Screens().HasScreen(PopupMoreGames))
         layout.FireTrigger("games_enable");
     SetFocusTarget(layout[kind == Kind::Story ? "button_ok" : "button_again"]);
