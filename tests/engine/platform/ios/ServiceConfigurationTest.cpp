@@ -56,7 +56,7 @@ protected:
         } while (configuration.IsBusy());
     }
 
-    const TestFolder folder{};
+    const TestFolder folder;
     std::optional<UserDeviceSettings> settings;
     const Signing::PrivateKey key = Signing::PrivateKey::Generate();
     const MakersKeys keys{key.GetPublicKey(), {}};
