@@ -129,7 +129,7 @@ TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
         files.Unmount("save");
 
         run.Play(FrameOfOpenMenu,
-                 [isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
+                 [isPlayed = isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
         EXPECT_EQ(std::filesystem::exists(saves / "patch.faulty.zip"), !isPlayed);
         EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip") > 0, isPlayed);
     }
