@@ -121,8 +121,8 @@ def hum(start, end, length, seed, brightness):
     return bandpass(light, 250, brightness) * held(length, 0.02, min(length / 3, 0.3))
 
 
-# Name, loudness of its loudest 400 ms in LUFS, recipe. Music plays at -18: what must be heard over it lies near that,
-# what sounds all the time lies well below.
+# Name, loudness of its loudest 400 ms in LUFS, recipe. Music plays at -18: important sounds are near that,
+# constant ones well below.
 EFFECTS = [
     # Menus
     ("ui_tap", -29, lambda: mix(bubble(880, 0.05), 0.3 * cork())),
