@@ -132,8 +132,12 @@ private:
     {
         if (device)
             return;
-        const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                                    SDL_CONTROLLER_BUTTON_MAX, 0);
+        int index = 0;
+        while (index < SDL_NumJoysticks() && !SDL_JoystickIsVirtual(index)) // another script may have plugged it in
+            ++index;
+        if (index == SDL_NumJoysticks())
+            index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                              SDL_CONTROLLER_BUTTON_MAX, 0);
         device = SDL_JoystickOpen(index);
         SetAxis(SDL_CONTROLLER_AXIS_TRIGGERLEFT, 0);
         SetAxis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 0);

@@ -101,6 +101,7 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     options.bundle = folder / "bundle";
     options.documents = folder / "documents";
     options.input = folder / "input.txt";
+    options.openedUrl = link;
     std::string problem;
     const std::unique_ptr<App::Application> application = App::Application::Start(options, problem);
     ASSERT_TRUE(application) << problem;

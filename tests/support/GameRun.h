@@ -16,6 +16,7 @@ public:
     void SetDeviceSettings(std::string_view json);              // call it before Play
     void Play(int frames, std::function<void(int frame)> look); // calls `look` after each frame
 
+    std::string link;       // the one that opens the game; without it, the game starts in the menu
     std::string input;      // input events, in the format of --input
     bool isPainted = false; // for tests that check pictures or the graphics driver's memory
 

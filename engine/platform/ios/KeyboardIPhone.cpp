@@ -93,8 +93,8 @@ void KeyboardIPhone::Compose(std::string_view text, TextRange selected)
 
 bool KeyboardIPhone::HandleKey(App::Key key)
 {
-    const bool isForOthers =
-        key == App::Key::Escape || key >= App::Key::LeftControl || (key >= App::Key::F1 && key <= App::Key::F12);
+    const bool isForOthers = key == App::Key::Escape || key == App::Key::Up || key == App::Key::Down ||
+                             key >= App::Key::LeftControl || (key >= App::Key::F1 && key <= App::Key::F12);
     if (!isShown || isForOthers)
         return false;
     switch (key)

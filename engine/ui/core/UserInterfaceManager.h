@@ -139,6 +139,7 @@ public:
     bool CaptureTouch(uint32_t touchId, Component& component); // false if another component has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
+    Component* FindButtonAt(Vector2 point) const; // the one that a touch would press; null if there is none
     Vector2 GetPointerPosition() const { return pointer.position; }
     uint32_t GetPointerId() const { return pointer.id; } // 0: no finger is down
 

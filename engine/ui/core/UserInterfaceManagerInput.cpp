@@ -1,5 +1,6 @@
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
+#include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/TouchHeatMaps.h"
 
@@ -276,6 +277,18 @@ const UITouchInfo* UserInterfaceManager::GetTouch(uint32_t touchId) const
     for (const auto& touch : touches)
         if (touch->id == touchId)
             return touch.get();
+    return nullptr;
+}
+
+Component* UserInterfaceManager::FindButtonAt(Vector2 point) const
+{
+    std::vector<Component*> found;
+    (dialog ? *dialog.Get() : *root).CollectTouchTargets(point, found);
+    for (auto component = found.rbegin(); component != found.rend(); ++component)
+        if ((*component)->IsKindOf<ComponentButton>())
+            return *component;
+        else if ((*component)->BlocksInputFromGame())
+            return nullptr;
     return nullptr;
 }
 

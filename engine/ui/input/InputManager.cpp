@@ -141,6 +141,7 @@ void InputManager::HoldButton(int code, bool isHeld)
 
 void InputManager::OnKeyChanged(App::Key key, bool isDown)
 {
+    isControllerInUse &= !isDown;
     if (const int code = InputCode::Of(key))
         HoldButton(code, isDown);
 }
@@ -154,14 +155,36 @@ bool InputManager::TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector
     return interface.HandleInputEvent({.kind = kind, .touchId = touch, .position = pixels, .isTap = isTap, .text = {}});
 }
 
+// Many people double-click. The second click isn't meant for another button that has just come under the pointer.
+bool InputManager::IsStrayClick(Vector2 position)
+{
+    constexpr double Seconds = 0.4;
+    constexpr float Distance = 10; // pixels
+
+    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const Vector2 pixels = position * interface.GetScreenSize();
+    const Component* button = interface.FindButtonAt(pixels);
+    const AsciiString path = button ? button->GetFullPath() : AsciiString();
+    const bool isStray = !lastClick.button.IsEmpty() && !path.IsEmpty() && path != lastClick.button &&
+                         lastClick.age < Seconds && (pixels - lastClick.position).Length() < Distance;
+    if (!isStray)
+        lastClick = {path, pixels};
+    return isStray;
+}
+
 void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
 {
     using Kind = UIInputEvent::Kind;
     const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
     const bool isNew = !known || !known->isDown;
     const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
+    if (kind == Kind::TouchDown && IsStrayClick({x, y}))
+        return;
     if (kind == Kind::TouchDown)
+    {
+        isControllerInUse = false;
         UserInterfaceManager::GetInstance().GetDpadFocus().OnTouched();
+    }
     const bool isTaken = TellInterface(kind, touch, {x, y});
 
     auto place = std::find(touches.begin(), touches.end(), touch);
@@ -203,6 +226,7 @@ void InputManager::ReadControllers(std::span<const App::Controller> controllers)
         if (isHeld == heldButtons[i])
             continue;
         heldButtons[i] = isHeld;
+        isControllerInUse |= isHeld;
         HoldButton(code, isHeld);
         if (code == InputCode::PadStart)
             HoldButton(InputCode::PadPause, isHeld);
@@ -248,6 +272,7 @@ void InputManager::MoveSpoofedTouch()
 
 void InputManager::Update(std::span<const App::Controller> controllers)
 {
+    lastClick.age += Timing::GetInstance().GetLastFrameSeconds();
     ReadControllers(controllers);
     MoveSpoofedTouch();
     for (Input& input : inputs)

@@ -54,6 +54,7 @@ public:
     bool IsPressed(int code) const { return GetInput(code).isDown && !GetInput(code).wasDown; } // in this frame
     float GetValue(int code) const { return GetInput(code).value; }
     bool IsControllerActive() const { return controllerCount > 0; }
+    bool IsControllerInUse() const { return isControllerInUse; } // the player's last input came from a controller
 
     // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
@@ -83,6 +84,7 @@ private:
     void OnTouched(uint32_t touch, bool isDown, float x, float y);
     void HoldButton(int code, bool isHeld); // for keyboard and controllers; the interface may handle it
     bool TellInterface(UIInputEvent::Kind kind, uint32_t touch, Vector2 position) const;
+    bool IsStrayClick(Vector2 position);
 
     void ReadControllers(std::span<const App::Controller> controllers);
     void MoveSpoofedTouch();
@@ -93,7 +95,18 @@ private:
     std::array<uint32_t, 16> touches{};         // touches that the interface has left to the game; 0: unused
     uint32_t newestTouch = 0;                   // also used for the mouse and the pointer
     std::vector<Binding> bindings;
+
+    // The last click on a button
+    struct Click
+    {
+        AsciiString button; // its path
+        Vector2 position;
+        double age = 0; // seconds
+    };
+    Click lastClick;
+
     size_t controllerCount = 0;
+    bool isControllerInUse = false;
     std::bitset<size_t(App::ControllerButton::Count)> heldButtons; // held on any controller
     std::optional<Vector2> spoofedPosition;
     Vector2 lastSpoofedPosition;

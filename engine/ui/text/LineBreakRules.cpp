@@ -30,6 +30,12 @@ bool IsSpace(char32_t character)
     return character == U'\t' || character == U'\r' || character == U' ' || character == 0x3000;
 }
 
+// French writes a space before these, and they still belong to the word.
+bool IsMarkAfterSpace(char32_t character)
+{
+    return std::u32string_view(U":;!?»").find(character) != std::u32string_view::npos;
+}
+
 bool IsBetween(char32_t character, char32_t first, char32_t last) { return character >= first && character <= last; }
 }
 
@@ -71,7 +77,7 @@ bool IsLineBreakAllowed(std::u32string_view text, size_t position, const LineBre
     if (character == U'"' && !IsSpace(before) && IsSpace(next))
         return false;
 
-    if (IsSpace(character) && IsLineStartProhibited(next, options))
+    if (IsSpace(character) && (IsLineStartProhibited(next, options) || IsMarkAfterSpace(next)))
         return false;
     return !IsLineStartProhibited(character, options) && !IsLineEndProhibited(before, options);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/components/ComponentTextInput.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/StringTable.h"
+#include "engine/ui/input/InputCodes.h"
 #include "game/defs/DefBlocks.h"
 
 namespace Tavrel
@@ -57,6 +58,22 @@ void PostText(Component& element)
                                          .name = input.handle,
                                          .userData = input.userData,
                                          .text = AsciiString(input.GetText())});
+}
+
+void PostSubmission(Component& element)
+{
+    const auto& input = static_cast<ComponentTextInput&>(element);
+    ScreenFlow::GetInstance().PostEvent({.kind = ScreenEvent::Kind::TextSubmitted,
+                                         .layout = input.FindParentScreen(),
+                                         .name = input.handle,
+                                         .text = AsciiString(input.GetText())});
+}
+
+// Escape ends the editing. Nobody should have to press it again to leave the popup.
+void CloseWithEscape(Component& input, int key, bool&)
+{
+    if (key == InputCode::Escape)
+        ScreenFlow::GetInstance().PostEvent({.layout = input.FindParentScreen(), .name = "close_pressed"});
 }
 
 // Removes characters that aren't allowed in names, or in numbers, and tells the screen whether the text would do as a
@@ -178,10 +195,14 @@ void Element::SubscribeTextInput(bool isSubscribed) const
         {
             input.textFilters.Remove(FilterText);
             input.editedEvent.Remove(PostText);
+            input.submittedEvent.Remove(PostSubmission);
+            input.keyEvent.Remove(CloseWithEscape);
             if (!isSubscribed)
                 return;
             input.textFilters.Add(FilterText);
             input.editedEvent.Add(PostText);
+            input.submittedEvent.Add(PostSubmission);
+            input.keyEvent.Add(CloseWithEscape);
         }));
 }
 

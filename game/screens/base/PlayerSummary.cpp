@@ -77,7 +77,7 @@ int ScreenBase::ShowXpBar(const PlayerProfile& profile, int hiddenLevels)
     const int way = profile.experience.GetThreshold(level) - start;
     const int gone = hiddenLevels > 0 ? way : std::min(profile.experience.Get(true) - start, way);
     layout["bar_xp_value"].SetText(Format("{0}", level));
-    layout["xp_value"].SetTextByKey("XP_BAR", gone, way);
+    layout["xp_value"].SetTextByKey("XP_BAR", FormatThousands(gone), FormatThousands(way));
     layout["bar_fill"].SetAnimationTime("bar_fill",
                                         hiddenLevels > 0 ? 1 : profile.experience.GetLevelProgress(true) / 100);
     return level;
@@ -97,8 +97,8 @@ void ScreenBase::ShowXpReward(const PlayerProfile& profile, int level)
     const RewardLook look = DescribeReward(reward);
     layout["icon_xp_reward"].SetPicture(look.icon);
     layout["value_xp_reward"].SetText(reward.type == RewardType::BadgeSlot ? AsciiString("+1")
-                                      : reward.amount > 0                  ? Format("x{0}", reward.amount)
-                                                                           : AsciiString());
+                                      : reward.amount > 0 ? Format("x{0}", FormatThousands(reward.amount))
+                                                          : AsciiString());
 }
 
 // The jetpack is part of the hero's skeleton; the skin says which one.

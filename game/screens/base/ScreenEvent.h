@@ -16,6 +16,7 @@ struct ScreenEvent
         PageChanged,  // in a swipie
         TextRejected, // too short, or with characters that aren't allowed in names
         TextAccepted,
+        TextSubmitted, // with return
         SliderMoved
     };
     enum class Phase

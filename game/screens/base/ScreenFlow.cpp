@@ -293,23 +293,27 @@ void ScreenFlow::PlayTransition(ScreenId screen, bool isIn, const AsciiString& o
         });
 }
 
-// A canvas appears when the one before it has left, so that they never mix.
+// A canvas appears when the contents of the one before it have gone, so that they never mix.
 void ScreenFlow::PlayUsualTransition(ScreenId screen, Component& layout, bool isIn)
 {
     ScreenMotion& motion = slots[screen].motion;
     const bool isCanvas = GetScreenKind(screen) == ScreenKind::Canvas;
-    const auto subject = isCanvas ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
+    const bool isTitle = screen == CanvasIntro; // it lies over the menu, and fades
+    const auto subject = isCanvas && !isTitle ? ScreenMotion::Subject::Canvas : ScreenMotion::Subject::Popup;
     const auto isLeavingCanvas = [](const auto& entry)
     { return entry.second.motion.IsLeaving() && GetScreenKind(entry.first) == ScreenKind::Canvas; };
     const ScreenRow* row = FindScreenRow(screen);
-    if (!row || row->kind == ScreenKind::Bar || row->isSudden || (isIn && slots[screen].hasOwnArrival))
+    if (screen == BarMain && isIn)
+        motion.ComeIn(layout, ScreenMotion::Subject::Bar);
+    if (!row || row->kind == ScreenKind::Bar || (row->isSudden && !(isTitle && !isIn)) ||
+        (isIn && slots[screen].hasOwnArrival))
         PostEvent({.layout = &layout, .name = "transition_finished"}); // someone may be waiting for the end
     else if (!isIn)
         motion.GoOut(layout, subject);
     else
-        motion.ComeIn(layout, subject,
-                      isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsOut
-                                                                                           : 0);
+        motion.ComeIn(
+            layout, subject,
+            isCanvas && std::any_of(slots.begin(), slots.end(), isLeavingCanvas) ? ScreenMotion::SecondsUntilEmpty : 0);
 }
 
 void ScreenFlow::ChangeBar(ScreenId bar)
@@ -317,8 +321,9 @@ void ScreenFlow::ChangeBar(ScreenId bar)
     Queue(
         [this, bar]
         {
-            if (Component* layout = GetLayout(bar); layout && layout->IsEnabled())
-                slots[bar].motion.GoOut(*layout, ScreenMotion::Subject::Bar);
+            ScreenMotion& motion = slots[bar].motion;
+            if (Component* layout = GetLayout(bar); layout && layout->IsEnabled() && !motion.IsAboutToComeIn())
+                motion.GoOut(*layout, ScreenMotion::Subject::Bar);
         });
 }
 

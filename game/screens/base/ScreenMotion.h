@@ -4,30 +4,39 @@
 
 namespace Tavrel
 {
+class ComponentVisual;
+
 // The usual way for screens to come and go, unless their layout has its own: the contents slide up into place and leave
-// faster than they came; the background stands still.
+// faster than they came; the room stands still.
 class ScreenMotion
 {
 public:
     static constexpr float SecondsIn = 0.25f;
     static constexpr float SecondsOut = 0.15f;
+    static constexpr float SecondsUntilEmpty = 0.6f * SecondsOut; // after that, a leaving screen has no contents
 
     enum class Subject
     {
-        Canvas, // its background replaces another one
-        Popup,  // its background fades with the rest
+        Canvas, // its room replaces another one
+        Popup,  // its room fades with the rest
         Bar     // leaves upwards
     };
     void ComeIn(Component& layout, Subject subject, float delay = 0); // invisible and frozen during the delay
     void GoOut(Component& layout, Subject subject);
 
     bool Update(float seconds); // true when the motion has just ended
+    bool IsAboutToComeIn() const { return layout.Get() && !isOut && time <= 0; }
     bool IsLeaving() const { return layout.Get() && isOut && !isOver; }
     bool IsOver() const { return isOver; } // it has left, but isn't hidden yet
 
 private:
     void Start(Component& moved, Subject newSubject, bool isWayOut, float newDelay);
     void Show();
+    void ShowPart(ComponentVisual& part, bool isOfRoom) const;
+    float GetProgress() const;
+    float GetRoomAlpha() const;
+    float GetContentsAlpha() const;
+    float Ramp(float from, float to) const; // 0 to 1 in this part of the way
 
     GameCore::GameCoreEntityWeakPtr<Component> layout;
     Subject subject = Subject::Canvas;

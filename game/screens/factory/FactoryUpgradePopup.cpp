@@ -5,6 +5,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/factory/FactoryTerms.h"
+#include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
 #include <cmath>
@@ -109,9 +110,10 @@ void FactoryUpgradePopup::Buy()
 void FactoryUpgradePopup::TellWhatIsMissing() const
 {
     const BuildingTerms terms(GetBuilding());
-    if (terms.next)
-        Screens().ShowMessage(terms.hasLevel ? GetGameText("WOW_MESSAGE_COINS")
-                                             : Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
+    if (terms.next && terms.hasLevel)
+        TellMissingCoins("WOW_MESSAGE_COINS", terms.next->price);
+    else if (terms.next)
+        Screens().ShowMessage(Format(GetGameText("FACTORY_NEEDS_LEVEL"), terms.next->xpLevel));
 }
 }
 }

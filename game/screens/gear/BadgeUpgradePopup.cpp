@@ -5,8 +5,10 @@
 #include "game/profile/parts/Materials.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/BadgeUpgrade.h"
 #include "game/screens/gear/BadgesScreen.h"
+#include "game/screens/gear/UpgradePopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
 #include <cmath>
@@ -54,7 +56,7 @@ void BadgeUpgradePopup::ShowBadge()
     layout["badge_value_next"].SetText(Format("{0}", getValue(upgrade.level + 1)));
     ShowBadgePrice(layout, upgrade);
     for (const char* button : {"buy", "too_dear"})
-        layout[button]["buy_cost_value"].SetText(Format("{0}", upgrade.price));
+        layout[button]["buy_cost_value"].SetText(FormatThousands(upgrade.price));
     layout.FireTrigger(upgrade.IsHighest() ? "upgrade_max" : upgrade.IsAffordable() ? "buy_enable" : "buy_disable");
 }
 
@@ -83,8 +85,11 @@ void BadgeUpgradePopup::OnEvent(const ScreenEvent& event)
         Buy();
     else if (event.Is("buy_pressed_locked"))
     {
-        const bool lacksCoins = !BadgeUpgrade(GetBadge()).hasCoins;
-        Screens().ShowMessage(GetGameText(lacksCoins ? "BADGE_MESSAGE_COINS" : "BADGE_MESSAGE_MATERIALS"));
+        const BadgeUpgrade upgrade(GetBadge());
+        if (upgrade.hasCoins)
+            Screens().ShowMessage(GetGameText("BADGE_MESSAGE_MATERIALS"));
+        else
+            TellMissingCoins("BADGE_MESSAGE_COINS", upgrade.price);
         GameSoundManager::GetInstance()->PlaySound("uiNeedCurrency");
     }
 }

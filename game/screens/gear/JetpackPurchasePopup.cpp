@@ -85,7 +85,7 @@ void JetpackPurchasePopup::Show()
     ShowStrength(*offer.jetpack);
     layout["jetpack_icon"].SetPicture(offer.jetpack->iconMain);
     layout["jetpack_core_glow"].SetColour(offer.jetpack->colour);
-    layout["buy_cost_value"].SetText(Format("{0}", offer.meta->price));
+    layout["buy_cost_value"].SetText(FormatThousands(offer.meta->price));
     layout["kudos_needed"].SetTextByKey("JETPACK_KUDOS", FormatShortNumber(offer.meta->kudosNeeded));
     layout.FireTrigger(offer.meta->kudosNeeded <= 0 ? "kudos_none"
                        : offer.HasKudos()           ? "kudos_reached"

@@ -12,6 +12,7 @@
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/gear/UpgradePopup.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/menu/MainMenuScreen.h"
 
@@ -109,7 +110,7 @@ void JetpackScreen::ShowStat(const char* name, int level, int cost)
     stat["upgrade_value"].SetText(Format("{0}/{1}", level + 1, LastLevel + 1));
     stat["upgrade_bar_fill"].SetPercentageSize(inPercent(level + 1));
     stat["upgrade_bar_next"].SetPercentageSize(inPercent(level + (isFilling ? 1 : 2)));
-    stat["upgrade_cost_value"].SetText(Format("{0}", cost));
+    stat["upgrade_cost_value"].SetText(FormatThousands(cost));
     stat.FireTrigger(isFilling                                           ? "upgrade_filling"
                      : level >= LastLevel                                ? "upgrade_max"
                      : cost <= GetProfile()->wallet.Get(Currency::Coins) ? "upgrade_enable"
@@ -143,7 +144,7 @@ void JetpackScreen::FillPage(const Element& page, int index, const DefJetpack& j
     page["jetpack_icon"].SetPicture(jetpack.iconMain);
     page["jetpack_core_glow"].SetColour(jetpack.colour);
     page["bar_xp_value"].SetText(Format("{0}", GetXpLevelFor(index)));
-    page["jetpack_price_value"].SetText(Format("{0}", meta.price));
+    page["jetpack_price_value"].SetText(FormatThousands(meta.price));
     page["jetpack_kudos_value"].SetText(FormatShortNumber(meta.kudosNeeded));
 
     const int purchased = profile.jetpacks.GetNumPurchased();
@@ -184,10 +185,8 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
         if (event.Is(name))
             return (this->*step)();
 
-    if (event.Is("upgrade_pressed"))
+    if (event.Is("upgrade_pressed") || event.Is("upgrade_pressed_locked"))
         Upgrade(event.inheritedUserData);
-    else if (event.Is("upgrade_pressed_locked"))
-        Screens().ShowMessage(GetGameText("POWERUP_MESSAGE_COINS"));
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
@@ -231,7 +230,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
     if (cost > profile.wallet.Get(Currency::Coins))
-        return;
+        return TellMissingCoins("POWERUP_MESSAGE_COINS", cost);
 
     ++level;
     profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);

@@ -12,6 +12,7 @@
 #include "game/profile/parts/Research.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/PowerupUpgrade.h"
 #include "game/screens/gear/ResearchRoll.h"
 
@@ -149,8 +150,8 @@ void PowerupsScreen::ScrollTo(const DefPowerup* powerup)
 void PowerupsScreen::ShowResearch()
 {
     const auto canPay = [this](bool isBulk) { return *shownTokens >= ResearchRoll::GetPrice(isBulk); };
-    layout["research_price"].SetText(Format("{0}", ResearchRoll::GetPrice(false)));
-    layout["research_bulk_price"].SetText(Format("{0}", ResearchRoll::GetPrice(true)));
+    layout["research_price"].SetText(FormatThousands(ResearchRoll::GetPrice(false)));
+    layout["research_bulk_price"].SetText(FormatThousands(ResearchRoll::GetPrice(true)));
     layout.FireTrigger(canPay(false) ? "research_enable" : "research_disable");
     layout.FireTrigger(canPay(true) ? "research_bulk_enable" : "research_bulk_disable");
 }

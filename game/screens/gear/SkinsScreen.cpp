@@ -7,6 +7,7 @@
 #include "game/profile/parts/ShopState.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/events/CrossPromotionPopup.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/shop/ShopRequests.h"
@@ -164,7 +165,7 @@ void SkinsScreen::ShowWay(const SkinPage& page, const DefSkin& skin)
                                                 : "set_disable";
     layout["button_skin_info"].FireTrigger(trigger);
     for (const char* button : {"buy", "too_dear"})
-        layout[Format("button_skin_info.{0}.buy_cost_value", button)].SetText(Format("{0}", skin.priceHC));
+        layout[Format("button_skin_info.{0}.buy_cost_value", button)].SetText(FormatThousands(skin.priceHC));
 }
 
 void SkinsScreen::FillList()
@@ -191,7 +192,7 @@ void SkinsScreen::FillCell(const SkinPage& page, const Cell& cell)
     const DefSkin& skin = *cell.skin;
     cell.element["skin_icon"].SetPicture(skin.icon);
     cell.element["skin_name"].SetTextByKey(skin.name);
-    cell.element["buy_cost_value"].SetText(skin.getBy == SkinGetBy::HC ? Format("{0}", skin.priceHC)
+    cell.element["buy_cost_value"].SetText(skin.getBy == SkinGetBy::HC ? FormatThousands(skin.priceHC)
                                                                        : AsciiString("?"));
     if (skin.isRandom)
         cell.element.FireTrigger("set_random");

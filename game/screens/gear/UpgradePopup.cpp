@@ -1,11 +1,20 @@
 #include "game/screens/gear/UpgradePopup.h"
 
+#include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <cmath>
 
 namespace Tavrel
 {
+void TellMissingCoins(const char* key, int price)
+{
+    const int missing = price - GetProfile()->wallet.Get(Currency::Coins);
+    Screens().ShowMessage(Format(GetGameText(key), FormatThousands(missing)));
+}
+
 void UpgradePopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -30,7 +39,7 @@ void UpgradePopup::OnBack()
         ScreenBase::OnBack();
 }
 
-void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(Format("{0}", GetTerms().price)); }
+void UpgradePopup::ShowPrice() { layout["buy_cost_value"].SetText(FormatThousands(GetTerms().price)); }
 
 // Whether there is a next level, and what the player still needs for it
 void UpgradePopup::ShowOffer()
@@ -127,6 +136,6 @@ void UpgradePopup::OnEvent(const ScreenEvent& event)
     else if (event.Is("skip_pressed") && isSelling && CanSkipAnimation())
         SetFastMode(true);
     else if (event.Is("buy_pressed_locked") && GetTerms().hasOthers && !GetTerms().hasCoins)
-        Screens().ShowMessage(GetGameText(names.coinsMessage));
+        TellMissingCoins(names.coinsMessage, GetTerms().price);
 }
 }

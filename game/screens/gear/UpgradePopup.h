@@ -4,6 +4,8 @@
 
 namespace Tavrel
 {
+void TellMissingCoins(const char* key, int price); // shows how many there are still to go
+
 // Compares something that the player owns with its next level, and sells him that level. The sale is an animation in
 // two steps: the values rise one by one, then the popup shows the level after that.
 class UpgradePopup : public ScreenBase

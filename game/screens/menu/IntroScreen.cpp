@@ -212,9 +212,10 @@ void IntroScreen::StartGame()
         !GameCenterServices::GetInstance().IsAuthenticationFinished())
         return;
     layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
-    SetTarget(1, true);
+    SetTarget(std::clamp(totalTime / ShortestTime, target, 1.0f)); // so that it is full when the menu opens
     if (totalTime < ShortestTime)
         return;
+    SetTarget(1, true);
     EnterGame();
     GoTo(Step::Done);
 }

@@ -227,7 +227,7 @@ void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
     if (flight.TakeArrival())
         purse.FireTrigger("purse_hop");
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
-        purse["user_currency_value"].SetText(Format("{0}", counted));
+        purse["user_currency_value"].SetText(FormatThousands(counted));
 }
 
 void MainBarScreen::RefreshCurrencies(float seconds)
@@ -237,7 +237,7 @@ void MainBarScreen::RefreshCurrencies(float seconds)
         RefreshPurse(i, Currencies[i].read(profile), seconds);
     for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
         if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
-            layout[Currencies[i].element]["user_currency_value"].SetText(Format("{0}", value));
+            layout[Currencies[i].element]["user_currency_value"].SetText(FormatThousands(value));
     if (HasChanged(shownKudos, profile.jetpacks.GetKudos()))
         layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.jetpacks.GetKudos()));
 
@@ -254,7 +254,7 @@ void MainBarScreen::RefreshMaterials()
     for (int i = 0; i < 6; ++i)
     {
         const Element element = layout[Format("material_{0}", i + 1)];
-        element["user_currency_value"].SetText(Format("{0}", GetProfile()->materials.Get(i)));
+        element["user_currency_value"].SetText(FormatThousands(GetProfile()->materials.Get(i)));
         element["icon_material"].SetTexture(Format("icon_material_{0}.tex", i + 1), MaterialAtlas);
     }
 }

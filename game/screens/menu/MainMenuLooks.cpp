@@ -26,6 +26,7 @@
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
 #include "game/screens/gear/WareScreen.h"
+#include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/services/StorePurchases.h"
 
@@ -136,19 +137,13 @@ void MainMenuScreen::Switch(const Element& element, bool isOn, const char* onTri
 void MainMenuScreen::UnlockSections()
 {
     PlayerProfile& profile = *GetProfile();
-    const int level = profile.experience.GetLevel();
-    const std::pair<GameSection, bool> sections[] = {
-        {GameSection::Shop, true},
-        {GameSection::XpRoad, true},
-        {GameSection::Skins, true},
-        {GameSection::Missions, level > 1},
-        {GameSection::Powerups, level > 1},
-        {GameSection::Garage, level > 2},
-        {GameSection::Badges, profile.sections.IsUnlocked(GameSection::Arcade)},
-    };
-    for (const auto& [section, isOpen] : sections)
-        if (isOpen)
-            profile.sections.SetUnlocked(section, true);
+    for (const GameSection section : {GameSection::Shop, GameSection::XpRoad, GameSection::Skins})
+        profile.sections.SetUnlocked(section, true);
+    for (const LevelSection& opened : LevelSections)
+        if (profile.experience.GetLevel() >= opened.level)
+            profile.sections.SetUnlocked(opened.section, true);
+    if (profile.sections.IsUnlocked(GameSection::Arcade))
+        profile.sections.SetUnlocked(GameSection::Badges, true);
 }
 
 void MainMenuScreen::RefreshDoors()

@@ -34,6 +34,7 @@ public:
     void ShowDoor(const AsciiString& element); // opens the drawer if it's in there
     void RefreshBadges();
 
+    void StartRun(); // the next one of the story; tells the player if he lacks energy
     void OnBack() override { OpenDrawer(false); }
 
 private:
@@ -93,7 +94,6 @@ private:
     void OpenSkins(bool areForJetpacks);
     void OpenOffer(const AsciiString& offer);
     void OpenNote(const char* picture);
-    void StartRun();
 
     std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
     std::map<ScreenId, NewsRequest> news;      // popups about new content

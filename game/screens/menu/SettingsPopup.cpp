@@ -132,8 +132,9 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
             return;                            // the "Got it!" button was here a moment ago
         layout.FireTrigger("support_disable"); // one mail is enough
         WriteSupportMail();
-        return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
     }
+    if (event.Is("support_pressed") || event.Is("support_pressed_again"))
+        return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
     if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
     {
         versionPresses = 0;

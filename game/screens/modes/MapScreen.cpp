@@ -8,10 +8,12 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/menu/MainMenuScreen.h"
 #include "game/screens/modes/LobbyRun.h"
 #include "game/screens/story/DialoguePopup.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -19,8 +21,8 @@ namespace Tavrel
 {
 namespace
 {
-// The story's laboratories along a pipe: beaten, current and future ones. It's just for looking. After a victory, it
-// shows how the next laboratory opens.
+// The story's laboratories along a pipe: beaten, current and future ones. The next flight can start here, too. After a
+// victory, the map shows how the next laboratory opens.
 class MapScreen final : public ScreenBase
 {
 public:
@@ -45,6 +47,7 @@ private:
     void FinishUnlock();
     void AllowInput(bool isAllowed);
 
+    void EnterLab(int index);
     void InviteToSwipe(float seconds);
     void OnSwiped();
 
@@ -128,6 +131,7 @@ void MapScreen::FillLab(int index, const DefLab& lab)
     const bool isCurrent = index == currentLab && !isUnlocking;
 
     NameLab(index, lab);
+    page.SetUserData(Format("{0}", index));
     page["lab_kudos"].SetText(FormatShortNumber(lab.bossKudos));
     page["map_icon_texture"].SetPicture(lab.mapIcon);
     page["lab_texture"].SetPicture(lab.mapBackground);
@@ -249,10 +253,22 @@ void MapScreen::OnSwiped()
     idleTime = 0;
 }
 
+void MapScreen::EnterLab(int index)
+{
+    if (index != currentLab)
+        Screens().ShowMessage(GetGameText("LAB_CALM"));
+    else if (auto* menu = Screens().Find<MainMenuScreen>())
+        menu->StartRun();
+}
+
 void MapScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("leaderboard_pressed"))
         ShowLeaderboard(Leaderboard::Story);
+    else if (event.Is("lab_pressed"))
+        EnterLab(std::atoi(event.inheritedUserData.CString()));
+    else if (event.Is("lab_pressed_locked"))
+        Screens().ShowMessage(GetGameText("LAB_LOCKED"));
     else if (event.Is("swipie_moved"))
         OnSwiped();
 }

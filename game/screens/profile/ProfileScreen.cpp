@@ -166,7 +166,9 @@ void ProfileScreen::RefreshNameAndAvatar()
 void ProfileScreen::ShowExperience()
 {
     shownXp = GetProfile()->experience.Get(true);
-    ShowXpReward(*GetProfile(), ShowXpBar(*GetProfile()));
+    const int level = ShowXpBar(*GetProfile());
+    layout["next_level_value"].SetText(Format("{0}", level + 1));
+    ShowXpReward(*GetProfile(), level);
 }
 
 void ProfileScreen::ShowCounts()

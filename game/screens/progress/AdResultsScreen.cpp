@@ -11,6 +11,7 @@
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/services/AnalyticsRecorder.h"
 
@@ -119,7 +120,7 @@ void AdResultsScreen::ShowOffer()
     for (const auto& [name, amount] : amounts)
     {
         layout.FireTrigger(Format(amount > 0 ? "enable_{0}" : "disable_{0}", name));
-        layout[Format("{0}_value", name)].SetText(Format("+{0}", amount));
+        layout[Format("{0}_value", name)].SetText(Format("+{0}", FormatThousands(amount)));
     }
     ShowMaterials();
 }

@@ -3,6 +3,9 @@
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
+#include "game/screens/menu/LevelSections.h"
+#include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
 
@@ -10,7 +13,8 @@ namespace Tavrel
 {
 namespace
 {
-// A wheel with the last ten levels and the next one. Its rim fills up to the new level, then the reward opens.
+// A wheel with the last ten levels and the next one. Its rim fills up to the new level, which shows what it opens. Then
+// the reward follows.
 class LevelWheelPopup final : public ScreenBase
 {
 public:
@@ -24,6 +28,7 @@ private:
     void ShowSlice(int number, int sliceLevel);
     void ShowReward(const Element& slice, int sliceLevel);
     void ShowFill();
+    void ShowNewLevel();
 
     int level = 1;         // the one before the new level
     int levelSlice = 1;    // its slice; the new level is on the next one
@@ -44,6 +49,16 @@ float GetMiddleOf(float slice) { return (slice - 0.5f) / float(Slices); }
 
 int CountWaitingBundles() { return RewardQueue::GetInstance()->CountBundles(RewardSource::LevelUp); }
 
+// One name a line
+AsciiString ListOpenedSections(int level)
+{
+    AsciiString names;
+    for (const LevelSection& opened : LevelSections)
+        if (opened.level == level)
+            names += (names.IsEmpty() ? GetGameText(opened.name) : "\n" + GetGameText(opened.name)).View();
+    return names;
+}
+
 // Null beyond the highest level
 const Reward* FindReward(int level)
 {
@@ -59,7 +74,9 @@ void LevelWheelPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     waitingBundles = CountWaitingBundles();
-    level = std::max(GetProfile()->experience.GetLevel(true), 1);
+    const auto* bar = Screens().Find<MainBarScreen>();
+    const bool isReached = bar && bar->GetGainedLevels() > 0; // otherwise, the bar still shows the level before
+    level = std::max(GetProfile()->experience.GetLevel(true) - int(isReached), 1);
     levelSlice = (level - 1) % LevelsOfTurn + 1;
     fillSeconds = 0;
     isFilling = false;
@@ -69,6 +86,8 @@ void LevelWheelPopup::OnEnterRunning()
     for (int slice = 1; slice <= Slices; ++slice)
         ShowSlice(slice, level - levelSlice + slice);
     ShowFill();
+    layout["opened_names"].SetText(ListOpenedSections(level + 1));
+    layout.FireTrigger("opened_hide");
     layout["wheel_fill_start"].SetAnimationTime("wheel_fill_start_rotate", 2.0f / Slices);
 }
 
@@ -91,7 +110,7 @@ void LevelWheelPopup::ShowReward(const Element& slice, int sliceLevel)
     const Reward* reward = FindReward(sliceLevel);
     const Picture icon = reward ? DescribeReward(*reward).icon : Picture();
     slice["wheel_slice_reward_icon"].SetPicture(icon);
-    slice["wheel_slice_reward_value"].SetText(reward && reward->amount > 0 ? Format("{0}", reward->amount)
+    slice["wheel_slice_reward_value"].SetText(reward && reward->amount > 0 ? FormatThousands(reward->amount)
                                                                            : AsciiString());
     slice.FireTrigger(sliceLevel <= level ? "set_wheel_slice_reward_unlocked" : "set_wheel_slice_reward_default");
 }
@@ -109,10 +128,17 @@ void LevelWheelPopup::OnUpdateRunning(float seconds, float)
         isFilling = fillSeconds < 1;
         ShowFill();
         if (!isFilling)
-            layout[GetSliceName(levelSlice + 1)].FireTrigger("play_wheel_slice_reward_unlocked");
+            ShowNewLevel();
     }
     if (CountWaitingBundles() != waitingBundles && !Screens().IsOpenOrPending(PopupReward))
         Close();
+}
+
+void LevelWheelPopup::ShowNewLevel()
+{
+    layout[GetSliceName(levelSlice + 1)].FireTrigger("play_wheel_slice_reward_unlocked");
+    if (!ListOpenedSections(level + 1).IsEmpty())
+        layout.FireTrigger("opened_show");
 }
 
 void LevelWheelPopup::OnEvent(const ScreenEvent& event)

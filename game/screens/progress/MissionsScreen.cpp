@@ -4,6 +4,7 @@
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/GameSections.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
@@ -108,7 +109,8 @@ void MissionsScreen::ShowMission(int slot)
     if (const DefMission* mission = shown.mission.Get())
     {
         row["mission_name"].SetText(GetGameText(mission->title));
-        row["mission_description"].SetTextByKey(mission->description, MissionsService::GetDescribedAmount(slot));
+        const int amount = MissionsService::GetDescribedAmount(slot);
+        row["mission_description"].SetTextByKey(mission->description, Format("<217,74,36>{0}</>", amount)); // in orange
         row["pic"].SetPicture(mission->icon);
     }
     const int target = MissionsService::GetTarget(slot);
@@ -118,7 +120,7 @@ void MissionsScreen::ShowMission(int slot)
     {
         const int amount = MissionsService::GetReward(slot, type);
         const Element reward = row[name];
-        reward["currency_value"].SetText(Format("{0}", amount));
+        reward["currency_value"].SetText(FormatThousands(amount));
         reward.FireTrigger(amount >= 1 ? "enable_currency_reward" : "disable_currency_reward");
     }
 }

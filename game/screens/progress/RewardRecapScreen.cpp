@@ -7,6 +7,7 @@
 #include "game/screens/gear/PowerupUpgrade.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace Tavrel

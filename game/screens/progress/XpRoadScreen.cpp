@@ -5,6 +5,7 @@
 #include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 #include <vector>
@@ -133,7 +134,8 @@ void XpRoadScreen::ShowStop(int index, int level)
         card["reward_title"].SetText(GetGameText(hasOwnName ? look.value : look.title));
     else
     {
-        card["reward_value"].SetText(reward.amount < 1 ? AsciiString() : Format("x{0}", reward.amount));
+        card["reward_value"].SetText(reward.amount < 1 ? AsciiString()
+                                                       : Format("x{0}", FormatThousands(reward.amount)));
         card["reward_name"].SetText(reward.amount < 1 ? GetGameText(look.title) : AsciiString());
     }
     card["reward_icon"].SetPicture(look.icon);

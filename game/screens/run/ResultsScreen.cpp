@@ -64,7 +64,7 @@ void ResultsScreen::OnEnterRunning()
                                       : Kind::Story;
     step = Step::Arriving;
     stepTime = ArrivalTime;
-    isCounting = isCounted = areRewardsStarted = isContinued = isStepFinished = false;
+    isCounting = isCounted = areRewardsStarted = isLevelShown = isContinued = isStepFinished = false;
     isAutomatic = true;
     countTime = 0;
     shownScore = medal = -1;

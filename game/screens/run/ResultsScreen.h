@@ -88,6 +88,7 @@ private:
     int recordSound = 0;
 
     bool areRewardsStarted = false;
+    bool isLevelShown = false; // the popup about the new level has been open
     bool isAutomatic = true;
     bool isContinued = false;
     bool isStepFinished = false;

@@ -175,7 +175,7 @@ void ResultsScreen::UpdateEarnings(float seconds)
 void ResultsScreen::UpdateRewards(float)
 {
     const GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (screens.IsOpenOrPending(PopupReward))
+    if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
         return SetFastMode(false);
     auto* bar = Screens().Find<MainBarScreen>();
     const bool isBarDone = !bar || bar->IsXpAnimationDone();
@@ -188,6 +188,9 @@ void ResultsScreen::UpdateRewards(float)
     if (stepTime > 0)
         return;
     stepTime = RewardDelay;
+    if (hasRewards && !std::exchange(isLevelShown, true))
+        return Screens().Open(PopupWheel); // it also opens the rewards
+    isLevelShown = false;
     if (hasRewards)
         Screens().Open(PopupReward);
     if (bar)

@@ -102,9 +102,10 @@ TEST_F(Text, KnowsWhereChineseJapaneseAndKoreanLinesMayEnd)
         LineBreakOptions options;
         bool isAllowed;
     } const cases[] = {
-        {U"漢字", 1, {}, true}, {U"字。", 1, {}, true},      {U"字。", 1, strict, false}, {U"「字", 1, strict, false},
-        {U"한국", 1, {}, true}, {U"한국", 1, korean, false}, {U"ab", 1, {}, false},       {U"a b", 1, {}, true},
-        {U"a-b", 2, {}, true},  {U"a-b", 1, {}, false},      {U"x \"字", 3, {}, false},   {U"字\" x", 1, {}, false},
+        {U"漢字", 1, {}, true},   {U"字。", 1, {}, true},      {U"字。", 1, strict, false}, {U"「字", 1, strict, false},
+        {U"한국", 1, {}, true},   {U"한국", 1, korean, false}, {U"ab", 1, {}, false},       {U"a b", 1, {}, true},
+        {U"a-b", 2, {}, true},    {U"a-b", 1, {}, false},      {U"x \"字", 3, {}, false},   {U"字\" x", 1, {}, false},
+        {U"a : b", 1, {}, false}, {U"a : b", 3, {}, true},
     };
     for (const auto& [text, before, options, isAllowed] : cases)
         EXPECT_EQ(IsLineBreakAllowed(text, before, options), isAllowed) << ToUtf8(text) << " before " << before;

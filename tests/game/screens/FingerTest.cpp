@@ -121,3 +121,33 @@ TEST(Finger, BuysFindsBackAndPlays)
         {780, [] { EXPECT_TRUE(GameplayController::GetInstance()->IsRunning()); }},
     });
 }
+
+TEST(Finger, DoubleClicksAreMeantForTheFirstButtonAlone)
+{
+    Vector2 place;
+    const auto click = [&place]
+    {
+        for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
+            TavrelAppDelegate::sharedInstance()->Touched(phase, {.id = 3, .x = place.x, .y = place.y});
+    };
+    const auto clickShop = [&]
+    {
+        const Rectangle button = FindVisibleButton(CanvasMain, "button_shop")->GetScreenRect();
+        const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+        place = {button.Centre().x / size.x, button.Centre().y / size.y};
+        click();
+    };
+    const auto expectPurchase = [](bool isOpen)
+    { return [isOpen] { EXPECT_EQ(Screens().IsOpenOrPending(PopupShopPurchase), isOpen); }; };
+    Play({{FrameOfLoadedProfile - FrameOfOpenMenu,
+           []
+           {
+               GetProfile()->sections.SetUnlocked(GameSection::Shop, true);
+               GetProfile()->wallet.Add(Currency::HC, 1000, EarnReason::EndRace);
+           }},
+          {0, clickShop},
+          {15, click},
+          {50, expectPurchase(false)},
+          {51, click},
+          {60, expectPurchase(true)}});
+}

@@ -3,8 +3,10 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/PlayerIdentity.h"
+#include "platform/app/InputScript.h"
 #include "tests/support/MenuScript.h"
 
+#include <fstream>
 #include <optional>
 #include <set>
 
@@ -17,13 +19,58 @@ struct Goal
     ScreenId screen;
     std::string_view element;
     const char* text = nullptr; // text to type into a field that has the focus
+    std::string_view userData{};
 };
 
-// A player without a pointer, who moves the focus with the arrow keys and presses return.
+// What the player presses: arrow keys and return, or the same on a controller
+class Device
+{
+public:
+    enum Button
+    {
+        Up,
+        Down,
+        Left,
+        Right,
+        Select
+    };
+
+    virtual ~Device() = default;
+    virtual void Change(Button button, bool isDown) = 0;
+};
+
+class Keyboard final : public Device
+{
+public:
+    void Change(Button button, bool isDown) override
+    {
+        constexpr App::Key Keys[] = {App::Key::Up, App::Key::Down, App::Key::Left, App::Key::Right, App::Key::Return};
+        TavrelAppDelegate::sharedInstance()->KeyChanged(Keys[button], isDown, false);
+    }
+};
+
+class Controller final : public Device
+{
+public:
+    void Change(Button button, bool isDown) override
+    {
+        constexpr const char* Names[] = {"dpup", "dpdown", "dpleft", "dpright", "a"};
+        std::ofstream(folder / "press") << "1 pad " << Names[button] << (isDown ? " down" : " up");
+        std::string problem;
+        auto script = App::InputScript::Load(folder / "press", problem);
+        ASSERT_TRUE(script) << problem;
+        script->Play(1, TavrelAppDelegate::sharedInstance()->application().GetWindow());
+    }
+
+private:
+    const TestFolder folder;
+};
+
+// A player without a pointer, who moves the focus and presses what has it.
 class KeyPlayer
 {
 public:
-    explicit KeyPlayer(std::vector<Goal> goals) : goals(std::move(goals)) {}
+    KeyPlayer(Device& device, std::vector<Goal> goals) : device(device), goals(std::move(goals)) {}
 
     const char* GetNextGoal() const { return next < goals.size() ? goals[next].element.data() : "none"; }
     void Play(int frame)
@@ -34,6 +81,8 @@ public:
             return Change(*std::exchange(held, {}), false);
         if (frame < nextFrame || next == goals.size())
             return;
+        if (!isShownAround)
+            return FollowStory(frame);
         nextFrame = frame + FramesForKey;
         const Goal& goal = goals[next];
         const ComponentVisual* wanted = Find(goal);
@@ -41,80 +90,92 @@ public:
         if (!wanted)
             return; // the screen isn't open yet
         if (!focused)
-            return Change(App::Key::Left, true); // shows where the focus is
+            return Change(Device::Left, true); // shows where the focus is
         if (focused != wanted)
             return Change(ChooseDirection(*focused, *wanted), true);
         if (goal.text)
             TavrelAppDelegate::sharedInstance()->TextEntered(goal.text);
-        Change(App::Key::Return, true);
+        Change(Device::Select, true);
         tried.clear();
         nextFrame = frame + FramesForScreen;
         ++next;
     }
 
 private:
-    using Key = App::Key;
+    // New players press what is offered, until they have flown and know the menu.
+    void FollowStory(int frame)
+    {
+        constexpr int FramesForStory = 60;
+        isShownAround = GetProfile()->isOnboardingFinished && Screens().IsIdleAtHome();
+        nextFrame = frame + FramesForStory;
+        if (!isShownAround)
+            Change(Device::Select, true);
+    }
 
     static const ComponentVisual* Find(const Goal& goal)
     {
         const Component* layout = ScreenFlow::GetInstance().GetLayout(goal.screen);
         for (Component* found = layout ? layout->GetFirstChild() : nullptr; found; found = found->GetNextInTree(layout))
-            if (found->GetName().View() == goal.element && found->IsShown())
+            if (found->GetName().View() == goal.element && found->IsShown() &&
+                (goal.userData.empty() || found->userData->View() == goal.userData))
                 return GameCore::Cast<ComponentVisual>(found);
         return nullptr;
     }
 
     // Tries the direct way first. If that leads nowhere, goes around.
-    Key ChooseDirection(const ComponentVisual& from, const ComponentVisual& to)
+    Device::Button ChooseDirection(const ComponentVisual& from, const ComponentVisual& to)
     {
         const Vector2 way = to.GetScreenRect().Centre() - from.GetScreenRect().Centre();
-        const Key across = way.x < 0 ? Key::Left : Key::Right;
-        const Key along = way.y < 0 ? Key::Up : Key::Down;
+        const Device::Button across = way.x < 0 ? Device::Left : Device::Right;
+        const Device::Button along = way.y < 0 ? Device::Up : Device::Down;
         const bool isWide = std::abs(way.x) > std::abs(way.y);
-        for (const Key key :
-             {isWide ? across : along, isWide ? along : across, Key::Left, Key::Right, Key::Up, Key::Down})
-            if (tried.insert({&from, key}).second)
-                return key;
+        for (const Device::Button button :
+             {isWide ? across : along, isWide ? along : across, Device::Left, Device::Right, Device::Up, Device::Down})
+            if (tried.insert({&from, button}).second)
+                return button;
         tried.clear();
         return along;
     }
 
-    void Change(Key key, bool isDown)
+    void Change(Device::Button button, bool isDown)
     {
-        TavrelAppDelegate::sharedInstance()->KeyChanged(key, isDown, false);
+        device.Change(button, isDown);
         if (isDown)
-            held = key;
+            held = button;
     }
 
+    Device& device;
     std::vector<Goal> goals;
     size_t next = 0;
     int nextFrame = FrameOfOpenMenu;
-    std::optional<Key> held;
-    std::set<std::pair<const ComponentVisual*, Key>> tried;
+    bool isShownAround = false;
+    std::optional<Device::Button> held;
+    std::set<std::pair<const ComponentVisual*, Device::Button>> tried;
 };
 
 bool IsNamedAda() { return GetProfile() && GetProfile()->identity.name.View().find("Ada") != std::string_view::npos; }
-}
 
-TEST(Keys, AreEnoughToBuyToTakeANameAndToDeleteAGame)
+// A new player flies, buys something, takes the name Ada, and deletes his game.
+void PlayAllWith(Device& device, std::initializer_list<Goal> waysToWriteAda)
 {
-    KeyPlayer player({{CanvasMain, "button_jetpack"},
-                      {PopupJetpack, "buy"},
-                      {BarMain, "back"},
-                      {BarMain, "open"}, // the profile's
-                      {PopupProfile, "edit_name"},
-                      {PopupProfileName, "user_name_input", "Ada"},
-                      {PopupProfileName, "accept"},
-                      {PopupProfile, "back"},
-                      {BarMain, "settings"},
-                      {PopupSettings, "button_slots"},
-                      {PopupSaveSlots, "button_delete_game"},
-                      {PopupInfo, "button_2"},
-                      {PopupInfo, "button_2"},
-                      {PopupInfo, "button_2"}});
-    constexpr int End = 1900;
+    std::vector<Goal> goals{{CanvasMain, "button_jetpack"},
+                            {PopupJetpack, "buy"},
+                            {BarMain, "back"},
+                            {BarMain, "open"}, // the profile's
+                            {PopupProfile, "edit_name"}};
+    goals.insert(goals.end(), waysToWriteAda);
+    goals.insert(goals.end(), {{PopupProfile, "back"},
+                               {BarMain, "settings"},
+                               {PopupSettings, "button_slots"},
+                               {PopupSaveSlots, "button_delete_game"},
+                               {PopupInfo, "button_2"},
+                               {PopupInfo, "button_2"},
+                               {PopupInfo, "button_2"}});
+    KeyPlayer player(device, std::move(goals));
+    constexpr int End = 16000;
     bool hasBought = false, hasName = false;
     GameRun run;
+    run.link = "quillmere://play";
     run.Play(End,
              [&](int frame)
              {
@@ -132,4 +193,20 @@ TEST(Keys, AreEnoughToBuyToTakeANameAndToDeleteAGame)
                      EXPECT_FALSE(IsNamedAda()) << "the game is deleted";
                  }
              });
+}
+}
+
+TEST(Keys, AreEnoughToBuyToTakeANameAndToDeleteAGame)
+{
+    Keyboard keyboard;
+    PlayAllWith(keyboard, {{PopupProfileName, "user_name_input", "Ada"}});
+}
+
+TEST(Keys, AreNotNeededWithAController)
+{
+    Controller controller;
+    PlayAllWith(controller, {{.screen = PopupProfileName, .element = "letter", .userData = "A"},
+                             {.screen = PopupProfileName, .element = "letter", .userData = "d"},
+                             {.screen = PopupProfileName, .element = "letter", .userData = "a"},
+                             {PopupProfileName, "accept"}});
 }

@@ -24,12 +24,15 @@ std::string GetText(ScreenId screen, const char* element)
 
 std::string GetCoinsOnBar() { return GetText(BarMain, "user_currency_coins.user_currency_value"); }
 
-int GetAlpha(ScreenId screen)
+int GetAlpha(ScreenId screen, const char* part)
 {
     const Component* layout = ScreenFlow::GetInstance().GetLayout(screen);
-    const Component* frame = layout ? layout->FindChild("frame") : nullptr;
-    return frame && layout->IsEnabled() ? static_cast<const ComponentVisual*>(frame)->colour->Alpha() : 0;
+    const Component* found = layout ? layout->FindChild("frame")->FindChild(part) : nullptr;
+    return found && layout->IsEnabled() ? static_cast<const ComponentVisual*>(found)->colour->Alpha() : 0;
 }
+
+int GetShopAlpha() { return GetAlpha(CanvasShop, "shelves"); }
+int GetMenuAlpha() { return GetAlpha(CanvasMain, "scene"); }
 }
 
 TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
@@ -45,12 +48,18 @@ TEST(MenuLife, NobodySeesHalfOfTwoScreens)
     MenuScript script{{0, [] { Screens().Open(CanvasShop); }},
                       {60, []
                        {
-                           EXPECT_EQ(GetAlpha(CanvasShop), 255);
-                           EXPECT_EQ(GetAlpha(CanvasMain), 0);
+                           EXPECT_EQ(GetShopAlpha(), 255);
+                           EXPECT_EQ(GetMenuAlpha(), 0);
                        }}};
+    int emptyFrames = 0;
     for (int frame = 1; frame < 40; ++frame)
-        script[frame] = [] { EXPECT_TRUE(GetAlpha(CanvasMain) == 0 || GetAlpha(CanvasShop) == 0); };
+        script[frame] = [&emptyFrames]
+        {
+            EXPECT_TRUE(GetMenuAlpha() == 0 || GetShopAlpha() == 0);
+            emptyFrames += GetMenuAlpha() == 0 && GetShopAlpha() == 0;
+        };
     Play(script);
+    EXPECT_LE(emptyFrames, 1);
 }
 
 TEST(MenuLife, KeepsTheBarAtTheEdgeOfEveryDisplay)
