@@ -256,7 +256,8 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
 {
     question = newQuestion;
     stage = Stage::Asks;
-    InfoPopup::Request request{.title = GetGameText(title), .message = GetGameText(message), .visual = visual};
+    InfoPopup::Request request{
+        .title = GetGameText(title), .message = GetGameText(message), .canBeClosed = true, .visual = visual};
     if (question == Question::NewerVersion)
         request.button1.text = GetGameText("OK_BTN");
     else
