@@ -155,6 +155,19 @@ void ScrollingBackground::Update(float seconds)
     Recycle();
 }
 
+// How far a layer moves when the camera does.
+Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 way)
+{
+    using Anchor = DefBackgroundLayer::ScrollAnchor;
+    if (!layer.definition)
+        return {};
+    const Anchor anchor = layer.definition->scrollAnchor;
+    const bool isCarried = anchor == Anchor::Horizontal || anchor == Anchor::Both;
+    const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
+    return {isCarried ? way.x : way.x * GetShare(layer.definition->parallax),
+            isPinned ? 0 : way.y * GetShare(layer.definition->parallaxY)};
+}
+
 void ScrollingBackground::ApplyParallax()
 {
     using Anchor = DefBackgroundLayer::ScrollAnchor;
@@ -167,12 +180,7 @@ void ScrollingBackground::ApplyParallax()
                 continue;
             const Anchor anchor = layer.definition->scrollAnchor;
             const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
-            Vector2 shift = {way.x * GetShare(layer.definition->parallax),
-                             way.y * GetShare(layer.definition->parallaxY)};
-            if (anchor == Anchor::Horizontal || anchor == Anchor::Both)
-                shift.x = way.x;
-            if (isPinned)
-                shift.y = 0;
+            const Vector2 shift = GetShift(layer, way);
             layer.shift += shift;
             for (const auto& chunk : layer.chunks)
             {
@@ -353,16 +361,19 @@ void ScrollingBackground::Recycle()
 
 // Drawing
 
-void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, float depth) const
+void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, Vector2 ahead, float depth) const
 {
     bool hasDrawn = false;
+    Vector2 shift;
     const auto draw = [&](Vector2 seen)
     {
         if (row.empty())
             return;
         if (!std::exchange(hasDrawn, true))
             FlushSpineBatch();
-        DrawRow(row, seen, view, depth);
+        SpineView view = ofWorld;
+        view.camera -= shift;
+        DrawRow(row, {seen.x - shift.x, seen.y - shift.x}, view, depth);
         row.clear();
     };
     const auto collect = [&](const Scene& scene, bool areFar)
@@ -370,7 +381,10 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
         for (const Layer& layer : scene.layers)
             for (const auto& chunk : layer.chunks)
                 if (chunk->GetLayer() == renderLayer && layer.definition && IsFar(*layer.definition) == areFar)
+                {
                     row.push_back(chunk.get());
+                    shift = GetShift(layer, ahead);
+                }
     };
     row.clear();
     for (auto scene = scenes.begin(); scene != scenes.end(); ++scene)

@@ -32,7 +32,7 @@ public:
 
     void OpenHoles();           // opens the intro's walls for the hero
     void Update(float seconds); // once per step
-    void DrawLayer(int layer, const SpineView& view, float depth) const;
+    void DrawLayer(int layer, const SpineView& view, Vector2 ahead, float depth) const; // the view is ahead of the step
 
 private:
     enum class Phase
@@ -62,6 +62,7 @@ private:
     const DefBackground* GetIntro() const;
     std::optional<int> Request(const DefBackground* next);
 
+    static Vector2 GetShift(const Layer& layer, Vector2 way);
     void ApplyParallax();
     void Stream(float seconds);
     Scene& FindOrAddScene(const DefBackground& definition);

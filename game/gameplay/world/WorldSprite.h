@@ -1,14 +1,17 @@
 #pragma once
 
+#include "engine/core/Recycled.h"
 #include "game/gameplay/skeleton/SpineInstance.h"
+#include "game/gameplay/world/Motion.h"
 
 namespace Tavrel
 {
 // A figure that the world draws: an entity's body, its shadow, its health bar, a piece of scenery. The world owns it;
 // see GameplayWorld::AddSprite.
-struct WorldSprite
+struct WorldSprite : Recycled
 {
     SpineInstance figure;
+    Motion motion;
     int layer = 0;                   // place of the render layer in its list, from the back
     int depth = 0;                   // within the layer, from the back
     size_t order = 0;                // breaks ties; set by the world in each frame

@@ -1,12 +1,28 @@
 #include "game/screens/base/FocusFrame.h"
 
+#include "engine/core/Timing.h"
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/screens/base/ScreenFlow.h"
 
+#include <cmath>
+#include <numbers>
+
 namespace Tavrel
 {
+namespace
+{
+// The frame breathes, so that nobody takes it for one of the frames that mark the current card of a list.
+float GetMargin()
+{
+    constexpr double Seconds = 1.2;
+    static double time = 0;
+    time = std::fmod(time + Timing::GetInstance().GetLastFrameSeconds(), Seconds);
+    return 5 + 1.5f * float(std::sin(time / Seconds * 2 * std::numbers::pi));
+}
+}
+
 void ShowFocusFrame()
 {
     ScreenFlow& flow = ScreenFlow::GetInstance();
@@ -20,7 +36,8 @@ void ShowFocusFrame()
     if (!chosen)
         return;
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
-    const Vector2 margin = {chosen->IsKindOf<ComponentSlideBar>() ? 5 + KnobPart : 5, 5};
+    const float breath = GetMargin();
+    const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
     const Rectangle place = chosen->GetScreenRect();
     const Vector2 topLeft = frame->GetUIParent()->ScreenToLocal({place.left, place.top}) - margin;
     const Vector2 size = frame->GetUIParent()->ScreenToLocal({place.right, place.bottom}) + margin - topLeft;
