@@ -60,6 +60,14 @@ void BundleEntity::Need()
     framesWithoutNeed = 0;
 }
 
+Json::Value BundleEntity::ToJson() const
+{
+    constexpr const char* StatusNames[] = {"Unloaded", "Loading", "Unused", "Ready"};
+    Json::Value json = GameCoreEntity::ToJson();
+    json["status"] = StatusNames[int(GetStatus())];
+    return json;
+}
+
 void BundleEntity::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 {
     GameCoreEntity::OnPropertyChanged(property);

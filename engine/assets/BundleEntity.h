@@ -37,6 +37,7 @@ public:
     void Need();
     int CountFrameWithoutNeed() { return isNeededAtTimes ? ++framesWithoutNeed : 0; }
 
+    Json::Value ToJson() const override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
 
 private:

@@ -205,11 +205,7 @@ bool BundleManager::PrepareScreen(const AsciiString& screen)
 
 GameCoreEntity* BundleManager::FindEntityByPath(const AsciiString& path) const
 {
-    if (!root || !path.StartsWith(root->GetName()))
-        return nullptr;
-    std::string_view rest = path.View().substr(root->GetName().GetLength());
-    rest.remove_prefix(std::min(rest.find_first_not_of('.'), rest.size()));
-    return AsciiString(rest).Trim().IsEmpty() ? root.Get() : root->FindByPath(rest);
+    return root ? root->FindByFullPath(path) : nullptr;
 }
 
 // Assets

@@ -100,6 +100,11 @@ public:
 
 private:
     static constexpr size_t SmallCapacity = 23;
+    struct HeapText
+    {
+        char* block;
+        uint32_t capacity; // in characters
+    };
 
     bool IsSmall() const { return !isOnHeap; }
     char* Data() { return IsSmall() ? small : heap.block; }
@@ -113,11 +118,7 @@ private:
     union
     {
         char small[SmallCapacity + 1];
-        struct
-        {
-            char* block;
-            uint32_t capacity; // in characters
-        } heap;
+        HeapText heap;
     };
 };
 

@@ -27,8 +27,8 @@ enum class SeekOrigin
 {
     Start,
     Current,
-    End
-}; // offsets from the end count backwards
+    End // offsets count backwards
+};
 
 // An open file. A successful Close replaces the old file in one step; until then the old one stays as it is.
 class FileStream

@@ -37,9 +37,8 @@ OpenedFile OpenTemporary(const fs::path& target, fs::path& temporary)
             return nullptr;
         const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
         // Its previous owner may have renamed the file to its real name since it was opened.
-        struct stat opened
-        {
-        }, named{};
+        struct stat opened = {};
+        struct stat named = {};
         const bool isStillThere = fstat(file, &opened) == 0 && stat(temporary.c_str(), &named) == 0 &&
                                   opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
         if (!isTaken && isStillThere && ftruncate(file, 0) == 0)

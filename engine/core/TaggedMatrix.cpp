@@ -50,6 +50,12 @@ TaggedMatrix TaggedMatrix::operator*(const TaggedMatrix& after) const
         return after;
     if (after.kind == Kind::Identity)
         return *this;
+    if (kind == Kind::Translation && after.kind == Kind::Translation)
+    {
+        TaggedMatrix moved = after;
+        moved.SetTranslation(GetTranslation() + after.GetTranslation());
+        return moved;
+    }
     TaggedMatrix product(matrix * after.matrix);
     product.kind = Products[int(kind)][int(after.kind)];
     return product;
@@ -164,6 +170,8 @@ Vector3 TaggedMatrix::TransformDirection(Vector3 v) const
 
 Rectangle TaggedMatrix::TransformRect(const Rectangle& r) const
 {
+    if (kind <= Kind::Translation)
+        return r.Moved({matrix.m[12], matrix.m[13]});
     const Vector2 first = TransformPoint(Vector2{r.left, r.top});
     Rectangle bounds{first.x, first.y, first.x, first.y};
     for (const Vector2 corner : {Vector2{r.right, r.bottom}, {r.right, r.top}, {r.left, r.bottom}})

@@ -48,10 +48,7 @@ public:
     ComponentTypeDescriptor& operator=(const ComponentTypeDescriptor&) = delete;
 
     template <typename T>
-    static ComponentTypeDescriptor& Of()
-    {
-        return Instance<T>;
-    }
+    static ComponentTypeDescriptor& Of();
 
     const AsciiString& GetName() const { return name.Get(); } // empty until the class is registered
     ComponentTypeId GetId() const { return name; }
@@ -76,9 +73,6 @@ private:
     friend class ComponentTypeRegistry;
     static constexpr uint32_t MaxDepth = 40;
 
-    template <typename T>
-    static inline constinit ComponentTypeDescriptor Instance{TypeInfo<T>::Id()};
-
     uint32_t GetDepth() const
     {
         const uint32_t known = depth.load(std::memory_order_acquire);
@@ -101,4 +95,13 @@ private:
     mutable uint32_t combinedFlags = 0;
     mutable TypeId ancestors[MaxDepth] = {}; // from the root class down to this one
 };
+
+template <typename T>
+inline constinit ComponentTypeDescriptor DescriptorOf{TypeInfo<T>::Id()};
+
+template <typename T>
+ComponentTypeDescriptor& ComponentTypeDescriptor::Of()
+{
+    return DescriptorOf<T>;
+}
 }

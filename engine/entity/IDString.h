@@ -4,11 +4,12 @@
 
 namespace Tavrel::VelloUI::Internal
 {
-// The six kinds of names. Only the names of component types aren't case-sensitive.
+// The six kinds of names. Only the names of component types aren't case-sensitive. The default is for events and kinds
+// of entities.
 struct IDStringTableDefault
 {
     static IDStringTable& GetInstance();
-}; // events and kinds of entities
+};
 struct PropertyNameTable
 {
     static IDStringTable& GetInstance();
@@ -21,10 +22,10 @@ struct EventCommandNameTable
 {
     static IDStringTable& GetInstance();
 };
-struct ComponentIdTable
+struct ComponentIdTable // individual components
 {
     static IDStringTable& GetInstance();
-}; // individual components
+};
 struct AnimationNameTable
 {
     static IDStringTable& GetInstance();

@@ -2,7 +2,6 @@
 #include "engine/core/Log.h"
 #include "engine/models/GltfFile.h"
 #include "engine/models/LabExtras.h"
-#include "engine/render/TextureLibrary.h"
 
 #include <algorithm>
 #include <charconv>
@@ -38,24 +37,24 @@ float ToScreen(float light)
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(std::min(light, 1.0f), 1 / 2.4f) - 0.055f;
 }
 
-SmartPtr<Texture2D> LoadIfThere(const AsciiString& path)
+// The path if there is such a file, else an empty text
+AsciiString FindFile(const AsciiString& path)
 {
     if (GltfFile::LeadsOut(path))
     {
         LogOnce("{0}: this picture lies outside of its model's folder", path);
-        return nullptr;
+        return {};
     }
-    return FileSystem::GetInstance().Exists(path) ? GetTextureLibrary().LoadTextureByPath(path) : nullptr;
+    return FileSystem::GetInstance().Exists(path) ? path : AsciiString();
 }
 
 // Prefers the game's own format.
-SmartPtr<Texture2D> LoadLabTexture(const AsciiString& name)
+AsciiString FindPicture(const AsciiString& name)
 {
     const size_t extension = name.View().find(".png");
-    if (extension != std::string_view::npos)
-        if (SmartPtr<Texture2D> texture = LoadIfThere(name.Substring(0, extension) + ".tex"))
-            return texture;
-    return LoadIfThere(name);
+    const AsciiString own =
+        extension == std::string_view::npos ? AsciiString() : FindFile(name.Substring(0, extension) + ".tex");
+    return own.IsEmpty() ? FindFile(name) : own;
 }
 
 class LabImporter
@@ -72,9 +71,9 @@ public:
         ReadSkins();
         ReadCameras();
         const AsciiString& folder = file.GetFolder();
-        model.gradient = LoadIfThere(folder + "gradient.tex");
-        if (!model.gradient)
-            model.gradient = LoadLabTexture("art/3d/textures/gradient.png");
+        model.gradient.name = FindFile(folder + "gradient.tex");
+        if (model.gradient.name.IsEmpty())
+            model.gradient.name = FindPicture("art/3d/textures/gradient.png");
         return ReadMeshes();
     }
 
@@ -336,9 +335,9 @@ private:
         const AsciiString& folder = file.GetFolder();
         const AsciiString lightmap =
             (model.name.View().find("_lightmap") != std::string_view::npos ? model.name : folder + "lightmap") + ".tex";
-        primitive.lightmap = LoadIfThere(lightmap);
-        if (!primitive.lightmap)
-            primitive.lightmap = LoadLabTexture("art/3d/textures/grey.png");
+        primitive.lightmap.name = FindFile(lightmap);
+        if (primitive.lightmap.name.IsEmpty())
+            primitive.lightmap.name = FindPicture("art/3d/textures/grey.png");
         if (index < 0 || size_t(index) >= gltf.materials.size())
             return;
 
@@ -359,13 +358,12 @@ private:
         if (source.extensions.contains("KHR_materials_unlit"))
             material.selfIllumination = 1;
 
-        material.textures[MeshMaterial::Diffuse].texture =
-            FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
+        material.textures[MeshMaterial::Diffuse].name = FindTexture(source.pbrMetallicRoughness.baseColorTexture.index);
         for (const LabExtra& extra : ReadLabExtras(source.extras))
             if (extra.words[0] == "lightmap" && extra.isText)
             {
-                if (SmartPtr<Texture2D> own = LoadIfThere(folder + extra.text + ".tex"))
-                    primitive.lightmap = own;
+                if (const AsciiString own = FindFile(folder + extra.text + ".tex"); !own.IsEmpty())
+                    primitive.lightmap.name = own;
             }
             else if (extra.words[0] == "extra_textures" && extra.isText)
                 ReadExtraTextures(material, extra.text);
@@ -377,17 +375,18 @@ private:
         size_t slot = MeshMaterial::Diffuse;
         for (const AsciiString& name : SplitLabText(names, ";"))
             if (++slot < MeshMaterial::TextureSlotCount)
-                material.textures[slot] = {name, LoadIfThere(file.GetFolder() + name + ".tex")};
+                material.textures[slot].name = FindFile(file.GetFolder() + name + ".tex");
     }
 
-    SmartPtr<Texture2D> FindTexture(int index) const
+    AsciiString FindTexture(int index) const
     {
         if (index >= 0 && size_t(index) < gltf.textures.size())
             if (const int image = gltf.textures[size_t(index)].source; image >= 0 && size_t(image) < gltf.images.size())
-                if (SmartPtr<Texture2D> texture =
-                        LoadLabTexture(file.GetFolder() + DecodeUri(gltf.images[size_t(image)].uri)))
-                    return texture;
-        return LoadLabTexture("art/3d/textures/cmec.png");
+                if (const AsciiString picture =
+                        FindPicture(file.GetFolder() + DecodeUri(gltf.images[size_t(image)].uri));
+                    !picture.IsEmpty())
+                    return picture;
+        return FindPicture("art/3d/textures/cmec.png");
     }
 
     const GltfFile& file;

@@ -18,6 +18,32 @@ const std::vector<ModelGeometry>& LabModel::GetGeometries()
                           { return ModelGeometry(primitive.vertices, primitive.indices); });
 }
 
+std::vector<AsciiString> LabModel::GetTextureNames() const
+{
+    std::vector<AsciiString> names{gradient.name};
+    for (const LabPrimitive& primitive : primitives)
+    {
+        primitive.material.AddTextureNames(names);
+        names.push_back(primitive.lightmap.name);
+    }
+    std::sort(names.begin(), names.end());
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    std::erase(names, AsciiString());
+    return names;
+}
+
+void LabModel::SetTexture(const AsciiString& textureName, const SmartPtr<Texture2D>& texture)
+{
+    if (gradient.name == textureName)
+        gradient.texture = texture;
+    for (LabPrimitive& primitive : primitives)
+    {
+        primitive.material.SetTexture(textureName, texture);
+        if (primitive.lightmap.name == textureName)
+            primitive.lightmap.texture = texture;
+    }
+}
+
 Vector4 LabAnimChannel::GetValue(float time) const
 {
     const auto next =

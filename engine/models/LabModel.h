@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/ModelReaders.h"
 #include "engine/models/MeshBounds.h"
 #include "engine/models/ModelGeometry.h"
 #include "engine/models/SkeletalAnimation.h"
@@ -84,7 +85,7 @@ struct LabPrimitive
 {
     size_t mesh = 0;
     MeshMaterial material;
-    SmartPtr<Texture2D> lightmap;
+    MeshMaterial::TextureUse lightmap;
     std::vector<ModelVertex> vertices;
     std::vector<uint16_t> indices;
     MeshBounds bounds;
@@ -118,10 +119,11 @@ struct LabCamera
 };
 
 // A model of the laboratory, exported by a modelling program as glTF 2.0 in text form.
-class LabModel final : public RefCountedBase
+class LabModel final : public Bundle::ModelContent
 {
 public:
-    static SmartPtr<LabModel> Import(const AsciiString& fileName); // without ".gltf"; null for a bad file
+    // Without its textures; the name is without ".gltf". Returns null for a bad file.
+    static SmartPtr<LabModel> Import(const AsciiString& fileName);
 
     int FindNode(std::string_view name) const; // -1 if there is none
 
@@ -135,9 +137,12 @@ public:
     std::vector<LabPrimitive> primitives; // mesh by mesh
     std::vector<LabSkin> skins;
     std::vector<LabCamera> cameras;
-    SmartPtr<Texture2D> gradient; // shades for the whole model, from dark to lit
+    MeshMaterial::TextureUse gradient; // shades for the whole model, from dark to lit
 
     const std::vector<ModelGeometry>& GetGeometries(); // of all primitives; main thread
+
+    std::vector<AsciiString> GetTextureNames() const override;
+    void SetTexture(const AsciiString& textureName, const SmartPtr<Texture2D>& texture) override;
 
 private:
     ModelGeometries geometries;

@@ -196,7 +196,7 @@ void LabModelInstance::Draw(ModelRenderer& renderer) const
             const Matrix44 matrix = isSkinned ? world : GetNodeMatrix(use.node) * world;
             ModelRenderer::Part part{.geometry = &geometries[i],
                                      .material = &materials[i],
-                                     .lightmap = primitive.lightmap.Get(),
+                                     .lightmap = primitive.lightmap.texture.Get(),
                                      .world = matrix,
                                      .centre = matrix.TransformPoint((primitive.bounds.min + primitive.bounds.max) / 2),
                                      .indexCount = uint32_t(primitive.indices.size())};

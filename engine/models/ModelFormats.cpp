@@ -1,3 +1,5 @@
+#include "engine/core/FileSystem.h"
+#include "engine/models/LabModel.h"
 #include "engine/models/MeshModel.h"
 #include "engine/models/SkinnedModel.h"
 
@@ -7,6 +9,8 @@ namespace
 {
 SmartPtr<Bundle::ModelContent> ReadModel(const AsciiString& path, const Bundle::ModelSettings& settings)
 {
+    if (FileSystem::GetInstance().Exists(path + ".gltf"))
+        return LabModel::Import(path);
     if (!path.EndsWithNoCase(".binmodel"))
         return SkinnedModel::Read(path, settings.crowdRender);
     const SmartPtr<MeshModel> model = MeshModel::Read(path);

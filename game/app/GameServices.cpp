@@ -204,16 +204,18 @@ void GameServices::OnNotification(const NotificationInfo& notification)
         FollowLink(AsciiString(link->second));
 }
 
-// The menu handles links to events and friends' challenges itself.
+// The menu follows links to events and friends' challenges itself. The plain "play" only starts the game.
 void GameServices::OnUrl(const AsciiString& url)
 {
     std::string_view link = url.View();
     if (!link.starts_with(LinkScheme))
         return Log("The game has no use for a link of this kind: {0}", link.substr(0, link.find(':')));
     link.remove_prefix(LinkScheme.size());
-    link = link.substr(0, link.find_first_of("/?#"));
-    if (link != "event" && link != "play")
-        FollowLink(AsciiString(link));
+    const std::string_view place = link.substr(0, link.find_first_of("/?#"));
+    if (place == "event" || link.starts_with("play?"))
+        GameScreenManager::GetInstance().OpenWhenAllowed(CanvasMain.GetLayoutName());
+    else if (place != "play")
+        FollowLink(AsciiString(place));
 }
 
 void GameServices::FollowLink(const AsciiString& link)

@@ -90,7 +90,7 @@ bool SaveDownload(const AsciiString& name, std::span<const std::byte> bytes, std
 JsonPtr ParseJson(std::string_view text, const AsciiString& name)
 {
     json_error_t error;
-    JsonPtr value(json_loadb(text.data(), text.size(), 0, &error));
+    JsonPtr value(json_loadb(text.empty() ? "" : text.data(), text.size(), 0, &error));
     if (!value)
         Log("{0}, line {1}: this is no JSON: {2}", name, error.line, error.text);
     return value;

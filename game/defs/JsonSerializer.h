@@ -15,7 +15,7 @@ namespace Tavrel
 class JsonSerializer;
 
 template <typename T>
-concept Bindable = requires(T value, JsonSerializer& json)
+concept Bindable = requires(T& value, JsonSerializer& json)
 {
     value.Bind(json);
 };

@@ -16,7 +16,7 @@ const char* Describe(Error error)
     {
     case Error::NetworkUnavailable: return "the connection failed";
     case Error::RecordChanged: return "another device has changed it";
-    case Error::AccountUnavailable: return "its folder (\"cloud_folder\") can't be used";
+    case Error::AccountUnavailable: return "its folder (\"cloud_folder\") can't be used, or is full";
     default: return "unknown error";
     }
 }

@@ -44,7 +44,7 @@ PlayerProfile::PlayerProfile(int64_t now)
       prompts(parts.Add<PlayerPrompts>(*this, story)), advertising(parts.Add<Advertising>(*this)),
       wallet(parts.Add<Wallet>(*this, statistics)), experience(parts.Add<Experience>(wallet)),
       materials(parts.Add<Materials>(*this)), research(parts.Add<Research>(*this)),
-      energy(parts.Add<Energy>(*this, story)), jetpacks(parts.Add<JetpackProgress>(wallet)),
+      energy(parts.Add<Energy>(*this)), jetpacks(parts.Add<JetpackProgress>(wallet)),
       powerups(parts.Add<Powerups>(*this, wallet)), wowMoments(parts.Add<WowMoments>(*this, wallet, materials)),
       badges(parts.Add<BadgeCase>(*this, wallet, materials, sections)), wardrobe(parts.Add<Wardrobe>(*this)),
       shop(parts.Add<ShopState>(*this, story, wardrobe)), missions(parts.Add<DailyMissions>()),

@@ -247,6 +247,7 @@ void RewardQueue::AddLevelRewards(int firstLevel, int endLevel, int prestige)
     for (int level = firstLevel; level < endLevel && size_t(level) < levels.size(); ++level)
     {
         RewardBundle& bundle = AddBundle(RewardSource::LevelUp);
+        bundle.level = level + 1;
         const auto& rewards = levels[size_t(level)].rewards;
         AddReward(bundle, rewards[0]);
         if (prestige > 0 && rewards[1].amount > 0)

@@ -45,6 +45,7 @@ struct RewardBundle
     RewardSource source = RewardSource::LevelUp;
     std::vector<GrantedReward> rewards;
     bool isBulk = false; // from five draws at once
+    int level = 0;       // the new level that brought them
 };
 
 // What screens show for a reward

@@ -122,6 +122,7 @@ void CheckTrophies()
             GetAchievementProgress(*achievement) < achievement->amount)
             continue;
         profile.identity.trophies.Set(&trophy, true);
+        profile.identity.newTrophy = &trophy;
         if (!IsAppClip())
             GameCenterServices::GetInstance().ReportAchievement(trophy.GetId());
         isAnyNew = true;

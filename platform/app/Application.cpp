@@ -237,9 +237,11 @@ void Application::DeliverMouse(const SDL_Event& event, Delegate& delegate)
     if (width <= 0 || height <= 0)
         return;
     if (event.type == SDL_MOUSEMOTION)
-        DeliverTouch(TouchPhase::Moved,
-                     {MouseTouch, float(event.motion.x) / float(width), float(event.motion.y) / float(height)},
-                     delegate);
+    {
+        const Touch moved{MouseTouch, float(event.motion.x) / float(width), float(event.motion.y) / float(height)};
+        delegate.MouseMoved(moved.x, moved.y);
+        DeliverTouch(TouchPhase::Moved, moved, delegate);
+    }
     else if (event.button.button == SDL_BUTTON_LEFT)
         DeliverTouch(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
                      {MouseTouch, float(event.button.x) / float(width), float(event.button.y) / float(height)},

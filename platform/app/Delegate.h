@@ -49,6 +49,7 @@ public:
     virtual void PictureWanted(const std::filesystem::path&) {} // wants the next frame as a PNG file
 
     virtual void Touched(TouchPhase, const Touch&) {}
+    virtual void MouseMoved(float /*x*/, float /*y*/) {} // even without a button; from 0 to 1
     virtual void KeyChanged(Key, bool /*isDown*/, bool /*isRepeat*/) {}
 
     // Only while text is entered. An input method shows a composition until the text is chosen. Its selection is in

@@ -61,8 +61,8 @@ void RenderEncoder::DrawIndexed(Primitive primitive, uint32_t indexCount, const 
         pass.states.push_back(state);
     isStateRecorded = true;
 
-    pass.draws.emplace_back(static_cast<uint32_t>(pass.states.size() - 1), primitive, indexCount, vertexOffset, offset,
-                            vertexBytes, fragmentBytes);
+    pass.draws.push_back({static_cast<uint32_t>(pass.states.size() - 1), primitive, indexCount, vertexOffset, offset,
+                          vertexBytes, fragmentBytes});
 }
 
 void RenderEncoder::End() { isOpen = false; }

@@ -4,6 +4,7 @@
 #include "engine/models/LabModelInstance.h"
 #include "engine/models/SkinnedModelInstance.h"
 #include "engine/render/IRenderer.h"
+#include "engine/render/TextureLibrary.h"
 #include "tests/benchmarks/Graphics.h"
 #include "tests/engine/models/ModelWriter.h"
 #include "tests/support/AllocationCounter.h"
@@ -107,7 +108,10 @@ BENCHMARK(SkinnedFigures)->Unit(benchmark::kMicrosecond);
 void Laboratory(benchmark::State& state)
 {
     benchmark::DoNotOptimize(StartGraphics());
-    LabModelInstance hall(LabModel::Import("art/3d/hall"));
+    const SmartPtr<LabModel> model = LabModel::Import("art/3d/hall");
+    for (const AsciiString& name : model->GetTextureNames())
+        model->SetTexture(name, GetTextureLibrary().LoadTextureByPath(name));
+    LabModelInstance hall(model);
     hall.Start();
     Show(state, {.place = Matrix44::Translation({0, 0, 4})},
          [&](ModelRenderer& renderer)

@@ -3,6 +3,7 @@
 #include "engine/core/FileRoots.h"
 #include "engine/core/MainThreadQueue.h"
 #include "engine/entity/SkuDefinition.h"
+#include "engine/platform/ios/FrameDriver.h"
 #include "engine/platform/ios/TavrelAppDelegate.h"
 #include "game/app/GameApp.h"
 #include "tools/compiler/Compiler.h"
@@ -13,7 +14,8 @@ using namespace Tavrel;
 
 namespace
 {
-// Runs in every frame until it is destroyed. Calls that are still in the queue then do nothing.
+// Runs in every frame until it is destroyed or the last frame is over, although the game's farewell runs the queue,
+// too.
 class FrameWatcher
 {
 public:
@@ -31,7 +33,7 @@ private:
             [weak, frame]
             {
                 const Look living = weak.lock();
-                if (!living)
+                if (!living || !FrameDriver::FindInstance())
                     return;
                 (*living)(frame);
                 Wait(weak, frame + 1);
@@ -105,12 +107,16 @@ void GameRun::Play(int frames, std::function<void(int frame)> look)
     ASSERT_TRUE(application) << problem;
     TavrelAppDelegate delegate(*application, std::make_unique<GameApp>(""));
     ASSERT_TRUE(delegate.didFinishLaunching());
+    bool isOver = false; // while the game is destroyed, the queue may run a few more times
     const FrameWatcher watcher(
         [&](int frame)
         {
+            if (isOver)
+                return;
             look(frame);
             if (frame == frames)
                 application->Quit();
+            isOver = frame == frames || !FrameDriver::GetInstance().IsRunning();
         });
     EXPECT_EQ(application->Run(delegate), 0);
 }

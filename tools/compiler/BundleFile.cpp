@@ -1,6 +1,7 @@
 #include "tools/compiler/BundleFile.h"
 
 #include "engine/ui/files/ComponentDefinitionWriter.h"
+#include "tools/compiler/Step.h"
 
 #include <tinyxml.h>
 
@@ -31,7 +32,8 @@ void BundleFile::Write(Job& job, const std::string& name, bool isLoadedOnStartup
         bundle.InsertEndChild(MakeProperty("Load On Startup", "true"));
     for (const Texture& texture : textures)
     {
-        TiXmlElement reference = MakeReference("BundleTextureReference", texture.file);
+        // A dot would end the name where a path is written.
+        TiXmlElement reference = MakeReference("BundleTextureReference", WithExtension(texture.file, ""));
         reference.InsertEndChild(MakeProperty("TextureName", texture.file));
         if (!texture.isRepeated)
             reference.InsertEndChild(MakeProperty("TextureWrap", "false"));
@@ -51,6 +53,18 @@ void BundleFile::Write(Job& job, const std::string& name, bool isLoadedOnStartup
     {
         TiXmlElement reference = MakeReference("BundleSoundReference", sound);
         reference.InsertEndChild(MakeProperty("SoundName", sound));
+        bundle.InsertEndChild(reference);
+    }
+    for (const auto& [file, animations] : models)
+    {
+        TiXmlElement reference = MakeReference("BundleModelReference", WithExtension(file, ""));
+        reference.InsertEndChild(MakeProperty("ModelName", file));
+        for (const std::string& animation : animations)
+        {
+            TiXmlElement part = MakeReference("BundleAnimationReference", WithExtension(animation, ""));
+            part.InsertEndChild(MakeProperty("AnimationName", animation));
+            reference.InsertEndChild(part);
+        }
         bundle.InsertEndChild(reference);
     }
     job.Write("bundles/" + name + ".xml", ToText(bundle));

@@ -24,6 +24,10 @@ public:
     void AddScenery(const std::string& file) { textures.insert({.file = file, .mayDownScale = false}); }
     void AddFigure(const Figure& figure) { figures.insert(figure); }
     void AddSound(const std::string& name) { sounds.insert(name); }
+    void AddModel(const std::string& file, std::vector<std::string> animations)
+    {
+        models[file] = std::move(animations);
+    }
 
     const std::set<std::string>& GetSounds() const { return sounds; }
     void Write(Job& job, const std::string& name, bool isLoadedOnStartup = false) const; // "bundles/NAME.xml"
@@ -40,5 +44,6 @@ private:
     std::set<Texture> textures;
     std::set<Figure> figures;
     std::set<std::string> sounds;
+    std::map<std::string, std::vector<std::string>> models; // with their animations
 };
 }

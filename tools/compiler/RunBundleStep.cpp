@@ -76,6 +76,7 @@ void WriteRunBundles(Job& job)
 }
 
 const RegisterStep step({.name = "bundles of runs",
+                         .version = 2,
                          .stage = AfterRecords,
                          .groupOf = [](const std::string& path)
                          { return path.starts_with("json/") && path.ends_with(".json") ? "runs" : std::string(); },

@@ -6,6 +6,7 @@
 #include "engine/ui/core/Component.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "game/defs/JsonFiles.h"
 #include "tools/compiler/Step.h"
 #include "tools/compiler/XmlStep.h"
 
@@ -29,6 +30,8 @@ void ShownPictures::AddComponent(const TiXmlElement& element)
                                            ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName))};
     AddValues(subject);
     AddMoments(subject, element);
+    if (typeName == "ComponentLaboratory")
+        AddModels();
     for (const TiXmlElement& child : Children(element))
         if (IsNamed(child, "component") || IsNamed(child, "screen"))
             AddComponent(child);
@@ -68,6 +71,23 @@ void ShownPictures::AddValues(const ComponentValues::Subject& subject)
             bundle.AddFigure(
                 {figure, values.Find(subject, "spineFileSkel", sku).text, values.Find(subject, "spineSkin", sku).text});
     }
+}
+
+// All 3D models are in the laboratory.
+void ShownPictures::AddModels()
+{
+    const std::string text = job.ReadText("json/3d_models.json");
+    const JsonPtr file(json_loadb(text.data(), text.size(), 0, nullptr)); // the records' step reports mistakes
+    const json_t* records = json_object_get(file.get(), "3d_models");
+    for (size_t i = 0; i < json_array_size(records); ++i)
+        if (const char* name = json_string_value(json_object_get(json_array_get(records, i), "filename")))
+        {
+            std::vector<std::string> animations;
+            for (const char* clip : {".anim", "_rest.anim"})
+                if (const std::string animation = WithExtension(name, "") + clip; job.Exists(animation))
+                    animations.push_back(animation);
+            bundle.AddModel(name, std::move(animations));
+        }
 }
 
 void ShownPictures::AddPicture(const std::string& atlas, const std::string& texture, bool isFixed)

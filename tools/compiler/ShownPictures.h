@@ -11,8 +11,8 @@ class TextureAtlas;
 
 namespace Tavrel::ContentCompiler
 {
-// Adds the textures that a screen needs to its bundle, so that the game can load them before the screen opens. If code
-// or data may choose another picture from an atlas, the whole atlas is added.
+// Adds the textures, figures and models that a screen needs to its bundle, so that the game can load them before the
+// screen opens. If code or data may choose another picture from an atlas, the whole atlas is added.
 class ShownPictures
 {
 public:
@@ -24,6 +24,7 @@ public:
 private:
     void AddValues(const ComponentValues::Subject& subject);
     void AddMoments(ComponentValues::Subject subject, const TiXmlElement& parent);
+    void AddModels();
     void AddPicture(const std::string& atlas, const std::string& texture, bool isFixed);
     TextureAtlas* FindAtlas(const std::string& path);
 

@@ -11,12 +11,13 @@ struct VertexOut
 {
     float4 position [[position]];
     float2 uv;
+    float x;
 };
 
 struct Uniforms
 {
     // 0: width, 0, 0, height on the screen; 1: how often the picture repeats from bottom to top; 2: its centre (x, y);
-    // 3: factors for red, green, blue, alpha; 4: depth, height of the screen / width; 5: red, green, blue to add
+    // 3: factors for red, green, blue, alpha; 4: depth, height of the screen / width, left and right end of what is seen; 5: red, green, blue to add
     float4 values[6];
 };
 
@@ -28,6 +29,7 @@ vertex VertexOut background_render_v(VertexIn in [[stage_in]], constant Uniforms
     float2 centre = uniforms.values[2].xy;
     out.position = float4(dot(size.xy, place) + centre.x, dot(size.zw, place) + centre.y, uniforms.values[4].x, 1.0);
     out.uv = float2(in.position.x, (1.0 - in.position.y) * uniforms.values[1].x);
+    out.x = out.position.x;
     return out;
 }
 
@@ -35,5 +37,6 @@ fragment float4 background_render_f(VertexOut in [[stage_in]], constant Uniforms
                                     texture2d<float> DiffuseMap [[texture(0)]], sampler diffuseSampler [[sampler(0)]])
 {
     float4 colour = DiffuseMap.sample(diffuseSampler, in.uv) * uniforms.values[3];
+    colour.a *= step(uniforms.values[4].z, in.x) * step(in.x, uniforms.values[4].w);
     return float4(colour.rgb + uniforms.values[5].rgb, colour.a);
 }

@@ -89,7 +89,7 @@ void RemoteConfigurationDNS::Begin()
 void RemoteConfigurationDNS::ReadRoot(const Net::DnsPacket& answer)
 {
     if (answer.answers.empty())
-        return Fail("the name server has no answer");
+        return Fail("the name server gives no answer");
     lifetimeEnd = Timing::GetWallClockSeconds() + answer.answers[0].secondsToLive;
     std::vector<std::string> fields;
     std::string text = answer.answers[0].GetText();

@@ -113,6 +113,12 @@ void TavrelAppDelegate::Touched(App::TouchPhase phase, const App::Touch& touch)
     }
 }
 
+void TavrelAppDelegate::MouseMoved(float x, float y)
+{
+    if (controller.isGameInitialised())
+        GetAppEventHub().mouseMoved(x, y);
+}
+
 void TavrelAppDelegate::KeyChanged(App::Key key, bool isDown, bool isRepeat)
 {
     if (isDown && KeyboardIPhone::GetInstance().HandleKey(key))

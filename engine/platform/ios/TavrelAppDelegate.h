@@ -40,6 +40,7 @@ public:
     void Waiting() override;
     void PictureWanted(const std::filesystem::path& file) override { wantedPicture = file; }
     void Touched(App::TouchPhase phase, const App::Touch& touch) override;
+    void MouseMoved(float x, float y) override;
     void KeyChanged(App::Key key, bool isDown, bool isRepeat) override;
     void TextEntered(std::string_view text) override;
     void TextComposed(std::string_view text, int selectionStart, int selectionLength) override;

@@ -4,6 +4,7 @@
 #include "engine/ui/components/ComponentQuad.h"
 #include "engine/ui/components/ComponentTextInput.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/InputCodes.h"
 
 #include <json/writer.h>
 
@@ -26,11 +27,11 @@ void Place(ComponentVisual& component, const Rectangle& rectangle)
     component.height = rectangle.Height();
 }
 
-AsciiString DescribeProperties(const Component& component)
+AsciiString DescribeProperties(const GameCore::GameCoreEntity& entity)
 {
-    Json::Value json(Json::objectValue);
-    json["type"] = component.GetTypeName().CString();
-    const UIPropertyMap& properties = component.GetPropertyMap();
+    Json::Value json = entity.ToJson();
+    json["type"] = entity.GetTypeName().CString();
+    const UIPropertyMap& properties = entity.GetPropertyMap();
     for (size_t i = 0; i < properties.GetCount(); ++i)
         json[properties[i].GetName().Get().CString()] = properties[i].ToString().CString();
     Json::StreamWriterBuilder style;
@@ -84,16 +85,20 @@ void ComponentDebugger::AdoptChildren()
         text->maxLines = 0;
     }
     input->alignment = "CenterLeft";
-    output->clipsChildren = false; // older lines scroll out at the top
     for (Component* touched : {static_cast<Component*>(this), static_cast<Component*>(console.Get()),
                                static_cast<Component*>(input.Get()), static_cast<Component*>(enterButton.Get())})
         touched->inputEnabled = true;
-    console->blocksInputFromGame = true;
-    watchWindow->blocksInputFromGame = true;
+    blocksInputFromGame = true;
     enterButton->keyName = "enter";
     enterLabel->text = "enter";
 
     input->submittedEvent.Add([this](Component&) { SubmitInput(); });
+    input->keyEvent.Add(
+        [](Component&, int key, bool&)
+        {
+            if (key == InputCode::Escape)
+                UserInterfaceManager::GetInstance().SetDebuggerShown(false);
+        });
     enterButton->pressedEvent.Add([this](Component&, bool&) { SubmitInput(); });
 }
 
@@ -112,6 +117,7 @@ void ComponentDebugger::OnLoaded()
     AdoptChildren();
     ShareFont();
     FillScreen();
+    Print("Type help and press return.\n");
 }
 
 void ComponentDebugger::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -145,7 +151,7 @@ void ComponentDebugger::PerformLayout()
     Place(*watchWindow, isFullScreen ? Rectangle{0, 0, width, outputHeight} : Rectangle{width / 2, 0, width, height});
     Place(*console, {0, 0, consoleWidth, height});
     Place(*background, {0, 0, consoleWidth, height});
-    Place(*output, {0, output->position->y, consoleWidth, output->position->y + outputHeight});
+    Place(*output, {0, 0, consoleWidth, outputHeight});
     output->enabled = !isFullScreen;
     Place(*input, {0, outputHeight, inputWidth, height});
     Place(*inputBackground, {0, outputHeight, inputWidth, height});
@@ -161,30 +167,56 @@ void ComponentDebugger::Update(float seconds)
         return;
     Wake();
     FillScreen();
-    ShowNewestLines();
+    FollowPointer();
+    ShowLines();
     ShowWatched();
-    if (std::exchange(isInputWanted, false))
+    if (UserInterfaceManager::GetInstance().GetPointerId() == 0)
         input->RequestFocus();
 }
 
-void ComponentDebugger::ShowNewestLines()
+void ComponentDebugger::FollowPointer()
 {
-    if (const TextBox* box = output->GetTextBox())
-        output->position = Vector3{0, input->position->y - float(box->GetBounds().Height()), 0};
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    const Vector2 pointer = ScreenToLocal(manager.GetPointerPosition());
+    if (manager.GetPointerId() == 0)
+        heldScroll = nullptr;
+    else if (heldScroll == &outputScroll)
+        outputScroll += pointer.y - lastPointerY;
+    else if (heldScroll == &watchScroll)
+        watchScroll -= pointer.y - lastPointerY;
+    else if (!input->IsPointInside(manager.GetPointerPosition()))
+        heldScroll = isFullScreen || pointer.x > console->width ? &watchScroll : &outputScroll;
+    lastPointerY = pointer.y;
+}
+
+// The newest lines are just above the input, unless the text was scrolled. The upper edge of a text moves with it, the
+// lower one stays and cuts it off.
+void ComponentDebugger::ShowLines()
+{
+    const auto show = [](ComponentText& text, float& scroll, bool isAtBottom)
+    {
+        const float bottom = text.position->y + text.height;
+        const float textHeight = text.GetTextBox() ? float(text.GetTextBox()->GetBounds().Height()) : 0;
+        scroll = std::clamp(scroll, 0.0f, std::max(textHeight - bottom, 0.0f));
+        const float top = isAtBottom ? bottom - textHeight + scroll : -scroll;
+        Place(text, {text.position->x, top, text.position->x + text.width, bottom});
+    };
+    show(*output, outputScroll, true);
+    show(*watchWindow, watchScroll, false);
 }
 
 void ComponentDebugger::ShowWatched()
 {
-    const Component* watched = UserInterfaceManager::GetInstance().FindComponentByPath(watchedPath);
-    if (watched)
-        watchWindow->text =
-            watchesAnimations ? watched->DescribeAnimations(watchedAnimation) : DescribeProperties(*watched);
+    const GameCore::GameCoreEntity* watched = watchedPath.IsEmpty() ? nullptr : Find(watchedPath);
+    if (!watched)
+        return;
+    const auto* animated = watchesAnimations ? GameCore::Cast<Component>(watched) : nullptr;
+    watchWindow->text = animated ? animated->DescribeAnimations(watchedAnimation) : DescribeProperties(*watched);
 }
 
 void ComponentDebugger::SubmitInput()
 {
     const std::string line = input->GetText();
-    isInputWanted = true;
     if (line.empty())
         return;
     input->ClearText();
@@ -194,6 +226,7 @@ void ComponentDebugger::SubmitInput()
 void ComponentDebugger::Print(std::string_view text)
 {
     output->text = *output->text + text;
+    outputScroll = 0;
     InvalidateLayout();
 }
 }

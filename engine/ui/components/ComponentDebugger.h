@@ -13,8 +13,8 @@ class ComponentText;
 class ComponentTextInput;
 
 // A console for people who work on screens. The left half browses the component tree like folders; the right half shows
-// a component's properties while the game runs. "help" lists the commands. Children that the screen file doesn't
-// provide are created.
+// a component's properties while the game runs. Both scroll when they are dragged. "help" lists the commands, escape
+// closes it. Children that the screen file doesn't provide are created.
 class ComponentDebugger : public ComponentVisual
 {
 public:
@@ -39,7 +39,8 @@ private:
     std::array<ComponentText*, 4> GetTexts() const;
     void ShareFont();
     void FillScreen();
-    void ShowNewestLines();
+    void FollowPointer();
+    void ShowLines();
     void ShowWatched();
     void SubmitInput();
 
@@ -49,6 +50,7 @@ private:
     void PrintLines(std::initializer_list<const char*> lines);
     template <typename... Arguments>
     void PrintLine(const char* format, const Arguments&... arguments);
+    void Pick(Words arguments);
     void Watch(Words arguments);
     void WatchComponent(const AsciiString& path);
     void List(Words arguments);
@@ -59,7 +61,7 @@ private:
     void ToggleFullScreen(Words arguments);
     void Help(Words arguments);
     AsciiString ResolvePath(const AsciiString& argument) const;
-    Component* FindCurrent() const;
+    static GameCore::GameCoreEntity* Find(const AsciiString& path);
 
     SmartPtr<ComponentText> watchWindow;
     SmartPtr<ComponentVisual> console;
@@ -74,7 +76,10 @@ private:
     AsciiString currentPath = ".";  // "." is the root, above all screens
     AsciiString watchedAnimation;   // empty: lists all animations
     bool watchesAnimations = false;
-    bool isFullScreen = false; // the watch window covers the output
-    bool isInputWanted = true; // takes the focus back when it loses it
+    bool isFullScreen = false;   // the watch window covers the output
+    float outputScroll = 0;      // how far older lines have been pulled down
+    float watchScroll = 0;       // how far the watch window's text has been pushed up
+    float* heldScroll = nullptr; // the one that the pointer drags
+    float lastPointerY = 0;
 };
 }

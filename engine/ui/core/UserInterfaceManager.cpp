@@ -5,6 +5,7 @@
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/entity/SceneRoot.h"
+#include "engine/render/MetalRenderer.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/DrawLayer.h"
@@ -287,11 +288,8 @@ void UserInterfaceManager::CreateLayers()
 
 GameCore::GameCoreEntity* UserInterfaceManager::FindEntityByPath(const AsciiString& path) const
 {
-    if (!layerRoot || !path.StartsWithNoCase(layerRoot->GetName()))
-        return FindComponentByPath(path);
-    std::string_view rest = path.View().substr(layerRoot->GetName().GetLength());
-    rest.remove_prefix(std::min(rest.find_first_not_of('.'), rest.size()));
-    return layerRoot->FindChild(AsciiString(rest));
+    GameCore::GameCoreEntity* layer = layerRoot->FindByFullPath(path);
+    return layer && layer != layerRoot.Get() ? layer : FindComponentByPath(path);
 }
 
 UserInterfaceLayer* UserInterfaceManager::FindLayer(int number) const
@@ -417,6 +415,8 @@ void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
     if (!layer.HasChanged() && !layer.target.NeedsRedraw())
         return;
     const SmartPtr<Texture2D> former = layer.target.GetTexture();
+    if (former && !MetalRenderer::instance().isFrameSeen())
+        return;
     layer.target.Render([&] { DrawLayerContents(layer); });
     if (layer.target.GetTexture() == former)
         return;

@@ -24,6 +24,10 @@ class TouchHeatMaps;
 class UIDebuggerController;
 class UITextures;
 struct VelloUIProjectConfiguration;
+namespace GameCore
+{
+class SceneRoot;
+}
 
 // Everything that is shown in 2D: loads, updates and draws screens and passes the player's input to them. In each frame
 // the game calls HandleInputEvent, Update and the drawing functions, in this order.
@@ -139,9 +143,11 @@ public:
     bool CaptureTouch(uint32_t touchId, Component& component); // false if another component has it
     void ReleaseTouch(uint32_t touchId, const Component& component);
     const UITouchInfo* GetTouch(uint32_t touchId) const;
-    Component* FindButtonAt(Vector2 point) const; // the one that a touch would press; null if there is none
-    Vector2 GetPointerPosition() const { return pointer.position; }
-    uint32_t GetPointerId() const { return pointer.id; } // 0: no finger is down
+    Component* FindButtonAt(Vector2 point) const;            // the one that a touch would press; null if there is none
+    std::vector<Component*> GetDrawnAt(Vector2 point) const; // everything that can be seen there, topmost first
+    Vector2 GetPointerPosition() const { return pointer.position; } // of the first finger or the mouse
+    void MovePointer(Vector2 position);                             // for a mouse without a button
+    uint32_t GetPointerId() const { return pointer.id; }            // 0: no finger is down
 
     DpadFocusManager& GetDpadFocus() { return *dpadFocus; }
     TouchHeatMaps* GetHeatMaps() const { return heatMaps.get(); } // null if the project doesn't use them
@@ -243,7 +249,7 @@ private:
 
     // Layers and geometry
     std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // index: layer number
-    SmartPtr<GameCore::GameCoreEntity> layerRoot;            // has a child for each layer
+    SmartPtr<GameCore::SceneRoot> layerRoot;                 // has a child for each layer
     bool areDrawListsDirty = true;
     Vector2 screenSize;
     Rectangle insets;

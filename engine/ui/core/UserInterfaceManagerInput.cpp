@@ -292,6 +292,26 @@ Component* UserInterfaceManager::FindButtonAt(Vector2 point) const
     return nullptr;
 }
 
+void UserInterfaceManager::MovePointer(Vector2 position)
+{
+    if (pointer.id == 0)
+        pointer.position = position;
+}
+
+std::vector<Component*> UserInterfaceManager::GetDrawnAt(Vector2 point) const
+{
+    std::vector<Component*> drawn;
+    for (const auto& layer : layers)
+        if (layer->IsInPhase(phase) && !layer->isRenderTarget)
+            for (Component* component : layer->GetComponents())
+                if (const ComponentDrawing* drawing = component->drawing.get();
+                    drawing && !drawing->GetList().IsEmpty() && drawing->GetBounds().Contains(point) &&
+                    component->GetClipRegion().Contains(point))
+                    drawn.push_back(component);
+    std::reverse(drawn.begin(), drawn.end());
+    return drawn;
+}
+
 bool UserInterfaceManager::CaptureTouch(uint32_t touchId, Component& component)
 {
     auto* touch = const_cast<UITouchInfo*>(GetTouch(touchId));

@@ -113,6 +113,7 @@ DpadFocusManager::Focusable* DpadFocusManager::Find(const ComponentVisual* compo
 
 void DpadFocusManager::SetFocus(ComponentVisual* component)
 {
+    isDefault = false;
     Focusable* chosen = Find(component);
     ComponentVisual* former = focus.Get();
     ComponentVisual* now = chosen ? component : nullptr;
@@ -168,6 +169,7 @@ void DpadFocusManager::Update(float seconds)
 
     ComponentVisual* chosen = focus.Get();
     const Focusable* held = Find(chosen);
+    bool isStillDefault = isDefault;
     cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
     if (held && cutOffTime > CutOffPatience) // its list has scrolled on without it
     {
@@ -175,7 +177,13 @@ void DpadFocusManager::Update(float seconds)
         cutOffTime = 0;
     }
     else if (!held)
-        chosen = Find(lastFocus.Get()) ? lastFocus.Get() : ChooseDefault();
+    {
+        isStillDefault = !Find(lastFocus.Get());
+        chosen = isStillDefault ? ChooseDefault() : lastFocus.Get();
+    }
+    else if (ComponentVisual* best = isDefault ? ChooseDefault() : nullptr;
+             best && best->dpadFocusPriority > chosen->dpadFocusPriority)
+        chosen = best;
     const Focusable* wanted = Find(requested.Get());
     if (wanted || isRequestedTap)
         requested = {}; // a focus waits until the component takes input
@@ -184,14 +192,17 @@ void DpadFocusManager::Update(float seconds)
         if (isRequestedTap)
             return Tap(wanted->rectangle);
         chosen = wanted->component.Get();
+        isStillDefault = false;
     }
     SetFocus(chosen);
+    isDefault = isStillDefault;
 
     DpadInput input = ReadInput(seconds);
     const Focusable* current = Find(focus.Get());
     if (!current)
         return;
     chosen->OnDpadQuery(input);
+    isDefault &= !(input.select || input.left || input.right || input.up || input.down);
     if (input.select)
         return Tap(current->rectangle);
     if (const ComponentGenericPage* page = awaitedPage.Get())

@@ -83,6 +83,7 @@ private:
     Pointer requested;
     GameCore::GameCoreEntityWeakPtr<ComponentGenericPage> awaitedPage; // a list scrolls to it
     bool isRequestedTap = false;
+    bool isDefault = false; // nobody has chosen the focus: it moves when something more important appears
     bool isSteeredByKeys = false;
     bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame
 

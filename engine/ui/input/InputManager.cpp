@@ -53,12 +53,14 @@ InputManager::InputManager()
 {
     GetAppEventHub().keyChanged.Add({this, &InputManager::OnKeyChanged});
     GetAppEventHub().touched.Add({this, &InputManager::OnTouched});
+    GetAppEventHub().mouseMoved.Add({this, &InputManager::OnMouseMoved});
 }
 
 InputManager::~InputManager()
 {
     GetAppEventHub().keyChanged.Remove({this, &InputManager::OnKeyChanged});
     GetAppEventHub().touched.Remove({this, &InputManager::OnTouched});
+    GetAppEventHub().mouseMoved.Remove({this, &InputManager::OnMouseMoved});
 }
 
 // Bindings
@@ -214,6 +216,12 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     Hold(InputCode::Pointer, isDown);
     SetAxis(InputCode::MouseAxisX, isDown, x);
     SetAxis(InputCode::MouseAxisY, isDown, y);
+}
+
+void InputManager::OnMouseMoved(float x, float y)
+{
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    interface.MovePointer(Vector2{x, y} * interface.GetScreenSize());
 }
 
 // All controllers are combined.

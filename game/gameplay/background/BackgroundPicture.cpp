@@ -148,8 +148,11 @@ void BackgroundPicture::Draw(const Place& place, const SpineView& view, float de
          {repeats, repeats, repeats, repeats},
          {centre.x, centre.y, 0, 0},
          {1, 1, 1, 1},
-         {depth, view.screenSize.y / view.screenSize.x, 0, 0},
+         {depth, view.screenSize.y / view.screenSize.x, (place.seen.x - view.camera.x) * scale.x,
+          (place.seen.y - view.camera.x) * scale.x},
          {0, 0, 0, 0}}};
+    const float end = place.left + (place.right - place.left) * float(place.count);
+    const bool isCut = place.seen.x > place.left || place.seen.y < end;
     texture->Bind(0);
     SetCurrentShader(*drawing.shader);
     SetShaderUniform(*drawing.values, values);
@@ -157,7 +160,7 @@ void BackgroundPicture::Draw(const Place& place, const SpineView& view, float de
         DrawPart({drawing.quad, drawing.quadIndices, 6}, 1, true);
     else
     {
-        DrawPart(solid, place.count, false);
+        DrawPart(solid, place.count, isCut);
         DrawPart(clear, place.count, true);
     }
     Texture2D::Unbind(0);

@@ -28,6 +28,7 @@ public:
         float height;
         bool isRepeated; // vertically, over the whole screen
         int count = 1;   // copies side by side; 1 if repeated
+        Vector2 seen;    // only what lies between these two is visible
     };
     static constexpr int MostSideBySide = 2; // more are hardly ever visible
     void Draw(const Place& place, const SpineView& view, float depth) const;

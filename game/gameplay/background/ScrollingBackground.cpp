@@ -21,6 +21,8 @@ namespace
 bool IsFloor(const DefBackgroundLayer& layer) { return layer.parallax == 0; }
 bool IsFar(const DefBackgroundLayer& layer) { return layer.parallax < 0; }
 
+constexpr float Endless = 1e9f;
+
 // How much of the camera's movement a layer follows: far layers most of it; foreground layers move against it.
 float GetShare(float parallax) { return parallax > 0 ? -10 * parallax : -parallax; }
 
@@ -50,7 +52,7 @@ void ScrollingBackground::StartLab(const DefLab* newLab)
     pending = GetDefault(newLab);
     lastCategory = -1;
     previousCamera = world.GetView().GetCamera();
-    phase = current ? Phase::Intro : Phase::Entering;
+    phase = current && current != pending ? Phase::Intro : Phase::Entering;
 }
 
 const DefBackground* ScrollingBackground::GetIntro() const
@@ -153,6 +155,19 @@ void ScrollingBackground::Update(float seconds)
     Recycle();
 }
 
+// How far a layer moves when the camera does.
+Vector2 ScrollingBackground::GetShift(const Layer& layer, Vector2 way)
+{
+    using Anchor = DefBackgroundLayer::ScrollAnchor;
+    if (!layer.definition)
+        return {};
+    const Anchor anchor = layer.definition->scrollAnchor;
+    const bool isCarried = anchor == Anchor::Horizontal || anchor == Anchor::Both;
+    const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
+    return {isCarried ? way.x : way.x * GetShare(layer.definition->parallax),
+            isPinned ? 0 : way.y * GetShare(layer.definition->parallaxY)};
+}
+
 void ScrollingBackground::ApplyParallax()
 {
     using Anchor = DefBackgroundLayer::ScrollAnchor;
@@ -165,12 +180,7 @@ void ScrollingBackground::ApplyParallax()
                 continue;
             const Anchor anchor = layer.definition->scrollAnchor;
             const bool isPinned = anchor == Anchor::Vertical || anchor == Anchor::Both;
-            Vector2 shift = {way.x * GetShare(layer.definition->parallax),
-                             way.y * GetShare(layer.definition->parallaxY)};
-            if (anchor == Anchor::Horizontal || anchor == Anchor::Both)
-                shift.x = way.x;
-            if (isPinned)
-                shift.y = 0;
+            const Vector2 shift = GetShift(layer, way);
             layer.shift += shift;
             for (const auto& chunk : layer.chunks)
             {
@@ -204,10 +214,11 @@ void ScrollingBackground::Stream(float seconds)
 
 ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackground& definition)
 {
-    for (Scene& scene : scenes)
-        if (scene.definition == &definition)
-            return scene;
+    if (!scenes.empty() && scenes.back().definition == &definition)
+        return scenes.back();
+    const float entrance = scenes.empty() ? -Endless : GetFloorEnd();
     Scene& scene = scenes.emplace_back();
+    scene.entrance = entrance;
     scene.definition = &definition;
     for (const DefBackgroundLayer& layer : definition.layers)
         scene.layers.emplace_back().definition = &layer;
@@ -236,9 +247,10 @@ void ScrollingBackground::ExtendLayer(Layer& layer)
 const DefBackgroundChunk* ScrollingBackground::ChooseChunk(const DefBackgroundLayer& layer) const
 {
     using Type = DefBackgroundChunk::Type;
-    const Type wanted = phase == Phase::Intro || phase == Phase::Leaving ? Type::TransitionOut
-                        : phase == Phase::Entering                       ? Type::TransitionIn
-                                                                         : Type::Default;
+    const Type wanted = IsFar(layer)                                       ? Type::Default
+                        : phase == Phase::Intro || phase == Phase::Leaving ? Type::TransitionOut
+                        : phase == Phase::Entering                         ? Type::TransitionIn
+                                                                           : Type::Default;
     std::vector<const DefBackgroundChunk*> candidates;
     for (int strictness = 2; strictness >= 0 && candidates.empty(); --strictness)
         for (const DefBackgroundChunk& chunk : layer.chunks)
@@ -271,11 +283,24 @@ const BackgroundChunk* ScrollingBackground::GetNewestChunk(int renderLayer) cons
     return newest;
 }
 
+float ScrollingBackground::GetFloorEnd() const
+{
+    float end = -Endless;
+    for (const Scene& scene : scenes)
+        for (const Layer& layer : scene.layers)
+            if (layer.definition && IsFloor(*layer.definition) && !layer.chunks.empty())
+                end = std::max(end, layer.chunks.back()->GetEnd());
+    return end;
+}
+
+// Far layers fill the view from the start, since it would take them half a minute to come in with the floor.
 void ScrollingBackground::AddChunk(Layer& layer, const DefBackgroundChunk& definition)
 {
     const WorldView& view = world.GetView();
     const int renderLayer = GetRenderLayer(*layer.definition);
-    const BackgroundChunk* before = GetNewestChunk(renderLayer);
+    const BackgroundChunk* before = !IsFar(*layer.definition) ? GetNewestChunk(renderLayer)
+                                    : layer.chunks.empty()    ? nullptr
+                                                              : layer.chunks.back().get();
     auto chunk = std::make_unique<BackgroundChunk>(world, pictures, definition, renderLayer);
     chunk->id = ++lastId;
     const float start = lastId > 1 && layer.definition->startDelay > 0 ? view.GetRightEdge()
@@ -305,50 +330,85 @@ void ScrollingBackground::Recycle()
 {
     const float edge = world.GetView().GetLeftEdge();
     bool hasFloorPassed = false;
-    for (Scene& scene : scenes)
-        for (Layer& layer : scene.layers)
-            while (!layer.chunks.empty() && layer.chunks.front()->GetEnd() <= edge)
+    for (auto scene = scenes.begin(); scene != scenes.end(); ++scene)
+    {
+        const auto next = std::next(scene);
+        const bool isOver = next != scenes.end() && next->entrance <= edge;
+        for (Layer& layer : scene->layers)
+            while (!layer.chunks.empty() &&
+                   (layer.chunks.front()->GetEnd() <= edge || (isOver && layer.definition && IsFar(*layer.definition))))
             {
-                hasFloorPassed |= layer.definition && IsFloor(*layer.definition) && scene.definition == current.Get();
+                hasFloorPassed |= layer.definition && IsFloor(*layer.definition) && next == scenes.end();
                 layer.chunks.pop_front();
             }
+    }
     if (phase == Phase::ChangeRequested)
     {
-        const bool hasFarLayer = std::any_of(
-            scenes.begin(), scenes.end(),
-            [this](const Scene& scene)
-            {
-                return scene.definition == current.Get() &&
-                       std::any_of(scene.layers.begin(), scene.layers.end(),
-                                   [](const Layer& layer) { return layer.definition && IsFar(*layer.definition); });
-            });
+        const bool hasFarLayer =
+            !scenes.empty() &&
+            std::any_of(scenes.back().layers.begin(), scenes.back().layers.end(),
+                        [](const Layer& layer) { return layer.definition && IsFar(*layer.definition); });
         if (hasFloorPassed || hasFarLayer)
             phase = Phase::Leaving;
     }
     scenes.remove_if(
         [this](const Scene& scene)
         {
-            return scene.definition != current.Get() &&
-                   std::all_of(scene.layers.begin(), scene.layers.end(),
-                               [](const Layer& layer) { return layer.chunks.empty(); });
+            return &scene != &scenes.back() && std::all_of(scene.layers.begin(), scene.layers.end(),
+                                                           [](const Layer& layer) { return layer.chunks.empty(); });
         });
 }
 
-// Drawing. Chunks are placed edge to edge from newest to oldest, so that rounding leaves no gaps.
-void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, float depth) const
+// Drawing
+
+void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& ofWorld, Vector2 ahead, float depth) const
 {
-    row.clear();
-    for (const Scene& scene : scenes)
+    bool hasDrawn = false;
+    Vector2 shift;
+    const auto draw = [&](Vector2 seen)
+    {
+        if (row.empty())
+            return;
+        if (!std::exchange(hasDrawn, true))
+            FlushSpineBatch();
+        SpineView view = ofWorld;
+        view.camera -= shift;
+        DrawRow(row, {seen.x - shift.x, seen.y - shift.x}, view, depth);
+        row.clear();
+    };
+    const auto collect = [&](const Scene& scene, bool areFar)
+    {
         for (const Layer& layer : scene.layers)
             for (const auto& chunk : layer.chunks)
-                if (chunk->GetLayer() == renderLayer)
+                if (chunk->GetLayer() == renderLayer && layer.definition && IsFar(*layer.definition) == areFar)
+                {
                     row.push_back(chunk.get());
-    if (row.empty())
+                    shift = GetShift(layer, ahead);
+                }
+    };
+    row.clear();
+    for (auto scene = scenes.begin(); scene != scenes.end(); ++scene)
+    {
+        const auto next = std::next(scene);
+        collect(*scene, true);
+        draw({scene->entrance, next == scenes.end() ? Endless : next->entrance});
+    }
+    for (const Scene& scene : scenes)
+        collect(scene, false);
+    draw({-Endless, Endless});
+    if (!hasDrawn)
         return;
+    GetRenderer().SetBlendEnable(true); // for the figures drawn next
+    SetSpineBlendMode(Skeletal::BlendMode::Normal);
+}
+
+// Places the chunks edge to edge from the newest to the oldest, so that rounding leaves no gaps. Only what lies between
+// the two ends of `seen` is visible.
+void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view, float depth)
+{
     std::sort(row.begin(), row.end(),
               [](const BackgroundChunk* a, const BackgroundChunk* b) { return a->position.x > b->position.x; });
 
-    FlushSpineBatch();
     const float halfWidth = view.height / 2 * view.screenSize.x / view.screenSize.y;
     const BackgroundPicture* waiting = nullptr; // drawn together with the next one if that is the same
     BackgroundPicture::Place place{};
@@ -366,7 +426,8 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
         const bool isRepeated = definition->verticalTiling == DefBackgroundChunk::VerticalTiling::Repeat;
         const auto draw = [&](const BackgroundPicture& picture, float left, float right, float y)
         {
-            if (left >= view.camera.x + halfWidth || right <= view.camera.x - halfWidth)
+            if (left >= std::min(view.camera.x + halfWidth, seen.y) ||
+                right <= std::max(view.camera.x - halfWidth, seen.x))
                 return;
             const float middle = y + definition->offsetY;
             int count = 1;
@@ -377,7 +438,7 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
             else
                 drawWaiting();
             waiting = &picture;
-            place = {left, right, middle, definition->textureHeight, isRepeated, count};
+            place = {left, right, middle, definition->textureHeight, isRepeated, count, seen};
         };
         const float height = definition->textureHeight;
         const BackgroundPicture* transition = chunk->GetTransition();
@@ -396,7 +457,5 @@ void ScrollingBackground::DrawLayer(int renderLayer, const SpineView& view, floa
             draw(*transition, end - transition->GetWidth(height), end, 0);
     }
     drawWaiting();
-    GetRenderer().SetBlendEnable(true); // for the figures drawn next
-    SetSpineBlendMode(Skeletal::BlendMode::Normal);
 }
 }

@@ -32,7 +32,7 @@ public:
 
     void OpenHoles();           // opens the intro's walls for the hero
     void Update(float seconds); // once per step
-    void DrawLayer(int layer, const SpineView& view, float depth) const;
+    void DrawLayer(int layer, const SpineView& view, Vector2 ahead, float depth) const; // the view is ahead of the step
 
 private:
     enum class Phase
@@ -55,12 +55,14 @@ private:
     {
         DefRef<DefBackground> definition;
         std::list<Layer> layers;
+        float entrance = 0; // where its floor begins; its far layers are only seen from there on
     };
 
     const DefBackground* GetDefault(const DefLab* lab) const;
     const DefBackground* GetIntro() const;
     std::optional<int> Request(const DefBackground* next);
 
+    static Vector2 GetShift(const Layer& layer, Vector2 way);
     void ApplyParallax();
     void Stream(float seconds);
     Scene& FindOrAddScene(const DefBackground& definition);
@@ -68,6 +70,7 @@ private:
     const DefBackgroundChunk* ChooseChunk(const DefBackgroundLayer& layer) const;
     void AddChunk(Layer& layer, const DefBackgroundChunk& definition);
     const BackgroundChunk* GetNewestChunk(int renderLayer) const;
+    float GetFloorEnd() const;
     void Advance(); // after each chunk of the floor
     void Recycle();
 
@@ -78,7 +81,9 @@ private:
     DefRef<DefBackground> current;
     DefRef<DefBackground> pending;
     Phase phase = Phase::Steady;
-    mutable std::vector<const BackgroundChunk*> row; // used while drawing; kept for its memory
+    using Row = std::vector<const BackgroundChunk*>;
+    static void DrawRow(Row& row, Vector2 seen, const SpineView& view, float depth);
+    mutable Row row; // used while drawing; kept for its memory
     Vector2 previousCamera;
     int lastId = 0;
     int lastCategory = -1;

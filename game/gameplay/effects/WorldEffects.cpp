@@ -3,6 +3,7 @@
 #include "game/defs/DefEffect.h"
 #include "game/defs/DefSoundCue.h"
 #include "game/gameplay/effects/EffectInstance.h"
+#include "game/gameplay/effects/FlyingModels.h"
 #include "game/gameplay/effects/ScreenEffect.h"
 #include "game/gameplay/particles/ParticleBatch.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
@@ -30,6 +31,8 @@ void WorldEffects::Clear()
 {
     effects.clear();
     screenEffects.clear();
+    if (models)
+        models->Clear();
     for (const PlacedSound& sound : std::exchange(sounds, {}))
         GameSoundManager::GetInstance()->StopSound(sound.cue);
 }
@@ -42,6 +45,8 @@ void WorldEffects::Update(float seconds)
     GameSoundManager::GetInstance()->SetGameplayFrozen(isHeld);
     for (size_t i = 0; i < effects.size() && !isHeld; ++i)
         effects[i]->Update(seconds);
+    if (models && !isHeld)
+        models->Update(seconds);
     std::erase_if(screenEffects, [](const auto& effect) { return effect->IsFinished(); });
     std::erase_if(effects, [](const auto& effect) { return effect->IsFinished(); });
     UpdateSounds();
@@ -87,6 +92,13 @@ void WorldEffects::Stop(int effect)
 void WorldEffects::Destroy(int effect)
 {
     std::erase_if(effects, [effect](const auto& each) { return each->GetId() == effect; });
+}
+
+void WorldEffects::LaunchModel(const Def3DModel& model, Vector2 position)
+{
+    if (!models)
+        models = std::make_unique<FlyingModels>();
+    models->Launch(model, position - world.GetView().GetMiddle());
 }
 
 // Screen effects
@@ -191,6 +203,12 @@ void WorldEffects::DrawLayer(int layer, const SpineView& view, float depth) cons
                 effect->Draw(batch);
     }
     SetSpineBlendMode(Skeletal::BlendMode::Normal); // for the figures drawn next
+}
+
+void WorldEffects::DrawModels(const SpineView& view) const
+{
+    if (models)
+        models->Draw(view);
 }
 
 void WorldEffects::DrawOverlay() const

@@ -8,7 +8,9 @@
 
 namespace Tavrel
 {
+class Def3DModel;
 class EffectInstance;
+class FlyingModels;
 class GameplayWorld;
 class ScreenEffect;
 struct SpineView;
@@ -31,6 +33,8 @@ public:
     void Stop(int effect);                      // lets it finish
     void Destroy(int effect);
 
+    void LaunchModel(const Def3DModel& model, Vector2 position);
+
     void PlayScreenEffect(const DefGFFX* effect, Vector2 place); // what caused it is there
     void StopScreenEffects();
     bool HoldsWorld() const;     // a screen effect has stopped time
@@ -44,6 +48,7 @@ public:
     void StopSound(int sound);
 
     void DrawLayer(int layer, const SpineView& view, float depth) const; // particles only; the world draws the figures
+    void DrawModels(const SpineView& view) const;
     void DrawOverlay() const; // flashes, above the world and below the display
 
 private:
@@ -61,5 +66,6 @@ private:
     std::vector<std::unique_ptr<EffectInstance>> effects;
     std::vector<std::unique_ptr<ScreenEffect>> screenEffects;
     std::vector<PlacedSound> sounds;
+    std::unique_ptr<FlyingModels> models; // null until the first one
 };
 }

@@ -39,6 +39,7 @@ void RideTask::SendEvent(const DefRef<DefCustomEvent>& event)
 
 void RideTask::Update(float seconds)
 {
+    steps = seconds * 60;
     place = GetEntity().GetPosition();
     Move(seconds);
     if (place.y < GetCeiling())

@@ -30,7 +30,8 @@ protected:
 
     const MoveInputSettings& settings;
     Vector2 place;
-    float speed;    // forwards
-    float fall = 0; // downwards
+    float speed;     // forwards
+    float fall = 0;  // downwards
+    float steps = 1; // sixtieths of a second since the last update
 };
 }

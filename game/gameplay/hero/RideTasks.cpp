@@ -30,14 +30,14 @@ private:
 
     void Move(float seconds) override
     {
-        place.x += speed;
-        speed = std::min(speed + settings.incVelocityX, settings.maxVelocityX);
+        place.x += speed * steps;
+        speed = std::min(speed + settings.incVelocityX * steps, settings.maxVelocityX);
         switch (phase)
         {
         case Phase::Run: Run(); break;
         case Phase::Boost: Boost(seconds); break;
-        case Phase::Fall: Fall(seconds); break;
-        case Phase::Hover: Hover(seconds); break;
+        case Phase::Fall: Fall(); break;
+        case Phase::Hover: Hover(); break;
         }
         if (phase != Phase::Run && IsOnFloor() && fall > 0)
         {
@@ -62,7 +62,7 @@ private:
 
     void Boost(float seconds)
     {
-        Rise(settings.firstBoost, seconds);
+        Rise(settings.firstBoost);
         if (boostTime >= settings.firstBoostMaxDuration)
             phase = Phase::Hover;
         if (boostTime >= settings.firstBoostMinDuration && !IsHeld())
@@ -70,26 +70,26 @@ private:
         boostTime += seconds;
     }
 
-    void Fall(float seconds)
+    void Fall()
     {
         GetEntity().PlayAnimation("fall_loop", true);
-        Rise(0, seconds);
+        Rise(0);
         if (WasPressed() && ++jumps < settings.maxJumps)
             phase = Phase::Hover;
     }
 
-    void Hover(float seconds)
+    void Hover()
     {
         GetEntity().PlayAnimation("hover", true);
-        Rise(settings.postBoost, seconds);
+        Rise(settings.postBoost);
         if (!IsHeld())
             phase = Phase::Fall;
     }
 
-    void Rise(float boost, float seconds)
+    void Rise(float boost)
     {
-        fall = (fall - boost + settings.gravity) * std::pow(settings.friction, seconds * 60);
-        place.y += fall * seconds * 60;
+        fall = (fall + (settings.gravity - boost) * steps) * std::pow(settings.friction, steps);
+        place.y += fall * steps;
     }
 
     Phase phase = Phase::Run;
@@ -186,7 +186,7 @@ private:
     {
         UpdatePlate();
         UpdateSpeed(seconds);
-        place.x += speed;
+        place.x += speed * steps;
         const bool isPressed = WasPressed();
         if (isPressed)
             SendEvent(settings.gravityEventSend);
@@ -195,8 +195,8 @@ private:
             direction = -direction;
             Fire(direction < 0 ? settings.onSwitchUp : settings.onSwitchDown);
         }
-        fall = (fall + direction * settings.gravitySuitGravity) * std::pow(settings.gravitySuitFriction, seconds * 60);
-        place.y += fall * seconds * 60;
+        fall = (fall + direction * settings.gravitySuitGravity * steps) * std::pow(settings.gravitySuitFriction, steps);
+        place.y += fall * steps;
         place = GetWorld().GetView().ClampToBounds(place, GetHalfHeight());
         Land();
         GetEntity().isFlipped = direction < 0 && !GetEntity().HasAnimation("move_up");
@@ -289,11 +289,11 @@ private:
         {
         case Phase::Ground: Stand(); break;
         case Phase::Jump:
-        case Phase::Fall: Fly(seconds); break;
+        case Phase::Fall: Fly(); break;
         case Phase::Dash: Dash(seconds); break;
         }
-        dash = std::max(dash - settings.dinoDeceleration, 0.0f);
-        place.x += speed + dash;
+        dash = std::max(dash - settings.dinoDeceleration * steps, 0.0f);
+        place.x += (speed + dash) * steps;
         speed = std::min(speed, settings.maxVelocityX);
     }
 
@@ -320,10 +320,10 @@ private:
         }
     }
 
-    void Fly(float seconds)
+    void Fly()
     {
-        fall += settings.dinoGravity;
-        place.y += fall * seconds * 60;
+        fall += settings.dinoGravity * steps;
+        place.y += fall * steps;
         if (WasPressed() && !hasDashed && GetFloor() - place.y > settings.dinoMinHeightToDash)
         {
             fall = dashTime = 0;
@@ -366,11 +366,11 @@ public:
     }
 
 private:
-    void Move(float seconds) override
+    void Move(float) override
     {
         const float before = fall;
-        fall += settings.hamsterGravity;
-        place.y += fall * seconds * 60;
+        fall += settings.hamsterGravity * steps;
+        place.y += fall * steps;
         const bool isOnFloor = IsOnFloor();
         const bool bouncesOffEnemy = std::exchange(hasBeatenEnemy, false) && !isOnFloor;
         if (isOnFloor || bouncesOffEnemy)
@@ -419,9 +419,9 @@ private:
             speed = settings.hamsterBoostSpeed;
             GetEntity().ProtectFor(settings.hamsterBoostInvulnerabilityTime);
         }
-        speed = std::clamp(speed - settings.hamsterBoostDecreasingFactor, settings.startVelocityX,
+        speed = std::clamp(speed - settings.hamsterBoostDecreasingFactor * steps, settings.startVelocityX,
                            std::max(settings.startVelocityX, settings.maxVelocityX));
-        place.x += speed;
+        place.x += speed * steps;
         if (isBoosting && !GetEntity().IsImmune())
         {
             isBoosting = false;
@@ -472,7 +472,7 @@ private:
         cooldown = std::max(cooldown - seconds, 0.0f);
         if (WasPressed() && cooldown == 0)
             Leap();
-        place.x += speed;
+        place.x += speed * steps;
         PlaceMarker();
     }
 

@@ -24,7 +24,7 @@ void BossRush::Begin()
     bosses.clear();
     lives = settings.initialLives;
     bossesSinceLife = defeated = 0;
-    isIntroStarted = isFighting = isLost = false;
+    isIntroStarted = isFighting = isLost = hasLifeBack = false;
     introTime = IntroDuration - FirstIntroDuration;
     if (!isOn)
         return;
@@ -100,11 +100,13 @@ void BossRush::Fight(float seconds)
 
 void BossRush::BeginIntro()
 {
+    hasLifeBack = false;
     if (bosses.empty())
         return;
     const DefBossRushList& settings = GetDefs<DefBossRushBoss>();
     if (bossesSinceLife >= settings.numWavesRecoverLife)
     {
+        hasLifeBack = lives < settings.maxLives;
         lives = std::min(lives + 1, settings.maxLives);
         bossesSinceLife = 0;
     }

@@ -27,6 +27,7 @@ public:
     Status GetStatus() const;
     bool TakeHit(); // false for the last life
     int GetLives() const { return lives; }
+    bool HasLifeBack() const { return hasLifeBack; } // for the last boss
     int GetDefeated() const { return defeated; }
     const DefBossRushBoss* GetBoss() const { return boss.Get(); } // current or last one; null before the first
 
@@ -52,6 +53,7 @@ private:
     DefRef<DefBossRushBoss> boss;
     int lives = 0;
     int bossesSinceLife = 0;
+    bool hasLifeBack = false;
     bool isIntroStarted = false;
     float introTime = 0;
     int defeated = 0;

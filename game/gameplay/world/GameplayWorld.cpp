@@ -5,6 +5,7 @@
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefIdentities.h"
+#include "game/defs/DefSoundCue.h"
 #include "game/defs/DefTag.h"
 #include "game/defs/DefTaskSettings.h"
 #include "game/gameplay/background/ScrollingBackground.h"
@@ -77,6 +78,8 @@ void GameplayWorld::StartRun(const RunRequest& request)
         StartGameModeLogic();
     }
     waves->StartMusic();
+    if (gameMode)
+        effects->PlaySound(gameMode->world.ambientSoundCue.Get(), view.GetMiddle(), Coordinates::View);
 }
 
 const DefLab* GameplayWorld::GetLab() const { return waves->GetLab(); }
@@ -115,6 +118,15 @@ void GameplayWorld::Update(float seconds)
         input->ResetLatched();
     for (size_t i = 0; i < entities.size(); ++i)
         entities[i]->UpdateVisual();
+    if (steps > 0)
+        NoteMotion(steps);
+}
+
+void GameplayWorld::NoteMotion(int steps)
+{
+    viewMotion.Note(view.GetMiddle(), steps);
+    for (const auto& sprite : sprites)
+        sprite->motion.Note(sprite->figure.position, steps);
 }
 
 // One step. While a screen effect stops time, only effects are updated.
@@ -334,17 +346,25 @@ void GameplayWorld::Render()
               [](const WorldSprite* a, const WorldSprite* b)
               { return std::tie(a->layer, a->depth, a->order) < std::tie(b->layer, b->depth, b->order); });
 
-    const SpineView spineView = MakeSpineView();
+    const float part = clock.GetNextPart();
+    const Vector2 ahead = viewMotion.Get() * part;
+    SpineView spineView = MakeSpineView();
+    spineView.camera += ahead;
     BeginSpineDrawing();
     auto next = drawOrder.begin();
     for (int layer = 0; layer < int(GetDefs<DefRenderLayer>().GetCount()); ++layer)
     {
-        background->DrawLayer(layer, spineView, 0);
+        background->DrawLayer(layer, spineView, ahead, 0);
         for (; next != drawOrder.end() && (*next)->layer <= layer; ++next)
-            DrawSpineInstance((*next)->figure, spineView, 0);
+        {
+            SpineView ofSprite = spineView;
+            ofSprite.camera -= (*next)->motion.Get() * part;
+            DrawSpineInstance((*next)->figure, ofSprite, 0);
+        }
         effects->DrawLayer(layer, spineView, 0);
     }
     FlushSpineBatch();
+    effects->DrawModels(spineView);
     effects->DrawOverlay();
 }
 }

@@ -3,6 +3,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefRef.h"
 #include "game/gameplay/world/EntityLists.h"
+#include "game/gameplay/world/Motion.h"
 #include "game/gameplay/world/RunClock.h"
 #include "game/gameplay/world/RunRequest.h"
 #include "game/gameplay/world/WorldView.h"
@@ -128,10 +129,12 @@ private:
     void RemoveDeadEntities();
     void EnsureHero();
     void UpdateSprites(bool first, float seconds);
+    void NoteMotion(int steps);
     SpineView MakeSpineView() const;
 
     WorldView view;
     RunClock clock;
+    Motion viewMotion;
     std::vector<std::unique_ptr<WorldSprite>> sprites;
     std::vector<WorldSprite*> drawOrder; // kept for its memory
     std::vector<std::unique_ptr<GameEntity>> entities;

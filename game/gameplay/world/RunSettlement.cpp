@@ -112,9 +112,12 @@ void RunSettlement::ComputeLabRun()
         results.kudosGoal = lab->bossKudos;
     }
     results.kudos = std::min(score.GetPoints(), results.kudosGoal);
-    results.kudosPreviousBest = profile.jetpacks.GetKudos();
+    const bool isReached = lab == GetDefs<DefLab>().GetStoryLab(profile.story.labIndex);
+    results.kudosPreviousBest = isReached ? profile.story.bestPoints : results.kudosGoal; // or he has been through it
     results.kudosBest = std::max(results.kudosPreviousBest, results.kudos);
     profile.jetpacks.RaiseKudos(results.kudos);
+    if (isReached)
+        profile.story.bestPoints = results.kudosBest;
     if (isWon)
         UnlockNextLab();
 
@@ -128,14 +131,13 @@ void RunSettlement::ComputeLabRun()
 void RunSettlement::UnlockNextLab()
 {
     const DefLabsList& labs = GetDefs<DefLab>();
-    int& reached = profile.story.labIndex;
+    const int reached = profile.story.labIndex;
     results.isLabCompleted = true;
     if (reached >= labs.GetStoryLabCount() || labs.GetStoryLab(reached) != world.GetLab())
         return; // the player has already beaten it
     MissionsService::GetInstance()->ReportLabCompleted(reached);
-    ++reached;
-    profile.story.isLabDialoguePending = true;
-    results.areAllLabsCompleted = reached == labs.GetStoryLabCount();
+    profile.story.EnterNextLab();
+    results.areAllLabsCompleted = reached + 1 == labs.GetStoryLabCount();
     results.isNextLabUnlocked = !results.areAllLabsCompleted;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/gameplay/skeleton/SpineInstance.h"
+#include "game/gameplay/world/Motion.h"
 
 namespace Tavrel
 {
@@ -9,6 +10,7 @@ namespace Tavrel
 struct WorldSprite
 {
     SpineInstance figure;
+    Motion motion;
     int layer = 0;                   // place of the render layer in its list, from the back
     int depth = 0;                   // within the layer, from the back
     size_t order = 0;                // breaks ties; set by the world in each frame

@@ -51,7 +51,7 @@ int64_t Energy::SecondsUntilNext() const
 int64_t Energy::SecondsUntilFull() const
 {
     const int64_t next = SecondsUntilNext();
-    if (story->labIndex == 0 || IsFull() || next <= 0)
+    if (IsFull() || next <= 0)
         return 0;
     const EnergyMeta& meta = GetMetaTables()->energy;
     const int refills = (meta.max - Get() - 1) / std::max(meta.unitsPerRefill, 1); // after the next one

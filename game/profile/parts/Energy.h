@@ -2,7 +2,7 @@
 
 #include "game/profile/MaskedInt.h"
 #include "game/profile/parts/ProfileContext.h"
-#include "game/profile/parts/StoryProgress.h"
+#include "game/profile/parts/ProfileFields.h"
 
 namespace Tavrel
 {
@@ -10,7 +10,7 @@ namespace Tavrel
 class Energy
 {
 public:
-    Energy(ProfileContext& profile, const StoryProgress& story) : profile(profile), story(story), time(profile.Now()) {}
+    explicit Energy(ProfileContext& profile) : profile(profile), time(profile.Now()) {}
     void ListFields(ProfileFields<Energy>& fields);
 
     int Get() const { return amount; }
@@ -27,7 +27,6 @@ public:
 
 private:
     Neighbour<ProfileContext> profile;
-    Neighbour<const StoryProgress> story;
     MaskedInt amount;
     int64_t time; // when the current refill began
 };

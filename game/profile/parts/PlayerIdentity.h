@@ -20,6 +20,7 @@ public:
     AsciiString countryCode;
     UnlockList<DefAvatar> avatars;
     UnlockList<DefTrophy> trophies;
+    const DefTrophy* newTrophy = nullptr; // won in the last run; the results tell the player and clear it
 
 private:
     Neighbour<ProfileContext> profile;

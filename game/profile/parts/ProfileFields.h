@@ -136,7 +136,7 @@ constexpr auto PlacesByName(const char* nameKey, const char* valueKey = nullptr)
     return [nameKey, valueKey]<typename T, size_t Count>(JsonSerializer& json, const char* key,
                                                          std::array<T, Count>& places)
     {
-        const auto bind = [valueKey](JsonSerializer& item, T& place)
+        const auto bind = [&](JsonSerializer& item, T& place)
         {
             if constexpr (Bindable<T>)
                 place.Bind(item);

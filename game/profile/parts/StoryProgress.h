@@ -17,7 +17,10 @@ public:
     bool IsPrestigeAvailable() const;
     void BeginPrestige(); // see PlayerProfile::PrestigeReset
 
-    int labIndex = 0; // the lab reached; the number of labs at the end of the story
+    void EnterNextLab();
+
+    int labIndex = 0;   // the lab reached; the number of labs at the end of the story
+    int bestPoints = 0; // of the runs in that lab
     bool isLabDialoguePending = true;
     bool isEndgamePopupShown = false;
     bool dropsHC = true; // runs may drop gems

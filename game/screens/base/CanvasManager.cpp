@@ -270,7 +270,9 @@ void CanvasManager::CarryOutRequests()
                 OnPopupClosed();
         }
     for (const ScreenId id : std::exchange(openRequests, {}))
-        if (!Contains(GetOpen(GetScreenKind(id)), id))
+        if (GetScreenKind(id) == ScreenKind::Popup && Contains(closing, id))
+            openRequests.push_back(id); // its next message comes after the last one has gone
+        else if (!Contains(GetOpen(GetScreenKind(id)), id))
             OpenNow(id, isCanvas(id) ? formerCanvas : AsciiString());
 }
 

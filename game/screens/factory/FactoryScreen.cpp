@@ -7,11 +7,13 @@
 #include "game/profile/parts/Factory.h"
 #include "game/profile/parts/FactoryQuests.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/factory/FactoryTerms.h"
+#include "game/screens/progress/TrophiesPopup.h"
 #include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
@@ -23,6 +25,14 @@ namespace
 const RegisterScreen<FactoryScreen> registration(CanvasFactory);
 
 constexpr int TroublePay = 150; // coins for stopping a thief
+
+const DefTrophy* GetNewestTrophy() // null if there is none
+{
+    const DefTrophy* newest = nullptr;
+    for (const auto& entry : GetProfile()->identity.trophies)
+        newest = entry.isUnlocked ? entry.record.Get() : newest;
+    return newest;
+}
 }
 
 void FactoryScreen::OnEnterRunning()
@@ -157,7 +167,7 @@ void FactoryScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("quest_claim_pressed"))
         ClaimQuest();
     else if (event.Is("trophy_pressed"))
-        Screens().OpenOrTell(PopupTrophies);
+        Screens().OpenOrTell(PopupTrophies, TrophiesRequest{GetNewestTrophy()});
 }
 
 void FactoryScreen::PressBuilding(const Place& place)

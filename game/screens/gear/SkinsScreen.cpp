@@ -74,7 +74,6 @@ void SkinsScreen::OnEnterRunning()
     isRefreshDue = isPromotionOpen = false;
     ShowEventBackground();
     ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
-    GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
 }
 
 // Takes off skins that the player only tried on.
@@ -110,6 +109,7 @@ void SkinsScreen::ShowPage(bool isItForJetpacks)
     heroes.ClearSelection();
     jetpacks.ClearSelection();
     layout.FireTrigger(isForJetpacks ? "set_menu_jetpack" : "set_menu_skins");
+    GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
     ShowFilters();
     FillList();
     ShowChoice();

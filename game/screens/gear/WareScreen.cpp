@@ -3,7 +3,9 @@
 #include "game/defs/DefShopItem.h"
 #include "game/defs/DefSprite.h"
 #include "game/defs/MetaTables.h"
+#include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/ShopState.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/services/StorePurchases.h"
 
@@ -17,6 +19,14 @@ bool IsSkin(const Reward& reward)
 {
     return reward.type == RewardType::SkinHero || reward.type == RewardType::SkinJetpack;
 }
+}
+
+bool IsSold(const ShopItemMeta& ware) { return ware.currency != ShopCurrency::RealMoney || StorePurchases::IsOpen(); }
+
+const ShopItemState* FindLiveOffer(const ShopItemMeta& offer)
+{
+    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
+    return state && !state->isFinished && IsSold(offer) ? state : nullptr;
 }
 
 void WareScreen::ShowOfferPicture(const Element& where, const DefShopItem& look, const AsciiString& animation)

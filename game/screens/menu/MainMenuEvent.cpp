@@ -85,7 +85,7 @@ void MainMenuScreen::ShowNextBoss()
     if (!lab)
         return;
     const int way = std::max(lab->bossKudos, 1);
-    const int flown = std::clamp(profile.jetpacks.GetKudos(), 0, way);
+    const int flown = std::clamp(profile.story.bestPoints, 0, way);
     layout.FireTrigger("set_no_event");
     layout["event_name"].SetText(GetGameText(lab->bossName));
     layout["event_timer"].SetText({});

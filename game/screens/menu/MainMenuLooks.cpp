@@ -25,6 +25,7 @@
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
+#include "game/screens/gear/WareScreen.h"
 #include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainMenuScreen.h"
 #include "game/services/StorePurchases.h"
@@ -230,13 +231,12 @@ void MainMenuScreen::RefreshNextRun()
         layout["next_run"].SetTextByKey("LAB_ACT", GetGameText(lab->name), lab->actNumber);
 }
 
-// The current offers, each with its own page. They cost real money.
+// The current offers, each with its own page
 void MainMenuScreen::RefreshOffers()
 {
     std::vector<AsciiString> offers;
     for (const ShopItemMeta& row : GetMetaTables()->GetShopCategory(ShopCategory::Offer))
-        if (const ShopItemState* offer = GetProfile()->shop.GetItem(row.id);
-            offer && !offer->isFinished && StorePurchases::IsOpen())
+        if (FindLiveOffer(row))
             offers.push_back(row.id);
     if (offers == shownOffers)
         return;

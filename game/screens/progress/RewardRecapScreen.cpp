@@ -94,10 +94,11 @@ Colour GetCardColour(RewardType type)
 // Amounts look like "+5", names stay as they are. Skins already have theirs above.
 AsciiString GetValueText(const RewardLook& look)
 {
-    if (look.value.IsEmpty() || look.type == RewardType::Section || look.type == RewardType::Building)
+    if (look.value.IsEmpty() || look.value == "0" || look.type == RewardType::Section ||
+        look.type == RewardType::Building)
         return {};
     const bool isAmount = look.value[0] >= '0' && look.value[0] <= '9';
-    return isAmount ? Format("+{0}", FormatThousands(std::atoi(look.value.CString()))) : GetGameText(look.value);
+    return isAmount ? Format("+{0}", FormatThousands(look.value.ToInt())) : GetGameText(look.value);
 }
 
 AsciiString GetTitle(const RewardLook& look) { return look.title.IsEmpty() ? AsciiString() : GetGameText(look.title); }
@@ -120,6 +121,8 @@ void RewardRecapScreen::OnEnterRunning()
         FillRecap();
     layout.FireTrigger("ok_disable");
     layout.FireTrigger(cells.empty() ? "skip_disable" : "skip_show");
+    layout.FireTrigger(bundle->level > 0 ? "new_level_enable" : "new_level_disable");
+    layout["new_level_value"].SetTextByKey("NEW_LEVEL", bundle->level);
     ShowReward();
     stage = hasBox ? Stage::BoxArrives : Stage::RewardArrives;
     layout["spine_box"].SetSkeletonSkin(bundle->isBulk ? "purple" : "orange");

@@ -1,3 +1,5 @@
+#include "game/screens/progress/TrophiesPopup.h"
+
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/PlayerIdentity.h"
@@ -53,7 +55,7 @@ AsciiString GetPicture(const DefTrophy& trophy, bool isUnlocked)
 void TrophiesPopup::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
-    selected = nullptr;
+    selected = GetRequest<TrophiesRequest>().trophy;
     FillShelves();
     const auto cell = std::find_if(cells.begin(), cells.end(), [this](const Cell& c) { return c.trophy == selected; });
     if (cell != cells.end())

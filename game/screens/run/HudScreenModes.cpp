@@ -5,6 +5,7 @@
 #include "game/defs/MetaTables.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/sound/GameSoundManager.h"
+#include "game/gameplay/waves/BossRush.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameplayWorld.h"
 #include "game/gameplay/world/RunScore.h"
@@ -169,7 +170,7 @@ void HudScreen::ShowDefeatedBoss(int defeated)
             page.FireTrigger(boss == position ? "play_defated_anim" : "set_defeated");
     }
     layout.FireTrigger("message_boss_defeated_play");
-    if (interval > 0 && position % interval == 0)
+    if (GetWorld()->GetWaves().GetBossRush().HasLifeBack())
         layout.FireTrigger("play_anim_heart");
 }
 

@@ -1,3 +1,4 @@
+#include "game/defs/DefCollection.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/DefLab.h"
@@ -5,12 +6,14 @@
 #include "game/gameplay/world/RunResults.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
+#include "game/profile/parts/PlayerIdentity.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/menu/MainBarScreen.h"
 #include "game/screens/run/ResultsScreen.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 // The steps of the results, from the first point to the last reward
 namespace Tavrel
@@ -200,6 +203,8 @@ void ResultsScreen::Finish()
     isStepFinished = true;
     SetFastMode(false);
     layout.FireTrigger("results_end");
+    if (const DefTrophy* trophy = std::exchange(GetProfile()->identity.newTrophy, nullptr))
+        Screens().ShowMessage(Format(GetGameText("TROPHY_NEW"), GetGameText(trophy->name)));
     if (GetProfile()->isOnboardingFinished && Screens().HasScreen(PopupMoreGames))
         layout.FireTrigger("games_enable");
     SetFocusTarget(layout[kind == Kind::Story ? "button_ok" : "button_again"]);

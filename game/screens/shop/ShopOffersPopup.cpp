@@ -48,18 +48,12 @@ const RegisterScreen<ShopOffersPopup> registration(PopupShopOffer);
 
 const std::vector<ShopItemMeta>& GetOffers() { return GetMetaTables()->GetShopCategory(ShopCategory::Offer); }
 
-const ShopItemState* FindLive(const ShopItemMeta& offer)
-{
-    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
-    return state && !state->isFinished ? state : nullptr;
-}
-
 void ShopOffersPopup::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
     GetProfile()->shop.Update();
     selected = GetRequest<ShopOfferRequest>().offer;
-    const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLive);
+    const auto first = std::find_if(GetOffers().begin(), GetOffers().end(), FindLiveOffer);
     if (selected.IsEmpty() && first != GetOffers().end())
         selected = first->id;
     GetProfile()->shop.SetOfferShown(selected);
@@ -112,13 +106,13 @@ void ShopOffersPopup::Refresh()
     GetProfile()->shop.Update();
     for (const Page& page : pages)
     {
-        const ShopItemState* state = FindLive(*page.offer);
+        const ShopItemState* state = FindLiveOffer(*page.offer);
         const bool isShown = state && page.offer->id == selected;
         page.content.FireTrigger(isShown ? "offer_enable" : "offer_disable");
         if (state)
             page.content["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
     }
-    if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLive))
+    if (std::none_of(GetOffers().begin(), GetOffers().end(), FindLiveOffer))
         Close();
 }
 
@@ -127,7 +121,7 @@ void ShopOffersPopup::OnEvent(const ScreenEvent& event)
     if (!event.Is("buy_pressed"))
         return;
     for (const ShopItemMeta& offer : GetOffers())
-        if (offer.id == event.inheritedUserData && FindLive(offer))
+        if (offer.id == event.inheritedUserData && FindLiveOffer(offer))
             return Buy(offer);
 }
 

@@ -21,6 +21,17 @@ namespace
 {
 const RegisterScreen<ShopScreen> registration(CanvasShop);
 
+InterstitialPlacement GetPlacement(ShopCategory category)
+{
+    switch (category)
+    {
+    case ShopCategory::Gold: return InterstitialPlacement::ShopCoins;
+    case ShopCategory::Gacha: return InterstitialPlacement::ShopTokens;
+    case ShopCategory::Energy: return InterstitialPlacement::ShopEnergy;
+    default: return InterstitialPlacement::Shop;
+    }
+}
+
 VideoReward GetVideoReward(const std::vector<Reward>& rewards)
 {
     VideoReward total;
@@ -41,10 +52,26 @@ void ShopScreen::OnEnterRunning()
 {
     WareScreen::OnEnterRunning();
     pendingItem = nullptr;
+    watchedVideos.clear();
     GetAnalytics().SendDiscovery("shop", AsciiString(NameOf(GetRequest<ShopRequest>().source)));
     BuildShelves();
     ShowShelf(GetRequest<ShopRequest>().section);
     GetProfile()->sections.SetDiscovered(GameSection::Shop, true);
+}
+
+// Tells the statistics which videos the player could have watched.
+void ShopScreen::OnExitRunning()
+{
+    for (const Card& card : cards)
+    {
+        const ShopItemState* state = GetProfile()->shop.GetItem(card.ware->id);
+        if (card.ware->currency != ShopCurrency::Ad || watchedVideos.contains(card.ware) || !state ||
+            state->adsLeft <= 0)
+            continue;
+        VideoReward missed = GetVideoReward(GetContents(*card.ware));
+        missed.isAccepted = false;
+        GetAnalytics().SendVideo(missed, GetPlacement(card.ware->category));
+    }
 }
 
 // If the player has left during a purchase, the menu delivers it. Otherwise the wheel would block all input forever.
@@ -171,7 +198,8 @@ void ShopScreen::FollowVideo()
     GetProfile()->shop.UseAd(ware.id);
     MissionsService::GetInstance()->ReportEvent(MissionType::WatchAds);
     Grant(ware, RewardSource::Video);
-    GetAnalytics().SendVideo(GetVideoReward(GetContents(ware)), InterstitialPlacement::Shop);
+    GetAnalytics().SendVideo(GetVideoReward(GetContents(ware)), GetPlacement(ware.category));
+    watchedVideos.insert(&ware);
     Refresh();
 }
 

@@ -4,6 +4,8 @@
 #include "game/profile/RewardQueue.h"
 #include "game/screens/gear/WareScreen.h"
 
+#include <set>
+
 namespace Tavrel
 {
 // The shop: the gift of the day, then one shelf for each kind of item, side by side, and tabs that lead to them. Items
@@ -41,6 +43,7 @@ private:
 
     void OnActiveChanged(bool isActive) override;
     void OnEnterRunning() override;
+    void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnLanguageChanged() override { BuildShelves(); }
     void OnEvent(const ScreenEvent& event) override;
@@ -68,6 +71,7 @@ private:
     Element gift;                 // its card; without a path if there are no gifts yet
     std::optional<int> shownGift; // what its card shows, see RefreshGift
     const ShopItemMeta* pendingItem = nullptr;
+    std::set<const ShopItemMeta*> watchedVideos; // since the shop was opened
     int64_t shownSecond = -1;
 };
 }

@@ -51,21 +51,13 @@ const std::vector<ShopItemMeta>& GetWares(const ShelfPlan& plan)
 size_t CountFullCards(const ShelfPlan& plan) { return std::min(plan.fullCards, GetWares(plan).size()); }
 size_t CountColumns(const ShelfPlan& plan) { return (GetWares(plan).size() - CountFullCards(plan) + 1) / 2; }
 
-bool IsSold(const ShopItemMeta& ware) { return ware.currency != ShopCurrency::RealMoney || StorePurchases::IsOpen(); }
-
-bool IsLive(const ShopItemMeta& offer)
-{
-    const ShopItemState* state = GetProfile()->shop.GetItem(offer.id);
-    return state && !state->isFinished && IsSold(offer);
-}
-
 float MeasureCards(const ShelfPlan& plan) // 0 if the shelf is closed
 {
     const auto& wares = GetWares(plan);
     if (std::none_of(wares.begin(), wares.end(), IsSold))
         return 0;
     if (plan.category == ShopCategory::Offer)
-        return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), IsLive));
+        return SpecialWidth * float(std::count_if(wares.begin(), wares.end(), FindLiveOffer));
     if (plan.category == ShopCategory::Gacha && !GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         return 0;
     return CardWidth * float(CountFullCards(plan) + CountColumns(plan));
@@ -220,7 +212,7 @@ void ShopScreen::RefreshCard(const Card& card)
     const ShopItemMeta& ware = *card.ware;
     if (ware.category == ShopCategory::Offer)
     {
-        card.button.FireTrigger(IsLive(ware) ? "enable_page" : "disable_page");
+        card.button.FireTrigger(FindLiveOffer(ware) ? "enable_page" : "disable_page");
         card.button.FireTrigger(ware.hours >= 1 ? "enable_timer" : "disable_timer");
     }
     if (ware.currency == ShopCurrency::HC)

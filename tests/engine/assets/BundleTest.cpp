@@ -153,7 +153,7 @@ TEST_F(BundleTest, CanBeUnloadedWhileItLoads)
     EXPECT_EQ(loadedCount, 1);
 }
 
-TEST_F(BundleTest, TellsApartTexturesWithOtherSettings)
+TEST_F(BundleTest, KeepsTexturesWithOtherSettingsApart)
 {
     manager.Initialise();
     const TextureSettings plain{
@@ -176,7 +176,7 @@ TEST_F(BundleTest, TellsApartTexturesWithOtherSettings)
     EXPECT_EQ(reference->GetName(), "ui/gem") << "only the first name is taken from the file";
 }
 
-TEST_F(BundleTest, RemembersWhoAskedForAnAsset)
+TEST_F(BundleTest, RemembersTheUsersOfAnAsset)
 {
     manager.Initialise();
     BundleEntity& shop = manager.FindOrCreateBundle("shop");
@@ -244,7 +244,7 @@ TEST_F(BundleTest, KeepsWhatAModelNeeds)
     modelReaders = former;
 }
 
-TEST_F(BundleTest, MetaDataTellsAPicturesSize)
+TEST_F(BundleTest, MetadataHasThePicturesSize)
 {
     const auto picture = GameCore::MakeEntity<GameCore::MetaData::EntityAssetTexture>();
     EXPECT_TRUE(picture->IsSupportedExtension(".TEX"));
@@ -303,7 +303,7 @@ protected:
 };
 }
 
-TEST_F(BundledScreen, HasItsPicturesFromBeforeItOpensUntilAfterItHasClosed)
+TEST_F(BundledScreen, KeepsItsPicturesLoadedWhileItIsOpen)
 {
     const ScreenEntry* entry = manager.LoadScreen("shop", false, true);
     for (int i = 0; i < 1000 && entry->state == ScreenEntry::State::Loading; ++i)

@@ -94,7 +94,7 @@ TEST(AudioMixer, PitchIsInOctaves)
     }
 }
 
-TEST(AudioMixer, NothingThatIsAskedOfAChannelClicks)
+TEST(AudioMixer, ChannelsNeverClick)
 {
     const auto mixer = MakeSmart<AudioMixer>(Rate);
     const auto channel = MakeSmart<PannedMixerChannel>(MakeTone(1.0, 0));
@@ -134,7 +134,7 @@ TEST(AudioMixer, FadesInTheGivenTimeAndDropsWhatIsSilent)
     EXPECT_EQ(mixer->GetInputCount(), 0u);
 }
 
-TEST(AudioMixer, PausesAndPlacesWhatPassesIt)
+TEST(AudioMixer, PausesAndPansItsInput)
 {
     const auto output = MakeSmart<AudioMixer>(Rate);
     const auto effects = MakeSmart<AudioMixer>(Rate);

@@ -184,7 +184,7 @@ TEST_F(SoundBankTest, PausesAndGoesOnAfterInterruptions)
     EXPECT_TRUE(isMoving());
 }
 
-TEST_F(SoundBankTest, GoesOnWithoutADevice)
+TEST_F(SoundBankTest, ContinuesWithoutADevice)
 {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
     const std::string tests = " --gtest_filter='SoundBankTest.Pauses*:SoundBankTest.PlaysThirtyTwo*' > /dev/null 2>&1";
@@ -241,7 +241,7 @@ TEST_F(SoundBankTest, RefusesCodeBooksWithoutVectors)
     EXPECT_GT(books, 5);
 }
 
-TEST_F(SoundBankTest, BrokenSoundsAreSilentAndNamedInTheLog)
+TEST_F(SoundBankTest, BrokenSoundsAreSilentAndLogged)
 {
     const FileBytes whole = *FileSystem::GetInstance().Load("sound/hero_hit.ogg");
     ASSERT_TRUE(OpenSoundStream("sound/hero_hit.ogg", true, false, 44100));

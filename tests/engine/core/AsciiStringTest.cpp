@@ -42,7 +42,7 @@ TEST(AsciiString, GrowsAndShrinksAcrossItsInPlaceStorage)
     EXPECT_EQ(text, "cde");
 }
 
-TEST(AsciiString, CutsPadsAndReadsNumbers)
+TEST(AsciiString, TrimsPadsAndParses)
 {
     const AsciiString text = "abcdef";
     EXPECT_EQ(text.Substring(1, 100), "bcdef");

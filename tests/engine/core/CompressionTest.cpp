@@ -4,7 +4,7 @@
 
 using namespace Tavrel;
 
-TEST(Compression, GivesBackWhatItTookAndRefusesLess)
+TEST(Compression, RestoresOnlyCompleteData)
 {
     for (const size_t size : {0u, 1u, 16384u, 100000u})
     {

@@ -22,7 +22,7 @@ FileBytes Bytes(std::string_view text)
 }
 }
 
-TEST(Base64, ReadsWhatItWritesAndForgivesLineBreaks)
+TEST(Base64, DecodesWhatItEncodesAndSkipsLineBreaks)
 {
     for (auto [plain, coded] :
          {std::pair{"", ""}, {"M", "TQ=="}, {"Ma", "TWE="}, {"Man", "TWFu"}, {"Mann", "TWFubg=="}})
@@ -57,7 +57,7 @@ TEST(BinaryReader, NeverReadsPastTheEnd)
     EXPECT_TRUE(counting.HasFailed());
 }
 
-TEST(Utf8, TakesDamagedTextApartWithoutStopping)
+TEST(Utf8, DecodesDamagedText)
 {
     EXPECT_EQ(ToUtf8(ToCodePoints("aé漢😀")), "aé漢😀");
     EXPECT_EQ(ToCodePoints("aé漢😀").size(), 4u);

@@ -62,7 +62,7 @@ TEST_F(FileRoots, FolderKeepsTheOldFileUntilTheNewOneIsClosed)
     EXPECT_EQ(Read(*root, "A.txt"), "AB345");
 }
 
-TEST_F(FileRoots, FolderNamesNothingOutsideItself)
+TEST_F(FileRoots, FolderRefusesPathsThatLeaveIt)
 {
     const auto root = MakeRoot();
     for (const char* path : {"../outside.txt", "a/../../outside.txt", "..\\outside.txt", "", "."})
@@ -97,7 +97,7 @@ TEST_F(FileRoots, KilledWhileSavingLeavesAWholeFile)
     }
 }
 
-TEST_F(FileRoots, WhoeverSavesTheSameFileAtOnceLeavesItWhole)
+TEST_F(FileRoots, ConcurrentSavesLeaveAWholeFile)
 {
     const auto root = MakeRoot();
     const auto save = [&](char letter)
@@ -134,7 +134,7 @@ TEST_F(FileRoots, ArchiveIsReadLikeAFolder)
     EXPECT_FALSE(MakeZipRoot(archive.c_str()));
 }
 
-TEST_F(FileRoots, RootsAreAskedByPriority)
+TEST_F(FileRoots, RootsAreSearchedByPriority)
 {
     FileSystem& files = FileSystem::GetInstance();
     const auto mount = [&](const char* name, int priority)

@@ -22,7 +22,7 @@ TEST(Format, LeavesOtherTextAlone)
     EXPECT_EQ(Format("{3:x} {99999999999999999999}", 1), "{3} {1000000}");
 }
 
-TEST(Format, HostileNumberFormatsFromContentDoNoHarm)
+TEST(Format, IgnoresDangerousNumberFormats)
 {
     EXPECT_EQ(Format("{0:s} {0:n} {0:*}", 5), "5 5 5");
     EXPECT_EQ(Format("{0:s}", 0.5), "0.500000");

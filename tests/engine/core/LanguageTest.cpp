@@ -15,7 +15,7 @@ protected:
 };
 }
 
-TEST_F(Languages, DevicePicksTheTableThatServesItBest)
+TEST_F(Languages, PicksTheBestTableForTheDevice)
 {
     std::vector<LanguageTag> available;
     for (const char* tag : {"en", "de", "es", "zh-Hans", "zh-Hant", "pt-BR", "es-419", "sr-Latn"})
@@ -39,7 +39,7 @@ TEST_F(Languages, DevicePicksTheTableThatServesItBest)
     EXPECT_TRUE(LanguageTag::Parse("zh-TW")->BestMatch(taiwan));
 }
 
-TEST_F(Languages, TagsAreTakenApartAndRenewed)
+TEST_F(Languages, TagsAreParsedAndUpdated)
 {
     EXPECT_EQ(LanguageTag::Parse("i-klingon")->language, "tlh");
     EXPECT_EQ(LanguageTag::Parse("zh-min-nan")->language, "nan");

@@ -25,7 +25,7 @@ TEST(LerpModes, RunFromStartToEnd)
     EXPECT_EQ(LerpModes::FromName("easeinquad"), LerpModes::Invalid);
 }
 
-TEST(LerpModes, TakeTheirShapes)
+TEST(LerpModes, FollowTheirCurves)
 {
     struct
     {
@@ -58,7 +58,7 @@ TEST(MathHelpers, ApproachDependsOnTimeNotOnFrames)
     EXPECT_EQ(TimeToApproach(0, 10, 0, 0.1f), -1);
 }
 
-TEST(MathHelpers, OddValuesEndAndStayInRange)
+TEST(MathHelpers, HandlesOddValues)
 {
     constexpr float Infinity = std::numeric_limits<float>::infinity();
     for (const float angle : {7.0f, -7.0f, 1e30f, Infinity, -Infinity, std::nanf("")})

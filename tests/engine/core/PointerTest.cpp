@@ -25,7 +25,7 @@ struct Counted : RefCountedBase
 };
 }
 
-TEST(SmartPtr, KeepsAliveAndLetsGo)
+TEST(SmartPtr, OwnsItsObject)
 {
     std::atomic<int> living = 0;
     SmartPtr<Counted> pointer = MakeSmart<Counted>(living);
@@ -39,7 +39,7 @@ TEST(SmartPtr, KeepsAliveAndLetsGo)
     EXPECT_FALSE(weak.Lock());
 }
 
-TEST(WeakPtr, NeverGivesADeadObjectToAnotherThread)
+TEST(WeakPtr, NeverReturnsADestroyedObject)
 {
     std::atomic<int> living = 0;
     for (int round = 0; round < 200; ++round)

@@ -45,7 +45,7 @@ TEST(PoolTask, WaitingRunsAPendingJobAndCancellingPreventsIt)
     MainThreadQueue::GetInstance().RunPending();
 }
 
-TEST(PoolTask, EveryoneWhoWaitsForARunningJobReturns)
+TEST(PoolTask, AllWaitingThreadsReturn)
 {
     std::atomic<bool> isStarted = false;
     std::atomic<bool> mayEnd = false;

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/models/LabModelInstance.h"
 #include "engine/render/Texture2DRenderTarget.h"
+#include "engine/render/TextureLibrary.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/render/decoders/ImageDecoders.h"
 #include "platform/gpu/Resources.h"
@@ -56,6 +57,8 @@ TEST_F(LabModelTest, LooksAsInTheModellingProgram)
 {
     const SmartPtr<LabModel> model = LabModel::Import("figure");
     ASSERT_TRUE(model);
+    for (const AsciiString& name : model->GetTextureNames())
+        model->SetTexture(name, GetTextureLibrary().LoadTextureByPath(name));
     LabModelInstance figure(model);
     figure.Start();
     figure.Update(10.0f / 24);
@@ -161,9 +164,9 @@ TEST_F(LabModelTest, FindsExtraTexturesInItsFolderAlone)
     SetLogSink(former);
     ASSERT_TRUE(model);
     const MeshMaterial& material = model->primitives.at(0).material;
-    EXPECT_FALSE(material.textures[MeshMaterial::SecondDiffuse].texture);
+    EXPECT_EQ(material.textures[MeshMaterial::SecondDiffuse].name, "");
     EXPECT_EQ(lineCount, 1) << "for the one outside";
-    EXPECT_TRUE(material.textures[MeshMaterial::Toon].texture);
+    EXPECT_EQ(material.textures[MeshMaterial::Toon].name, "shades.tex");
 }
 
 TEST_F(LabModelTest, RefusesDamagedAndHostileFiles)

@@ -148,7 +148,7 @@ TEST_F(ModelDrawingTest, MovesSkinnedModelsWithoutAskingForMemory)
         });
 }
 
-TEST_F(ModelDrawingTest, KnowsWhatMaterialsAndLightsAskFor)
+TEST_F(ModelDrawingTest, ChoosesShadersByMaterialsAndLights)
 {
     ModelWriter file;
     AddSquare(file, "square", {255, 0, 0});
@@ -213,7 +213,7 @@ TEST_F(ModelDrawingTest, KnowsWhatMaterialsAndLightsAskFor)
     }
 }
 
-TEST(ModelVariant, NamesWhatTheShaderNeeds)
+TEST(ModelVariant, NamesItsShaderDefines)
 {
     MeshMaterial material;
     material.specularLevel = 0.01f;

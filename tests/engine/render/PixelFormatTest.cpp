@@ -61,7 +61,7 @@ TEST(PixelFormat, ConvertsBetweenAllLayouts)
     EXPECT_FALSE(ConvertTextureImage(MakeImage(Grey, 1, {1}), Grey)) << "nothing to convert";
 }
 
-TEST(PixelFormat, TellsWhatItIs)
+TEST(PixelFormat, DescribesItself)
 {
     TextureDescriptor descriptor;
     descriptor.pixelFormat = MakePixelFormat("R5G6B5", 2);
@@ -74,7 +74,7 @@ TEST(PixelFormat, TellsWhatItIs)
     EXPECT_EQ(node["PixelFormat"]["EndianGroupCount"].asInt(), 2);
 }
 
-TEST(PixelFormat, FindsTheNearestStandIn)
+TEST(PixelFormat, FindsTheNearestReplacement)
 {
     EXPECT_EQ(FormatDistance(MakePixelFormat("L8"), MakePixelFormat("R8G8B8A8")), 8192u);
     const iPhone::MTLFormatFinder& finder = iPhone::MTLFormatFinder::GetInstance();

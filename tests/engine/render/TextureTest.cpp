@@ -31,7 +31,7 @@ TEST_F(TextureTest, ShowsEveryFormatAlike)
     }
 }
 
-TEST_F(TextureTest, GivesItsMemoryBack)
+TEST_F(TextureTest, FreesItsMemory)
 {
     const int64_t before = Texture::GetTotalGPUMemory();
     const std::vector<PictureFile> files = MakePictureFiles();

@@ -57,7 +57,7 @@ std::unique_ptr<AllocatedTextureImage> DrawElsewhere(const fs::path& drawing, in
 }
 }
 
-TEST(VectorImage, DrawsWhatTheElementsSay)
+TEST(VectorImage, DrawsAllKindsOfElements)
 {
     constexpr uint32_t Red = 0xFFFF0000;
     constexpr uint32_t Blue = 0xFF0000FF;

@@ -67,7 +67,7 @@ TEST_F(VertBatchTest, KeepsColoursOrderAndBlending)
     EXPECT_EQ(Pixel(5, 15), ColourBlack.value);
 }
 
-TEST_F(VertBatchTest, CallsBackInTheirTurn)
+TEST_F(VertBatchTest, RunsCallbacksInOrder)
 {
     const std::vector<Gpu::Pass> passes = DrawFrame(
         [&]
@@ -150,7 +150,7 @@ TEST_F(VertBatchTest, DrawsEffectsWithTheirValues)
     EXPECT_EQ(Pixel(15, 5), ColourCyan.value);
 }
 
-TEST_F(VertBatchTest, RefusesWhatDoesNotFit)
+TEST_F(VertBatchTest, RefusesTooManyVertices)
 {
     VertBatch small(8);
     small.SetLayerCount(2);

@@ -6,7 +6,7 @@ namespace Tavrel
 {
 using Charts = InterfacePicture;
 
-TEST_F(Charts, ShowASliceOfAPie)
+TEST_F(Charts, ShowAPieSlice)
 {
     auto* pie = ShowContents("<component type='ComponentPieChartSegment' Id='pie'>"
                              "<property name='originFromCenter' value='true'/>"

@@ -44,7 +44,7 @@ protected:
 };
 }
 
-TEST_F(ComponentDefinitionFile, AddsToItsBase)
+TEST_F(ComponentDefinitionFile, ExtendsItsBase)
 {
     Add("button", R"(<componentDefinition baseDefinition="Box">
         <propertyDefinition name="Color" type="colour" default="blue"/>
@@ -67,7 +67,7 @@ TEST_F(ComponentDefinitionFile, AddsToItsBase)
     EXPECT_EQ(links[1].targetProperty.Get(), "fontSize");
 }
 
-TEST_F(ComponentDefinitionFile, GivesAnotherDefaultToOneTypeOnly)
+TEST_F(ComponentDefinitionFile, OverridesADefaultForOneTypeOnly)
 {
     Add("button", "<componentDefinition baseDefinition='Box'/>");
     EXPECT_TRUE(

@@ -64,7 +64,7 @@ TEST_F(ComponentLibrary, SleepsWhileNothingChanges)
 }
 
 // Changed, hidden in the same frame, and destroyed before its layer is drawn again
-TEST_F(ComponentLibrary, DrawsNoneThatDiedWhileHidden)
+TEST_F(ComponentLibrary, DoesNotDrawComponentsDestroyedWhileHidden)
 {
     ComponentScreen& screen =
         ShowContents("<component type='ComponentVisual' Id='a'><component type='ComponentQuad'/></component>"
@@ -81,7 +81,7 @@ TEST_F(ComponentLibrary, DrawsNoneThatDiedWhileHidden)
     EXPECT_EQ(UIFrameStatistics::current.renderedComponents, 0);
 }
 
-TEST(MessageDispatcher, BringsMessagesToThoseWhoListen)
+TEST(MessageDispatcher, NotifiesItsListeners)
 {
     struct Till
     {

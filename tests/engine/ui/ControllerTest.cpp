@@ -111,7 +111,7 @@ TEST_F(InterfaceDevices, TheInterfaceComesFirst)
     }
 }
 
-TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
+TEST_F(InterfaceDevices, GameGetsTapsThatTheInterfaceIgnores)
 {
     ShowButtons();
     int taps = 0;
@@ -125,7 +125,7 @@ TEST_F(InterfaceDevices, GameHearsOfTapsThatTheInterfaceLeaves)
     manager.inputDelegates.tap = {};
 }
 
-TEST_F(InterfaceDevices, AFocusedSliderKeepsLeftAndRightForItself)
+TEST_F(InterfaceDevices, AFocusedSliderUsesLeftAndRight)
 {
     const ComponentScreen& screen = ShowContents(
         "<component type='ComponentSlideBar' Id='bar'><property name='inputEnabled' value='true'/>"
@@ -320,7 +320,7 @@ TEST_F(InterfaceDevices, FirstKeyShowsTheFocusAndSelectTapsAtOnce)
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(InterfaceDevices, SelectIsNotMeantForAPanelThatComesUpUnderIt)
+TEST_F(InterfaceDevices, SelectDoesNotPressAPanelThatHasJustOpened)
 {
     ComponentScreen& screen = ShowButtons();
     int clicks = 0;

@@ -45,7 +45,7 @@ AsciiString NamesOf(const GameCoreEntity& entity)
 }
 }
 
-TEST(GameCoreEntity, IsMadeByNameWithItsProperties)
+TEST(GameCoreEntity, IsCreatedByNameWithItsProperties)
 {
     const ComponentTypeDescriptor* type = ComponentTypeRegistry::GetInstance().Find("LAMP");
     ASSERT_TRUE(type);
@@ -100,7 +100,7 @@ TEST(GameCoreEntity, FindsPaths)
     EXPECT_EQ(title->GetFullPath(), "screen.panel.title");
 }
 
-TEST(GameCoreEntity, GetsOrMakesChildrenOfAType)
+TEST(GameCoreEntity, FindsOrCreatesChildrenOfAType)
 {
     const SmartPtr<GameCoreEntity> root = MakeEntity<GameCoreEntity>();
     const ComponentTypeDescriptor& lampType = ComponentTypeDescriptor::Of<Lamp>();
@@ -128,7 +128,7 @@ TEST(GameCoreEntity, InheritsEnabled)
     EXPECT_FALSE(grandchild->IsEnabled());
 }
 
-TEST(GameCoreEntity, IsReadFromXmlWithWhatTheProgramDoesNotKnow)
+TEST(GameCoreEntity, KeepsUnknownXml)
 {
     TiXmlDocument document;
     document.Parse(R"(<Lamp id="root">
@@ -156,7 +156,7 @@ TEST(GameCoreEntity, IsReadFromXmlWithWhatTheProgramDoesNotKnow)
     EXPECT_EQ(lamp->FindOrAddEvent(DefaultId("OnOff")), "click");
 }
 
-TEST(GameCoreEntity, IsDestroyedLaterWhileSomebodyWalksTheTree)
+TEST(GameCoreEntity, OutlivesWalksOverItsTree)
 {
     const SmartPtr<GameCoreEntity> root = MakeEntity<GameCoreEntity>();
     GameCoreEntityWeakPtr<> shop = AddNew(*root, "Lamp", "shop");
@@ -189,7 +189,7 @@ TEST(GameCoreEntity, RefusesToBecomeItsOwnAncestor)
 }
 
 // An instance takes over the contents of its source, and keeps what was added to the instance itself.
-TEST(GameCoreEntity, FollowsThePrefabItWasMadeFrom)
+TEST(GameCoreEntity, FollowsItsPrefab)
 {
     const SmartPtr<GameCoreEntity> prefab = MakeEntity<GameCoreEntity>();
     prefab->SetName("prefab");

@@ -48,7 +48,7 @@ TEST_F(InterfaceInput, ClicksOnceWhenTheFingerSlidesOffAndReturns)
     EXPECT_EQ(manager.GetFocus(), nullptr);
 }
 
-TEST_F(InterfaceInput, DialogKeepsWhatLiesBelowFromTouches)
+TEST_F(InterfaceInput, DialogBlocksTouchesBelowIt)
 {
     ShowButton();
     AddFile("interfacetest/screens/question.uiscreen",
@@ -92,7 +92,7 @@ TEST_F(InterfaceInput, BlockingScreenKeepsEveryTouchFromTheGame)
     manager.inputDelegates = {};
 }
 
-TEST_F(InterfaceInput, ScriptsChooseWhatIsTouched)
+TEST_F(InterfaceInput, ScriptsCanRestrictTouches)
 {
     const ComponentScreen& screen =
         ShowContents("<component type='ComponentVisual' Id='only'/>"
@@ -118,7 +118,7 @@ TEST_F(InterfaceInput, SecondFingerLeavesTheButtonAlone)
     EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(InterfaceInput, PlainComponentMayHoldTheFinger)
+TEST_F(InterfaceInput, PlainComponentCanHoldTheFocus)
 {
     ComponentScreen& screen = ShowContents("<component type='ComponentVisual' Id='a'>"
                                            "  <property name='inputEnabled' value='true'/>"

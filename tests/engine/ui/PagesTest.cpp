@@ -133,7 +133,7 @@ TEST_F(Pages, AreSwitchedOffOutOfSight)
     EXPECT_EQ(order, "876543210");
 }
 
-TEST_F(Pages, LeaveTheFingerToAPaneInside)
+TEST_F(Pages, LetAnInnerPaneScroll)
 {
     ComponentScreen& screen = ShowContents(R"(
         <component type='ComponentSwipie' Id='column'>
@@ -257,7 +257,7 @@ TEST_F(Pages, CloseEachOthersItems)
     EXPECT_EQ(getItem(1).height, 200);
 }
 
-TEST_F(Pages, OfCreditsComeRoundAgain)
+TEST_F(Pages, OfCreditsRepeat)
 {
     ComponentScreen& screen = ShowContents(R"(
         <component type='ComponentCredits' Id='credits'>
@@ -295,7 +295,7 @@ TEST_F(Pages, OfCreditsComeRoundAgain)
     EXPECT_LT(getTop(), held);
 }
 
-TEST(Markdown, BecomesParagraphs)
+TEST(Markdown, IsSplitIntoParagraphs)
 {
     using Kind = MarkdownParagraph::Kind;
     struct Case

@@ -143,7 +143,7 @@ TEST_F(InterfacePicture, ShowsWhatHasChangedWhileItWasHidden)
     EXPECT_EQ(At(50, 50), ColourRed);
 }
 
-TEST_F(InterfacePicture, ForgetsTheLastScreenOfALayer)
+TEST_F(InterfacePicture, ClearsALayerWithItsLastScreen)
 {
     ShowContents("<component type='ComponentQuad' Id='box'/>");
     Draw();
@@ -212,7 +212,7 @@ TEST_F(InterfacePicture, RepeatsPicturesInTheirOwnSizeOnCoarseScreens)
     textures.SetDownScale(1);
 }
 
-TEST_F(InterfacePicture, SparesDrawsWhereTheOrderIsFree)
+TEST_F(InterfacePicture, MergesDrawsWhereTheOrderIsFree)
 {
     std::string rows;
     for (int i = 0; i < 10; ++i)

@@ -18,7 +18,7 @@ constexpr const char* Tag = R"(
     </component>)";
 }
 
-TEST_F(Prefab, ChangesReachAllCopiesAndLeaveWhatTheseChanged)
+TEST_F(Prefab, ChangesReachAllCopiesExceptTheirOwnChanges)
 {
     AddFile("interfacetest/prefabs/tag.prefab", Format(Tag, 50, "").View());
     ComponentScreen& screen = ShowContents(R"(

@@ -53,7 +53,7 @@ TEST(ProjectFile, IsRead)
     EXPECT_TRUE(project.heatMapsEnabled);
 }
 
-TEST(ProjectFile, TellsWhatIsMissing)
+TEST(ProjectFile, ReportsWhatIsMissing)
 {
     const std::pair<const char*, Result> cases[] = {
         {"<project/>", Result::Loaded},

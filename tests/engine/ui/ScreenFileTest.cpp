@@ -231,7 +231,7 @@ TEST_F(ScreenFile, SurvivesDamage)
     EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("damaged"));
 }
 
-TEST_F(ScreenFile, LeavesOutComponentsWhoseParentsGoInACircle)
+TEST_F(ScreenFile, IgnoresCirclesOfParents)
 {
     FileBytes compiled = ScreenFileWriter::Write(*ReadXml(Screen));
     // The parent's number is the word after the name. Makes "panel" and "inner" each other's parent.
@@ -251,7 +251,7 @@ TEST_F(ScreenFile, LeavesOutComponentsWhoseParentsGoInACircle)
     EXPECT_EQ(read->children[0]->id.Get(), "last");
 }
 
-TEST_F(ScreenFile, EndsCirclesOfDefinitionsAndFallbacks)
+TEST_F(ScreenFile, IgnoresCirclesOfDefinitionsAndFallbacks)
 {
     files->Add("testui/components/hen.xml", BytesOf("<componentDefinition baseDefinition='Egg'/>"));
     files->Add("testui/components/egg.xml", BytesOf("<componentDefinition baseDefinition='Hen'/>"));

@@ -11,7 +11,7 @@ namespace Tavrel
 {
 using InterfaceScreen = InterfaceFixture;
 
-TEST_F(InterfaceScreen, LeavesNothingBehindWhenItCloses)
+TEST_F(InterfaceScreen, FreesEverythingWhenItCloses)
 {
     AddScreen("menu", "<component type='ComponentFlow' Id='flow'><component type='ComponentButton' Id='a'/>"
                       "<component type='ComponentDataSource' Id='not here'/></component>");
@@ -92,7 +92,7 @@ TEST_F(InterfaceScreen, DrawsWhatLiesBelowARenderTargetOnItsLayer)
     EXPECT_EQ(layer->GetPropertyMap().Find(PropertyId("layerIndex"))->ToString(), "2");
 }
 
-TEST_F(InterfaceScreen, ShowsWhatADataSourceHolds)
+TEST_F(InterfaceScreen, ShowsDataFromADataSource)
 {
     const SmartPtr<VelloUI::DataSource> player = VelloUI::DataSource::GetOrCreate("player");
     player->Edit().Child("size").Set(30);
@@ -120,7 +120,7 @@ TEST_F(InterfaceScreen, ShowsWhatADataSourceHolds)
     EXPECT_EQ(a.colour, ColourRed);
 }
 
-TEST_F(InterfaceScreen, TellsItsComponentsOfAnotherLanguage)
+TEST_F(InterfaceScreen, NotifiesItsComponentsOfANewLanguage)
 {
     struct Listener : Component
     {

@@ -72,7 +72,7 @@ protected:
     }
 };
 
-TEST_F(Script, IsSteeredByItsResults)
+TEST_F(Script, StopsAndBranchesByItsResults)
 {
     struct Case
     {
@@ -92,7 +92,7 @@ TEST_F(Script, IsSteeredByItsResults)
         EXPECT_EQ(Run(c.script), c.says) << c.script;
 }
 
-TEST_F(Script, TellsOnceWhichScreenAsksForWhatIsntThere)
+TEST_F(Script, ReportsMissingTargetsOnce)
 {
     static int count;
     const LogSink former = SetLogSink([](std::string_view line)

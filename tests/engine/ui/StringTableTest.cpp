@@ -75,7 +75,7 @@ TEST_F(StringTables, TakesTheFilesThatTheProjectChooses)
 }
 
 // Old header files don't list the languages.
-TEST_F(StringTables, LooksForTheAskedLanguageOfAnOldFile)
+TEST_F(StringTables, FindsTheRequestedLanguageInOldFiles)
 {
     const auto write = [&](const AsciiString& name, std::string_view text, size_t numbersInRecord)
     {
@@ -102,7 +102,7 @@ TEST_F(StringTables, LooksForTheAskedLanguageOfAnOldFile)
     }
 }
 
-TEST_F(StringTables, RefusesTextsOfOtherKeysAndDamagedFiles)
+TEST_F(StringTables, RefusesWrongKeysAndDamagedFiles)
 {
     StringTable table;
     const FileBytes texts = *files->Load("stringtables/menu_en.str");
@@ -127,7 +127,7 @@ TEST_F(StringTables, RefusesTextsOfOtherKeysAndDamagedFiles)
     }
 }
 
-TEST_F(StringTables, TellsWhatIsWrongInATable)
+TEST_F(StringTables, ReportsMistakes)
 {
     const auto problems = WriteStringTable("KEY,en\nA,1\nA,2\nB,1,2\n").problems;
     ASSERT_EQ(problems.size(), 2u);

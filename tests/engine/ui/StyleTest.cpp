@@ -5,7 +5,7 @@ namespace Tavrel
 {
 using InterfaceStyles = InterfaceFixture;
 
-TEST_F(InterfaceStyles, ChangesReachAllThatTheyConcernAndLeaveNothing)
+TEST_F(InterfaceStyles, ChangesReachAllUsersAndCanBeTakenBack)
 {
     const auto addStyle = [&](const char* name, const char* attributes, const char* properties)
     {

@@ -77,7 +77,7 @@ TEST_F(Text, BreaksLinesAtWordsAndNeverLosesALetter)
     EXPECT_EQ(Break("", 100), "");
 }
 
-TEST_F(Text, HasLettersForEveryScriptInTheGamesFonts)
+TEST_F(Text, HasGlyphsForEveryScript)
 {
     VelloUIProjectConfiguration project;
     ASSERT_EQ(VelloUIProjectConfiguration::LoadFromFile("xml/dtm_velloui.xml", project),
@@ -132,7 +132,7 @@ TEST_F(Text, ShrinksUntilItFits)
 }
 
 // Translations come from many people. Whatever they contain, the game must show something harmless.
-TEST_F(Text, TakesMarkupOutAndSurvivesBrokenOne)
+TEST_F(Text, ParsesMarkupEvenIfItIsBroken)
 {
     const struct
     {
@@ -186,7 +186,7 @@ TEST_F(Text, WritesNumbers)
         EXPECT_EQ(FormatNumberText(text, type, decimals), shown) << text << " as " << type;
 }
 
-TEST_F(Text, FillsInWhatTranslationsAskForAndNothingElse)
+TEST_F(Text, FillsInOnlyThePlaceholdersOfTranslations)
 {
     ComponentText& text = ShowText("<property name='text' value='{0} of {1:%n%s} {3} {'/>"
                                    "<property name='param0text' value='1500'/>"
@@ -214,7 +214,7 @@ TEST_F(Text, FollowsTheLanguageAtOnce)
     EXPECT_EQ(text.GetText(), "STRING NOT FOUND");
 }
 
-TEST_F(Text, TellsWhichKeysAndFontsAreMissing)
+TEST_F(Text, ReportsMissingKeysAndFonts)
 {
     static std::string lines;
     const LogSink former = SetLogSink([](std::string_view line) { lines += line; });
@@ -225,7 +225,7 @@ TEST_F(Text, TellsWhichKeysAndFontsAreMissing)
     EXPECT_NE(lines.find("text: there is no font \"fonts/lost.ttf\""), std::string::npos) << lines;
 }
 
-TEST_F(Text, LaysOutNothingWhileItOnlyMovesAndFades)
+TEST_F(Text, IsNotLaidOutAgainWhileItMovesAndFades)
 {
     ComponentText& text = ShowText("<property name='text' value='still'/>");
     const TextBox* box = text.GetTextBox();
@@ -269,7 +269,7 @@ TEST_F(Text, CountsCharactersThatAreTyped)
     EXPECT_EQ(field.GetText(), "");
 }
 
-TEST_F(Text, KeepsTheCaretInSight)
+TEST_F(Text, KeepsTheCaretVisible)
 {
     auto& field = static_cast<ComponentTextInput&>(
         ShowText("<property name='alignment' value='TextBox'/>"

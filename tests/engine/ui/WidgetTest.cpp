@@ -1,3 +1,4 @@
+#include "engine/core/Format.h"
 #include "engine/ui/components/AdvertisingService.h"
 #include "engine/ui/components/ComponentAdvertisingSpace.h"
 #include "engine/ui/components/ComponentDebugger.h"
@@ -5,6 +6,7 @@
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTriggerAnimation.h"
 #include "engine/ui/components/ComponentVisual3d.h"
+#include "engine/ui/input/InputCodes.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
 #include <gmock/gmock.h>
@@ -13,8 +15,9 @@ using namespace Tavrel;
 using testing::HasSubstr;
 
 using Widgets = InterfaceFixture;
+using ShownWidgets = InterfacePicture;
 
-TEST_F(Widgets, ConsoleWalksThroughTheTreeAndWatchesAComponent)
+TEST_F(Widgets, ConsoleBrowsesTheTreeAndWatchesAComponent)
 {
     ShowContents("<component type='ComponentVisual' Id='box'><component type='ComponentQuad' Id='lid'/></component>");
     manager.SetDebuggerShown(true);
@@ -48,9 +51,49 @@ TEST_F(Widgets, ConsoleWalksThroughTheTreeAndWatchesAComponent)
     type("set lid width 55");
     EXPECT_EQ(manager.GetRoot()->FindComponent<ComponentVisual>("shown.box.lid")->width, 55);
     EXPECT_THAT(type("set lid weight 5"), HasSubstr("Sorry, unrecognized property 'weight'."));
+    EXPECT_THAT(type("help SET"), HasSubstr("set . width 200"));
+    EXPECT_THAT(type("help me"), HasSubstr("the documentation for command 'me' has not been written yet."));
+
+    type("watch $ROOT_Layer$.top");
+    RunFrames(2);
+    EXPECT_THAT(std::string(watched.text->View()), HasSubstr("\"layerIndex\" : \"2\""));
     type("watch -none");
 
     manager.SetDebuggerShown(false);
+    RunFrames(2);
+    EXPECT_FALSE(manager.IsDebuggerShown());
+}
+
+TEST_F(ShownWidgets, ConsoleChangesWhatIsUnderTheMouse)
+{
+    const ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentQuad' Id='wall'>
+          <property name='width' value='800'/><property name='height' value='600'/></component>
+        <component type='ComponentQuad' Id='door'>
+          <property name='width' value='400'/><property name='height' value='300'/></component>)");
+    manager.SetDebuggerShown(true);
+    Draw(); // sets the screen's size
+    RunFrames(2);
+    auto& console = *manager.GetRoot()->FindComponent<ComponentDebugger>("uidebugger.uidebuggerComponent");
+    const Vector2 mouse = manager.GetScreenSize() / 4;
+    for (const auto& [name, width] : {std::pair{"door", 100}, {"wall", 700}})
+    {
+        Draw();
+        manager.MovePointer(mouse);
+        console.Execute("pick");
+        console.Execute(Format("set . width {0}", width).View());
+        RunFrames(2);
+        EXPECT_EQ(screen.FindComponent<ComponentVisual>(name)->width, width) << name;
+    }
+
+    int touches = 0;
+    manager.inputDelegates.touchPressed = [&](const UITouchInfo&, bool&) { ++touches; };
+    Press(mouse);
+    Lift(mouse);
+    EXPECT_EQ(touches, 0) << "the game is behind the console";
+    RunFrames();
+    manager.HandleInputEvent(
+        {.kind = UIInputEvent::Kind::KeyDown, .key = InputCode::Escape, .position = {}, .text = {}});
     RunFrames(2);
     EXPECT_FALSE(manager.IsDebuggerShown());
 }
@@ -93,7 +136,7 @@ TEST_F(Widgets, TriggerPlaysAnimationsInARow)
     EXPECT_EQ(ends, 2); // it doesn't fire itself
 }
 
-TEST_F(Widgets, AnimationsRunWhereNothingIsUpdated)
+TEST_F(Widgets, AnimationsRunWithoutUpdates)
 {
     constexpr const char* Growing = R"(<property name='updating' value='false'/>
         <animation name='grow' loop='{0}'><keyframe timeMillis='0'><keyframeValue property='width' value='10'/>
@@ -190,7 +233,7 @@ struct Posters : IAdvertisingServiceAggregate
 };
 }
 
-TEST_F(InterfacePicture, AdvertisementHasItsPlaceWhileItIsSeen)
+TEST_F(InterfacePicture, AdvertisementReportsItsPlaceWhileVisible)
 {
     const Posters service;
     service.poster->picture = renderer.MakeTexture(1, 1, std::vector{ColourRed.value});

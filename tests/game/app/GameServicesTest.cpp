@@ -182,6 +182,19 @@ TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
              });
 }
 
+TEST_F(GameServicesTest, AFriendsChallengeIsFollowedEachTime)
+{
+    const auto follow = []
+    { TavrelAppDelegate::sharedInstance()->openURL("quillmere://play?a=quillmere.challenge.endless"); };
+    const auto expectAnswer = [] { EXPECT_TRUE(Screens().IsOpenOrPending(PopupInfo)); }; // endless mode is locked
+    Play({{0, [] { Screens().Open(CanvasMap); }},
+          {60, follow},
+          {120, expectAnswer},
+          {121, follow},
+          {180, expectAnswer},
+          {400, expectAnswer}});
+}
+
 TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
 {
     const auto count = [this]
@@ -211,7 +224,6 @@ TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
                      return;
                  PlayerProfile& profile = *GetProfile();
                  profile.prompts.allowsNotifications = true;
-                 profile.story.labIndex = 1;
                  profile.energy.Set(Energy::GetMost());
                  profile.energy.Spend(Energy::GetMost() / 2);
                  profile.Update(0, profile.Now() + 5 * 60); // he leaves after a run

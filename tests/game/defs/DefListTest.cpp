@@ -31,7 +31,7 @@ protected:
 };
 }
 
-TEST_F(DefListTest, FillsARecordThatAReferencePromised)
+TEST_F(DefListTest, ReferencesMayComeBeforeTheirRecords)
 {
     Read("wave_families",
          Format(R"({"wave_families": [{"guid": "{0}", "variations": [{"wave_tier_2": "{1}"}]}]})", A, B));
@@ -46,7 +46,7 @@ TEST_F(DefListTest, FillsARecordThatAReferencePromised)
     EXPECT_TRUE(reading.GetFaults().empty());
 }
 
-TEST_F(DefListTest, NamesAReferenceThatLeadsNowhere)
+TEST_F(DefListTest, ReportsBrokenReferences)
 {
     Read(
         "wave_families",
@@ -57,7 +57,7 @@ TEST_F(DefListTest, NamesAReferenceThatLeadsNowhere)
     EXPECT_EQ(reading.GetFaults()[0].text, Format("\"shoot\", wave_tier_2: \"{0}\" names nothing", B));
 }
 
-TEST_F(DefListTest, KeepsTheOrderOfTheFileAndWhatItLacksBehind)
+TEST_F(DefListTest, KeepsTheFilesOrderWithMissingRecordsLast)
 {
     const auto record = [](const char* guid) { return Format(R"({"guid": "{0}"})", guid); };
     Read("waves", Format(R"({"waves": [{0}, {1}, {2}]})", record(A), record(B), record(C)));

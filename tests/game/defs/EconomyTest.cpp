@@ -316,7 +316,7 @@ private:
 };
 }
 
-TEST(Economy, CarriesANewPlayerToTheLastJetpackWithoutALongWait)
+TEST(Economy, LeadsToTheLastJetpackWithoutALongWait)
 {
     const std::unique_ptr<GameContent> content = LoadProjectContent();
     Player player(*GetMetaTables());

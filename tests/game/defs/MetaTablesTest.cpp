@@ -27,7 +27,7 @@ TEST(CsvTable, FindsSectionsAndCountsTheirCells)
     EXPECT_EQ(CsvTable("").GetText({0, 0}), "");
 }
 
-TEST(MetaTables, AnswersBeyondTheEndsWithTheNearestEntry)
+TEST(MetaTables, UsesTheNearestEntryBeyondTheEnds)
 {
     MetaTables tables;
     EXPECT_EQ(tables.GetReviveCost(3), 0);
@@ -38,7 +38,7 @@ TEST(MetaTables, AnswersBeyondTheEndsWithTheNearestEntry)
         EXPECT_EQ(DailyMissionTier::Get({10, 20, 30}, claims), amount) << claims;
 }
 
-TEST(MetaTables, ShowsThreeArcadeGamesThatTakeTurns)
+TEST(MetaTables, RotatesThreeArcadeGames)
 {
     DefDatabase database;
     MetaTables tables;
@@ -59,7 +59,7 @@ TEST(MetaTables, ShowsThreeArcadeGamesThatTakeTurns)
     EXPECT_TRUE(tables.FindSnapshot(end - 1));
 }
 
-TEST(MetaTables, PicksOnlyAsManyKindsOfCardsAsThePlayerMayOwn)
+TEST(MetaTables, DrawsNoMoreKindsOfCardsThanThePlayerMayOwn)
 {
     DefDatabase database;
     MetaTables tables;

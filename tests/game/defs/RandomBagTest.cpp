@@ -17,7 +17,7 @@ RandomBag<int> MakeBag(int count)
 }
 }
 
-TEST(RandomBag, HandsOutEachOnceBeforeAnyTwiceAndNoneTwiceInARow)
+TEST(RandomBag, DrawsAllBeforeRepeatingAny)
 {
     Random random(1);
     for (int round = 0; round < 50; ++round)
@@ -37,7 +37,7 @@ TEST(RandomBag, HandsOutEachOnceBeforeAnyTwiceAndNoneTwiceInARow)
     }
 }
 
-TEST(RandomBag, GivesTheLastOneAgainWhenNothingElseIsAllowed)
+TEST(RandomBag, RepeatsTheLastOneOnlyIfNothingElseIsAllowed)
 {
     RandomBag<int> bag = MakeBag(3);
     EXPECT_EQ(bag.Draw({0, 1}), 2);
@@ -46,7 +46,7 @@ TEST(RandomBag, GivesTheLastOneAgainWhenNothingElseIsAllowed)
     EXPECT_EQ(RandomBag<int>().Draw(), std::nullopt);
 }
 
-TEST(RandomBag, GoesOnFromASavedStateUnlessItsEntriesHaveChanged)
+TEST(RandomBag, ContinuesFromASavedStateWithTheSameEntries)
 {
     RandomBag<int> bag = MakeBag(3);
     const int drawn = *bag.Draw();

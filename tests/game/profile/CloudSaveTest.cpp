@@ -251,7 +251,7 @@ TEST_F(CloudSaveTest, NothingIsLostBetweenTwoDevices)
     }
 }
 
-TEST_F(CloudSaveTest, ADamagedFileIsMadeUpForByTheCloud)
+TEST_F(CloudSaveTest, TheCloudReplacesADamagedFile)
 {
     Device phone(folder / "one", folder / "cloud");
     phone.Synchronise();
@@ -347,7 +347,7 @@ TEST_F(CloudSaveTest, TheFirstAccountTakesOverTheGame)
     phone.Close();
 }
 
-TEST_F(CloudSaveTest, AnotherAccountHasAGameOfItsOwn)
+TEST_F(CloudSaveTest, AnotherAccountHasItsOwnGame)
 {
     Device one(folder / "one", folder / "ana");
     one.Use().wallet.Add(Currency::Coins, 300, EarnReason::EndRace);

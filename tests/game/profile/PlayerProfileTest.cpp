@@ -251,10 +251,10 @@ TEST_F(PlayerProfileTest, SavedGamesKeepTheirKeysInOrder)
         "remember_upgrade_shown random_bags daily_login mission_slots mission_completed_counters "
         "missions_refresh_time missions_current_day new_missions_to_check total_missions_completed "
         "missions_random_bag current_day auto_increment_day game_session total_purchases runs_btw_xp_level_up "
-        "install_version debug_control_schemes boss_rush challenge_mode ");
+        "install_version debug_control_schemes boss_rush challenge_mode story_lab_best_points ");
 }
 
-TEST_F(PlayerProfileTest, GamesOfOtherVersionsAndDamagedValuesAreSettled)
+TEST_F(PlayerProfileTest, ReadsOtherVersionsAndDamagedValues)
 {
     struct Case
     {
@@ -363,7 +363,7 @@ TEST_F(PlayerProfileTest, ASaveIsNeverReplacedBeforeItIsKept)
     EXPECT_EQ(files.Load(name + ".newer1", Saves), bytes);
 }
 
-TEST_F(PlayerProfileTest, KilledAtAnyMomentTheGameStillLoads)
+TEST_F(PlayerProfileTest, LoadsAfterBeingKilledAtAnyMoment)
 {
     Random random(7);
     for (int i = 0; i < 12; ++i)
@@ -465,7 +465,7 @@ TEST_F(PlayerProfileTest, SavesOnlyWhatTheStoryAllows)
     EXPECT_EQ(GetProfile()->GetLocalGuid(), game);
 }
 
-TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
+TEST_F(PlayerProfileTest, EachCloudAccountHasItsOwnGame)
 {
     Cloud& account = *cloud;
     const auto getCoins = [] { return GetProfile()->wallet.Get(Currency::Coins); };
@@ -496,7 +496,7 @@ TEST_F(PlayerProfileTest, EachCloudAccountHasAGameOfItsOwn)
     EXPECT_EQ(GetProfile()->GetCloudState(), SaveRecord::CloudState::Unavailable);
 }
 
-TEST_F(PlayerProfileTest, TheCloudHasTheLastSaveAndGivesItToOtherDevices)
+TEST_F(PlayerProfileTest, SyncsTheLastSaveThroughTheCloud)
 {
     using State = SaveRecord::CloudState;
     cloud->name = "ana";
@@ -593,7 +593,7 @@ void FindDifferences(const json_t* value, const json_t* other, const std::string
         found.insert(path);
 }
 
-TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevice)
+TEST_F(PlayerProfileTest, MergingCopiesAllButLocalFields)
 {
     FillProfile(*GetProfile());
     const JsonPtr game = ParseJson(Write(*GetProfile()).View(), "test");
@@ -649,7 +649,7 @@ TEST_F(PlayerProfileTest, ANewGameTakesAllThatAnotherHoldsButWhatStaysOnItsDevic
     }
 }
 
-TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
+TEST_F(PlayerProfileTest, BalancesNeverBecomeNegative)
 {
     PlayerProfile& profile = *GetProfile();
     std::vector<std::string> account;
@@ -677,7 +677,7 @@ TEST_F(PlayerProfileTest, BalancesNeverFallBelowNothing)
     EXPECT_EQ(profile.experience.GetForNextLevel(), 0);
 }
 
-TEST_F(PlayerProfileTest, EnergyComesBackWithTime)
+TEST_F(PlayerProfileTest, EnergyRefills)
 {
     PlayerProfile& profile = *GetProfile();
     const EnergyMeta& meta = GetMetaTables()->energy;
@@ -697,7 +697,7 @@ TEST_F(PlayerProfileTest, EnergyComesBackWithTime)
     EXPECT_TRUE(profile.energy.IsFull());
 }
 
-TEST_F(PlayerProfileTest, ABadgeIsWornOnceAndChangesPlaces)
+TEST_F(PlayerProfileTest, ABadgeFillsOnlyOneSlot)
 {
     PlayerProfile& profile = *GetProfile();
     const DefBadge& first = GetDefs<DefBadge>()[0];
@@ -712,7 +712,7 @@ TEST_F(PlayerProfileTest, ABadgeIsWornOnceAndChangesPlaces)
     EXPECT_NEAR(profile.badges.GetValue(&first), first.max, first.spread + 0.001f);
 }
 
-TEST_F(PlayerProfileTest, ASeasonGivesTokensByTheDayAndMissionsByTheHalfDay)
+TEST_F(PlayerProfileTest, SeasonsUnlockTokensDailyAndMissionsTwiceADay)
 {
     PlayerProfile& profile = *GetProfile();
     const DefEvent* spring = &GetDefs<DefEvent>()[0]; // began an hour ago
@@ -747,7 +747,7 @@ TEST_F(PlayerProfileTest, ASeasonGivesTokensByTheDayAndMissionsByTheHalfDay)
     EXPECT_FALSE(profile.seasons.GetCurrent());
 }
 
-TEST_F(PlayerProfileTest, TheLoginCalendarGoesOnWhenItsRewardWasClaimed)
+TEST_F(PlayerProfileTest, TheLoginCalendarWaitsUntilItsRewardIsClaimed)
 {
     PlayerProfile& profile = *GetProfile();
     const int days = int(GetMetaTables()->dailyLoginRewards.size());
@@ -806,7 +806,7 @@ TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
     EXPECT_EQ(quests.size(), 3u);
 }
 
-TEST_F(PlayerProfileTest, KnowsTheChallengeThatARunHasBeaten)
+TEST_F(PlayerProfileTest, RemembersCompletedChallenges)
 {
     PlayerProfile& profile = *GetProfile();
     const DefGameMode* third = GetDefs<DefChallengeSet>()[1].challenges[2].Get();
@@ -826,7 +826,7 @@ TEST_F(PlayerProfileTest, GivesTheCoinsOfAnArcadeGameOnceEachTime)
     EXPECT_TRUE(arcade.IsNew(game, Noon + 4 * Hour));
 }
 
-TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
+TEST_F(PlayerProfileTest, ARepeatedEventStartsFromTheBeginning)
 {
     auto* spring = const_cast<DefEvent*>(&GetDefs<DefEvent>()[0]); // 28 days
     spring->repeatDays = 35;
@@ -845,7 +845,7 @@ TEST_F(PlayerProfileTest, AnEventComesAgainAndBeginsAnew)
     spring->repeatDays = 0;
 }
 
-TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)
+TEST_F(PlayerProfileTest, ShopAdsReturnAndOffersExpire)
 {
     PlayerProfile& profile = *GetProfile();
     profile.shop.Refresh();
@@ -873,7 +873,7 @@ TEST_F(PlayerProfileTest, AdvertisementsOfTheShopComeBackAndOffersEnd)
     EXPECT_EQ(profile.shop.SecondsUntilOfferEnds(), 0);
 }
 
-TEST_F(PlayerProfileTest, AClockThatWasWrongLocksNothingAndGivesNothing)
+TEST_F(PlayerProfileTest, AWrongClockNeitherLocksNorGivesAnything)
 {
     PlayerProfile& profile = *GetProfile();
     profile.story.labIndex = 2;
@@ -904,7 +904,7 @@ TEST_F(PlayerProfileTest, AClockThatWasWrongLocksNothingAndGivesNothing)
     EXPECT_EQ(rewards, 1);
 }
 
-TEST_F(PlayerProfileTest, PrestigeBeginsTheStoryAgainAndKeepsTheCollections)
+TEST_F(PlayerProfileTest, PrestigeRestartsTheStoryAndKeepsTheCollections)
 {
     PlayerProfile& profile = *GetProfile();
     FillProfile(profile);

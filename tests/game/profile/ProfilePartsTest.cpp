@@ -40,7 +40,7 @@ TEST_F(ProfilePartsTest, CardsOfPowerupsThatAreNotOwnedAreKept)
     EXPECT_EQ(powerups.CountUnlocked(), 1);
 }
 
-TEST_F(ProfilePartsTest, BuildingsFillFromTheMomentTheyAreOwned)
+TEST_F(ProfilePartsTest, BuildingsFillOnceTheyAreOwned)
 {
     const DefFactoryBuilding open, locked;
     const Experience experience(wallet);

@@ -72,7 +72,7 @@ protected:
     Recorder recorder;
 };
 
-TEST_F(ApplicationTest, MinimisingTellsEachStepOnce)
+TEST_F(ApplicationTest, MinimisingReportsEachStepOnce)
 {
     std::string script, expected;
     for (int i = 0; i < 10; ++i)
@@ -146,13 +146,13 @@ TEST_F(ApplicationTest, ResizingChangesThePicture)
     EXPECT_EQ(recorder.heard, "resized end");
 }
 
-TEST_F(ApplicationTest, WrongLinesAreNamed)
+TEST_F(ApplicationTest, InputFilesReportWrongLines)
 {
     for (const char* line : {"1 touch sideways 1 1", "0 quit", "1 key down Any", "1 pad a", "x quit", "1 resize 0 3"})
         EXPECT_EQ(Play(std::string("\n") + line), (folder / "input.txt").string() + ":2: no event: " + line);
 }
 
-TEST_F(ApplicationTest, MissingGraphicsGiveASentence)
+TEST_F(ApplicationTest, MissingGraphicsAreExplained)
 {
     setenv("SDL_VIDEODRIVER", "dummy", 1); // a display without OpenGL
     EXPECT_EQ(Application::Start(options, problem), nullptr);
@@ -191,7 +191,7 @@ TEST(LinkPort, PassesLinksToTheProgramThatRuns)
     EXPECT_TRUE(std::filesystem::is_empty(deep));
 }
 
-TEST(FolderLock, LetsOneProgramAtATimeIn)
+TEST(FolderLock, AllowsOneProgramAtATime)
 {
     const TestFolder folder;
     auto first = std::make_unique<FolderLock>();

@@ -4,7 +4,7 @@
 
 #include <cstdlib>
 
-TEST(DeviceFacts, SpeaksTheLanguageOfItsUser)
+TEST(DeviceFacts, KnowsTheUsersLanguage)
 {
     struct Case
     {

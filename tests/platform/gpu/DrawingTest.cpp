@@ -237,7 +237,7 @@ TEST_F(DrawingTest, BlendsAndKeepsWhatWasThereBefore)
     EXPECT_NEAR(mixed >> 16 & 0xFF, 64, 2);
 }
 
-TEST_F(DrawingTest, GoesOnAfterAnotherWindowHasComeAndGone)
+TEST_F(DrawingTest, ContinuesAfterAnotherWindowHasClosed)
 {
     std::string error;
     CreateOffscreenSurface({8, 8}, error)->MakeCurrent();

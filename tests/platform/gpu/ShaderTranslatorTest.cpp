@@ -111,7 +111,7 @@ TEST_F(ShaderTranslatorTest, LaysBuffersOutAsTheShadingLanguageDoes)
     EXPECT_EQ(uniforms.dataSize, 336u);
 }
 
-TEST_F(ShaderTranslatorTest, NamesFileAndLineOfMistakes)
+TEST_F(ShaderTranslatorTest, ReportsFileAndLineOfMistakes)
 {
     struct Case
     {

@@ -28,7 +28,7 @@ TEST(DnsPacket, ReadsWhatItWrites)
         EXPECT_FALSE(DnsPacket::MakeTextQuery(name).Write()) << name;
 }
 
-TEST(DnsPacket, FollowsNamesThatStandEarlier)
+TEST(DnsPacket, FollowsReferencesToEarlierNames)
 {
     const std::string start("\0\1\x81\x80\0\1\0\1\0\0\0\0\1a\1b\0\0\x10\0\1", 21);
     const auto read = [&](const std::string& name)
@@ -64,7 +64,7 @@ std::string Reply(const std::string& question, const std::function<void(DnsPacke
 
 }
 
-TEST(DnsClient, TellsAGoodAnswerFromAllOthers)
+TEST(DnsClient, AcceptsOnlyMatchingAnswers)
 {
     struct Case
     {

@@ -53,7 +53,7 @@ protected:
 
 }
 
-TEST_F(HttpRequestManagerTest, SendsWhatIsAskedAndReadsTheAnswer)
+TEST_F(HttpRequestManagerTest, SendsRequestsAndReadsAnswers)
 {
     server.Set("/good", [](const Received&, Connection& connection)
                { connection.Send(HttpTestServer::Format(201, "body", "Content-Type: text/plain\r\nX-Y:  z \r\n")); });
@@ -124,7 +124,7 @@ TEST_F(HttpRequestManagerTest, EndsEveryBadAnswer)
     EXPECT_LT(Get({"http://127.0.0.1:1/"}).status, 0); // there is no server
 }
 
-TEST_F(HttpRequestManagerTest, AnswersInOrderAndForgetsWhatIsCancelled)
+TEST_F(HttpRequestManagerTest, AnswersInOrderExceptCancelledRequests)
 {
     std::atomic<bool> isHeldBack = true;
     server.Set("/first",

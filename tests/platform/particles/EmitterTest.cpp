@@ -100,7 +100,7 @@ TEST(Emitter, GoesThroughItsLife)
     EXPECT_EQ(emitter.GetBounds().right, 0);
 }
 
-TEST(Emitter, CarriesWhatIsAttachedAndLeavesTheRest)
+TEST(Emitter, MovesAttachedParticlesOnly)
 {
     const std::vector<EmitterData> data =
         Read("emitter both\nspray drop\n  burst 1\nspray drop\n  burst 1\n  attached\n  additive\n");
@@ -121,7 +121,7 @@ TEST(Emitter, CarriesWhatIsAttachedAndLeavesTheRest)
     EXPECT_TRUE(bounds.left <= 8 && bounds.right >= 32 && bounds.right < 40) << bounds.left << ' ' << bounds.right;
 }
 
-TEST(EmitterReader, NamesTheLineOfAFault)
+TEST(EmitterReader, ReportsTheLineOfAMistake)
 {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"spray drop", "line 1: a spray needs an emitter before it"},

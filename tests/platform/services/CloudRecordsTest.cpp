@@ -41,7 +41,7 @@ Error Save(CloudRecords& cloud, const Record& record)
 }
 }
 
-TEST(CloudRecords, NeverOverwriteWhatAnotherDeviceHasSaved)
+TEST(CloudRecords, NeverOverwriteAnotherDevicesRecord)
 {
     const TestFolder folder;
     CloudRecords one(folder / "cloud", {}), other(folder / "cloud", {});
@@ -82,7 +82,7 @@ TEST(CloudRecords, BelongToOneAccount)
     EXPECT_EQ(names[0], names[1]);
 }
 
-TEST(CloudRecords, StayInTheirFolder)
+TEST(CloudRecords, RefuseNamesThatLeaveTheirFolder)
 {
     const TestFolder folder;
     CloudRecords cloud(folder / "cloud", {});
@@ -96,7 +96,7 @@ TEST(CloudRecords, StayInTheirFolder)
             EXPECT_EQ(entry.path().parent_path(), folder / "cloud/private");
 }
 
-TEST(CloudRecords, FailAsOftenAsTheirConnection)
+TEST(CloudRecords, FailWithTheirConnection)
 {
     const TestFolder folder;
     CloudRecords cloud(folder / "cloud", {0, 100});

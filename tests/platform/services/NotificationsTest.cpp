@@ -115,7 +115,7 @@ private:
 };
 }
 
-TEST(Notifications, AppearOnTheDesktopWhenTheirTimeHasCome)
+TEST(Notifications, AppearOnTheDesktopOnTime)
 {
     TestDesktop desktop;
     if (!desktop.IsThere())

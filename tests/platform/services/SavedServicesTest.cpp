@@ -9,7 +9,7 @@
 
 using namespace Services;
 
-TEST(Store, KeepsWhatWasPaidUntilItIsFinished)
+TEST(Store, KeepsPaidPurchasesUntilTheyAreFinished)
 {
     using State = Store::Payment::State;
     const TestFolder folder;

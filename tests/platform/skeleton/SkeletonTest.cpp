@@ -100,7 +100,7 @@ TEST(Skeleton, PosesBonesMeshesAndOrder)
     EXPECT_LT(Distance(points.front(), {-10, 50}), 0.01f);
 }
 
-TEST(Skeleton, WearsSkinsOverEachOtherAndPartsOfOthers)
+TEST(Skeleton, CombinesSkins)
 {
     const auto data = Load(Flag), other = Load(Flag);
     Skeleton flag(*data);
@@ -206,7 +206,7 @@ TEST(Clipper, CutsToPolygonsWithCorners)
     }
 }
 
-TEST(SkeletonFile, RefusesWhatIsCutOrDamaged)
+TEST(SkeletonFile, RefusesDamagedFiles)
 {
     std::string error;
     std::optional<SkeletonSource> source = SkeletonSource::Read(Flag, error);
@@ -239,7 +239,7 @@ TEST(SkeletonFile, RefusesWhatIsCutOrDamaged)
         EXPECT_FALSE(Atlas::Read(text.substr(0, length), error)) << length;
 }
 
-TEST(SkeletonSource, NamesTheLineOfAFault)
+TEST(SkeletonSource, ReportsTheLineOfAMistake)
 {
     constexpr std::pair<std::string_view, std::string_view> Faults[] = {
         {"bones\n    root\n    arm leg\n", "line 3: there is no bone \"leg\""},

@@ -68,6 +68,11 @@ private:
         const float x = Read(rule.restitutionX);
         velocity = {velocity.x * x, -velocity.y * (rule.hasTwoRestitutions ? Read(rule.restitutionY) : x)};
         spin = Read(rule.rotates) ? -spin * Read(rule.rotationRestitution) : 0;
+        if (const DefEntity& definition = *GetEntity().GetDefinition(); !isCeiling && definition.hasGroundAngle)
+        {
+            spin = 0; // it lies flat
+            GetEntity().SetRotation(float(definition.groundAngle) * RadiansPerDegree);
+        }
         Fire(rule.trigger);
     }
 

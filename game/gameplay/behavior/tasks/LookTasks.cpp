@@ -1,3 +1,4 @@
+#include "game/defs/Def3DModel.h"
 #include "game/defs/DefDatabase.h"
 #include "game/defs/DefDialogue.h"
 #include "game/defs/DefEffect.h"
@@ -171,6 +172,18 @@ public:
     }
 };
 const RegisterTask<SpawnScreenEffectTask> spawnScreenEffect(TaskKind::SpawnGFFX);
+
+class LaunchModelTask final : public InstantTask
+{
+public:
+    using InstantTask::InstantTask;
+    void Start() override
+    {
+        if (const Def3DModel* model = Get<Request3DSpawnSettings>().model.Get())
+            GetWorld().GetEffects().LaunchModel(*model, GetEntity().GetPosition());
+    }
+};
+const RegisterTask<LaunchModelTask> launchModel(TaskKind::Request3DSpawn);
 
 // Warns the player of something that is about to come in, with a sign at the edge of the screen: first the sign follows
 // the entity's height, then it shows where the entity will appear.

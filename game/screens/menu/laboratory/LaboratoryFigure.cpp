@@ -1,5 +1,9 @@
 #include "game/screens/menu/laboratory/LaboratoryFigure.h"
 
+#include "engine/assets/BundleManager.h"
+#include "engine/assets/BundleModel.h"
+#include "engine/core/FileSystem.h"
+
 namespace Tavrel
 {
 namespace
@@ -7,23 +11,16 @@ namespace
 constexpr std::string_view Static = ".binmodel";
 constexpr std::string_view Skinned = ".mesh";
 
-SmartPtr<RefCountedBase> Read(const AsciiString& fileName)
+// A model with bones has its animations beside it, for walking and for resting.
+std::vector<AsciiString> FindAnimations(const AsciiString& fileName)
 {
-    if (fileName.EndsWithNoCase(Static))
-    {
-        const SmartPtr<MeshModel> model = MeshModel::Read(fileName);
-        if (model)
-            model->BakeNodeTransforms();
-        return model;
-    }
-    if (!fileName.EndsWithNoCase(Skinned))
-        return LabModel::Import(fileName);
-    const SmartPtr<SkinnedModel> model = SkinnedModel::Read(fileName);
-    const AsciiString name = fileName.Substring(0, fileName.GetLength() - Skinned.size());
-    for (const char* clip : {".anim", "_rest.anim"})
-        if (const SmartPtr<SkeletalAnimation> animation = model ? SkeletalAnimation::Read(name + clip) : nullptr)
-            model->AddAnimation(animation);
-    return model;
+    std::vector<AsciiString> animations;
+    if (fileName.EndsWithNoCase(Skinned))
+        for (const char* clip : {".anim", "_rest.anim"})
+            if (const AsciiString file = fileName.Substring(0, fileName.GetLength() - Skinned.size()) + clip;
+                FileSystem::GetInstance().Exists(file))
+                animations.push_back(Bundle::BundleManager::MakeKey(file));
+    return animations;
 }
 }
 
@@ -32,17 +29,20 @@ bool LaboratoryFigure::IsFromModellingProgram(const AsciiString& fileName)
     return !fileName.EndsWithNoCase(Static) && !fileName.EndsWithNoCase(Skinned);
 }
 
-SmartPtr<RefCountedBase> LaboratoryFigure::Cache::Get(const AsciiString& fileName)
+SmartPtr<Bundle::ModelContent> LaboratoryFigure::Cache::Get(const AsciiString& fileName)
 {
-    const auto [found, isNew] = models.try_emplace(fileName);
-    if (isNew)
-        found->second = Read(fileName);
-    return found->second;
+    const SmartPtr<Bundle::BundleModel> file =
+        Bundle::BundleManager::GetInstance().GetModel(fileName, {.animations = FindAnimations(fileName)});
+    if (!file)
+        return nullptr;
+    uses.emplace_back(file);
+    file->WaitForLoad(); // usually, the screen's bundle has loaded it
+    return file->GetModel();
 }
 
 LaboratoryFigure::LaboratoryFigure(Cache& cache, const AsciiString& fileName, float scale, float alpha) : scale(scale)
 {
-    const SmartPtr<RefCountedBase> model = cache.Get(fileName);
+    const SmartPtr<Bundle::ModelContent> model = cache.Get(fileName);
     if (!model)
         return;
     if (fileName.EndsWithNoCase(Static))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AssetUse.h"
 #include "engine/models/LabModelInstance.h"
 #include "engine/models/MeshModelInstance.h"
 #include "engine/models/SkinnedModelInstance.h"
@@ -12,14 +13,14 @@ namespace Tavrel
 class LaboratoryFigure
 {
 public:
-    // Models by file name. A file that failed isn't tried again.
+    // Keeps the models loaded that it has returned.
     class Cache
     {
     public:
-        SmartPtr<RefCountedBase> Get(const AsciiString& fileName);
+        SmartPtr<Bundle::ModelContent> Get(const AsciiString& fileName); // null if it can't be read
 
     private:
-        std::map<AsciiString, SmartPtr<RefCountedBase>> models;
+        std::vector<Bundle::AssetUse> uses;
     };
 
     static bool IsFromModellingProgram(const AsciiString& fileName); // the cache then has a LabModel

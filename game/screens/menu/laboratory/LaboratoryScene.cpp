@@ -36,8 +36,8 @@ LaboratoryScene::LaboratoryScene()
     for (size_t i = 0, count = rooms.size(); i < count; ++i)
         if (LabModelInstance* room = rooms[i].GetScene())
         {
-            if (room->GetModel().gradient)
-                lights.shades = room->GetModel().gradient;
+            if (const SmartPtr<Texture2D>& gradient = room->GetModel().gradient.texture)
+                lights.shades = gradient;
             AddAttachedModels(*room, room->GetModel().name);
         }
 

@@ -59,7 +59,7 @@ TEST_F(KeyboardTest, DeletesWholeCharacters)
     EXPECT_EQ(field.GetText(), "");
 }
 
-TEST_F(KeyboardTest, ACompositionGivesWayToItsText)
+TEST_F(KeyboardTest, ACompositionIsReplacedByItsText)
 {
     Type("x ab");
     keyboard.Compose("n", {1, 1});
@@ -83,7 +83,7 @@ TEST_F(KeyboardTest, ReturnSubmitsAndCloses)
     EXPECT_EQ(field.GetText(), "a");
 }
 
-TEST_F(KeyboardTest, AFieldMayCorrectWhatIsTyped)
+TEST_F(KeyboardTest, AFieldCanCorrectTypedText)
 {
     field.textChanged.Add([this] { field.SetText(field.GetText().substr(0, 2)); });
     Type("abcd");

@@ -93,7 +93,7 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
     EXPECT_EQ(configuration.Get()["a"]["b"], 1);
 }
 
-TEST_F(ServiceConfigurationTest, IsTakenFromItsMakersAlone)
+TEST_F(ServiceConfigurationTest, IsAcceptedOnlyWithAValidSignature)
 {
     const std::string good = MakeDocument(R"({"a": 1})");
     Json::Value parsed;
@@ -131,7 +131,7 @@ TEST_F(ServiceConfigurationTest, IsTakenFromItsMakersAlone)
     EXPECT_THAT(logged, testing::HasSubstr("the server's answer isn't one"));
 }
 
-TEST_F(ServiceConfigurationTest, ComesInPiecesFromANameServer)
+TEST_F(ServiceConfigurationTest, IsReadInPiecesFromANameServer)
 {
     std::string text = R"({"a": ")" + std::string(1000, 'x') + R"("})";
     const auto records = Signing::MakeTextRecords(key, keys.configuration, text, "game.example.");
@@ -171,7 +171,7 @@ TEST_F(ServiceConfigurationTest, TriesItsServersInTurn)
     EXPECT_EQ(asked, "100001");
 }
 
-TEST(MakersKeys, FitTheMakersSignature)
+TEST(MakersKeys, VerifyTheMakersSignature)
 {
     // Generated once with the makers' key: sign configuration KEY {"hello":"there"}
     SignedConfiguration sample = SignedConfiguration::FromBase64(

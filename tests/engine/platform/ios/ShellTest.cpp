@@ -93,7 +93,7 @@ protected:
     std::function<void()> beforeRun = [] {};
 };
 
-TEST_F(ShellTest, MinimisingPausesTheGameOnceEachTime)
+TEST_F(ShellTest, MinimisingPausesTheGameOnce)
 {
     std::string script, expected;
     for (int i = 0; i < 10; ++i)
@@ -107,7 +107,7 @@ TEST_F(ShellTest, MinimisingPausesTheGameOnceEachTime)
     EXPECT_NEAR(RecordingGame::time, 19 / 60.0, 1e-4);
 }
 
-TEST_F(ShellTest, TheGameHearsThatMemoryRunsLow)
+TEST_F(ShellTest, TheGameIsToldWhenMemoryRunsLow)
 {
     int warnings = 0;
     GetAppEventHub().memoryWarning.Add([&](int) { ++warnings; });
@@ -183,7 +183,7 @@ TEST_F(ShellTest, PlayedRunsHaveTheirJobsDoneWithinTheFrame)
     EXPECT_EQ(order, "frame work done frame work done ");
 }
 
-TEST_F(ShellTest, WhatAGameLeftWaitingIsNotRunInTheNext)
+TEST_F(ShellTest, PendingCallsEndWithTheirGame)
 {
     int runs = 0;
     const std::function<void()> runEveryFrame = [&]
@@ -201,7 +201,7 @@ TEST_F(ShellTest, WhatAGameLeftWaitingIsNotRunInTheNext)
     EXPECT_EQ(runs, runsOfTheFirst);
 }
 
-TEST_F(ShellTest, TheChosenLanguageOutlivesTheProgram)
+TEST_F(ShellTest, TheChosenLanguageIsSaved)
 {
     Play("2 quit");
     DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, "fr");
@@ -229,7 +229,7 @@ TEST(AppEventHub, ListenersRefuseOrientations)
     GetAppEventHub().orientationQuery.Clear();
 }
 
-TEST(NotificationInfo, TakesOnlyWhatThePayloadHolds)
+TEST(NotificationInfo, ReadsAPayload)
 {
     Json::Value payload;
     payload["aps"] = "no dictionary";
@@ -247,7 +247,7 @@ TEST(NotificationInfo, TakesOnlyWhatThePayloadHolds)
     EXPECT_EQ(info.extras, (std::map<std::string, std::string>{{"deep_link", "shop"}}));
 }
 
-TEST(TavrelGame, VersionsCountSingleDigitsInTens)
+TEST(TavrelGame, VersionsBecomeNumbers)
 {
     struct Versioned : TavrelGame
     {

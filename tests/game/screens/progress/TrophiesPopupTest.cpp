@@ -1,3 +1,5 @@
+#include "game/screens/progress/TrophiesPopup.h"
+
 #include "engine/ui/components/ComponentText.h"
 #include "game/defs/DefCollection.h"
 #include "game/profile/PlayerProfile.h"
@@ -16,7 +18,7 @@ std::string GetShownTrophy()
 }
 }
 
-TEST(TrophiesPopup, ShowsTheFirstThatIsWon)
+TEST(TrophiesPopup, ShowsTheFirstThatIsWonOrTheOneThatIsAskedFor)
 {
     Play({{0,
            []
@@ -24,5 +26,17 @@ TEST(TrophiesPopup, ShowsTheFirstThatIsWon)
                GetProfile()->identity.trophies.Set(GetDefs<DefTrophy>().FindById("missions_10"), true);
                GameScreenManager::GetInstance().Open(PopupTrophies);
            }},
-          {10, [] { EXPECT_EQ(GetShownTrophy(), "Thumb"); }}});
+          {10,
+           []
+           {
+               EXPECT_EQ(GetShownTrophy(), "Thumb");
+               GameScreenManager::GetInstance().Close(PopupTrophies);
+           }},
+          {40,
+           []
+           {
+               const DefTrophy* crown = GetDefs<DefTrophy>().FindById("beat_bottling_hall");
+               GameScreenManager::GetInstance().Open(PopupTrophies, TrophiesRequest{crown});
+           }},
+          {50, [] { EXPECT_EQ(GetShownTrophy(), "Crown"); }}});
 }
