@@ -117,6 +117,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         const bool isNarrow = ((parts & BarPlus) || kept) && shown >= MostBesideTitle;
         layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
+    else
+        layout.FireTrigger((parts & BarProgress) ? "title_beside_level" : "title_alone");
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
