@@ -86,13 +86,15 @@ TEST(ProfileName, KeepsWhatIsLeftOfTheTypedNameWhenThatIsLongEnough)
             EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupProfileName), isOpen);
         };
     };
-    Play({{0, [] { GameScreenManager::GetInstance().Open(PopupProfileName); }},
-          {20, type("Zo\u00e9")},
-          {24, accept},
-          {28, expect("User", true)},
-          {30, type("Zo e!_7")},
-          {34, accept},
-          {60, expect("Zoe_7", false)}});
+    Play(
+        {{0, [] { GameScreenManager::GetInstance().Open(PopupProfileName); }},
+         {20, type("Zo\u00e9")},
+         {24, accept},
+         {28, expect("User", true)},
+         {30, type("Zo e!_7")},
+         {34, accept},
+         {60, expect("Zoe_7", false)},
+         {61, [] { EXPECT_FALSE(UserInterfaceManager::GetInstance().GetFocus()) << "it would still take the keys"; }}});
 }
 
 TEST(ProfileName, GivesTheKeysBackWhenItCloses)
