@@ -256,7 +256,10 @@ bool SaveRecord::Read(const AsciiString& file)
     JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
     if (isDamaged)
-        localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
+    {
+        localGuid = Guid::Generate();     // the cloud's copy may be newer: it has to be merged, not replaced
+        SaveFile(file, MakeFile().get()); // at once: a start that finds no save begins a new game
+    }
     else
     {
         if (saveVersion > Version)

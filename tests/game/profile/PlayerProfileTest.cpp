@@ -177,6 +177,7 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         Start();
         const int coins = GetProfile()->wallet.Get(Currency::Coins);
         EXPECT_TRUE(coins == CoinsOfNewPlayers + 500 || coins == CoinsOfNewPlayers + 570) << coins;
+        EXPECT_TRUE(files.Exists(name, Saves)) << "lost if the game is killed now";
         GetProfile()->FinishSaving();
         files.Save(name, std::span<const std::byte>(whole), Saves);
     }
