@@ -411,6 +411,19 @@ TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
         EXPECT_EQ(profile.wallet.Get(Currency::Coins), each.expected) << each.prestige << each.otherPrestige;
     }
 
+    // Best points belong to their laboratory.
+    for (const auto& [lab, points, expected] : {std::tuple{2, 900, 900}, {2, 300, 500}, {3, 100, 100}, {1, 900, 500}})
+    {
+        PlayerProfile profile, other;
+        profile.story.labIndex = 2;
+        profile.story.bestPoints = 500;
+        other.story.labIndex = lab;
+        other.story.bestPoints = points;
+        other.Update(100, other.Now()); // played for longer
+        profile.Merge(other);
+        EXPECT_EQ(profile.story.bestPoints, expected) << lab;
+    }
+
     const DefEvent* spring = &GetDefs<DefEvent>()[0];
     PlayerProfile profile, other;
     profile.seasons.AddMissionProgress(spring, 0, 5, 5);
