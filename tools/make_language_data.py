@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Writes content/languages/*.dat, which match the player's language with the game's.
 
-The data is public: the IANA subtag registry and Unicode's CLDR, as two packages of the npm registry hold them. Run this
-only to take over newer ones:
+The data is public: the IANA subtag registry and Unicode's CLDR, from two packages of the npm registry. Run this only
+to update to newer versions:
 
     npm pack language-subtag-registry cldr-core@40 && for f in *.tgz; do tar xzf $f -C $(mktemp -d -p .); done
     tools/make_language_data.py FOLDER_WITH_BOTH content/languages
@@ -20,7 +20,7 @@ def read(name):
 
 
 class Pool:
-    """Texts one after the other, each kept once."""
+    """Texts in a row, each of them only once"""
 
     def __init__(self):
         self.data, self.places = b"", {}
@@ -53,7 +53,7 @@ def write_regions():
 
     parents = {}
     for group, entry in groups.items():
-        if group.isdigit():     # not the EU and its like, nor what is deprecated
+        if group.isdigit():     # no unions such as the EU, and no deprecated groups
             for member in entry["_contains"]:
                 if number(member) is not None:
                     parents.setdefault(number(member), []).append(int(group))
@@ -74,7 +74,7 @@ def write_regions():
 
 
 def write_registry():
-    """Only entries that have a better name: nothing else is looked up."""
+    """Writes only the entries with a preferred name; the game looks up no others."""
     pool, types, entries, fields, values = Pool(), [], [], [], []
     registry = [entry for entry in read("registry.json") if "Preferred-Value" in entry]
     for kind in ("language", "extlang", "script", "region", "variant", "grandfathered", "redundant"):

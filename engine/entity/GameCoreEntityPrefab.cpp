@@ -107,8 +107,21 @@ SmartPtr<GameCoreEntity> GameCoreEntity::Instantiate(const GameCoreEntity* sourc
     instance->GetExtras().prefab = prefab;
     instance->GetExtras().source = source->GetIdentityLink();
 
+    // The copy has the source's properties, so it usually only needs the links.
+    const auto follow = [](const auto& followBelow, GameCoreEntity& copy, const GameCoreEntity& original) -> void
+    {
+        if (!HaveSameChildren(copy, original))
+            return copy.SyncWithSource();
+        const GameCoreEntity* theirs = original.GetFirstChild();
+        for (GameCoreEntity* child = copy.GetFirstChild(); child; child = child->GetNextSibling())
+        {
+            child->FollowSource(*theirs);
+            followBelow(followBelow, *child, *theirs);
+            theirs = theirs->GetNextSibling();
+        }
+    };
     ++nesting;
-    instance->SyncWithSource();
+    follow(follow, *instance, *source);
     --nesting;
     return instance;
 }

@@ -156,7 +156,8 @@ void GameApp::Update(float seconds)
     const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
     game->playedGame.profile.Update(seconds, now, isInMenu);
 
-    if (!startTimes.IsTold() && screens.IsIdleAtHome())
+    const ScreenBase* canvas = screens.GetCanvas();
+    if (!startTimes.IsTold() && canvas && canvas->GetId() == CanvasMain)
     {
         startTimes.Finish("title and pictures");
         startTimes.Tell();

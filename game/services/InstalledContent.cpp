@@ -101,9 +101,7 @@ void InstalledContent::Unmount()
 
 void InstalledContent::SetPatchAside()
 {
-    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on "
-        "without it",
-        PatchFile, FaultyFile);
+    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", PatchFile, FaultyFile);
     FileSystem& files = FileSystem::GetInstance();
     if (const std::optional<FileBytes> archive = files.Load(PatchFile, Saves))
         files.Save(FaultyFile, std::span<const std::byte>(*archive), Saves);

@@ -11,6 +11,7 @@
 #include "game/profile/parts/PlayerPrompts.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/ShopState.h"
+#include "game/services/StorePurchases.h"
 
 #include <ctime>
 
@@ -57,7 +58,7 @@ void PushNotifications::Schedule()
     profile->energy.Refill(); // only the menu does that
     if (profile->IsCloudFinished())
         AddForGame(*profile);
-    if (const int64_t seconds = profile->shop.SecondsUntilOfferEnds(); seconds < Day)
+    if (const int64_t seconds = profile->shop.SecondsUntilOfferEnds(); seconds < Day && StorePurchases::IsOpen())
         AddAfter(seconds, "PN_OFFER_EXPIRES");
     if (profile->IsCloudFinished())
         AddForFactory(*profile);

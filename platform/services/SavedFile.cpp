@@ -20,7 +20,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path, std::erro
     bool isRead = file >= 0 && fstat(file, &status) == 0;
     if (isRead && !S_ISREG(status.st_mode))
     {
-        errno = S_ISDIR(status.st_mode) ? EISDIR : EINVAL;
+        errno = S_ISDIR(status.st_mode) ? EISDIR : ENOTSUP;
         isRead = false;
     }
     std::string contents;

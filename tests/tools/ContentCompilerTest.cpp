@@ -113,6 +113,22 @@ TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)
     EXPECT_THAT(bundle, HasSubstr("data=\"art/sky.tex\""));
     EXPECT_THAT(bundle, testing::Not(HasSubstr("atlas_other")));
 
+    // A copy of a prefab may only name another picture of the same atlas.
+    Write("ui/prefabs/dot.prefab",
+          "<component type='ComponentVisual'><component type='ComponentTexture' Id='picture'><property name='texture' "
+          "value='coin.tex'/><property name='textureAtlas' value='art/atlas_shop.atlas'/></component></component>");
+    for (const auto& [picture, result] : {std::pair{"gem", "Compiled"}, {"jem", "there is no picture \"jem.tex\" in"}})
+    {
+        Write("ui/screens/Door.xml", "<screen><component type='ComponentVisual' prefab='dot'><component "
+                                     "type='ComponentTexture' Id='picture'><property name='texture' value='" +
+                                         std::string(picture) + ".tex'/></component></component></screen>");
+        const std::string output = Compile();
+        EXPECT_THAT(output, HasSubstr(result));
+        EXPECT_EQ(output.find("failed") == output.npos, std::string(picture) == "gem") << output;
+    }
+    fs::remove(folder / "content/ui/screens/Door.xml");
+    Compile();
+
     // The screen only needs to know that its picture exists.
     Write("art/atlas_shop/coin.svg", "<svg viewBox='0 0 4 4'><circle r='2'/></svg>");
     EXPECT_THAT(Compile(), HasSubstr("Compiled 1 "));

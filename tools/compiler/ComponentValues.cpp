@@ -1,7 +1,9 @@
 #include "tools/compiler/ComponentValues.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/XmlFile.h"
 #include "engine/ui/core/Component.h"
+#include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 
@@ -33,6 +35,47 @@ const ValueElement* GetKind(const TiXmlElement& element)
 
 // "~" means the value of another SKU, or the one at an animation's start.
 bool IsOwnValue(const char* text) { return text && *text != '~'; }
+}
+
+AsciiString ComponentValues::Subject::GetTypeName(const TiXmlElement& component)
+{
+    return component.Attribute("type") ? component.Attribute("type") : "ComponentScreen";
+}
+
+ComponentValues::Subject ComponentValues::Subject::Of(const TiXmlElement& component)
+{
+    const AsciiString typeName = GetTypeName(component);
+    const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
+    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
+    return {component, GameCore::Cast<Component>(instance.Get()),
+            ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName))};
+}
+
+void ComponentValues::ForEachMoment(const Subject& subject, const std::function<void(const Subject&)>& function)
+{
+    const auto search = [&](const auto& searchBelow, const TiXmlElement& parent) -> void
+    {
+        for (const TiXmlElement& child : Children(parent))
+            if (IsNamed(child, "states") || IsNamed(child, "animation") || IsNamed(child, "skuAnims") ||
+                IsNamed(child, "sku"))
+                searchBelow(searchBelow, child);
+            else if (IsNamed(child, "state") || IsNamed(child, "keyframe"))
+                function({subject.element, subject.instance, subject.type, &child});
+    };
+    search(search, subject.element);
+}
+
+std::pair<std::string, std::string> ComponentValues::SplitPicture(const std::string& atlas, const std::string& texture)
+{
+    const size_t mark = texture.find('#');
+    return mark == texture.npos ? std::pair(atlas, texture)
+                                : std::pair(texture.substr(0, mark), texture.substr(mark + 1));
+}
+
+std::string ComponentValues::GetStyleFile(const AsciiString& style)
+{
+    constexpr std::string_view Prefix = ComponentStyles::OriginalPrefix;
+    return Format("ui/styles/{0}.uistyle", style.StartsWith(Prefix) ? style.Substring(Prefix.size()) : style).CString();
 }
 
 ComponentValues::ComponentValues(Job& job, const VelloUIProjectConfiguration& project) : job(job), project(project) {}
@@ -69,21 +112,40 @@ ComponentValues::Value ComponentValues::FindIn(const TiXmlElement& parent, std::
     return IsOwnValue(text) ? Value{text, element} : Value();
 }
 
-const TiXmlElement* ComponentValues::FindStyle(const TiXmlElement& component)
+const TiXmlElement* ComponentValues::ReadRoot(const std::string& file)
 {
-    constexpr std::string_view OwnStyle = "~default.";
-    std::string name = GetAttribute(component, "style").CString();
-    if (name.starts_with(OwnStyle))
-        name.erase(0, OwnStyle.size());
-    if (name.empty())
-        return nullptr;
-    auto& document = styles[name];
+    auto& document = documents[file];
     if (!document)
     {
         document = std::make_unique<TiXmlDocument>();
-        document->Parse(job.ReadText("ui/styles/" + name + ".uistyle").c_str(), nullptr, TIXML_ENCODING_UTF8);
+        document->Parse(job.ReadText(file).c_str(), nullptr, TIXML_ENCODING_UTF8);
     }
     return document->RootElement();
+}
+
+std::vector<const TiXmlElement*> ComponentValues::FindOriginals(const TiXmlElement& component)
+{
+    std::vector<const TiXmlElement*> originals;
+    if (const TiXmlElement* parent = component.Parent() ? component.Parent()->ToElement() : nullptr)
+        for (const TiXmlElement* whole : FindOriginals(*parent))
+            for (const TiXmlElement& part : Children(*whole))
+                if (IsNamed(part, "component") && GetAttribute(part, "Id").EqualsNoCase(GetAttribute(component, "Id")))
+                    originals.push_back(&part);
+    const TiXmlElement* copy = &component;
+    for (int i = 0; copy && i < DeepestStyle; ++i)
+    {
+        const AsciiString prefab = GetAttribute(*copy, "prefab");
+        copy = prefab.IsEmpty() ? nullptr : ReadRoot(Format("ui/prefabs/{0}.prefab", prefab).CString());
+        if (copy)
+            originals.push_back(copy);
+    }
+    return originals;
+}
+
+const TiXmlElement* ComponentValues::FindStyle(const TiXmlElement& component)
+{
+    const AsciiString name = GetAttribute(component, "style");
+    return name.IsEmpty() ? nullptr : ReadRoot(GetStyleFile(name));
 }
 
 ComponentValues::Value ComponentValues::Find(const Subject& subject, std::string_view property,
@@ -93,15 +155,20 @@ ComponentValues::Value ComponentValues::Find(const Subject& subject, std::string
         if (const Value value = own ? FindIn(*own, property, sku) : Value(); value.place)
             return value;
 
-    const AsciiString name = property;
-    const TiXmlElement* style = &subject.element;
-    for (int i = 0; i < DeepestStyle && subject.instance && subject.instance->AcceptsStyleProperty(name); ++i)
+    const TiXmlElement* style = FindStyle(subject.element);
+    for (const TiXmlElement* original : FindOriginals(subject.element))
     {
-        style = FindStyle(*style);
-        if (!style)
-            break;
+        if (const Value value = FindIn(*original, property, sku); value.place)
+            return {value.text, nullptr};
+        style = style ? style : FindStyle(*original);
+    }
+
+    const AsciiString name = property;
+    for (int i = 0; style && i < DeepestStyle && subject.instance && subject.instance->AcceptsStyleProperty(name); ++i)
+    {
         if (const Value value = FindIn(*style, property, sku); value.place)
             return {value.text, nullptr};
+        style = FindStyle(*style);
     }
     const PropertyDefinitionGeneric* definition = subject.type ? subject.type->FindPropertyDefinition(name) : nullptr;
     return {definition ? definition->GetDefaultText().CString() : "", nullptr};

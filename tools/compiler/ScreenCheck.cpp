@@ -109,13 +109,6 @@ bool IsFont(Job& job, const Project& project, const AsciiString& name)
            job.Exists(name.CString());
 }
 
-bool IsStyle(Job& job, const AsciiString& name)
-{
-    constexpr std::string_view OwnStyle = "~default."; // prefix for the style without the overrides of a running game
-    const std::string_view file = name.View().substr(name.StartsWith(OwnStyle) ? OwnStyle.size() : 0);
-    return job.Exists("ui/styles/" + std::string(file) + ".uistyle");
-}
-
 // String properties whose values must be known names
 struct NameProperty
 {
@@ -157,27 +150,25 @@ void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
 void ScreenCheck::CheckComponent(const TiXmlElement& element)
 {
     CheckElement(element, element.Value());
-    if (const AsciiString style = GetAttribute(element, "style"); !style.IsEmpty() && !IsStyle(job, style))
+    if (const AsciiString style = GetAttribute(element, "style");
+        !style.IsEmpty() && !job.Exists(ComponentValues::GetStyleFile(style)))
         Tell(element, Format("there is no style \"{0}\"", style));
     if (const AsciiString prefab = GetAttribute(element, "prefab");
         !prefab.IsEmpty() && !job.Exists(Format("ui/prefabs/{0}.prefab", prefab).CString()))
         Tell(element, Format("there is no prefab \"{0}\"", prefab));
-    const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
-    const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
-    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
-    const auto* component = GameCore::Cast<Component>(instance.Get());
-    if (known && !component)
+    const auto subject = ComponentValues::Subject::Of(element);
+    const AsciiString typeName = subject.GetTypeName(element);
+    if (!subject.instance && ComponentTypeRegistry::GetInstance().Find(typeName))
         Tell(element, Format("{0} is no component", typeName));
-    const ComponentDefinition* type = ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName));
-    CheckShown({element, component, type});
-    CheckMoments({element, component, type}, element);
+    CheckShown(subject);
+    CheckMoments(subject);
     for (const TiXmlElement& child : Children(element))
         if (IsNamed(child, "component") || IsNamed(child, "screen"))
             CheckComponent(child);
-        else if (IsNamed(child, "event") && component)
-            CheckEvent(child, *component);
-        else if (type)
-            CheckPart(child, *type);
+        else if (IsNamed(child, "event") && subject.instance)
+            CheckEvent(child, *subject.instance);
+        else if (subject.type)
+            CheckPart(child, *subject.type);
 }
 
 void ScreenCheck::CheckElement(const TiXmlElement& element, std::string_view kind)
@@ -280,7 +271,7 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
 }
 
 // Pictures and texts combine several properties, which can come from the component, its style or its type.
-void ScreenCheck::CheckShown(ComponentValues::Subject subject)
+void ScreenCheck::CheckShown(const ComponentValues::Subject& subject)
 {
     const auto check = [&](const SkuDefinition& sku)
     {
@@ -292,21 +283,18 @@ void ScreenCheck::CheckShown(ComponentValues::Subject subject)
         check({});
 }
 
-void ScreenCheck::CheckMoments(ComponentValues::Subject subject, const TiXmlElement& parent)
+void ScreenCheck::CheckMoments(const ComponentValues::Subject& subject)
 {
     constexpr std::string_view Shown[] = {"texture", "textureAtlas", "text", "localiseText"};
 
-    for (const TiXmlElement& child : Children(parent))
-        if (IsNamed(child, "states") || IsNamed(child, "animation") || IsNamed(child, "skuAnims") ||
-            IsNamed(child, "sku"))
-            CheckMoments(subject, child);
-        else if ((IsNamed(child, "state") || IsNamed(child, "keyframe")) &&
-                 std::any_of(std::begin(Shown), std::end(Shown),
-                             [&](std::string_view name) { return ComponentValues::FindElement(child, name); }))
-        {
-            subject.moment = &child;
-            CheckShown(subject);
-        }
+    ComponentValues::ForEachMoment(subject,
+                                   [&](const ComponentValues::Subject& then)
+                                   {
+                                       if (std::any_of(std::begin(Shown), std::end(Shown),
+                                                       [&](std::string_view name)
+                                                       { return ComponentValues::FindElement(*then.moment, name); }))
+                                           CheckShown(then);
+                                   });
 }
 
 void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const SkuDefinition& sku)
@@ -323,12 +311,10 @@ void ScreenCheck::CheckPicture(const ComponentValues::Subject& subject, const Sk
         Tell(*place, Format("there is no picture \"{0}\" in \"{1}\"", texture.text, atlas.text));
 }
 
-// An atlas contains the drawings in the folder of the same name. "atlas#frame" names one directly; "@" means what
-// another component draws.
-bool ScreenCheck::IsPicture(const std::string& atlas, const std::string& texture)
+// An atlas contains the drawings in the folder of the same name. "@" means what another component draws.
+bool ScreenCheck::IsPicture(const std::string& givenAtlas, const std::string& givenTexture)
 {
-    if (const size_t frame = texture.find('#'); frame != texture.npos)
-        return IsPicture(texture.substr(0, frame), texture.substr(frame + 1));
+    const auto [atlas, texture] = ComponentValues::SplitPicture(givenAtlas, givenTexture);
     const std::string path = atlas.empty() ? texture : WithExtension(atlas, "") + "/" + texture;
     const auto [known, isNew] = pictures.try_emplace(path);
     if (isNew)

@@ -31,8 +31,8 @@ private:
     void CheckBindings(const TiXmlElement& element, const ComponentDefinition& type);
     void CheckValue(const TiXmlElement& element, const PropertyDefinitionGeneric& property,
                     const char* attribute = "value");
-    void CheckShown(ComponentValues::Subject subject);
-    void CheckMoments(ComponentValues::Subject subject, const TiXmlElement& parent);
+    void CheckShown(const ComponentValues::Subject& subject);
+    void CheckMoments(const ComponentValues::Subject& subject);
     void CheckPicture(const ComponentValues::Subject& subject, const SkuDefinition& sku);
     void CheckTextKey(const ComponentValues::Subject& subject, const SkuDefinition& sku);
     bool IsPicture(const std::string& atlas, const std::string& texture);

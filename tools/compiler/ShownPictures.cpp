@@ -23,14 +23,10 @@ ShownPictures::~ShownPictures() = default;
 
 void ShownPictures::AddComponent(const TiXmlElement& element)
 {
-    const AsciiString typeName = element.Attribute("type") ? element.Attribute("type") : "ComponentScreen";
-    const ComponentTypeDescriptor* known = ComponentTypeRegistry::GetInstance().Find(typeName);
-    const SmartPtr<GameCore::GameCoreEntity> instance = known ? known->CreateInstance() : nullptr;
-    const ComponentValues::Subject subject{element, GameCore::Cast<Component>(instance.Get()),
-                                           ComponentDefinitions::GetInstance().Find(ComponentTypeId(typeName))};
+    const auto subject = ComponentValues::Subject::Of(element);
     AddValues(subject);
-    AddMoments(subject, element);
-    if (typeName == "ComponentLaboratory")
+    ComponentValues::ForEachMoment(subject, [this](const ComponentValues::Subject& then) { AddValues(then); });
+    if (subject.GetTypeName(element) == "ComponentLaboratory")
         AddModels();
     for (const TiXmlElement& child : Children(element))
         if (IsNamed(child, "component") || IsNamed(child, "screen"))
@@ -41,19 +37,6 @@ void ShownPictures::AddComponent(const TiXmlElement& element)
             AddComponent(*prefab.RootElement());
 }
 
-void ShownPictures::AddMoments(ComponentValues::Subject subject, const TiXmlElement& parent)
-{
-    for (const TiXmlElement& child : Children(parent))
-        if (IsNamed(child, "states") || IsNamed(child, "animation") || IsNamed(child, "skuAnims") ||
-            IsNamed(child, "sku"))
-            AddMoments(subject, child);
-        else if (IsNamed(child, "state") || IsNamed(child, "keyframe"))
-        {
-            subject.moment = &child;
-            AddValues(subject);
-        }
-}
-
 void ShownPictures::AddValues(const ComponentValues::Subject& subject)
 {
     // Code or data may change the picture of components with a handle or a binding.
@@ -61,12 +44,9 @@ void ShownPictures::AddValues(const ComponentValues::Subject& subject)
         !ComponentValues::FindElement(subject.element, "handle") && !FindChild(subject.element, "DataSourceBindings");
     for (const SkuDefinition& sku : project.skuDefinitions)
     {
-        const std::string texture = values.Find(subject, "texture", sku).text;
-        const std::string atlas = values.Find(subject, "textureAtlas", sku).text;
-        if (const size_t mark = texture.find('#'); mark != texture.npos)
-            AddPicture(texture.substr(0, mark), texture.substr(mark + 1), isFixed);
-        else
-            AddPicture(atlas, texture, isFixed);
+        const auto [atlas, texture] = ComponentValues::SplitPicture(values.Find(subject, "textureAtlas", sku).text,
+                                                                    values.Find(subject, "texture", sku).text);
+        AddPicture(atlas, texture, isFixed);
         if (const std::string figure = values.Find(subject, "spineFile", sku).text; !figure.empty())
             bundle.AddFigure(
                 {figure, values.Find(subject, "spineFileSkel", sku).text, values.Find(subject, "spineSkin", sku).text});

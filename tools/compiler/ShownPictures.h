@@ -23,7 +23,6 @@ public:
 
 private:
     void AddValues(const ComponentValues::Subject& subject);
-    void AddMoments(ComponentValues::Subject subject, const TiXmlElement& parent);
     void AddModels();
     void AddPicture(const std::string& atlas, const std::string& texture, bool isFixed);
     TextureAtlas* FindAtlas(const std::string& path);

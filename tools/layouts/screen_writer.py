@@ -1,11 +1,10 @@
 """Writes screen files from short scripts; example.py is one.
 
-A raised button takes fifty lines of a screen file, and a menu has a dozen of them. Here it is one call, so that all
-look and move alike, and a script reads as the list of what is on its screen. The files that come out are the source all
-the same: whoever edits one by hand goes on by hand, since the script would write over it.
+A raised button takes fifty lines in a screen file; here it is one call. Use a script to start a new screen, then edit
+the file: running the script again would overwrite your changes.
 
-Places are those of top left corners, counted from the parent's corner in units of the interface. Properties have their
-names from the files.
+x and y are the top left corner, relative to the parent's, in units of the interface. Properties have the same names as
+in the files.
 """
 
 from dataclasses import dataclass
@@ -18,7 +17,7 @@ SCREENS = Path(__file__).parents[2] / "content/ui/screens"
 COMMON_ATLAS = "art/textures/velloui/atlas_common.atlas"
 TABLET = "~4_3_tablet"
 
-INK = (34, 28, 61, 255)  # for writing on light ground
+INK = (34, 28, 61, 255)  # for texts on a light background
 
 
 # Phones and tablets
@@ -26,21 +25,21 @@ INK = (34, 28, 61, 255)  # for writing on light ground
 
 @dataclass(frozen=True)
 class PerDevice:
-    """A value that differs between phones and tablets: a place, a size, a property, or a track of an animation."""
+    """A value that differs between phones and tablets: a position, a size, a property, or a track of an animation."""
 
     phone: Any
     tablet: Any
 
 
 def for_each_device(function, *values):
-    """What the function makes of the values: one result if phones and tablets have the same, else one for each."""
+    """Calls the function for phones and for tablets. Returns a PerDevice if the results differ."""
     phone = function(*(value.phone if isinstance(value, PerDevice) else value for value in values))
     tablet = function(*(value.tablet if isinstance(value, PerDevice) else value for value in values))
     return phone if phone == tablet else PerDevice(phone, tablet)
 
 
 def middle(outer, inner):
-    """Where something begins that stands in the middle of something larger."""
+    """The offset that centres something in something larger."""
     return for_each_device(lambda larger, smaller: (larger - smaller) / 2, outer, inner)
 
 
@@ -48,13 +47,13 @@ FRAME_WIDTH = PerDevice(692, 480)
 FRAME_HEIGHT = PerDevice(320, 360)
 
 
-# What screens are made of
+# Components
 
 
 class Component:
-    """An element without a place, such as a trigger.
+    """A component without a position, such as a trigger.
 
-    Its events are lists of commands by their names: {"OnTrigger": [("PlayAnimation", "parent", "Appear")]}.
+    events has the commands for each event: {"OnTrigger": [("PlayAnimation", "parent", "Appear")]}.
     """
 
     def __init__(self, type, name, children=(), style=None, prefab=None, events=None, animations=(), **properties):
@@ -86,15 +85,15 @@ class Component:
         return {}
 
     def _corner(self):
-        """The point from which the children's places count, in the coordinates that the file gives them."""
+        """The top left corner, in the coordinates in which the file places the children."""
         return 0, 0
 
 
 class Visual(Component):
-    """An element with a place.
+    """A component with a position.
 
-    One that is centred grows and turns around its middle. The file then places it by its middle, and its children from
-    there; a script goes on to count from corners.
+    With is_centred, it scales and rotates around its centre. Its position and its children's then refer to centres in
+    the file, but still to top left corners in scripts.
     """
 
     def __init__(self, type, name, x=0, y=0, width=None, height=None, children=(), is_centred=False, **others):
@@ -121,7 +120,7 @@ class Visual(Component):
 
 
 class Screen(Component):
-    """A whole file. The comment tells in a sentence what the screen is for."""
+    """A whole file. The comment says what the screen is for."""
 
     def __init__(self, name, comment, children, **others):
         super().__init__("ComponentScreen", name, children, **others)
@@ -137,13 +136,13 @@ class Screen(Component):
 class Animation:
     """Properties that change with time: Animation("Appear", scale=[(0, (0, 0, 1), "EaseOutBack"), (250, (1, 1, 1))]).
 
-    Each keyframe is a time in milliseconds, a value and, if it isn't a straight line, the curve towards the next one.
-    Commands run on the way: {450: [("InvokeTrigger", "parent.arrived")]}.
+    A keyframe has a time in milliseconds, a value, and optionally the curve towards the next one. Commands can run at
+    any time: {450: [("InvokeTrigger", "parent.arrived")]}.
     """
 
     def __init__(self, name, loop=None, events=None, **tracks):
         self.name = name
-        self.loop = loop  # how many times more, or "forever"
+        self.loop = loop  # number of repetitions, or "forever"
         self.events = events or {}
         self.tracks = tracks
 
@@ -175,7 +174,7 @@ class Animation:
 
 
 def frame(children, **others):
-    """The part of the display for which a screen is designed; what lies beyond its edges is seen on longer displays."""
+    """The area that every display shows. Larger displays also show what is beyond its edges."""
     return group("frame", 0, 0, FRAME_WIDTH, FRAME_HEIGHT, children, dock="FillKeepAspect", **others)
 
 
@@ -185,7 +184,7 @@ def group(name, x, y, width, height, children, **others):
 
 
 def shade():
-    """Darkens what lies below a popup, and keeps touches from it."""
+    """Darkens everything behind a popup and blocks touches there."""
     return Component("ComponentQuad", "shade", prefab="shade")
 
 
@@ -194,19 +193,19 @@ def picture(name, x, y, width, height, texture, atlas=COMMON_ATLAS, **others):
 
 
 def panel(name, x, y, width, height, children=(), texture="panel.tex", **others):
-    """A ground that stretches between its corners. Flat ones need smaller corners: a componentscale below 1."""
+    """A background whose corners keep their size. If it is too small for them, set componentscale below 1."""
     others = {"inputEnabled": True, "texture": texture, "textureAtlas": COMMON_ATLAS} | others
     return Visual("ComponentWindow", name, x, y, width, height, children, **others)
 
 
 def text(name, x, y, width, height, key=None, style="text", **others):
-    """A text of the game's table. Without a key, code writes it: the text needs a handle then."""
+    """A text from the game's table. Without a key, code sets it, and needs a handle to find it."""
     others = {"text": key, "localiseText": True if key else None} | others
     return Visual("ComponentText", name, x, y, width, height, style=style, **others)
 
 
 def flat_button(name, x, y, width, height, event, children=(), texture="pill.tex", sound="uiTap", **others):
-    """A button that darkens while it is pressed, and then tells the game the event."""
+    """A button that darkens while it is pressed, and then sends the event to the game."""
     events = {"OnButtonPressed": [("InvokeTrigger", "pressed")]}
     if sound:
         events = {"OnStatePressed": [("GameSound", sound)]} | events
@@ -216,7 +215,7 @@ def flat_button(name, x, y, width, height, event, children=(), texture="pill.tex
 
 
 def raised_button(name, x, y, width, height, event, children=(), colour="green", thickness=4, **others):
-    """A button whose face, with the children on it, goes down by its thickness and springs back."""
+    """A button whose face and children move down by its thickness while it is pressed, and spring back."""
     up, down = (0, 0, 0), (0, thickness, 0)
     face_moves = [
         Animation("ButtonPressed", position=[(0, up), (50, down)]),
@@ -233,17 +232,17 @@ def raised_button(name, x, y, width, height, event, children=(), colour="green",
 
 
 def tell_game(name, event):
-    """A trigger of which the game hears. Whatever happens on the screen may fire it, with InvokeTrigger."""
+    """A trigger that sends an event to the game. InvokeTrigger fires it."""
     return Component("ComponentTrigger", name, triggerOut=event)
 
 
 def on_game(event, *commands):
-    """A trigger that the game fires, and what happens on the screen then."""
+    """A trigger that the game fires, with the commands that it runs."""
     return Component("ComponentTrigger", event, triggerIn=event, events={"OnTrigger": commands})
 
 
 def way_out():
-    """Triggers for the frame of a screen that has animations named TransitionOut: the game waits for their end."""
+    """Triggers for the frame of a screen with animations named TransitionOut. The game waits until these have ended."""
     play = ("PlayAnimation", "parentscreen", "TransitionOut", True, "parent.transition_finished")
     return [on_game("transition_out_default", play), tell_game("transition_finished", "transition_finished")]
 
@@ -281,7 +280,7 @@ def _add_commands(event, commands):
 
 
 def _to_lines(element, indent=""):
-    """A line for each element, as a person would write it; a command keeps its parameters beside it."""
+    """One line for each element, except that a command's parameters stay on its line."""
     start = indent + "<" + " ".join([element.tag, *(f"{name}={quoteattr(value)}" for name, value in element.items())])
     if not len(element):
         return [start + "/>"]

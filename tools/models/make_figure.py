@@ -13,7 +13,7 @@ FRAME = 10
 
 
 def add_part(name, place, size, colour, kind="cube"):
-    """A part that is bound to the bone of its name."""
+    """A part that follows the bone of the same name"""
     if kind == "cube":
         bpy.ops.mesh.primitive_cube_add(size=1, location=place)
     else:
@@ -31,7 +31,7 @@ def add_part(name, place, size, colour, kind="cube"):
 
 
 def soften(part, width):
-    """Vertices near the body follow it half."""
+    """Vertices near the body follow both bones equally."""
     inner = [vertex.index for vertex in part.data.vertices if abs(vertex.co.x) < width]
     part.vertex_groups[0].add(inner, 0.5, "REPLACE")
     part.vertex_groups.new(name="body").add(inner, 0.5, "REPLACE")

@@ -4,7 +4,7 @@
     tools/models/make_laboratory.py [content/art/3d]
 
 A unit is 100 units of the interface. The window's pane is the plane z = 0 around (0, 0), with a radius of 1.22. The
-hero stands in front of it, so the hall is visible above him and on both sides of his legs.
+hero stands in front of it, so only the parts above him and beside his legs are visible.
 """
 import math
 import os
@@ -139,7 +139,7 @@ def write_room():
     room.write(f"{FOLDER}/hall")
 
 
-# What travels: bottles hang from a rail that comes out of the depth, passes over the hero's head and leads back.
+# The conveyor belt: bottles hang from a rail that comes from the back, passes above the hero's head and returns.
 
 def rail(share):
     angle = (share * 2 - 1) * 1.75
@@ -163,9 +163,9 @@ def write_goods():
 
 
 def write_path(name, node_name, seconds, place, steps=40, is_camera=False, turn=None):
-    """A node that goes along a way, over and over"""
+    """A node that follows a path endlessly"""
     file = GltfWriter()
-    # The lens shows 1.25 to each side of the pane's middle, from 4 before it.
+    # From 4 units in front of the pane, the camera sees 1.25 to each side of its centre.
     node = file.camera(node_name, 2 * math.atan(1.25 / 4), 0.5, 30) if is_camera else file.node(node_name)
     shares = [i / steps for i in range(steps + 1)]
     tracks = {"translation": [place(share) for share in shares]}
@@ -175,7 +175,7 @@ def write_path(name, node_name, seconds, place, steps=40, is_camera=False, turn=
     file.write(f"{FOLDER}/{name}")
 
 
-# Who works here
+# The robot
 
 def write_robot():
     bones = [("body", "-sceneroot-", (0, 0.42, 0)), ("head", "body", (0, 0.98, 0)),

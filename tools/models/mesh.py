@@ -1,7 +1,7 @@
 """Low-poly meshes in flat colours, and the files that the game reads them from: glTF and the engine's own formats.
 
-x points to the right, y up and z to whoever looks. A mesh is a list of triangles: three corners and a colour, or one
-for each corner. "#3b7389" covers all, "#3b738980" half.
+x points to the right, y up, and z towards the viewer. A mesh is a list of triangles: three corners, and a colour or one
+for each corner. "#3b7389" is opaque, "#3b738980" half transparent.
 """
 import json
 import math
@@ -42,7 +42,7 @@ class Mesh:
         return Mesh(self.triangles + other.triangles)
 
     def corners(self):
-        """Place, normal and colour of each. Faces that nearly lie in one plane are one round surface."""
+        """Position, normal and colour of each corner. Normals are smooth between faces at flat angles."""
         normals = [unit(cross(subtract(c[1], c[0]), subtract(c[2], c[0]))) for c, _ in self.triangles]
         around = {}
         for (corners, _), normal in zip(self.triangles, normals):
@@ -54,7 +54,7 @@ class Mesh:
                 yield corner, unit(tuple(map(sum, zip(*near))) if near else normal), seen
 
     def shaded(self, amount):
-        """For what takes no light in the game: the side away from it is darker."""
+        """Darkens the side that faces away from the light, for models that the game doesn't light."""
         def shade(corners, colour):
             normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
             light = 1 - amount if normal[0] < -0.5 * math.hypot(normal[0], normal[2]) else 1
@@ -67,7 +67,7 @@ class Mesh:
                     for corners, colour in self.triangles)
 
     def outline(self, width, colour):
-        """The same form, larger by the line's width and turned inside out: only its rim is seen."""
+        """The same mesh, enlarged by the line's width and turned inside out, so that only its rim is visible."""
         normals = {}
         for corners, _ in self.triangles:
             normal = unit(cross(subtract(corners[1], corners[0]), subtract(corners[2], corners[0])))
@@ -87,7 +87,7 @@ def quad(a, b, c, d, colour):
 
 
 def box(x, y, z, width, height, depth, colour):
-    """Around its middle"""
+    """x, y and z are its centre."""
     left, right, low, high = x - width / 2, x + width / 2, y - height / 2, y + height / 2
     back, front = z - depth / 2, z + depth / 2
     a, b, c, d = (left, low, front), (right, low, front), (right, high, front), (left, high, front)
@@ -97,7 +97,7 @@ def box(x, y, z, width, height, depth, colour):
 
 
 def lathe(profile, sides=10):
-    """Turns (radius, height, colour of what follows) round the y axis, from below to above."""
+    """Rotates a profile around the y axis: (radius, height, colour of the next part), from bottom to top."""
     def ring(radius, height):
         return [(radius * math.sin(2 * math.pi * i / sides), height, radius * math.cos(2 * math.pi * i / sides))
                 for i in range(sides)]
@@ -114,7 +114,7 @@ def lathe(profile, sides=10):
 
 
 def disc(x, y, z, radius, colour, sides=12, is_level=False):
-    """It faces whoever looks; a level one is seen from below."""
+    """Faces the viewer; with is_level, it faces down."""
     def corner(i):
         a, b = radius * math.cos(2 * math.pi * i / sides), radius * math.sin(2 * math.pi * i / sides)
         return (x + a, y, z + b) if is_level else (x + a, y + b, z)
@@ -122,7 +122,7 @@ def disc(x, y, z, radius, colour, sides=12, is_level=False):
 
 
 def ball(x, y, z, width, height, colour, sides=16, rings=8):
-    """Around its middle; rounder than a ball is, as a pebble"""
+    """Slightly boxy, like a pebble. x, y and z are its centre."""
     def ring(i):
         angle = math.pi * i / rings
         up = -math.copysign(abs(math.cos(angle)) ** 0.9, math.cos(angle))
@@ -133,7 +133,7 @@ def ball(x, y, z, width, height, colour, sides=16, rings=8):
 # glTF
 
 def to_light(value):
-    """Colours of a screen as amounts of light"""
+    """Converts a screen's colour value to linear light."""
     return value / 12.92 if value <= 0.04045 else ((value + 0.055) / 1.055) ** 2.4
 
 
@@ -153,7 +153,7 @@ class GltfWriter:
             accessor["min"] = [min(values[i::size]) for i in range(size)]
             accessor["max"] = [max(values[i::size]) for i in range(size)]
         self.bytes += packed + bytes(-len(packed) % 4)
-        # What is read again is the rounded number.
+        # Readers compare these with the rounded numbers.
         for limit in ("min", "max"):
             if limit in accessor:
                 accessor[limit] = [struct.unpack(f"<{form}", struct.pack(f"<{form}", v))[0] for v in accessor[limit]]
@@ -167,7 +167,7 @@ class GltfWriter:
         return len(self.gltf["nodes"]) - 1
 
     def mesh(self, name, mesh, is_lit=True, **members):
-        vertices = {}  # with their numbers
+        vertices = {}  # with their indices
         indices = [vertices.setdefault((*place, *normal, *map(to_light, colour[:3]), colour[3]), len(vertices))
                    for place, normal, colour in mesh.corners()]
         positions, normals, colours = ([part for vertex in vertices for part in vertex[first:last]]
@@ -191,7 +191,7 @@ class GltfWriter:
         return self.node(name, mesh=len(meshes) - 1, **members)
 
     def animation(self, name, node, times, extras=None, **tracks):
-        """A track is a "translation", "rotation" or "scale" for each of the times."""
+        """Each track has a "translation", "rotation" or "scale" for every time."""
         clip = {"name": name, "extras": extras or {}, "samplers": [], "channels": []}
         for path, values in tracks.items():
             clip["channels"].append({"sampler": len(clip["samplers"]), "target": {"node": node, "path": path}})
@@ -257,7 +257,7 @@ def write_meshes(path, meshes, bones=()):
 
 
 def multiply(a, b):
-    """First a, then b"""
+    """The rotation a followed by b, as quaternions"""
     ax, ay, az, aw = a
     bx, by, bz, bw = b
     return (bw * ax + bx * aw + by * az - bz * ay, bw * ay - bx * az + by * aw + bz * ax,
@@ -265,7 +265,7 @@ def multiply(a, b):
 
 
 def write_animation(path, bones, frames):
-    """For each frame, for each bone: its turns about x, y and z, and its shift."""
+    """For each frame and bone: its rotation around x, y and z, and its offset"""
     data = text("TessarineAnimData") + text("Version") + floats(1)
     data += text("Bones") + struct.pack("<II", len(bones), 0)
     for name, parent, _ in bones:

@@ -1,4 +1,4 @@
-"""The rides, as they stand in the hall when their rider has gone: on a stage, and a little more than a unit high."""
+"""The rides as they are exhibited in the hall: on a stage, a little more than one unit high."""
 import math
 
 from mesh import Mesh, ball, box, disc, lathe, quad

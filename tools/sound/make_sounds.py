@@ -1,8 +1,8 @@
 #!/usr/bin/python3 -B
-"""Makes the game's effects and music, and writes them below content/. The results are committed: only who changes a
-sound needs this. apt-get install python3-numpy python3-scipy vorbis-tools
+"""Makes the game's effects and music, and writes them to content/. The results are committed, so you only need this
+after changing a sound. apt-get install python3-numpy python3-scipy vorbis-tools
 
-make_sounds.py [NAME ...]    all, or those whose names begin so
+make_sounds.py [NAME ...]    all, or only those whose names begin with NAME
 """
 
 import subprocess

@@ -13,23 +13,23 @@ BEATS = 4  # a bar
 
 @dataclass
 class Section:
-    """Bars stand between bars: chords "F6 | Gm7 C7", melody "C5 1.5 - .5 A4 2", each note with its beats."""
+    """Chords such as "F6 | Gm7 C7", and a melody such as "C5 1.5 - .5 A4 2": notes with their lengths in beats."""
 
     chords: str
     melody: str
-    players: dict  # a layer's name to its way of playing, see Piece
-    drums: dict  # a drum to its hits: 16 steps a bar, loudness 1 to 9; several bars repeat in turn
+    players: dict  # how each layer plays, by its name; see Player
+    drums: dict  # hits by drum: 16 steps per bar with a loudness from 1 to 9; several bars alternate
     fill: dict = field(default_factory=dict)  # drums of the last bar
 
 
 @dataclass
 class Piece:
     tempo: float
-    swing: float  # how far the second half of a beat is late, in beats
-    levels: dict  # instrument to its loudness, place from -1 (left) to 1, and share sent to the room
+    swing: float  # delay of the second half of each beat, in beats
+    levels: dict  # by instrument: loudness, position from -1 (left) to 1, and share sent to the room
     intro: list
     body: list  # repeats without end
-    tail: float = 4.0  # seconds after which nothing of a section's sound is left
+    tail: float = 4.0  # seconds until the last sound of a section has faded
 
 
 class Player:

@@ -10,19 +10,18 @@ namespace Tavrel
 {
 namespace
 {
-constexpr std::string_view BasePrefix = "~default.";
-
 // The key for files and sets; not case-sensitive
 AsciiString KeyOf(const AsciiString& name)
 {
-    return (name.StartsWith(BasePrefix) ? name.Substring(BasePrefix.size()) : name).ToLower();
+    constexpr std::string_view Prefix = ComponentStyles::OriginalPrefix;
+    return (name.StartsWith(Prefix) ? name.Substring(Prefix.size()) : name).ToLower();
 }
 }
 
 const ComponentInstantiationDefinition* ComponentStyles::Find(const AsciiString& name)
 {
     const AsciiString key = KeyOf(name);
-    if (const auto replaced = overrides.find(key); !name.StartsWith(BasePrefix) && replaced != overrides.end())
+    if (const auto replaced = overrides.find(key); !name.StartsWith(OriginalPrefix) && replaced != overrides.end())
         return replaced->second.get();
 
     const auto [known, isNew] = styles.try_emplace(key);
@@ -45,10 +44,10 @@ ComponentStyles::Styles ComponentStyles::ReadOverrideFile(const AsciiString& pat
     for (auto& style : ComponentInstantiationDefinition::LoadStyleSet(path))
     {
         const AsciiString name = style->id.Get();
-        if (name.IsEmpty() || name.StartsWith(BasePrefix))
+        if (name.IsEmpty() || name.StartsWith(OriginalPrefix))
             continue;
         if (style->styleName.IsEmpty())
-            style->styleName = DefaultId(AsciiString(BasePrefix) + name);
+            style->styleName = DefaultId(AsciiString(OriginalPrefix) + name);
         read.emplace(KeyOf(name), std::move(style));
     }
     return read;

@@ -13,6 +13,7 @@ public:
     explicit ComponentStyles(const AsciiString& interfaceRoot) : folder(interfaceRoot + "/styles/") {}
 
     // Null if there is no such file. "~default.x" always means the original x, even if x is overridden.
+    static constexpr std::string_view OriginalPrefix = "~default.";
     const ComponentInstantiationDefinition* Find(const AsciiString& name);
     static constexpr size_t DeepestStyle = 16; // styles that are nested deeper must be based on each other
     void Reload(const AsciiString& name);

@@ -28,6 +28,7 @@ constexpr float TitleHeight = 30;
 constexpr float LabelHeight = 14;
 constexpr float Margin = 8;
 
+constexpr const char* InterfacePage = "Interface";
 constexpr const char* FrameTime = "milliseconds a frame";
 constexpr const char* Memory = "megabytes of memory";
 constexpr const char* TextureMemory = "megabytes of textures";
@@ -77,7 +78,7 @@ void ProfilingReport::OnScreenAttached()
     AddGraph("Program", Memory);
     AddGraph("Program", TextureMemory);
     for (const std::string& name : UIFrameStatistics::last.ToJson().getMemberNames())
-        AddGraph("Interface", name.c_str());
+        AddGraph(InterfacePage, name.c_str());
     renderingStatistics.emplace();
     ListenToPublishers();
 }
@@ -157,6 +158,7 @@ void ProfilingReport::Update(float)
     const uint64_t now = Timing::GetMicroseconds();
     const float milliseconds = lastMicroseconds == 0 ? 0 : float(now - lastMicroseconds) / 1000;
     lastMicroseconds = now;
+    ShowScreens();
     const Json::Value counted = UIFrameStatistics::last.ToJson();
     for (Graph& graph : graphs)
         if (graph.name == FrameTime)
@@ -170,6 +172,17 @@ void ProfilingReport::Update(float)
     for (const AsciiString& name : publishers)
         if (DiagnosticDataPublisher* publisher = DiagnosticRegistry::GetInstance().Find(name))
             publisher->PublishValues();
+}
+
+// The numbers of the interface come from these screens.
+void ProfilingReport::ShowScreens()
+{
+    const UserInterfaceManager& manager = UserInterfaceManager::GetInstance();
+    AsciiString title = InterfacePage;
+    for (const Component* screen = manager.GetRoot()->GetFirstChild(); screen; screen = screen->GetNextSibling())
+        if (manager.IsScreenActive(*screen) && screen != GetScreen())
+            title.Append(title == InterfacePage ? ": " : ", ").Append(screen->GetName());
+    GetPage(InterfacePage).FindComponent<ComponentText>("title")->text = title;
 }
 
 void ProfilingReport::ShowValue(Graph& graph, float value)

@@ -44,6 +44,7 @@ private:
     static ComponentText& AddText(Component& parent, const AsciiString& name, const Rectangle& place);
     void ListenToPublishers();
     void ShowValue(Graph& graph, float value);
+    void ShowScreens();
 
     ComponentSwipie* pages = nullptr; // null while it is hidden
     std::vector<Graph> graphs;

@@ -12,11 +12,11 @@ void UIFrameStatistics::BeginFrame() { last = std::exchange(current, {}); }
 Json::Value UIFrameStatistics::ToJson() const
 {
     Json::Value values;
-    values["highestLayer"] = highestLayer;
-    values["updatedComponents"] = updatedComponents;
-    values["renderedComponents"] = renderedComponents;
+    values["highest layer"] = highestLayer;
+    values["updated components"] = updatedComponents;
+    values["rendered components"] = renderedComponents;
     values["draws"] = draws;
-    values["mergedLayers"] = mergedLayers;
+    values["merged layers"] = mergedLayers;
     values["batches"] = batches;
     values["vertices"] = vertices;
     return values;

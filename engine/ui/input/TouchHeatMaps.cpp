@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Path.h"
+#include "engine/platform/ios/ServiceSettings.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
@@ -127,6 +128,11 @@ bool TouchHeatMaps::Load(const AsciiString& path)
     if (reader.HasFailed())
     {
         Log("Failed loading heat maps.");
+        return false;
+    }
+    if (Json::Value parsed; !readMetadata.IsEmpty() && !ParseJsonText(readMetadata.View(), parsed))
+    {
+        Log("Failed loading heat maps. Metadata parse failed: {0}", readMetadata);
         return false;
     }
     metadata = readMetadata;

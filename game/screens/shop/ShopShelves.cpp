@@ -183,7 +183,6 @@ void ShopScreen::Refresh()
 {
     shownSecond = GetProfile()->Now();
     GetProfile()->shop.Update();
-    RefreshGift();
     for (size_t i = 0; i < shelves.size(); ++i)
         RefreshShelf(shelves[i], MeasureCards(Plans[i]));
     for (const Card& card : cards)

@@ -48,9 +48,9 @@ TEST(DevelopmentTools, ShowAChangedStyleAndTheirOwnScreensInTheRunningGame)
                  if (frame == 123)
                  {
                      EXPECT_TRUE(UserInterfaceManager::GetInstance().IsDebuggerShown());
-                     const auto* updated = root->FindComponent<ComponentText>("@updatedComponents");
+                     const auto* updated = root->FindComponent<ComponentText>("@updated components");
                      ASSERT_TRUE(updated);
-                     EXPECT_FALSE(updated->text->StartsWith("updatedComponents: 0 ")) << updated->text->CString();
+                     EXPECT_FALSE(updated->text->StartsWith("updated components: 0 ")) << updated->text->CString();
                      tools.reset();
                  }
              });

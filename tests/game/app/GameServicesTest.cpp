@@ -129,7 +129,7 @@ TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
         files.Unmount("save");
 
         run.Play(FrameOfOpenMenu,
-                 [isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
+                 [isPlayed = isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
         EXPECT_EQ(std::filesystem::exists(saves / "patch.faulty.zip"), !isPlayed);
         EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip") > 0, isPlayed);
     }
@@ -180,6 +180,28 @@ TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
                  default: break;
                  }
              });
+}
+
+TEST_F(GameServicesTest, ThePlayerKeepsHisGameWhenTheCloudLosesIt)
+{
+    const TestFolder cloud;
+    run.SetDeviceSettings(Format(R"({"Services": {"cloud_folder": "{0}"}})", (cloud / "x").string()).View());
+    int coins = 0;
+    for (const int earned : {70, 0})
+    {
+        run.Play(FrameOfOpenMenu,
+                 [&](int frame)
+                 {
+                     WaitForServers();
+                     if (frame == FrameOfOpenMenu - 10)
+                         GetProfile()->wallet.Add(Currency::Coins, earned, EarnReason::EndRace);
+                     GetProfile()->RequestSave();
+                     EXPECT_FALSE(GetProfile()->HasCloudUserChanged());
+                     coins = GetProfile()->wallet.Get(Currency::Coins);
+                 });
+        EXPECT_EQ(coins, 170) << earned;
+        std::filesystem::remove_all(cloud / "x");
+    }
 }
 
 TEST_F(GameServicesTest, AFriendsChallengeIsFollowedEachTime)

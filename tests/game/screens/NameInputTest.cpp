@@ -1,3 +1,4 @@
+#include "engine/platform/ios/KeyboardIPhone.h"
 #include "engine/ui/components/ComponentTextInput.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/PlayerIdentity.h"
@@ -94,4 +95,14 @@ TEST(ProfileName, KeepsWhatIsLeftOfTheTypedNameWhenThatIsLongEnough)
          {34, accept},
          {60, expect("Zoe_7", false)},
          {61, [] { EXPECT_FALSE(UserInterfaceManager::GetInstance().GetFocus()) << "it would still take the keys"; }}});
+}
+
+TEST(ProfileName, GivesTheKeysBackWhenItCloses)
+{
+    const auto isTyping = [](bool expected)
+    { return [expected] { EXPECT_EQ(KeyboardIPhone::GetInstance().IsShown(), expected); }; };
+    Play({{0, [] { GameScreenManager::GetInstance().Open(PopupProfileName); }},
+          {30, isTyping(true)},
+          {31, [] { GameScreenManager::GetInstance().HandleBackKey(); }},
+          {60, isTyping(false)}});
 }

@@ -86,6 +86,15 @@ std::string FindLayout(const std::string& id)
     const Names layouts = FindAll(ids, ("constexpr ScreenId " + id + " = \"(\\w+)\"").c_str());
     return layouts.empty() ? std::string() : *layouts.begin();
 }
+
+// The layout with everything that it takes from prefabs
+std::string ReadWithPrefabs(const std::string& layout)
+{
+    std::string text = ReadFile(PROJECT_FOLDER "/content/ui/" + layout);
+    for (const std::string& name : FindAll(text, R"re(prefab="(\w+)")re"))
+        text += ReadWithPrefabs("prefabs/" + name + ".prefab");
+    return text;
+}
 }
 
 TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
@@ -108,8 +117,8 @@ TEST(ScreenEvents, AreThoseThatTheLayoutsFire)
         {
             const std::string layout = FindLayout(registration.substr(registration.find('(') + 1));
             ASSERT_FALSE(layout.empty()) << registration;
-            const Names fired = FindAll(ReadFile(PROJECT_FOLDER "/content/ui/screens/" + layout + ".xml"),
-                                        R"re(name="triggerOut" value="(\w+)")re");
+            const Names fired =
+                FindAll(ReadWithPrefabs("screens/" + layout + ".xml"), R"re(name="triggerOut" value="(\w+)")re");
             Names answered = forAll;
             for (Source* part : FindSources(sources, registration.substr(0, registration.find('>'))))
             {
