@@ -161,6 +161,7 @@ void GameApp::Update(float seconds)
     {
         startTimes.Finish("title and pictures");
         startTimes.Tell();
+        program->installedContent.TrustPatch();
     }
 }
 
@@ -197,6 +198,7 @@ void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
 void GameApp::Shutdown()
 {
+    program->installedContent.TrustPatch();
     program->services.OnPlayerLeaves();
     game->playedGame.profile.FinishUpload();
 }

@@ -53,11 +53,13 @@ private:
 
 using Error = CloudRecords::Error;
 
-// A damaged file is a record without data, which the next save replaces.
+// A damaged or huge file is a record without data, which the next save replaces.
 Error Load(const std::filesystem::path& path, CloudRecords::Record& record)
 {
     std::error_code error;
     const std::optional<std::string> contents = ReadFile(path, error);
+    if (error == std::errc::file_too_large)
+        return Error::None;
     if (!contents)
         return error == std::errc::no_such_file_or_directory ? Error::UnknownRecord : Error::AccountUnavailable;
     record.changeTag = contents->substr(0, TagSize);
