@@ -156,10 +156,12 @@ void GameApp::Update(float seconds)
     const bool isInMenu = screens.IsOpenOrPending(CanvasIntro) || screens.IsOpenOrPending(CanvasMain);
     game->playedGame.profile.Update(seconds, now, isInMenu);
 
-    if (!startTimes.IsTold() && screens.IsIdleAtHome())
+    const ScreenBase* canvas = screens.GetCanvas();
+    if (!startTimes.IsTold() && canvas && canvas->GetId() == CanvasMain)
     {
         startTimes.Finish("title and pictures");
         startTimes.Tell();
+        program->installedContent.TrustPatch();
     }
 }
 
@@ -196,6 +198,7 @@ void GameApp::OnBecameActive() { program->services.OnPlayerReturns(); }
 
 void GameApp::Shutdown()
 {
+    program->installedContent.TrustPatch();
     program->services.OnPlayerLeaves();
     game->playedGame.profile.FinishUpload();
 }

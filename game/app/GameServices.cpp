@@ -45,7 +45,7 @@ constexpr const char* OtherGame = "plumvex"; // by the same makers
 bool IsLinkTarget(ScreenId id)
 {
     const ScreenRow* row = FindScreenRow(id);
-    return row && row->kind == ScreenKind::Canvas && row->isRemembered;
+    return row && row->kind == ScreenKind::Canvas && row->isRemembered && id != HudGame;
 }
 
 const PowerupMeta* FindPowerup(const AsciiString& id)
@@ -209,7 +209,7 @@ void GameServices::OnUrl(const AsciiString& url)
 {
     std::string_view link = url.View();
     if (!link.starts_with(LinkScheme))
-        return Log("The game has no use for a link of this kind: {0}", link.substr(0, link.find(':')));
+        return Log("The game doesn't open links that begin with \"{0}:\"", link.substr(0, link.find(':')));
     link.remove_prefix(LinkScheme.size());
     const std::string_view place = link.substr(0, link.find_first_of("/?#"));
     if (place == "event" || link.starts_with("play?"))
@@ -228,7 +228,7 @@ void GameServices::FollowLink(const AsciiString& link)
     else if (IsLinkTarget(FindScreenId(link)))
         GameScreenManager::GetInstance().OpenWhenAllowed(link);
     else
-        Log("A link leads to \"{0}\", which is no screen that a link can open", link);
+        Log("Links can't open the screen \"{0}\"", link);
 }
 
 // Runs

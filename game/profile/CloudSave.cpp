@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/MainThreadQueue.h"
+#include "engine/platform/ios/CloudKeyStore.h"
 
 namespace Tavrel
 {
@@ -67,18 +68,18 @@ void CloudSave::SignIn()
 {
     if (std::exchange(state->isSigningIn, true))
         return;
-    records.FetchAccount(
-        [state = state](Error error, const std::string& name)
-        {
-            Answer(
-                [state, error, name]
-                {
-                    state->isSigningIn = false;
-                    state->Note(error, "tell who the player is");
-                    if (error == Error::None)
-                        state->account = AsciiString(name);
-                });
-        });
+    records.FetchAccount(CloudKeyStore::GetLastAccount(),
+                         [state = state](Error error, const std::string& name)
+                         {
+                             Answer(
+                                 [state, error, name]
+                                 {
+                                     state->isSigningIn = false;
+                                     state->Note(error, "sign the player in");
+                                     if (error == Error::None)
+                                         state->account = AsciiString(name);
+                                 });
+                         });
 }
 
 void CloudSave::ReadRecord(const AsciiString& name)
@@ -95,7 +96,7 @@ void CloudSave::ReadRecord(const AsciiString& name)
                           {
                               if (resets != state->resets)
                                   return;
-                              state->Note(error, "give the saved game");
+                              state->Note(error, "load the saved game");
                               const bool isAnswer = error == Error::None || error == Error::UnknownRecord;
                               state->reading = isAnswer ? Transfer::Finished : Transfer::Failed;
                               if (isAnswer)
@@ -124,7 +125,7 @@ void CloudSave::WriteRecord(const AsciiString& name, FileBytes bytes)
                                  return;
                              state->isOutdated = error == Error::RecordChanged;
                              if (!state->isOutdated)
-                                 state->Note(error, "keep the saved game");
+                                 state->Note(error, "save the game");
                              state->writing = error == Error::None ? Transfer::Finished : Transfer::Failed;
                          });
                  });
@@ -141,7 +142,7 @@ void CloudSave::ReplaceRecord(const AsciiString& name, FileBytes bytes)
                      Answer(
                          [state, name, error, changeTag]
                          {
-                             state->Note(error, "begin a game anew");
+                             state->Note(error, "replace the saved game");
                              if (error == Error::None)
                                  state->changeTags[name] = changeTag;
                          });
@@ -158,7 +159,7 @@ void CloudSave::WriteSupportRecord(const AsciiString& name, FileBytes bytes)
                       record.data = bytes;
                       records.Save(Public, std::move(record),
                                    [state = state](Error error, const std::string&)
-                                   { Answer([state, error] { state->Note(error, "take a copy for the support"); }); });
+                                   { Answer([state, error] { state->Note(error, "save a copy for support"); }); });
                   });
 }
 

@@ -231,7 +231,7 @@ void RewardQueue::AddReward(RewardBundle& bundle, const Reward& reward)
 {
     if (reward.type == RewardType::None || IsOwned(reward))
         return;
-    GrantedReward& granted = bundle.rewards.emplace_back(reward);
+    GrantedReward& granted = bundle.rewards.emplace_back(GrantedReward{reward});
     if (const auto* powerup = reward.type == RewardType::Powerup ? Find<DefPowerup>(reward) : nullptr)
     {
         granted.cardsBefore = GetProfile()->powerups.GetCards(powerup);

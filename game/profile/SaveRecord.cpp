@@ -24,7 +24,7 @@ namespace Tavrel
 namespace
 {
 constexpr float CloudPatience = 10;                         // seconds
-constexpr std::chrono::milliseconds LastCloudPatience(400); // when the program ends
+constexpr std::chrono::milliseconds LastCloudPatience(350); // when the program ends
 
 // A player's game waits here while another account plays in its slot.
 AsciiString GetWaitingFileName(int slot, const AsciiString& account)
@@ -212,6 +212,8 @@ void SaveRecord::FinishUpload()
 {
     const auto end = std::chrono::steady_clock::now() + LastCloudPatience;
     FinishSaving();
+    if (ICloudSave::GetInstance().GetAccountName() == ICloudSave::NoAccount)
+        return;
     while ((cloudState == CloudState::Fetching || cloudState == CloudState::Uploading) &&
            std::chrono::steady_clock::now() < end)
     {
@@ -254,7 +256,10 @@ bool SaveRecord::Read(const AsciiString& file)
     JsonSerializer json(json_object_get(document.get(), "user_profile"), JsonSerializer::Mode::Read);
     Bind(json);
     if (isDamaged)
-        localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
+    {
+        localGuid = Guid::Generate();     // the cloud's copy may be newer: it has to be merged, not replaced
+        SaveFile(file, MakeFile().get()); // at once: a start that finds no save begins a new game
+    }
     else
     {
         if (saveVersion > Version)
@@ -323,6 +328,7 @@ void SaveRecord::StartCloudFetch()
     hasCloudAnswered = IsCloudFinished();
     cloudSeconds = 0;
     copyReader = nullptr;
+    copy = nullptr; // it may be another account's
     isCopyRequested = false;
     hasCloudMissedSave = false;
     cloud.SignIn(); // the account may have changed, or be back
@@ -408,7 +414,7 @@ SaveRecord::CloudAnswer SaveRecord::MergeCloudAnswer()
     copyReader = nullptr;
     const std::shared_ptr<JsonPtr> read = std::exchange(copy, nullptr);
     const bool isDamaged = read && !*read;
-    if (isDamaged)
+    if (isDamaged && data)
     {
         const AsciiString keptAs = GetSlotName(slot) + "_damaged";
         Log("{0}: the copy in the cloud is damaged; it is kept there as {1}", GetSlotName(slot), keptAs);

@@ -8,6 +8,8 @@
 
 #include <zlib.h>
 
+#include <utility>
+
 namespace Tavrel
 {
 namespace
@@ -16,6 +18,7 @@ constexpr const char* PatchFile = "patch.zip";
 constexpr const char* DownloadedFile = "patch.new.zip";
 constexpr const char* FaultyFile = "patch.faulty.zip";
 constexpr const char* ChecksumFile = "patchcrc.bin";
+constexpr const char* TrialFile = "patch.trial"; // exists while a patch is on trial
 constexpr size_t ChecksumFileSize = 40;
 
 const FileSystem::RootId Saves = HashName("save");
@@ -76,6 +79,7 @@ AsciiString GetPath(const char* file) { return FileSystem::GetInstance().GetFold
 
 void InstalledContent::Mount()
 {
+    TrustPatch();
     Unmount();
     FileSystem& files = FileSystem::GetInstance();
     bundle = ParseGuid(files.Load("guid"));
@@ -85,12 +89,22 @@ void InstalledContent::Mount()
         return;
     const std::optional<FileBytes> archive = files.Load(PatchFile, Saves);
     if (!archive || !Fits(wanted, *archive))
-        return;
+        return Log("{0}: this patch is damaged and isn't used", PatchFile);
     files.Mount(MakeZipRoot(GetPath(PatchFile)), "patch", 5);
-    if (ParseGuid(files.Load("guid")) == wanted.id)
-        patch = wanted.id;
+    if (ParseGuid(files.Load("guid")) != wanted.id)
+        return Unmount();
+    patch = wanted.id;
+    isOnTrial = true;
+    if (files.Exists(TrialFile, Saves))
+        SetPatchAside();
     else
-        Unmount();
+        files.Save(TrialFile, "The game has never reached its menu with this patch.", Saves);
+}
+
+void InstalledContent::TrustPatch()
+{
+    if (std::exchange(isOnTrial, false))
+        FileSystem::GetInstance().Delete(TrialFile, Saves);
 }
 
 void InstalledContent::Unmount()
@@ -101,14 +115,13 @@ void InstalledContent::Unmount()
 
 void InstalledContent::SetPatchAside()
 {
-    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on "
-        "without it",
-        PatchFile, FaultyFile);
+    Log("{0}: this patch is faulty; it is kept as {1}, and the game goes on without it", PatchFile, FaultyFile);
     FileSystem& files = FileSystem::GetInstance();
     if (const std::optional<FileBytes> archive = files.Load(PatchFile, Saves))
         files.Save(FaultyFile, std::span<const std::byte>(*archive), Saves);
     Unmount();
     DeletePatch();
+    TrustPatch();
 }
 
 void InstalledContent::DeletePatch()

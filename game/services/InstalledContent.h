@@ -22,7 +22,10 @@ public:
 
     static InstalledContent& Get() { return GetInstance(); }
 
-    void Mount();         // also mounts the patch, if it is undamaged and made for this bundle
+    // Also mounts the patch, if it is undamaged and made for this bundle. A patch is on trial until it is trusted: if
+    // the program ends before that, the next Mount sets it aside.
+    void Mount();
+    void TrustPatch();    // the game works with it
     void SetPatchAside(); // renames a faulty patch, so that it isn't used again but can be examined
     void DeletePatch();   // deletes the file; the patch stays mounted until the next Mount
 
@@ -38,5 +41,6 @@ private:
 
     Guid bundle;
     Guid patch;
+    bool isOnTrial = false;
 };
 }

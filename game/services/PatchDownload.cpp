@@ -20,7 +20,7 @@ void PatchDownload::Start(const PatchQuery::Patch& wanted)
     installing = nullptr;
     const AsciiString bundle = InstalledContent::Get().GetBundle().ToString();
     Net::HttpRequest request{std::string(
-        Format("{0}Patches/iOS/{1}_{2}.patch", GetServiceSetting("patch_server"), bundle, patch.id.ToString()).View())};
+        Format("{0}Patches/iOS/{1}_{2}.patch", GetServiceUrl("patch_server"), bundle, patch.id.ToString()).View())};
     request.sizeLimit = patch.size;
     request.timeoutSeconds = LongestTime;
     http.Send(std::move(request),
@@ -41,14 +41,14 @@ void PatchDownload::Update()
         return;
     installing = nullptr;
     if (!*isInstalled)
-        return Fail("it is damaged, not the makers', or can't be written");
+        return Fail("it is damaged, isn't signed with the makers' key, or can't be written");
     state = State::Finished;
-    Log("A patch has come: {0}", patch.id.ToString());
+    Log("Patch {0} is installed", patch.id.ToString());
 }
 
 void PatchDownload::Fail(const AsciiString& reason)
 {
-    Log("The patch {0} isn't taken: {1}", patch.id.ToString(), reason);
+    Log("Patch {0} can't be installed: {1}", patch.id.ToString(), reason);
     state = State::Failed;
 }
 

@@ -45,6 +45,7 @@ void PatchQuery::Restart()
     error = 0;
     patch = {};
     isAsked = false;
+    question.Clear();
 }
 
 void PatchQuery::Update()
@@ -63,7 +64,7 @@ void PatchQuery::Fail(Error number)
 {
     answer = Answer::Failed;
     error = int(number);
-    LogOnce("Patches: {0} (error {1})", Describe(number), error);
+    LogOnce("Patches: {0} (error {1}{2})", Describe(number), error, question.IsEmpty() ? question : ", " + question);
 }
 
 const char* PatchQuery::Describe(Error number)
@@ -74,7 +75,7 @@ const char* PatchQuery::Describe(Error number)
     case Error::NoDatabase: return "\"ota\" in the remote configuration has no \"db\", the name of the database";
     case Error::NoConfiguration:
         return "no remote configuration names the database (\"ota\"); the setting \"patch_server\" needs one";
-    case Error::NoAnswer: return "the server has no answer for this content, or one that is no JSON object";
+    case Error::NoAnswer: return "the server doesn't have the database's answer, or it is no JSON object";
     case Error::NoGroups: return "the database's answer has no \"groups\"";
     case Error::NoApp: return "the database's answer has no \"app\"";
     case Error::BadApp: return "\"app\" in the database's answer is no identifier";
@@ -105,8 +106,8 @@ void PatchQuery::Ask()
     AsciiString key = installed.GetBundle().ToString();
     if (installed.GetPatch().IsValid())
         key += "_" + installed.GetPatch().ToString();
-    Net::HttpRequest request{std::string(
-        (GetServiceSetting("patch_server") + AsciiString(UrlEncode(database)) + "/" + key + ".json").View())};
+    question = AsciiString(UrlEncode(database)) + "/" + key + ".json";
+    Net::HttpRequest request{std::string((GetServiceUrl("patch_server") + question).View())};
     request.timeoutSeconds = Patience;
     http.Send(std::move(request),
               [this](const Net::HttpRequest&, const Net::HttpResponse& response) { Read(response); });

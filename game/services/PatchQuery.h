@@ -58,6 +58,7 @@ private:
     int error = 0;
     Patch patch;
     bool isAsked = false;
+    AsciiString question; // the file that the server is asked for
     Net::HttpRequestManager http;
 };
 }

@@ -17,6 +17,16 @@ float FindPrice(const std::string& product)
     return item ? item->price : 0;
 }
 
+const char* DescribeError(int error)
+{
+    switch (error)
+    {
+    case Services::Store::PaymentCancelled: return "the player has cancelled it";
+    case Services::Store::PaymentNotAllowed: return "payments aren't possible here";
+    default: return "the payment failed";
+    }
+}
+
 bool CanPay()
 {
 #ifdef NDEBUG // otherwise a setting could give players for free what others pay for
@@ -97,7 +107,7 @@ void StorePurchases::ProcessPayments()
             continue;
         const bool isCancelled = payment->error == Services::Store::PaymentCancelled;
         failure = isCancelled ? "PURCHASE_CANCELLED" : "PURCHASE_FAILED";
-        Log("The store didn't sell {0}: error {1}", pending, payment->error);
+        Log("The store didn't sell {0}: {1}", pending, DescribeError(payment->error));
     }
 }
 

@@ -59,7 +59,7 @@ size_t ReceiveBody(char* data, size_t, size_t size, void* user)
     Transfer& transfer = *static_cast<Transfer*>(user);
     if (transfer.response.body.size() + size > transfer.request.sizeLimit)
     {
-        transfer.response.problem = "more comes than was expected";
+        transfer.response.problem = "the answer is too long";
         return 0; // ends the transfer
     }
     transfer.response.body.append(data, size);

@@ -19,7 +19,7 @@ namespace Services
 namespace
 {
 constexpr size_t TagSize = 32;                     // a record's file starts with its change tag
-constexpr std::chrono::milliseconds Patience(250); // with requests in progress, when the program ends
+constexpr std::chrono::milliseconds Patience(200); // with requests in progress, when the program ends
 
 std::string DrawName()
 {
@@ -53,11 +53,13 @@ private:
 
 using Error = CloudRecords::Error;
 
-// A damaged file is a record without data, which the next save replaces.
+// A damaged or huge file is a record without data, which the next save replaces.
 Error Load(const std::filesystem::path& path, CloudRecords::Record& record)
 {
     std::error_code error;
     const std::optional<std::string> contents = ReadFile(path, error);
+    if (error == std::errc::file_too_large)
+        return Error::None;
     if (!contents)
         return error == std::errc::no_such_file_or_directory ? Error::UnknownRecord : Error::AccountUnavailable;
     record.changeTag = contents->substr(0, TagSize);
@@ -130,19 +132,25 @@ void CloudRecords::Request(std::function<Error()> work, std::function<void(Error
         });
 }
 
-void CloudRecords::FetchAccount(std::function<void(Error, const std::string&)> answer)
+void CloudRecords::FetchAccount(const std::string& lastAccount, std::function<void(Error, const std::string&)> answer)
 {
-    const auto name = std::make_shared<std::string>();
+    const auto name = std::make_shared<std::string>(lastAccount);
     Request(
         [folder = connection->folder, name]
         {
             const FolderLock lock(folder);
             std::error_code error;
-            if (const std::optional<std::string> known = ReadFile(folder / "account", error); known && !known->empty())
+            const std::optional<std::string> known = ReadFile(folder / "account", error);
+            if (known && !known->empty())
+            {
                 *name = known->substr(0, known->find_first_of("\r\n"));
-            else if (*name = "_" + DrawName(); !ReplaceFile(folder / "account", *name))
+                return Error::None;
+            }
+            if (!known && error != std::errc::no_such_file_or_directory)
                 return Error::AccountUnavailable;
-            return Error::None;
+            if (name->empty())
+                *name = "_" + DrawName();
+            return ReplaceFile(folder / "account", *name) ? Error::None : Error::AccountUnavailable;
         },
         [name, answer = std::move(answer)](Error error) { answer(error, error == Error::None ? *name : ""); });
 }

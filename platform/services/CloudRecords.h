@@ -46,7 +46,9 @@ public:
 
     void SetConditions(Conditions conditions);
 
-    void FetchAccount(std::function<void(Error, const std::string& name)> answer);
+    // A new folder gets this device's last account, so that a lost folder doesn't cost the player his game. If there is
+    // none, a new account is made.
+    void FetchAccount(const std::string& lastAccount, std::function<void(Error, const std::string& name)> answer);
     void Fetch(Database database, const std::string& name, std::function<void(Error, const Record&)> answer);
     // Fails with RecordChanged if the record has changed since its tag was read. The callback gets the new tag.
     void Save(Database database, Record record, std::function<void(Error, const std::string& changeTag)> answer);

@@ -12,6 +12,11 @@
 
 namespace Services
 {
+namespace
+{
+constexpr off_t LargestFile = 16 << 20; // ours are far smaller
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& path, std::error_code& error)
 {
     error.clear();
@@ -20,7 +25,12 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path, std::erro
     bool isRead = file >= 0 && fstat(file, &status) == 0;
     if (isRead && !S_ISREG(status.st_mode))
     {
-        errno = S_ISDIR(status.st_mode) ? EISDIR : EINVAL;
+        errno = S_ISDIR(status.st_mode) ? EISDIR : ENOTSUP;
+        isRead = false;
+    }
+    if (isRead && status.st_size > LargestFile)
+    {
+        errno = EFBIG;
         isRead = false;
     }
     std::string contents;

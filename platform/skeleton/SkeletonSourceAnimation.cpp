@@ -164,13 +164,31 @@ std::vector<SkeletonSourceReader::Key> SkeletonSourceReader::ReadKeys(Curves::Ch
 
 Curves SkeletonSourceReader::MakeCurves(Curves::Channel channel, std::vector<Key> keys, float delay) const
 {
-    const float duration = source.data.animations.back().duration;
-    const size_t width = size_t(Curves::GetWidth(channel));
+    PlaceKeys(keys, channel, delay);
     const bool closes = loops && keys.size() > 1;
+    if (closes)
+        CloseLoop(keys);
+
+    Curves curves;
+    curves.channel = channel;
+    const size_t outermost = closes ? 1 : 0; // only shapes its neighbour's curve
+    for (size_t key = outermost; key < keys.size() - outermost; ++key)
+    {
+        curves.times.push_back(keys[key].time);
+        for (size_t part = 0; part < size_t(Curves::GetWidth(channel)); ++part)
+            curves.spans.push_back(MakeSpan(keys, key, part));
+    }
+    return curves;
+}
+
+// Brings keys into the skeleton's units, and into the order of their delayed times.
+void SkeletonSourceReader::PlaceKeys(std::vector<Key>& keys, Curves::Channel channel, float delay) const
+{
+    const float duration = source.data.animations.back().duration;
     for (Key& key : keys)
     {
         key.time += delay;
-        if (closes)
+        if (loops && keys.size() > 1)
             key.time -= std::floor(key.time / duration) * duration;
         if (channel == Curves::Channel::Rotate)
             key.values[0] = -key.values[0];
@@ -178,64 +196,62 @@ Curves SkeletonSourceReader::MakeCurves(Curves::Channel channel, std::vector<Key
             key.values = {key.values[0] * source.scale, -key.values[1] * source.scale};
     }
     std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
-    if (closes) // with two neighbours at either end, the curve is smooth at the seam
-    {
-        const std::vector<Key> loop = keys;
-        const auto shifted = [&](size_t index, float time)
-        {
-            Key key = loop[index % loop.size()];
-            key.time += time;
-            return key;
-        };
-        keys.insert(keys.begin(), {shifted(loop.size() - 2, -duration), shifted(loop.size() - 1, -duration)});
-        keys.insert(keys.end(), {shifted(0, duration), shifted(1, duration)});
-    }
+}
 
-    const auto chord = [&](size_t key, size_t part)
-    { return (keys[key + 1].values[part] - keys[key].values[part]) / (keys[key + 1].time - keys[key].time); };
-    // The speed at which a smooth curve passes a key: 0 at a turning point, else between the speeds on both sides
-    const auto passingSpeed = [&](size_t key, size_t part)
+// Adds two neighbours at either end, so that the curve is smooth at the seam.
+void SkeletonSourceReader::CloseLoop(std::vector<Key>& keys) const
+{
+    const float duration = source.data.animations.back().duration;
+    const std::vector<Key> loop = keys;
+    const auto shifted = [&](size_t index, float time)
     {
-        if (key == 0 || key + 1 == keys.size())
-            return 0.0f;
-        const float before = chord(key - 1, part), after = chord(key, part);
-        const float lengthBefore = keys[key].time - keys[key - 1].time,
-                    lengthAfter = keys[key + 1].time - keys[key].time;
-        if (before * after <= 0)
-            return 0.0f;
-        const float first = 2 * lengthAfter + lengthBefore, second = lengthAfter + 2 * lengthBefore;
-        return (first + second) / (first / before + second / after);
+        Key key = loop[index % loop.size()];
+        key.time += time;
+        return key;
     };
+    keys.insert(keys.begin(), {shifted(loop.size() - 2, -duration), shifted(loop.size() - 1, -duration)});
+    keys.insert(keys.end(), {shifted(0, duration), shifted(1, duration)});
+}
 
-    Curves curves;
-    curves.channel = channel;
-    const size_t first = closes ? 1 : 0, last = closes ? keys.size() - 1 : keys.size();
-    for (size_t key = first; key < last; ++key)
+// The curve of one value from this key to the next
+Cubic SkeletonSourceReader::MakeSpan(const std::vector<Key>& keys, size_t key, size_t part)
+{
+    const float value = keys[key].values[part];
+    if (key + 1 == keys.size() || keys[key].pace == Key::Pace::Hold)
+        return {value, 0, 0, 0};
+    const float straight = GetSlope(keys, key, part);
+    const auto getSpeed = [&](size_t end)
     {
-        curves.times.push_back(keys[key].time);
-        for (size_t part = 0; part < width; ++part)
-        {
-            Cubic span{keys[key].values[part], 0, 0, 0};
-            if (key + 1 < keys.size() && keys[key].pace != Key::Pace::Hold)
-            {
-                const float length = keys[key + 1].time - keys[key].time;
-                const float straight = chord(key, part);
-                const auto speed = [&](const Key& end, size_t index)
-                {
-                    if (keys[key].pace == Key::Pace::Linear)
-                        return straight;
-                    return end.pace == Key::Pace::Fast ? straight * 2 : passingSpeed(index, part);
-                };
-                const float leaving = speed(keys[key], key) * length, arriving = speed(keys[key + 1], key + 1) * length;
-                const float change = straight * length;
-                span.first = leaving;
-                span.second = 3 * change - 2 * leaving - arriving;
-                span.third = leaving + arriving - 2 * change;
-            }
-            curves.spans.push_back(span);
-        }
-    }
-    return curves;
+        if (keys[key].pace == Key::Pace::Linear)
+            return straight;
+        return keys[end].pace == Key::Pace::Fast ? straight * 2 : GetPassingSpeed(keys, end, part);
+    };
+    const float length = keys[key + 1].time - keys[key].time;
+    const float leaving = getSpeed(key) * length;
+    const float arriving = getSpeed(key + 1) * length;
+    const float change = straight * length;
+    return {value, leaving, 3 * change - 2 * leaving - arriving, leaving + arriving - 2 * change};
+}
+
+float SkeletonSourceReader::GetSlope(const std::vector<Key>& keys, size_t key, size_t part)
+{
+    return (keys[key + 1].values[part] - keys[key].values[part]) / (keys[key + 1].time - keys[key].time);
+}
+
+// The speed at which a smooth curve passes a key: 0 at a turning point, else between the speeds on both sides
+float SkeletonSourceReader::GetPassingSpeed(const std::vector<Key>& keys, size_t key, size_t part)
+{
+    if (key == 0 || key + 1 == keys.size())
+        return 0;
+    const float before = GetSlope(keys, key - 1, part);
+    const float after = GetSlope(keys, key, part);
+    if (before * after <= 0)
+        return 0;
+    const float lengthBefore = keys[key].time - keys[key - 1].time;
+    const float lengthAfter = keys[key + 1].time - keys[key].time;
+    const float first = 2 * lengthAfter + lengthBefore;
+    const float second = lengthAfter + 2 * lengthBefore;
+    return (first + second) / (first / before + second / after);
 }
 
 }

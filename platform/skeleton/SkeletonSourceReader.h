@@ -62,6 +62,11 @@ private:
     void ReadCurves(Curves::Channel channel, const std::vector<int>& targets);
     std::vector<Key> ReadKeys(Curves::Channel channel);
     Curves MakeCurves(Curves::Channel channel, std::vector<Key> keys, float delay) const;
+    void PlaceKeys(std::vector<Key>& keys, Curves::Channel channel, float delay) const;
+    void CloseLoop(std::vector<Key>& keys) const;
+    static Cubic MakeSpan(const std::vector<Key>& keys, size_t key, size_t part);
+    static float GetSlope(const std::vector<Key>& keys, size_t key, size_t part);
+    static float GetPassingSpeed(const std::vector<Key>& keys, size_t key, size_t part);
     float ReadKeyTime();
     int Find(int index, std::string_view kind, std::string_view name);
 

@@ -12,9 +12,27 @@ namespace
 constexpr int FramesToReact = 24;
 constexpr float Misjudgement = 0.5f; // random error when estimating speeds
 constexpr float HalfHero = 39;
+constexpr Vector2 HalfHeroBox = {17, 28};
 constexpr float Lookahead = 1.3f; // seconds
 constexpr float Grain = 1.0f / 20;
 constexpr float CloseCall = 24;
+
+struct Area
+{
+    Vector2 centre;
+    Vector2 halfSize;
+};
+
+// Where an enemy that warns is going to strike. What hangs under the ceiling reaches down.
+Area FindTarget(const GameEntity& entity, const DefBBox& box)
+{
+    constexpr float Hanging = WorldView::Ceiling + 40;
+    const Vector2 place = entity.GetPosition();
+    if (place.y > Hanging || box.offset != Vector2())
+        return {place + box.offset, box.size * 0.5f};
+    const float length = std::max(entity.GetSize().y, box.size.y);
+    return {place + Vector2{0, length * 0.5f}, {box.size.x * 0.5f, length * 0.5f}};
+}
 
 // Pushes the hero up if he is below his target height, or falls towards it too fast.
 bool WantsThrust(float y, float velocity, float target) { return y + velocity * 12 > target; }
@@ -70,16 +88,24 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
                               !entity->GetBoxes().empty(); // without boxes, somebody has already taken it
         if (!hurts && !isPickup)
             continue;
-        const Vector2 size = entity->GetSize() * (hurts ? 0.4f : 0.5f);
         const bool movesWithView = entity->GetPositionMode() == Coordinates::View;
         const Vector2 speedAhead = {movesWithView ? 0 : world.GetHeroController()->GetVelocity().x * 60, 0};
         const Vector2 speed =
             (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
-        sights.push_back({entity->GetPosition() - hero.GetPosition(),
-                          speed,
-                          {size.x + 17, size.y + 28},
-                          hurts,
-                          hurts && definition->health});
+        const auto see = [&](Vector2 centre, Vector2 halfSize) {
+            sights.push_back(
+                {centre - hero.GetPosition(), speed, halfSize + HalfHeroBox, hurts, hurts && definition->health});
+        };
+        if (!hurts)
+            see(entity->GetPosition(), entity->GetSize() * 0.5f);
+        for (const PlacedBox& box : hurts ? entity->GetBoxes() : std::vector<PlacedBox>())
+            see(box.centre, box.halfSize);
+        if (hurts && (entity->GetBoxes().empty() || entity->GetAnimation(0) == "warning"))
+            for (const DefBBox& box : definition->collision.boxes)
+            {
+                const Area target = FindTarget(*entity, box);
+                see(target.centre, target.halfSize);
+            }
     }
 }
 

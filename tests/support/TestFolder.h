@@ -10,7 +10,7 @@
 class TestFolder
 {
 public:
-    TestFolder() = default;
+    TestFolder() : path(Create()) {}
     TestFolder(const TestFolder&) = delete;
     TestFolder& operator=(const TestFolder&) = delete;
     ~TestFolder()
@@ -28,5 +28,5 @@ private:
         return mkdtemp(name.data());
     }
 
-    const std::filesystem::path path = Create();
+    const std::filesystem::path path;
 };

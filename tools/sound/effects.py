@@ -61,6 +61,26 @@ def filling():
     return mix(*steps, np.zeros(int(0.8 * 44100)))[: int(0.8 * 44100)]
 
 
+def machinery():
+    """The hall behind everything: pumps that turn over slowly, and a drop now and then; repeats without end."""
+    length = 9
+    t = np.linspace(0, 2 * np.pi * 6, int(length * 44100))
+    pumps = (sine(55, length) + 0.5 * sine(110, length)) * (0.7 + 0.3 * np.sin(t))
+    air = 0.5 * bandpass(noise(length, 150), 120, 500) * (0.8 + 0.2 * np.sin(t / 2))
+    drops = [(at, 0.25 * bubble(size, 0.12, 1.5)) for at, size in ((0.9, 900), (2.6, 640), (4.1, 1080), (6.7, 760))]
+    return loop(mix(pumps, air, *drops)[: int(length * 44100)], 1)
+
+
+def leaves():
+    """A warm draught in the leaves, and something small that chirps; repeats without end."""
+    length = 9
+    t = np.linspace(0, 2 * np.pi * 2, int(length * 44100))
+    draught = bandpass(noise(length, 151), 500, 2200) * (0.6 + 0.4 * np.sin(t))
+    chirp = mix(*((0.045 * i, sine(4300, 0.03) * decay(0.03, 0.012)) for i in range(4)))
+    chirps = [(at, 0.12 * chirp) for at in (0.7, 1.5, 3.9, 4.7, 5.5, 7.4)]
+    return loop(mix(draught, *chirps)[: int(length * 44100)], 1)
+
+
 def belch():
     """The kettle's belch: a rough, slowly falling throat."""
     length = 1.1
@@ -135,6 +155,9 @@ EFFECTS = [
             (0.75, 0.5 * phrase(glass, "F5 A5 C6 F6 A6 C7", 0.08)),
         ),
     ),
+    # Surroundings
+    ("hall_loop", -38, machinery),
+    ("garden_loop", -38, leaves),
     # The hero
     ("jetpack_start", -23, lambda: mix(cork(), spray(0.4, 30, 1800), 0.6 * thud(120, 0.2, 31))),
     ("jetpack_loop", -29, jetpack),

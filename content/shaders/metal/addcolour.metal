@@ -1,4 +1,4 @@
-// As gles1_vertex_unlit, with a colour on top that makes the picture glow. Its red, green and blue lie in the vertices.
+// Like gles1_vertex_unlit, but adds a colour from the vertices, so that the picture glows.
 #include <metal_stdlib>
 using namespace metal;
 

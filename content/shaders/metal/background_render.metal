@@ -16,8 +16,12 @@ struct VertexOut
 
 struct Uniforms
 {
-    // 0: width, 0, 0, height on the screen; 1: how often the picture repeats from bottom to top; 2: its centre (x, y);
-    // 3: factors for red, green, blue, alpha; 4: depth, height of the screen / width, left and right end of what is seen; 5: red, green, blue to add
+    // 0: the size on the screen, as a matrix (width, 0, 0, height)
+    // 1: x: vertical repeats of the picture
+    // 2: xy: centre on the screen
+    // 3: colour that multiplies the picture
+    // 4: x: depth; y: aspect of the screen (height / width); z, w: left and right edge of the visible part
+    // 5: colour that is added
     float4 values[6];
 };
 

@@ -1,5 +1,5 @@
-// Skeletons: vertices in screen coordinates, textures with premultiplied alpha, and two colours, of which the light one
-// multiplies the bright parts of the picture and the dark one tints its black.
+// For skeletons. Vertices are in screen coordinates, textures have premultiplied alpha. The light colour multiplies the
+// bright parts of the picture, the dark colour tints the black ones.
 #include <metal_stdlib>
 using namespace metal;
 

@@ -1,4 +1,4 @@
-// Pictures whose vertices are already where the screen has them.
+// Pictures with vertices in clip space.
 #include <metal_stdlib>
 using namespace metal;
 

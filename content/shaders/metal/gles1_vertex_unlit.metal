@@ -1,4 +1,4 @@
-// Everything of the interface that shows a picture.
+// All parts of the interface that have a texture.
 #include <metal_stdlib>
 using namespace metal;
 

@@ -1,4 +1,4 @@
-// Areas of one colour, and lines.
+// Shapes and lines without a texture.
 #include <metal_stdlib>
 using namespace metal;
 

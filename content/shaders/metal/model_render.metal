@@ -1,4 +1,4 @@
-// 3D models. Each define switches on what a material, a skeleton or the lights need.
+// 3D models. The defines switch on the features that the material, the skeleton and the lights need.
 #include <metal_stdlib>
 using namespace metal;
 
@@ -19,7 +19,7 @@ struct VertexIn
     float2 uv [[attribute(2)]];
     float2 lightmapUv [[attribute(3)]];
     float4 colour [[attribute(4)]];
-    float4 bones [[attribute(5)]]; // their places in the list, divided by 255
+    float4 bones [[attribute(5)]]; // indices, divided by 255
     float4 weights [[attribute(6)]];
 };
 
@@ -38,19 +38,19 @@ struct Uniforms
     float4x4 worldmatrix;
     float4x4 viewprojection;
     float4 eye;
-    float4 diffuse;        // with the opacity
-    float4 ambient;        // with the level of the light's shades
+    float4 diffuse;        // a: opacity
+    float4 ambient;        // a: strength of the shade texture
     float4 lightdirection; // towards the light
-    float4 specular;       // with its power
-    float4 specularplace;  // where its light stands
-    float4 rim;            // with its power
-    float4 scroll;         // of the texture
+    float4 specular;       // a: exponent
+    float4 specularplace;  // position of the light
+    float4 rim;            // a: exponent
+    float4 scroll;         // offset of the texture
 #ifdef USE_PP_LIGHTING
-    float4 omniplaces[OMNILIGHT_COUNT]; // with the reach of each
+    float4 omniplaces[OMNILIGHT_COUNT]; // w: radius
     float4 omnicolours[OMNILIGHT_COUNT];
 #endif
 #ifdef USE_SKINNING
-    float4 bonesx[MAX_BONES_TOTAL]; // what gives x for each of them
+    float4 bonesx[MAX_BONES_TOTAL]; // first row of each matrix
     float4 bonesy[MAX_BONES_TOTAL];
     float4 bonesz[MAX_BONES_TOTAL];
 #endif
@@ -103,7 +103,7 @@ fragment float4 model_render_f(VertexOut in [[stage_in]], constant Uniforms& uni
 #else
     float4 colour = uniforms.diffuse * in.colour;
 #ifdef USE_TERRAIN_BLENDING
-    // The vertices say where the second picture shows through.
+    // The vertices' alpha blends between both textures.
     colour.a = uniforms.diffuse.a;
     float4 second = SecondMap.sample(diffuseSampler, in.uv);
 #ifdef USE_DIFFUSE_TEXTURE
@@ -130,7 +130,7 @@ fragment float4 model_render_f(VertexOut in [[stage_in]], constant Uniforms& uni
     light *= LightMap.sample(diffuseSampler, in.lightmapUv).rgb * 2.0;
 #endif
 #ifdef USE_IMAGE_BASED_LIGHTING
-    // The picture of the shades leads from the dark side to the one that faces the light.
+    // The shade texture runs from the unlit side to the side that faces the light.
     float facing = clamp(dot(normal, uniforms.lightdirection.xyz) * 0.5 + 0.5, 0.01, 0.99);
     float3 shade = ShadeMap.sample(diffuseSampler, float2(facing, 0.5)).rgb;
     light *= uniforms.ambient.rgb * mix(float3(1.0), shade, uniforms.ambient.a);

@@ -1,4 +1,4 @@
-// Particles, in the world's units with y down. Textures have premultiplied alpha.
+// Particles, in world units with y down. Textures have premultiplied alpha.
 #include <metal_stdlib>
 using namespace metal;
 
@@ -18,10 +18,10 @@ struct VertexOut
 
 struct Uniforms
 {
-    float4 screenOffset; // added to positions (x, y); height of the screen / width; screens to a unit of the world
+    float4 screenOffset; // xy: added to positions; z: aspect (height / width); w: screens per world unit
     float zValue;
-    float4 tint; // multiplies the colours of the particles
-    float3 tintBlack; // what black parts of the picture are turned into
+    float4 tint; // multiplies the particles' colours
+    float3 tintBlack; // colour for the black parts of the picture
 };
 
 vertex VertexOut particles_render_v(VertexIn in [[stage_in]], constant Uniforms& uniforms [[buffer(1)]])

@@ -1,4 +1,4 @@
-// A picture over the whole screen in one colour, as for flashes.
+// A tinted picture that covers the whole screen, for flashes.
 #include <metal_stdlib>
 using namespace metal;
 

@@ -21,7 +21,8 @@ using Services::CloudRecords;
 using Error = CloudRecords::Error;
 
 constexpr const char* RecordName = "VellonetCrossDeviceSSO";
-constexpr const char* AccountSection = "TessarineCloudKeystoreUbiquityIdentityToken"; // the last known account
+constexpr const char* AccountSection = "TessarineCloudKeystoreUbiquityIdentityToken"; // of the last start
+constexpr const char* LastAccountSection = "LastCloudAccount";
 
 AsciiString GetFileName(const AsciiString& key) { return Format("LocalKeyStore.{0}.txt", key); }
 
@@ -70,6 +71,8 @@ struct CloudKeyStore::State
         const Json::Value& saved = settings.GetSection(AccountSection);
         const std::string former = saved.isString() ? saved.asString() : "";
         account = name;
+        if (!name.empty())
+            settings.SetSection(LastAccountSection, name);
         if (name == former)
             return;
         if (!former.empty())
@@ -131,12 +134,12 @@ CloudKeyStore::CloudKeyStore(const std::filesystem::path& cloudFolder) : state(s
         return;
     }
     cloud = std::make_unique<CloudRecords>(cloudFolder, CloudRecords::Conditions());
-    cloud->FetchAccount(
-        [state = state](Error error, const std::string& name)
-        {
-            if (error == Error::None)
-                OnMainThread([state, name] { state->FollowAccount(name); });
-        });
+    cloud->FetchAccount(GetLastAccount(),
+                        [state = state](Error error, const std::string& name)
+                        {
+                            if (error == Error::None)
+                                OnMainThread([state, name] { state->FollowAccount(name); });
+                        });
     Fetch();
 }
 
@@ -150,6 +153,12 @@ void CloudKeyStore::Fetch()
 }
 
 CloudKeyStore::~CloudKeyStore() = default;
+
+std::string CloudKeyStore::GetLastAccount()
+{
+    const Json::Value& account = UserDeviceSettings::GetInstance().GetSection(LastAccountSection);
+    return account.isString() ? account.asString() : "";
+}
 
 bool CloudKeyStore::HasAccount() const { return !state->account.empty(); }
 

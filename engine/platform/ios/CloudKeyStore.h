@@ -31,6 +31,7 @@ public:
     std::string GetValue(const AsciiString& key) const; // empty if there is none
     bool HasAccount() const;
     AccountChange GetAccountChange() const; // since the last start
+    static std::string GetLastAccount();    // also when nobody is signed in now; empty before the first one
 
 private:
     struct State;

@@ -41,7 +41,7 @@ void RemoteConfiguration::Update()
         return;
     const SmartPtr<ConfigurationReader> done = std::exchange(reader, nullptr);
     if (done->GetConfiguration().isNull())
-        return Fail("the makers haven't signed it");
+        return Fail("it isn't signed with the makers' key");
     callback({Result::Status::New, expiry, done->GetConfiguration(), done->GetSource()});
 }
 
@@ -77,7 +77,7 @@ void RemoteConfigurationCDN::ReadAnswer(const Net::HttpResponse& response)
                                              : AsciiString(response.problem));
     Json::Value document;
     if (!ParseJsonText(response.body, document) || !document.isObject() || !document["expire"].isNumeric())
-        return Fail("the server's answer isn't one");
+        return Fail("the server's answer isn't a signed document");
     Receive(SignedConfiguration::FromDocument(document), GetExpiry(document["expire"].asDouble()));
 }
 

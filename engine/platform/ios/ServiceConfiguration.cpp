@@ -21,7 +21,7 @@ void Keep(const AsciiString& name, const SignedConfiguration& source)
     const FileSystem::RootId saves = HashName("save");
     if (!files.Save(name + ".dat", std::span<const std::byte>(source.payload), saves) ||
         !files.Save(name + ".sig", std::span<const std::byte>(source.signature), saves))
-        Log("{0}.dat: the configuration can't be kept", name);
+        Log("{0}.dat: the configuration can't be saved", name);
 }
 }
 
@@ -37,9 +37,10 @@ void MergeJson(Json::Value& target, const Json::Value& source)
 
 ServiceConfiguration::Addresses ServiceConfiguration::Addresses::FromSettings()
 {
-    const auto read = [](const char* name) { return std::string(GetServiceSetting(name).View()); };
-    return {
-        read("configuration_name"), {read("configuration_server"), read("configuration_server2")}, read("name_server")};
+    const auto getUrl = [](const char* name) { return std::string(GetServiceUrl(name).View()); };
+    return {GetServiceSetting("configuration_name").CString(),
+            {getUrl("configuration_server"), getUrl("configuration_server2")},
+            GetServiceSetting("name_server").CString()};
 }
 
 bool ServiceConfiguration::Addresses::AreReachable() const
@@ -100,12 +101,14 @@ void ServiceConfiguration::FollowReaders()
             signature = done->GetSource().signature;
             Apply();
         }
+        else
+            Log("{0}dat: the last copy isn't signed with the makers' key, so it isn't used", addresses.name);
     }
     if (overrideReader && overrideReader->IsDone())
     {
         const SmartPtr<ConfigurationReader> done = std::exchange(overrideReader, nullptr);
         if (done->GetConfiguration().isNull())
-            return LogOnce("configOverride: the makers haven't signed it");
+            return LogOnce("configOverride: it isn't signed with the makers' key");
         overriding = done->GetConfiguration();
         overrideSignature = done->GetSource().signature;
         Apply();
@@ -124,14 +127,18 @@ void ServiceConfiguration::CheckOverride()
     Json::Value document;
     ParseJsonText(*text, document);
     SignedConfiguration source = SignedConfiguration::FromDocument(document);
-    if (source.HasForm() && source.signature != overrideSignature && !overrideReader)
+    if (!source.HasForm())
+        return LogOnce("configOverride: this should be a signed document, with \"data\" and \"signature\"");
+    if (source.signature != overrideSignature && !overrideReader)
         overrideReader = ConfigurationReader::Start(std::move(source));
 }
 
 void ServiceConfiguration::StartFetch()
 {
-    if (!addresses.AreSet() || !addresses.AreReachable())
+    if (!addresses.AreSet())
         return;
+    if (!addresses.AreReachable())
+        return LogOnce("Configuration {0}: this computer has no network", addresses.name);
     const bool isServersTurn = failureCount % AttemptsPerServerKind == 0;
     if (addresses.nameServer.empty() || (isServersTurn && addresses.HasServers()))
         fetcher = std::make_unique<RemoteConfigurationCDN>(addresses.servers);
@@ -159,7 +166,7 @@ void ServiceConfiguration::TakeResult(const RemoteConfiguration::Result& result)
     signature = result.source.signature;
     GetWorkerPool().Submit(MakeSmart<VelloUI::Async::InvokeJob>(
         [name = AsciiString(addresses.name), source = result.source] { Keep(name, source); }, nullptr));
-    Log("Configuration {0}: a new one has come", addresses.name);
+    Log("Configuration {0}: updated", addresses.name);
     Apply();
 }
 

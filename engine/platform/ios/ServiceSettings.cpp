@@ -30,6 +30,12 @@ AsciiString GetServiceSetting(const char* name)
     return value.isNull() ? AsciiString() : AsciiString(value.asString());
 }
 
+AsciiString GetServiceUrl(const char* name)
+{
+    const AsciiString url = GetServiceSetting(name);
+    return url.IsEmpty() || url.View().ends_with('/') ? url : url + "/";
+}
+
 int GetServiceNumber(const char* name)
 {
     const Json::Value& value = Find(name, Json::intValue);

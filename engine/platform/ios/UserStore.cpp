@@ -2,13 +2,18 @@
 
 #include "engine/platform/ios/UserDeviceSettings.h"
 
+#include <json/writer.h>
+
 namespace Tavrel
 {
 std::optional<std::string> ReadUserStoreValue(const char* key)
 {
     const Json::Value& section = UserDeviceSettings::GetInstance().GetSection("UserStore");
-    if (!section.isObject() || !section[key].isString() || section[key].asString().empty())
+    if (!section.isObject())
         return {};
-    return section[key].asString();
+    const Json::Value& value = section[key];
+    if (value.isObject()) // people paste documents as they are, without making a text of them
+        return Json::writeString(Json::StreamWriterBuilder(), value);
+    return value.isString() && !value.asString().empty() ? std::optional(value.asString()) : std::nullopt;
 }
 }

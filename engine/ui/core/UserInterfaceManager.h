@@ -248,7 +248,7 @@ private:
     uint32_t seenDataRevision = 0;
 
     // Layers and geometry
-    std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // index: layer number
+    std::vector<std::unique_ptr<UserInterfaceLayer>> layers; // from the lowest to the highest
     SmartPtr<GameCore::SceneRoot> layerRoot;                 // has a child for each layer
     bool areDrawListsDirty = true;
     Vector2 screenSize;
@@ -267,7 +267,7 @@ private:
     std::unique_ptr<InputManager> input; // keyboard, touches and controllers
     std::unique_ptr<DpadFocusManager> dpadFocus;
     std::unique_ptr<TouchHeatMaps> heatMaps;
-    std::vector<std::unique_ptr<UITouchInfo>> touches; // null entries can be reused
+    std::vector<std::unique_ptr<UITouchInfo>> touches; // lifted ones are reused
     std::vector<Component*> targets;                   // targets of the current event
     UITouchInfo pointer;                               // follows the first finger while it is down
     bool isFocusLocked = false;

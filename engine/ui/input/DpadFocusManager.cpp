@@ -150,14 +150,7 @@ bool DpadFocusManager::IsActive()
 void DpadFocusManager::Update(float seconds)
 {
     if (!IsActive())
-    {
-        SetFocus(nullptr);
-        focusables.clear();
-        hadNothing = !isEnabled;
-        if (isRequestedTap)
-            requested = {}; // drops the tap; a request for the focus can wait
-        return;
-    }
+        return Rest();
     Refresh();
     if (std::exchange(hadNothing, focusables.empty()) && !focusables.empty())
     {
@@ -167,46 +160,59 @@ void DpadFocusManager::Update(float seconds)
     for (const auto& focusable : focusables)
         Animate(*focusable, seconds);
 
-    ComponentVisual* chosen = focus.Get();
-    const Focusable* held = Find(chosen);
-    bool isStillDefault = isDefault;
-    cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
-    if (held && cutOffTime > CutOffPatience) // its list has scrolled on without it
-    {
-        chosen = ChooseDefault();
-        cutOffTime = 0;
-    }
-    else if (!held)
-    {
-        isStillDefault = !Find(lastFocus.Get());
-        chosen = isStillDefault ? ChooseDefault() : lastFocus.Get();
-    }
-    else if (ComponentVisual* best = isDefault ? ChooseDefault() : nullptr;
-             best && best->dpadFocusPriority > chosen->dpadFocusPriority)
-        chosen = best;
     const Focusable* wanted = Find(requested.Get());
     if (wanted || isRequestedTap)
         requested = {}; // a focus waits until the component takes input
+    if (wanted && isRequestedTap)
+        return Tap(wanted->rectangle);
     if (wanted)
-    {
-        if (isRequestedTap)
-            return Tap(wanted->rectangle);
-        chosen = wanted->component.Get();
-        isStillDefault = false;
-    }
-    SetFocus(chosen);
-    isDefault = isStillDefault;
+        SetFocus(wanted->component.Get());
+    else
+        KeepOrReplaceFocus(seconds);
 
-    DpadInput input = ReadInput(seconds);
-    const Focusable* current = Find(focus.Get());
-    if (!current)
+    const DpadInput input = ReadInput(seconds);
+    if (const Focusable* current = Find(focus.Get()))
+        Steer(*current, input);
+}
+
+void DpadFocusManager::Rest()
+{
+    SetFocus(nullptr);
+    focusables.clear();
+    hadNothing = !isEnabled;
+    if (isRequestedTap)
+        requested = {}; // drops the tap; a request for the focus can wait
+}
+
+void DpadFocusManager::KeepOrReplaceFocus(float seconds)
+{
+    const ComponentVisual* focused = focus.Get();
+    const Focusable* held = Find(focused);
+    cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
+    const bool isCutOff = cutOffTime > CutOffPatience; // its list has scrolled on without it
+    if (!held && Find(lastFocus.Get()))
+        return SetFocus(lastFocus.Get());
+    if (held && !isCutOff && !isDefault)
         return;
-    chosen->OnDpadQuery(input);
+
+    ComponentVisual* best = ChooseDefault();
+    if (held && !isCutOff && best->dpadFocusPriority <= focused->dpadFocusPriority)
+        return;
+    const bool isStillDefault = !held || isDefault;
+    SetFocus(best);
+    isDefault = isStillDefault;
+    cutOffTime = 0;
+}
+
+void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
+{
+    ComponentVisual& component = *current.component.Get();
+    component.OnDpadQuery(input);
     isDefault &= !(input.select || input.left || input.right || input.up || input.down);
     if (input.select)
-        return Tap(current->rectangle);
+        return Tap(current.rectangle);
     if (const ComponentGenericPage* page = awaitedPage.Get())
-        if (ComponentVisual* arrived = FindIn(*page, current->rectangle))
+        if (ComponentVisual* arrived = FindIn(*page, current.rectangle))
         {
             awaitedPage = {};
             return SetFocus(arrived);
@@ -214,9 +220,9 @@ void DpadFocusManager::Update(float seconds)
     if (!(input.left || input.right || input.up || input.down))
         return;
     awaitedPage = {};
-    ComponentVisual* next = FindNamedTarget(*chosen, input);
+    ComponentVisual* next = FindNamedTarget(component, input);
     if (!next)
-        next = StayInList(*current, input, Search(current->rectangle, input));
+        next = StayInList(current, input, Search(current.rectangle, input));
     if (!next)
         return;
     requested = {}; // the player has chosen
@@ -437,8 +443,8 @@ ComponentVisual* DpadFocusManager::FindIn(const ComponentGenericPage& page, cons
     float nearestDistance = 0;
     for (const auto& focusable : focusables)
     {
-        ComponentVisual* component = focusable->component.Get();
-        if (component->dpadFocusPriority < 0 || !(component == &page || component->IsDescendantOf(&page)))
+        ComponentVisual* component = focusable->component.Get(); // null if a listener has just removed it
+        if (!component || component->dpadFocusPriority < 0 || !(component == &page || component->IsDescendantOf(&page)))
             continue;
         const float distance = (focusable->rectangle.Centre() - place.Centre()).Length();
         if (!nearest || distance < nearestDistance)
@@ -483,7 +489,7 @@ ComponentVisual* DpadFocusManager::Search(const Rectangle& from, const DpadInput
     {
         ComponentVisual* component = focusable->component.Get();
         const Rectangle& rectangle = focusable->rectangle;
-        if (component == focus.Get() || component->dpadFocusPriority < 0)
+        if (!component || component == focus.Get() || component->dpadFocusPriority < 0)
             continue;
         if (rectangle.Intersection(from) == from)
             continue; // it is under the focused component, so it isn't in any direction

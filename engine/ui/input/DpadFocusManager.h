@@ -62,14 +62,17 @@ private:
     struct Focusable;
 
     bool IsActive();
+    void Rest();
     void Refresh();
     void AddFocusables(Component& component, std::vector<std::unique_ptr<Focusable>>& former);
     float GetSeenPart(const ComponentVisual& component) const; // 0: invisible
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
+    void KeepOrReplaceFocus(float seconds);
     ComponentVisual* ChooseDefault() const;
 
     DpadInput ReadInput(float seconds);
+    void Steer(const Focusable& current, DpadInput input); // taps the focused component, or moves the focus
     Direction ReadHeldDirection() const;
     ComponentVisual* FindNamedTarget(ComponentVisual& from, const DpadInput& input) const;
     ComponentVisual* Search(const Rectangle& from, const DpadInput& input) const;

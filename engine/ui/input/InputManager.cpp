@@ -180,8 +180,13 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
     const bool isNew = !known || !known->isDown;
     const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
-    if (kind == Kind::TouchDown && IsStrayClick({x, y}))
+    if (kind == Kind::TouchDown && strayTouch == 0 && IsStrayClick({x, y}))
+        strayTouch = touch;
+    if (strayTouch != 0 && touch == strayTouch)
+    {
+        strayTouch = isDown ? touch : 0;
         return;
+    }
     if (kind == Kind::TouchDown)
     {
         isControllerInUse = false;

@@ -105,6 +105,7 @@ private:
         double age = 0; // seconds
     };
     Click lastClick;
+    uint32_t strayTouch = 0; // ignored until it ends; 0: none
 
     size_t controllerCount = 0;
     bool isControllerInUse = false;

@@ -1,7 +1,5 @@
 #include "engine/ui/text/GlyphBitmap.h"
 
-#include "engine/core/Vector.h"
-
 #include <algorithm>
 #include <utility>
 
@@ -140,54 +138,57 @@ void GlyphBitmap::GlowInside(int radius)
         coverage[i] = uint8_t(coverage[i] * letter[i] / 255);
 }
 
-void GlyphBitmap::Bevel(const GlyphEffect& light)
+std::vector<GlyphBitmap::Slope> GlyphBitmap::MeasureSlopes(float size) const
 {
-    constexpr float FullTurn = 6.28318f;
-    constexpr float QuarterTurn = 1.570795f;
-    constexpr float FarAway = 1e7f;
-    struct Cell
-    {
-        Vector2 inwards;
-        float distance = FarAway; // distance from the outline
-    };
-
-    const int reach = int(light.size);
-    std::vector<Cell> cells(coverage.size());
-    const auto cellAt = [&](int x, int y) -> Cell& { return cells[size_t(y) * size_t(width) + size_t(x)]; };
+    const int reach = int(size);
+    std::vector<Slope> slopes(coverage.size());
     for (const EdgePixel& edge : FindEdge())
         for (int y = std::max(-reach, -edge.y); y < std::min(height - edge.y, reach); ++y)
             for (int x = std::max(-reach, -edge.x); x < std::min(width - edge.x, reach); ++x)
             {
                 if (!At(edge.x + x, edge.y + y))
                     continue;
-                Cell& cell = cellAt(edge.x + x, edge.y + y);
+                Slope& slope = slopes[size_t(edge.y + y) * size_t(width) + size_t(edge.x + x)];
                 if (x == 0 && y == 0)
-                    cell.inwards = {};
+                    slope.inwards = {};
                 const float way = std::hypot(float(x), float(y));
                 const float distance = way + float(edge.coverage) / 255;
-                cell.distance = std::min(cell.distance, distance);
+                slope.distance = std::min(slope.distance, distance);
                 if (way > 0.01f)
-                    cell.inwards += Vector2{float(x), float(y)} / way * (light.size + 2 - distance);
+                    slope.inwards += Vector2{float(x), float(y)} / way * (size + 2 - distance);
             }
+    return slopes;
+}
 
+// The direction away from the outline, smoothed over the neighbouring pixels
+Vector2 GlyphBitmap::GetInwards(const std::vector<Slope>& slopes, int x, int y) const
+{
+    Vector2 inwards;
+    for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
+        for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column)
+            inwards += slopes[size_t(row) * size_t(width) + size_t(column)].inwards;
+    return inwards.Normalised();
+}
+
+void GlyphBitmap::Bevel(const GlyphEffect& light)
+{
+    constexpr float FullTurn = 6.28318f;
+    constexpr float QuarterTurn = 1.570795f;
     const float azimuth = Quantise(light.azimuth / FullTurn, 15) * FullTurn;
     const float zenith = Quantise(light.zenith / QuarterTurn, 3) * QuarterTurn;
     const float depth = Quantise(light.depth / 10, 63) * 10;
     const Vector3 towardsLight{std::cos(azimuth) * std::cos(zenith), -std::sin(azimuth) * std::cos(zenith),
                                std::sin(zenith)};
+    const std::vector<Slope> slopes = MeasureSlopes(light.size);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
         {
-            const float distance = cellAt(x, y).distance;
+            const float distance = slopes[size_t(y) * size_t(width) + size_t(x)].distance;
             uint8_t& value = At(x, y);
             const uint8_t letter = std::exchange(value, uint8_t(0));
             if (!(distance < light.size))
                 continue;
-            Vector2 inwards;
-            for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
-                for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column)
-                    inwards += cellAt(column, row).inwards;
-            inwards = inwards.Normalised();
+            const Vector2 inwards = GetInwards(slopes, x, y);
             const float away = std::sin(azimuth) * inwards.y - std::cos(azimuth) * inwards.x - 0.125f;
             if (away <= 0)
                 continue;

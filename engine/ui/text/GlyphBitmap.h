@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Vector.h"
 #include "engine/ui/text/GlyphEffect.h"
 
 #include <cstdint>
@@ -29,7 +30,15 @@ private:
         uint8_t coverage;
     };
 
+    struct Slope // of a bevelled pixel
+    {
+        Vector2 inwards;
+        float distance = 1e7f; // from the outline
+    };
+
     std::vector<EdgePixel> FindEdge() const;
+    std::vector<Slope> MeasureSlopes(float size) const;
+    Vector2 GetInwards(const std::vector<Slope>& slopes, int x, int y) const;
     void Grow(int radius);
     void Blur(int radius, uint8_t outside);
     void GlowInside(int radius);

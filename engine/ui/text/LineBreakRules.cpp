@@ -30,12 +30,6 @@ bool IsSpace(char32_t character)
     return character == U'\t' || character == U'\r' || character == U' ' || character == 0x3000;
 }
 
-// French writes a space before these, and they still belong to the word.
-bool IsMarkAfterSpace(char32_t character)
-{
-    return std::u32string_view(U":;!?»").find(character) != std::u32string_view::npos;
-}
-
 bool IsBetween(char32_t character, char32_t first, char32_t last) { return character >= first && character <= last; }
 }
 
@@ -60,9 +54,15 @@ bool IsLineEndProhibited(char32_t character, const LineBreakOptions& options)
     return options.hasProhibitions && std::binary_search(std::begin(NotAtEnd), std::end(NotAtEnd), character);
 }
 
+bool IsSpaceBeforeMark(std::u32string_view text, size_t position)
+{
+    constexpr std::u32string_view Marks = U":;!?»";
+    return position + 1 < text.size() && text[position] == U' ' && Marks.find(text[position + 1]) != Marks.npos;
+}
+
 bool IsLineBreakAllowed(std::u32string_view text, size_t position, const LineBreakOptions& options)
 {
-    if (position >= text.size())
+    if (position >= text.size() || IsSpaceBeforeMark(text, position))
         return false;
     const char32_t character = text[position];
     const char32_t before = position > 0 ? text[position - 1] : 0;
@@ -77,7 +77,7 @@ bool IsLineBreakAllowed(std::u32string_view text, size_t position, const LineBre
     if (character == U'"' && !IsSpace(before) && IsSpace(next))
         return false;
 
-    if (IsSpace(character) && (IsLineStartProhibited(next, options) || IsMarkAfterSpace(next)))
+    if (IsSpace(character) && IsLineStartProhibited(next, options))
         return false;
     return !IsLineStartProhibited(character, options) && !IsLineEndProhibited(before, options);
 }

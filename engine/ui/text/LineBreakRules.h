@@ -13,6 +13,7 @@ struct LineBreakOptions
 };
 
 bool IsLineBreakAllowed(std::u32string_view text, size_t position, const LineBreakOptions& options = {}); // before it
+bool IsSpaceBeforeMark(std::u32string_view text, size_t position); // as in French: the mark stays with its word
 bool IsCjkCharacter(char32_t character, const LineBreakOptions& options = {});
 bool IsLineStartProhibited(char32_t character, const LineBreakOptions& options);
 bool IsLineEndProhibited(char32_t character, const LineBreakOptions& options);

@@ -33,7 +33,7 @@ FirstLine MeasureAndBreakLine(std::u32string_view text, size_t start, const Text
         const char32_t character = text[i];
         if (character == U'\n')
             return {{start, i}, i + 1, pen};
-        if (IsBreakCharacter(character))
+        if (IsBreakCharacter(character) && !IsSpaceBeforeMark(text, i))
             atBreak = {{start, i}, i + 1, pen};
         else if (i > start && IsLineBreakAllowed(text, i))
             atBreak = {{start, i}, i, pen};

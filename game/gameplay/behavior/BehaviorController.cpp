@@ -30,6 +30,8 @@ RegisterAction::RegisterAction(ActionType type, Handler handler) { GetActionHand
 
 BehaviorController::BehaviorController(GameEntity& entity) : EntityController(entity)
 {
+    constexpr size_t UsualTasks = 8;
+    tasks.reserve(UsualTasks);
     if (const DefBehavior* behavior = GetBehavior())
         entity.SetPositionMode(behavior->positionMode);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Recycled.h"
 #include "game/gameplay/behavior/BehaviorController.h"
 
 namespace Tavrel
@@ -17,7 +18,7 @@ struct TaskStart
 // kind derives from this class and is registered next to its code:
 //
 //     const RegisterTask<TimerTask> registration(TaskKind::Timer);
-class BehaviorTask
+class BehaviorTask : public Recycled
 {
 public:
     explicit BehaviorTask(const TaskStart& start);

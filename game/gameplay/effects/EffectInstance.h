@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Recycled.h"
 #include "engine/core/Vector.h"
 #include "game/defs/DefEffect.h"
 #include "game/gameplay/particles/ParticleEmitter.h"
@@ -12,7 +13,7 @@ class GameplayWorld;
 struct WorldSprite;
 
 // A playing effect. Its elements start at different times and move with it.
-class EffectInstance final : public ParticleOwner
+class EffectInstance final : public ParticleOwner, public Recycled
 {
 public:
     EffectInstance(GameplayWorld& world, const DefEffect& definition, Coordinates space, float scale);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/AsciiString.h"
+#include "engine/core/Recycled.h"
 #include "game/defs/DefBlocks.h"
 
 namespace Tavrel
@@ -21,7 +22,7 @@ struct DamageReport
 
 // Moves an entity and reacts to what happens to it: the hero's jetpack, a member of the staff, or a behaviour from the
 // content. The entity owns it.
-class EntityController
+class EntityController : public Recycled
 {
 public:
     explicit EntityController(GameEntity& entity) : entity(entity) {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Recycled.h"
 #include "game/defs/DefEntity.h"
 #include "game/gameplay/entity/EntityAttachments.h"
 #include "game/gameplay/entity/EntityBoxes.h"
@@ -42,7 +43,7 @@ enum class HitResult
 
 // Anything that lives in a run: the hero, enemies, hazards, shots, coins. Its definition says what it is, its
 // controller what it does. The world owns it. Positions are in world units, y down; angles are in radians.
-class GameEntity final : public SpineEventListener
+class GameEntity final : public SpineEventListener, public Recycled
 {
 public:
     static constexpr int TrackCount = 8;        // animations that can play at the same time

@@ -6,6 +6,7 @@
 #include "engine/render/TextureLibrary.h"
 #include "platform/skeleton/SkeletonFile.h"
 
+#include <array>
 #include <limits>
 
 namespace Tavrel
@@ -16,10 +17,13 @@ constexpr float GameScale = 1.28f; // applies to all skeletons in the game
 constexpr std::string_view PositionPrefix = "position_of_attack_";
 constexpr std::string_view SizePrefix = "attack_size_";
 
+using Key = std::array<std::string_view, 3>; // names of atlas, skeleton and skin, which belong to the data
+Key GetKey(const SpineData& data) { return {data.atlasName.View(), data.skeletonName.View(), data.skinName.View()}; }
+
 // Never destroyed before the instances that hold its records.
-std::map<AsciiString, std::unique_ptr<SpineData>>& GetCache()
+std::map<Key, std::unique_ptr<SpineData>>& GetCache()
 {
-    static auto& cache = *new std::map<AsciiString, std::unique_ptr<SpineData>>;
+    static auto& cache = *new std::map<Key, std::unique_ptr<SpineData>>;
     return cache;
 }
 
@@ -189,7 +193,7 @@ const NameLists& GetNameLists(const AsciiString& atlasName, const AsciiString& s
 {
     static auto& cache = *new std::map<AsciiString, NameLists>;
     const AsciiString& name = OwnOrAtlasName(skeletonName, atlasName);
-    const auto [entry, isNew] = cache.try_emplace(MakeSpineDataKey(atlasName, name, ""));
+    const auto [entry, isNew] = cache.try_emplace(atlasName + "_" + name);
     if (!isNew)
         return entry->second;
     if (const auto atlas = LoadAtlas(atlasName + ".atlas"))
@@ -224,7 +228,7 @@ std::unique_ptr<SpineData> ReadSpineData(const AsciiString& atlasName, const Asc
 
 SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName)
 {
-    if (const auto known = GetCache().find(MakeSpineDataKey(atlasName, skeletonName, skinName));
+    if (const auto known = GetCache().find(Key{atlasName.View(), skeletonName.View(), skinName.View()});
         known != GetCache().end())
     {
         ++known->second->userCount;
@@ -235,8 +239,8 @@ SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& ske
 
 SpineData& AcquireSpineData(std::unique_ptr<SpineData> read)
 {
-    const auto [entry, isNew] =
-        GetCache().try_emplace(MakeSpineDataKey(read->atlasName, read->skeletonName, read->skinName), std::move(read));
+    const Key key = GetKey(*read);
+    const auto [entry, isNew] = GetCache().try_emplace(key, std::move(read));
     if (isNew)
         FindTextures(*entry->second);
     else
@@ -247,12 +251,7 @@ SpineData& AcquireSpineData(std::unique_ptr<SpineData> read)
 void ReleaseSpineData(SpineData* data)
 {
     if (data && --data->userCount == 0)
-        GetCache().erase(MakeSpineDataKey(data->atlasName, data->skeletonName, data->skinName));
-}
-
-AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName, const AsciiString& skinName)
-{
-    return atlasName + "_" + skeletonName + "_" + skinName;
+        GetCache().erase(GetCache().find(GetKey(*data)));
 }
 
 const std::vector<AsciiString>& GetSpineAnimationNames(const AsciiString& atlasName, const AsciiString& skeletonName)

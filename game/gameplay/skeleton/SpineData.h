@@ -59,8 +59,6 @@ SpineData& AcquireSpineData(const AsciiString& atlasName, const AsciiString& ske
 SpineData&
 AcquireSpineData(std::unique_ptr<SpineData> read); // adds it to the cache, or discards it if it is there already
 void ReleaseSpineData(SpineData* data);            // the last one unloads it
-AsciiString MakeSpineDataKey(const AsciiString& atlasName, const AsciiString& skeletonName,
-                             const AsciiString& skinName);
 
 // Reads a figure for the cache on any thread. Its textures are missing until it is added.
 std::unique_ptr<SpineData> ReadSpineData(const AsciiString& atlasName, const AsciiString& skeletonName,

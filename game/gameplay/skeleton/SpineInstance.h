@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Colour.h"
+#include "engine/core/Recycled.h"
 #include "game/defs/DefRef.h"
 #include "game/gameplay/skeleton/SpineData.h"
 #include "platform/skeleton/Clipper.h"
@@ -131,7 +132,7 @@ private:
     friend void DrawSpineInstance(SpineInstance& instance, const SpineView& view, float depth);
 
     // Exists while loaded.
-    struct Figure
+    struct Figure : Recycled
     {
         explicit Figure(const Skeletal::SkeletonData& skeletonData) : skeleton(skeletonData), state(skeletonData) {}
 

@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundPlayer.h"
 #include "engine/core/Random.h"
+#include "engine/core/Recycled.h"
 #include "engine/core/Vector.h"
 #include "game/defs/DefSoundCue.h"
 
@@ -24,7 +25,7 @@ struct SoundConditions
 };
 
 // A playing sound cue. The variation, delay, volume and pitch of its parts are chosen at random.
-class SoundCueInstance
+class SoundCueInstance : public Recycled
 {
 public:
     // Which variation each part played last, by the part's guid

@@ -15,6 +15,7 @@
 #include "game/gameplay/missions/MissionsService.h"
 #include "game/gameplay/particles/ParticleSystem.h"
 #include "game/gameplay/skeleton/SpineBatch.h"
+#include "game/gameplay/sound/GameSoundManager.h"
 #include "game/gameplay/waves/ItemSpawnerSet.h"
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
@@ -78,8 +79,6 @@ void GameplayWorld::StartRun(const RunRequest& request)
         StartGameModeLogic();
     }
     waves->StartMusic();
-    if (gameMode)
-        effects->PlaySound(gameMode->world.ambientSoundCue.Get(), view.GetMiddle(), Coordinates::View);
 }
 
 const DefLab* GameplayWorld::GetLab() const { return waves->GetLab(); }
@@ -96,6 +95,8 @@ void GameplayWorld::Finish(RunOutcome newOutcome, FinishReason reason)
         CompleteGameMode();
         return;
     }
+    if (gameMode->IsChallenge())
+        GameSoundManager::GetInstance()->StopMusic();
     const GameModeFinish& finish = gameMode->finish;
     const DefRef<DefEntity>& last = outcome == RunOutcome::Won       ? finish.spawnOnWin
                                     : outcome == RunOutcome::TimeOut ? finish.spawnOnTimeout
@@ -149,8 +150,16 @@ void GameplayWorld::Step(float seconds)
     view.FollowHero(seconds);
     background->Update(seconds);
     effects->Update(seconds);
+    PlaySurroundings();
     loot->Update();
     UpdateSprites(false, seconds);
+}
+
+void GameplayWorld::PlaySurroundings()
+{
+    const DefSoundCue* sound = gameMode ? gameMode->world.ambientSoundCue.Get() : nullptr;
+    if (sound && !effects->IsSoundPlaying(surroundings))
+        surroundings = effects->PlaySound(sound, view.GetMiddle(), Coordinates::View);
 }
 
 void GameplayWorld::StepHero(float seconds)

@@ -126,6 +126,7 @@ private:
     void StepHero(float seconds);
     void StepEntities(float seconds);
     void StepRunTime(float seconds);
+    void PlaySurroundings();
     void RemoveDeadEntities();
     void EnsureHero();
     void UpdateSprites(bool first, float seconds);
@@ -152,6 +153,7 @@ private:
     std::unique_ptr<ItemSpawnerSet> itemSpawners;
 
     DefRef<DefGameMode> gameMode;
+    int surroundings = 0; // the game mode's sound of the place
     RunKind kind = RunKind::Story;
     RunOutcome outcome = RunOutcome::Running;
     FinishReason finishReason = FinishReason::HeroDie;

@@ -10,6 +10,8 @@
 #include "game/gameplay/world/RunContent.h"
 #include "game/profile/PlayerProfile.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 using Bundle::BundleAsset;
@@ -22,6 +24,7 @@ void RunAssets::Begin(const RunRequest& request)
     if (shaders.empty())
         for (const char* shader : {"background_render", "particles_render", "fast_vertex_unlit", "simple_vertex"})
             shaders.push_back(FindOrAddNamedEntry(shader));
+    areLoaded = false;
     bundles = {&PackWardrobe()};
     for (const AsciiString& name : RunContent::GetBundleNames(request))
         bundles.push_back(&BundleManager::GetInstance().FindOrCreateBundle(name));
@@ -44,12 +47,11 @@ BundleEntity& RunAssets::PackWardrobe()
 
 bool RunAssets::Keep()
 {
-    bool areLoaded = true;
     for (BundleEntity* bundle : bundles)
-    {
         bundle->Need();
-        areLoaded &= bundle->GetStatus() != BundleEntity::Status::Loading;
-    }
+    const auto isLoaded = [](const BundleEntity* bundle)
+    { return bundle->GetStatus() != BundleEntity::Status::Loading; };
+    areLoaded = areLoaded || std::all_of(bundles.begin(), bundles.end(), isLoaded);
     return areLoaded;
 }
 

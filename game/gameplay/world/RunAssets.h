@@ -27,5 +27,6 @@ private:
 
     std::vector<Bundle::BundleEntity*> bundles;
     std::vector<SmartPtr<ShaderInstance>> shaders;
+    bool areLoaded = false;
 };
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Recycled.h"
 #include "game/gameplay/skeleton/SpineInstance.h"
 #include "game/gameplay/world/Motion.h"
 
@@ -7,7 +8,7 @@ namespace Tavrel
 {
 // A figure that the world draws: an entity's body, its shadow, its health bar, a piece of scenery. The world owns it;
 // see GameplayWorld::AddSprite.
-struct WorldSprite
+struct WorldSprite : Recycled
 {
     SpineInstance figure;
     Motion motion;

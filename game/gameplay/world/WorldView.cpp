@@ -1,6 +1,7 @@
 #include "game/gameplay/world/WorldView.h"
 
 #include "engine/render/IRenderer.h"
+#include "game/defs/DefControlScheme.h"
 #include "game/defs/DefGameMode.h"
 #include "game/defs/ScreenSettings.h"
 #include "game/gameplay/entity/GameEntity.h"
@@ -84,6 +85,11 @@ void WorldView::FollowHero(float seconds)
     const JetpackHero* controller = world.GetHeroController();
     if (!hero || !controller)
         return;
+    if (const DefControlScheme* scheme = controller->GetControlScheme(); scheme && scheme->isViewportAligned)
+    {
+        constexpr float Kept = 0.95f;
+        zoomOffsetFactor = zoomOffsetFactor * Kept + scheme->rightAlign * (1 - Kept);
+    }
     const float heroX = hero->GetPosition().x;
     const float screenOffset = GetScreenOffset();
     if (!isHeroOffsetSet)

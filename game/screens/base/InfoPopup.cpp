@@ -31,6 +31,8 @@ void InfoPopup::OnEnterRunning()
     ScreenBase::OnEnterRunning();
     answer = Answer::None;
     request = GetRequest<Request>();
+    nextMessage = 0;
+    readingTime = 0;
     layout.FireTrigger(request.canBeClosed ? "enable_close_button" : "disable_close_button");
     layout["popup_title"].SetText(request.title);
     layout["popup_message"].SetText(request.message);
@@ -72,8 +74,20 @@ void InfoPopup::Press(const Button& button, Answer pressed)
         OpenStorePage();
     if (!button.lockedMessage.IsEmpty())
         return;
+    if (pressed == Answer::Button2 && readingTime > 0)
+        return;
+    if (pressed == Answer::Button2 && nextMessage < request.furtherMessages.size())
+        return ShowFurtherMessage();
     answer = pressed;
     Close();
+}
+
+void InfoPopup::ShowFurtherMessage()
+{
+    constexpr float ShortestReadingTime = 0.3f;
+    layout["popup_message"].SetText(request.furtherMessages[nextMessage++]);
+    layout.FireTrigger("ask_again");
+    readingTime = ShortestReadingTime;
 }
 
 void InfoPopup::OnBack()

@@ -42,6 +42,7 @@ public:
         Visual visual = Visual::Default;
         int saveSlotIndex = 0; // for the visuals about save slots
         const PlayerProfile* saveSlotProfile = nullptr;
+        std::vector<AsciiString> furtherMessages{}; // button 2 first has to be pressed again for each of them
     };
 
     using ScreenBase::ScreenBase;
@@ -53,10 +54,14 @@ public:
 
 private:
     void OnEnterRunning() override;
+    void OnUpdateRunning(float seconds, float) override { readingTime -= seconds; }
     void OnEvent(const ScreenEvent& event) override;
     void ShowButton(int number, const Button& button);
     void Press(const Button& button, Answer pressed);
+    void ShowFurtherMessage();
 
     Request request;
+    size_t nextMessage = 0; // of the further ones
+    float readingTime = 0;  // until then, the last press still counts for the message before
 };
 }

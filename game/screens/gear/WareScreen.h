@@ -9,7 +9,7 @@ class DefShopItem;
 struct ShopItemMeta;
 struct ShopItemState;
 
-bool IsSold(const ShopItemMeta& ware);                         // nothing costs real money where there's no store
+bool IsSold(const ShopItemMeta& ware);                         // false if it costs real money and there's no store
 const ShopItemState* FindLiveOffer(const ShopItemMeta& offer); // null if it's over or isn't sold here
 
 // What the shop's screens have in common. "where" is the element that shows the item.

@@ -72,6 +72,7 @@ const RegisterScreen<IntroScreen> registration(CanvasIntro);
 constexpr float StepDelay = 0.3f;
 constexpr float ShortestTime = 2; // seconds for the bar, however fast the machine is
 constexpr float BarInertia = 0.2f;
+constexpr float NearlyReady = 0.75f; // part of the bar
 constexpr int LabOfClip = 14;
 
 AsciiString GetVersion()
@@ -211,8 +212,9 @@ void IntroScreen::StartGame()
     if (screens.IsOpenOrPending(PopupSaveConnectionWarning) ||
         !GameCenterServices::GetInstance().IsAuthenticationFinished())
         return;
-    layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
     SetTarget(std::clamp(totalTime / ShortestTime, target, 1.0f)); // so that it is full when the menu opens
+    if (target > NearlyReady)
+        layout["text_loading"].SetTextByKey("TEXT_STARTING_APP");
     if (totalTime < ShortestTime)
         return;
     SetTarget(1, true);

@@ -112,9 +112,13 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
         for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
             parts &= ~last;
-        const bool isNarrow = (parts & BarPlus) && countCurrencies() == MostBesideTitle;
+        const uint32_t kept = shownParts & ~changed; // from the screen before, with their plus
+        const int shown = std::popcount(((parts & changed) | kept) & (BarPlus - BarEnergy));
+        const bool isNarrow = ((parts & BarPlus) || kept) && shown >= MostBesideTitle;
         layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
+    else
+        layout.FireTrigger((parts & BarProgress) ? "title_beside_level" : "title_alone");
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)

@@ -28,7 +28,6 @@
 #include "game/screens/gear/WareScreen.h"
 #include "game/screens/menu/LevelSections.h"
 #include "game/screens/menu/MainMenuScreen.h"
-#include "game/services/StorePurchases.h"
 
 #include <algorithm>
 
@@ -48,10 +47,16 @@ bool AreMissionsOpen()
     return GetProfile()->sections.IsUnlocked(GameSection::Missions) && GetDefs<DefMission>().GetCount() > 0;
 }
 
+// An offer that ends soon stays marked, others until they were seen.
 bool HasOfferNews()
 {
-    const ShopItemState* offer = GetProfile()->shop.GetItemOfType(ShopItemState::Type::Offer);
-    return StorePurchases::IsOpen() && offer && (!offer->isDiscovered || !offer->isFinished);
+    const auto isNews = [](const ShopItemMeta& row)
+    {
+        const ShopItemState* offer = FindLiveOffer(row);
+        return offer && (!offer->isDiscovered || row.hours > 0);
+    };
+    const auto& offers = GetMetaTables()->GetShopCategory(ShopCategory::Offer);
+    return std::any_of(offers.begin(), offers.end(), isNews);
 }
 
 bool HasEventNews()

@@ -19,7 +19,7 @@ public:
 
 private:
     void OnEnterRunning() override;
-    void OnExitRunning() override { layout[Input].SubscribeTextInput(false); }
+    void OnExitRunning() override;
     void OnUpdateRunning(float seconds, float stateTime) override;
     void OnEvent(const ScreenEvent& event) override;
 
@@ -57,6 +57,12 @@ void ProfileNameScreen::OnEnterRunning()
     layout["panel"].SetAnimationTime("make_room", 0);
     layout.FireTrigger("letters_disable");
     letters.clear();
+}
+
+void ProfileNameScreen::OnExitRunning()
+{
+    layout[Input].SubscribeTextInput(false);
+    layout[Input].Change([](Component& input) { input.ReleaseFocus(); }); // or else it would still take the keys
 }
 
 void ProfileNameScreen::OnUpdateRunning(float, float)

@@ -56,7 +56,6 @@ private:
     void ShowSlot(int slot);
 
     void AskToSwitch();
-    void AskToDelete();
     void Ask(Question newQuestion, const char* title, const char* message, InfoPopup::Visual visual);
     void TakeAnswer();
     void Delete();
@@ -70,7 +69,6 @@ private:
     float fetchTime = 0;
     int chosen = 0;
     Question question = Question::Switch;
-    int deleteAnswers = 0; // how often he has said yes
 };
 
 const RegisterScreen<SaveSlotsScreen> registration(PopupSaveSlots);
@@ -235,9 +233,8 @@ void SaveSlotsScreen::OnEvent(const ScreenEvent& event)
     if (stage != Stage::Idle || (!isSwitch && !event.Is("delete_game_pressed")))
         return;
     chosen = std::clamp(event.inheritedUserData.ToInt(), 0, SaveSlotCount - 1);
-    deleteAnswers = 0;
     if (!isSwitch)
-        AskToDelete();
+        Ask(Question::Delete, "ICLOUD_DELETE_TITLE", "ICLOUD_DELETE_DESC_1", InfoPopup::Visual::SaveSlotDelete);
     else if (!IsPlayed(chosen))
         AskToSwitch();
 }
@@ -255,20 +252,12 @@ void SaveSlotsScreen::AskToSwitch()
         Ask(Question::Switch, "ICLOUD_NEW_TITLE", "ICLOUD_NEW_DESC", Visual::Default);
 }
 
-void SaveSlotsScreen::AskToDelete()
-{
-    constexpr const char* Messages[] = {"ICLOUD_DELETE_DESC_1", "ICLOUD_DELETE_DESC_2", "ICLOUD_DELETE_DESC_3"};
-    if (deleteAnswers == int(std::size(Messages)))
-        Delete();
-    else
-        Ask(Question::Delete, "ICLOUD_DELETE_TITLE", Messages[deleteAnswers], InfoPopup::Visual::SaveSlotDelete);
-}
-
 void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* message, InfoPopup::Visual visual)
 {
     question = newQuestion;
     stage = Stage::Asks;
-    InfoPopup::Request request{.title = GetGameText(title), .message = GetGameText(message), .visual = visual};
+    InfoPopup::Request request{
+        .title = GetGameText(title), .message = GetGameText(message), .canBeClosed = true, .visual = visual};
     if (question == Question::NewerVersion)
         request.button1.text = GetGameText("OK_BTN");
     else
@@ -279,6 +268,8 @@ void SaveSlotsScreen::Ask(Question newQuestion, const char* title, const char* m
         request.saveSlotIndex = chosen;
         request.saveSlotProfile = &GetGame(chosen);
     }
+    if (question == Question::Delete)
+        request.furtherMessages = {GetGameText("ICLOUD_DELETE_DESC_2"), GetGameText("ICLOUD_DELETE_DESC_3")};
     InfoPopup::Ask(request);
 }
 
@@ -292,10 +283,7 @@ void SaveSlotsScreen::TakeAnswer()
     if (answer != InfoPopup::Answer::Button2)
         return;
     if (question == Question::Delete)
-    {
-        ++deleteAnswers;
-        return AskToDelete();
-    }
+        return Delete();
     SaveSlotIndex(chosen); // an empty slot gets a new game when it's loaded
     Restart();
 }

@@ -7,7 +7,6 @@
 #include "game/screens/gear/PowerupUpgrade.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 namespace Tavrel

@@ -180,6 +180,7 @@ private:
         LastTold<bool> isHealthLow;
         LastTold<int> points;
         LastTold<float> way;
+        LastTold<bool> isBossNear;
         LastTold<float> miniboss;
         LastTold<int> coins;
         LastTold<int> stickers;

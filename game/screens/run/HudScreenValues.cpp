@@ -39,7 +39,9 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
     const RunScore& score = world.GetScore();
     const WaveDirector& waves = world.GetWaves();
     const bool hasBoss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush;
-    const GameEntity* bossEntity = hasBoss ? waves.GetBoss() : nullptr;
+    GameEntity* bossEntity = hasBoss ? waves.GetBoss() : nullptr;
+    if (HasBossBar(world))
+        bossEntity->showsHealthBar = false; // one is enough
 
     HudValue* const ofTheHero[] = {&values.health, &values.timePoints, &values.killPoints, &values.coins,
                                    &values.stickers};
@@ -127,6 +129,7 @@ void HudScreen::ShowPoints(GameplayWorld& world)
         layout["minimap_fill"].SetAnimationTime("minimap_fill", way);
         layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", way);
     }
+    SetPanel(shown.isBossNear, way >= 0.8f, "play_boss_near", "stop_boss_near");
     if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
         layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
 }
@@ -205,7 +208,7 @@ bool HudScreen::HasBossBar(GameplayWorld& world)
 
 namespace
 {
-// The laboratory's boss, or else whoever has this wave in the boss rush
+// The laboratory's boss, or else the one with this wave in the boss rush
 const Picture* FindBossFace(const WaveDirector& waves)
 {
     const DefWave* wave = waves.GetCurrent() ? waves.GetCurrent()->wave.Get() : nullptr;
@@ -226,9 +229,10 @@ void HudScreen::ShowBoss(GameplayWorld& world, float seconds)
     if (const Picture* face = hasBar ? FindBossFace(waves) : nullptr; face && shown.bossFace.Set(face->texture))
         ShowPicture(layout["boss_face"], *face);
     SetPanel(shown.boss, hasBar, "enable_boss_info", "disable_boss_info");
-    const GameEntity* boss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush ? waves.GetBoss() : nullptr;
+    GameEntity* boss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush ? waves.GetBoss() : nullptr;
     if (!boss)
         return;
+    boss->showsHealthBar &= !hasBar; // one is enough
     if (world.IsStoryRun() && waves.GetLab() && shown.bossWarning.Set(true))
         WarnOfBoss(*waves.GetLab());
     const float part = GetPart(float(values.boss.Get()), std::max(boss->GetMaxHealth(), 1.0f));

@@ -59,7 +59,7 @@ ShopPurchasePopup::Ware ShopPurchasePopup::GetWare() const
     if (IsForSkin())
     {
         const DefSkin* skin = GetSkin();
-        return skin ? Ware{skin->icon, skin->priceHC, {}, {}} : Ware{};
+        return skin ? Ware{skin->icon, skin->priceHC, GetGameText(skin->name), {}} : Ware{};
     }
     const ShopItemMeta* item = GetShop() ? GetShop()->GetPendingItem() : nullptr;
     if (!item)

@@ -84,6 +84,7 @@ void ShopScreen::OnActiveChanged(bool isActive)
 void ShopScreen::OnUpdateRunning(float seconds, float)
 {
     tabTime -= seconds;
+    RefreshGift(); // at once after coming back from it
     if (GetProfile()->Now() != shownSecond)
         Refresh();
     for (Card& card : cards)

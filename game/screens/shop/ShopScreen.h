@@ -68,8 +68,8 @@ private:
     std::vector<Shelf> shelves;
     float tabTime = 0; // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
-    Element gift;                 // its card; without a path if there are no gifts yet
-    std::optional<int> shownGift; // what its card shows, see RefreshGift
+    Element gift;                                  // its card; without a path if there are no gifts yet
+    std::optional<std::pair<int, bool>> shownGift; // the day, and whether its gift was taken
     const ShopItemMeta* pendingItem = nullptr;
     std::set<const ShopItemMeta*> watchedVideos; // since the shop was opened
     int64_t shownSecond = -1;

@@ -121,14 +121,16 @@ void ShopScreen::RefreshGift()
 
     GetProfile()->calendar.AdvanceDay();
     const DailyLogin& login = GetProfile()->calendar.GetLogin();
-    const int daysTaken = login.day + int(login.isRewardClaimed);
-    if (gift == Element() || shownGift == daysTaken)
+    const std::pair shown{login.day, login.isRewardClaimed};
+    if (gift == Element() || shownGift == shown)
         return;
-    shownGift = daysTaken;
+    shownGift = shown;
     for (int i = 0; i < Week; ++i)
     {
         const int day = login.day / Week * Week + i;
-        gift[Format("day_{0}", i + 1)].SetColour(day < daysTaken ? Taken : day == login.day ? Today : Later);
+        gift[Format("day_{0}", i + 1)].SetColour(day < login.day + login.isRewardClaimed ? Taken
+                                                 : day == login.day                      ? Today
+                                                                                         : Later);
     }
     gift.FireTrigger(login.isRewardClaimed ? "set_taken" : "set_waiting");
 }
@@ -181,7 +183,6 @@ void ShopScreen::Refresh()
 {
     shownSecond = GetProfile()->Now();
     GetProfile()->shop.Update();
-    RefreshGift();
     for (size_t i = 0; i < shelves.size(); ++i)
         RefreshShelf(shelves[i], MeasureCards(Plans[i]));
     for (const Card& card : cards)

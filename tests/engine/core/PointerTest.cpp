@@ -29,7 +29,8 @@ TEST(SmartPtr, OwnsItsObject)
 {
     std::atomic<int> living = 0;
     SmartPtr<Counted> pointer = MakeSmart<Counted>(living);
-    pointer = pointer;
+    const SmartPtr<Counted>& itself = pointer;
+    pointer = itself;
     pointer = pointer.Get();
     EXPECT_EQ(pointer->GetReferenceCount(), 1);
     WeakPtr<Counted> weak = pointer;

@@ -17,15 +17,15 @@ TEST_F(Charts, ShowAPieSlice)
     Draw();
     EXPECT_EQ(At(150, 70), ColourRed); // starts on the right and goes down
     EXPECT_EQ(At(50, 30), ColourRed);
-    EXPECT_EQ(At(150, 30), Colour(0));
-    EXPECT_EQ(At(195, 95), Colour(0)); // outside the ellipse
+    EXPECT_EQ(At(150, 30), Colour{0});
+    EXPECT_EQ(At(195, 95), Colour{0}); // outside the ellipse
 
     pie->pieChartAngleStart = 0;
     pie->pieChartAngleEnd = -90;
     RunFrames();
     Draw();
     EXPECT_EQ(At(150, 30), ColourRed);
-    EXPECT_EQ(At(150, 70), Colour(0));
+    EXPECT_EQ(At(150, 70), Colour{0});
 }
 
 TEST_F(Charts, ShowValuesAsALine)
@@ -39,11 +39,11 @@ TEST_F(Charts, ShowValuesAsALine)
     ASSERT_TRUE(graph);
     EXPECT_EQ(*graph->dataPointsCsv, "5.000000, 5.000000, 0.000000, 10.000000");
     Draw();
-    EXPECT_EQ(At(10, 50), Colour(0)); // room for one more value
+    EXPECT_EQ(At(10, 50), Colour{0}); // room for one more value
     EXPECT_EQ(At(45, 50), ColourWhite);
     EXPECT_EQ(At(62, 75), ColourWhite);
     EXPECT_EQ(At(87, 50), ColourWhite);
-    EXPECT_EQ(At(62, 40), Colour(0));
+    EXPECT_EQ(At(62, 40), Colour{0});
 
     graph->graphRangePoints = 2;
     graph->graphColour = ColourGreen;

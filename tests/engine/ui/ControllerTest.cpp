@@ -367,6 +367,28 @@ TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
     EXPECT_EQ(Focused(), "8");
 }
 
+TEST_F(InterfaceDevices, FocusMovesOnByItselfUntilThePlayerChooses)
+{
+    ComponentScreen& screen = ShowButtons();
+    const auto button = [&screen](const char* name) { return static_cast<ComponentVisual*>(screen.FindChild(name)); };
+    button("4")->dpadFocusPriority = 1;
+    button("8")->dpadFocusPriority = 2;
+    button("4")->visible = button("8")->visible = false;
+    controllers.resize(1);
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "0");
+    button("4")->visible = true;
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "4");
+
+    Hold(App::ControllerButton::Left);
+    RunInputFrames();
+    Hold(App::ControllerButton::Left, false);
+    button("8")->visible = true;
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "3");
+}
+
 TEST_F(InterfaceDevices, DialogKeepsTheFocus)
 {
     ShowButtons();

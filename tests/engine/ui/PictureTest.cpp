@@ -171,9 +171,9 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
     Draw();
     RunFrames();
     Draw();
-    EXPECT_EQ(At(425, 350), Colour(0)); // the layer itself isn't visible there
+    EXPECT_EQ(At(425, 350), Colour{0}); // the layer itself isn't visible there
     EXPECT_EQ(At(25, 50), ColourRed);
-    EXPECT_EQ(At(75, 50), Colour(0));
+    EXPECT_EQ(At(75, 50), Colour{0});
 }
 TEST_F(InterfacePicture, LoadsPicturesAgainForAFinerScreen)
 {
@@ -250,7 +250,7 @@ TEST_F(InterfacePicture, FillsHollowOutlines)
     EXPECT_EQ(At(70, 50), ColourWhite);
     EXPECT_EQ(At(30, 20), ColourWhite);
     EXPECT_EQ(At(30, 80), ColourWhite);
-    EXPECT_EQ(At(30, 50), Colour(0)); // the notch
+    EXPECT_EQ(At(30, 50), Colour{0}); // the notch
 }
 
 // All components of the library on two screens. To look at them, run with PICTURE=file.png

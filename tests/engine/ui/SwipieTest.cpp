@@ -71,7 +71,7 @@ TEST_F(Swipie, TurnsItsPagesUnderAFinger)
 
     swipie.swipieDotsEnabled = true;
     RunFrames(3);
-    EXPECT_EQ(swipie.FindComponent("dots.dot_1")->GetScreenRect(), Rectangle(187.5f, 175, 212.5f, 200));
+    EXPECT_EQ(swipie.FindComponent("dots.dot_1")->GetScreenRect(), (Rectangle{187.5f, 175, 212.5f, 200}));
     Press({180, 190}); // left of the last dot
     Lift({180, 190});
     RunFrames(60);

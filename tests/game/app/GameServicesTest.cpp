@@ -20,6 +20,8 @@
 #include <json/value.h>
 #include <zlib.h>
 
+#include <fstream>
+
 using namespace Tavrel;
 
 namespace
@@ -49,10 +51,23 @@ protected:
         return std::string("/patches/") + InstalledContent::Get().GetBundle().ToString().CString() + ".json";
     }
 
+    void InstallPatch(const std::string& file, const std::string& contents) const
+    {
+        const std::string bytes = MakeArchive({{"guid", PatchGuid}, {file, contents}});
+        FileSystem& files = FileSystem::GetInstance();
+        files.UnmountAll(); // the last run's
+        files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
+        const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
+        ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
+                                              std::as_bytes(std::span(bytes))));
+        files.Unmount("save");
+    }
+
     const Signing::PrivateKey key = Signing::PrivateKey::Generate();
     const MakersKeys keys{key.GetPublicKey(), {}};
     HttpTestServer web;
     GameRun run;
+    const std::filesystem::path saves = run.GetDocuments() / "Quillmere";
 };
 }
 
@@ -106,10 +121,19 @@ TEST_F(GameServicesTest, APatchIsFetchedWhenThePlayerWantsIt)
     run.Play(5, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
 }
 
+TEST_F(GameServicesTest, APatchThatEndedTheLastStartIsSetAside)
+{
+    InstallPatch("stringtables/nothing.csv", "");
+    run.Play(FrameOfOpenMenu, [](int) { EXPECT_TRUE(InstalledContent::Get().GetPatch().IsValid()); });
+    std::ofstream(saves / "patch.trial") << "as if the game had been killed before its menu";
+    run.Play(FrameOfOpenMenu, [](int) { EXPECT_FALSE(InstalledContent::Get().GetPatch().IsValid()); });
+    EXPECT_TRUE(std::filesystem::exists(saves / "patch.faulty.zip"));
+    EXPECT_FALSE(std::filesystem::exists(saves / "patch.trial"));
+}
+
 // A record that can't be referred to makes a patch useless; a single wrong value doesn't.
 TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
 {
-    const std::filesystem::path saves = run.GetDocuments() / "Quillmere";
     for (auto [file, records, isPlayed] :
          {std::tuple{"json/control_schemes.json",
                      R"({"control_schemes": [{"id": "a", "guid": "44444444444444444444444444444444",
@@ -119,17 +143,10 @@ TEST_F(GameServicesTest, AFaultyPatchNeverKeepsTheGameFromStarting)
     {
         std::string scrambled = records;
         ScrambleData(std::as_writable_bytes(std::span(scrambled)));
-        const std::string bytes = MakeArchive({{"guid", PatchGuid}, {file, scrambled}});
-        FileSystem& files = FileSystem::GetInstance();
-        files.UnmountAll(); // the last run's
-        files.Mount(MakeFolderRoot(saves.c_str(), false), "save", 2);
-        const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
-        ASSERT_TRUE(InstalledContent::Install({Guid::FromString(PatchGuid), {}, uint32_t(bytes.size()), uint32_t(crc)},
-                                              std::as_bytes(std::span(bytes))));
-        files.Unmount("save");
+        InstallPatch(file, scrambled);
 
         run.Play(FrameOfOpenMenu,
-                 [isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
+                 [isPlayed = isPlayed](int) { EXPECT_EQ(InstalledContent::Get().GetPatch().IsValid(), isPlayed); });
         EXPECT_EQ(std::filesystem::exists(saves / "patch.faulty.zip"), !isPlayed);
         EXPECT_EQ(std::filesystem::file_size(saves / "patch.zip") > 0, isPlayed);
     }
@@ -182,6 +199,28 @@ TEST_F(GameServicesTest, LinksLeadWhereTheMenusDo)
              });
 }
 
+TEST_F(GameServicesTest, ThePlayerKeepsHisGameWhenTheCloudLosesIt)
+{
+    const TestFolder cloud;
+    run.SetDeviceSettings(Format(R"({"Services": {"cloud_folder": "{0}"}})", (cloud / "x").string()).View());
+    int coins = 0;
+    for (const int earned : {70, 0})
+    {
+        run.Play(FrameOfOpenMenu,
+                 [&](int frame)
+                 {
+                     WaitForServers();
+                     if (frame == FrameOfOpenMenu - 10)
+                         GetProfile()->wallet.Add(Currency::Coins, earned, EarnReason::EndRace);
+                     GetProfile()->RequestSave();
+                     EXPECT_FALSE(GetProfile()->HasCloudUserChanged());
+                     coins = GetProfile()->wallet.Get(Currency::Coins);
+                 });
+        EXPECT_EQ(coins, 170) << earned;
+        std::filesystem::remove_all(cloud / "x");
+    }
+}
+
 TEST_F(GameServicesTest, AFriendsChallengeIsFollowedEachTime)
 {
     const auto follow = []
@@ -215,7 +254,7 @@ TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
     EXPECT_GT(count(), 0u); // he has closed the game
 }
 
-TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
+TEST_F(GameServicesTest, ThePlayerHearsWhenEnergyAndFactoryAreFull)
 {
     run.Play(FrameOfOpenMenu,
              [](int frame)
@@ -226,11 +265,17 @@ TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
                  profile.prompts.allowsNotifications = true;
                  profile.energy.Set(Energy::GetMost());
                  profile.energy.Spend(Energy::GetMost() / 2);
+                 for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
+                 {
+                     profile.factory.SetLevel(&building, 1);
+                     profile.factory.Collect(&building);
+                 }
                  profile.Update(0, profile.Now() + 5 * 60); // he leaves after a run
              });
     const Services::Notifications planned("", run.GetDocuments() / "Quillmere/notifications.json");
-    EXPECT_THAT(planned.GetPending(), testing::Contains(testing::Field(&Services::Notifications::Request::text,
-                                                                       testing::HasSubstr("nergy"))));
+    for (const char* word : {"Full of fizz", "cow", "boil over", "token", "gems"})
+        EXPECT_THAT(planned.GetPending(), testing::Contains(testing::Field(&Services::Notifications::Request::text,
+                                                                           testing::HasSubstr(word))));
 }
 
 TEST_F(GameServicesTest, AQuestionWithoutAnAnswerIsAskedAgain)

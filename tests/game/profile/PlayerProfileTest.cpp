@@ -1,49 +1,21 @@
-#include "game/profile/PlayerProfile.h"
-
-#include "engine/core/FileRoots.h"
-#include "engine/core/Format.h"
-#include "engine/core/Hash.h"
 #include "engine/core/Random.h"
 #include "engine/platform/ios/OpenedUrl.h"
 #include "game/defs/DefBadge.h"
-#include "game/defs/DefChallengeSet.h"
-#include "game/defs/DefFactory.h"
-#include "game/defs/DefJetpack.h"
-#include "game/defs/DefLab.h"
 #include "game/defs/DefProfile.h"
 #include "game/defs/DefTag.h"
-#include "game/defs/JsonFiles.h"
-#include "game/defs/MetaTables.h"
 #include "game/profile/AgeGate.h"
 #include "game/profile/CloudData.h"
-#include "game/profile/ICloudSave.h"
-#include "game/profile/SaveSlots.h"
-#include "game/profile/parts/ArcadeRecords.h"
 #include "game/profile/parts/BadgeCase.h"
 #include "game/profile/parts/BossRushProgress.h"
-#include "game/profile/parts/ChallengeProgress.h"
-#include "game/profile/parts/ControlTunings.h"
-#include "game/profile/parts/DailyMissions.h"
-#include "game/profile/parts/Energy.h"
-#include "game/profile/parts/Experience.h"
-#include "game/profile/parts/Factory.h"
-#include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/LoginCalendar.h"
 #include "game/profile/parts/Materials.h"
-#include "game/profile/parts/PlayerIdentity.h"
 #include "game/profile/parts/Powerups.h"
-#include "game/profile/parts/SavedBags.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/ShopState.h"
-#include "game/profile/parts/StickerAlbum.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
-#include "game/profile/parts/Wardrobe.h"
-#include "game/profile/parts/WowMoments.h"
-#include "tests/support/CompiledRecords.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/game/profile/ProfileFixture.h"
 
 #include <gmock/gmock.h>
 #include <sys/wait.h>
@@ -57,96 +29,8 @@ using namespace Tavrel;
 
 namespace
 {
-constexpr int64_t Noon = 1'700'000'000 / 86400 * 86400 + 43200;
-constexpr int64_t Hour = 3600;
-constexpr int64_t Day = 24 * Hour;
-constexpr int CoinsOfNewPlayers = 100;
-
-const FileSystem::RootId Saves = HashName("save");
-
-// Answers all requests at once, or none at all.
-class Cloud : public ICloudSave
+class PlayerProfileTest : public ProfileFixture
 {
-public:
-    void SignIn() override {}
-    const AsciiString& GetAccountName() const override { return name; }
-    void ReadRecord(const AsciiString&) override {}
-    Transfer GetReadState() const override { return isAnswering ? Transfer::Finished : Transfer::Running; }
-    const FileBytes* GetReadData() const override { return record ? &*record : nullptr; }
-    void WriteRecord(const AsciiString&, FileBytes bytes) override
-    {
-        record = std::move(bytes);
-        ++writes;
-    }
-    Transfer GetWriteState() const override { return GetReadState(); }
-    void ResetTransfers() override {}
-
-    AsciiString name;
-    bool isAnswering = false;
-    std::optional<FileBytes> record;
-    int writes = 0;
-};
-
-// The game's own content, plus records that it doesn't have yet.
-class PlayerProfileTest : public testing::Test
-{
-protected:
-    static void SetUpTestSuite()
-    {
-        content = LoadProjectContent();
-        AddRecords("events", Format(R"({"events": [{"id": "spring", "num_days_currency": 28,
-            "start_time": {"h": 0, "l": {0}}, "end_time": {"h": 0, "l": {1}}}]})",
-                                    Noon - Hour, Noon + 28 * Day));
-        AddRecords("factory_buildings", R"({"factory_buildings": [{"id": "bottler"}]})");
-        AddRecords("factory_quests", R"({"factory_quests": [{"id": "a"}, {"id": "b"}, {"id": "c"}, {"id": "d"}]})");
-        AddRecords("game_properties", R"({"prestige": {"enabled": true}})");
-        AddRecords("wow_moments", R"({"wow_moments": [{"id": "tram"}]})");
-        FactoryBuildingMeta bottler{"bottler", RewardType::Gold, {{3, 2, 0, false, 0}, {5, 1, 1000, true, 1}}};
-        GetMetaTables()->factoryBuildings = {bottler};
-    }
-    static void TearDownTestSuite() { content.reset(); }
-
-    PlayerProfileTest()
-    {
-        FileSystem::GetInstance().Mount(MakeFolderRoot((folder / "save").c_str(), false), "save", 2);
-        SaveSlotIndex(0);
-        Start();
-    }
-    ~PlayerProfileTest() override
-    {
-        game.reset();
-        FileSystem::GetInstance().Unmount("save");
-    }
-
-    void Start()
-    {
-        game.reset();
-        game.emplace();
-        GetProfile()->Update(0, Noon);
-        GetProfile()->Load(GetCurrentSlot());
-    }
-    static void PassTime(int64_t seconds) { GetProfile()->Update(0, GetProfile()->Now() + seconds); }
-
-    static AsciiString Write(PlayerProfile& profile)
-    {
-        const JsonPtr object(json_object());
-        JsonSerializer json(object.get(), JsonSerializer::Mode::Write);
-        profile.Bind(json);
-        return WriteJson(object.get());
-    }
-    static void Read(PlayerProfile& profile, std::string_view text)
-    {
-        const JsonPtr object = ParseJson(text, "test");
-        JsonSerializer json(object.get(), JsonSerializer::Mode::Read);
-        profile.Bind(json);
-    }
-
-    static inline std::unique_ptr<GameContent> content;
-    const TestFolder folder;
-    TestDevice device;
-    Cloud* const cloud = new Cloud;
-    PlayersCloud playersCloud{std::unique_ptr<ICloudSave>(cloud)};
-    std::optional<PlayedGame> game;
 };
 
 // Gives every number and switch in a saved game a different value, so that mixed-up fields are noticed.
@@ -170,39 +54,6 @@ void ChangeAll(json_t* value, int& counter, std::string_view key = {})
         else
             ChangeAll(member, counter, name);
     }
-}
-
-// Adds something of everything that a saved game can contain
-void FillProfile(PlayerProfile& profile)
-{
-    profile.ApplyProfileDef(*GetDefs<DefProfile>().FindById("everything"));
-    profile.UnlockEverything();
-    profile.AddAchievedCheckpoint(&GetDefs<DefSeqTrigger>()[0]);
-    profile.SetCheckpoint(&GetDefs<DefSeqTrigger>()[0]);
-    profile.wowMoments.SetLevel(&GetDefs<DefWowMoment>()[0], 3);
-    profile.badges.SetLevel(&GetDefs<DefBadge>()[0], 3);
-    profile.badges.Equip(1, &GetDefs<DefBadge>()[0], true);
-    profile.factory.SetLevel(&GetDefs<DefFactoryBuilding>()[0], 1);
-    profile.factory.quests.Roll();
-    profile.factory.events.SetUnlocked("flood", true);
-    profile.factory.events.TryStart();
-    profile.shop.Refresh();
-    profile.seasons.SetCurrency(&GetDefs<DefEvent>()[0], 7);
-    profile.album.AddEnemyKills(&GetDefs<DefEnemyTag>()[0], 9);
-    profile.wardrobe.SetHeroSkin(&GetDefs<DefHeroSkin>()[1]);
-    profile.wardrobe.SetLastRandomHeroSkin(&GetDefs<DefHeroSkin>()[0]);
-    profile.wardrobe.SetJetpackSkin(&GetDefs<DefJetpackSkin>()[1]);
-    profile.wardrobe.SetLastRandomJetpackSkin(&GetDefs<DefJetpackSkin>()[0]);
-    profile.identity.SetAvatar(&GetDefs<DefAvatar>()[1]);
-    profile.arcade.SetPanel(1, &GetDefs<DefGameMode>()[1], Noon);
-    profile.calendar.AddSpecialReward("cap", RewardType::SkinHero);
-    profile.bags.Get("powerup", "0").push_back({"magnet", 1, 0.5f, true, false});
-    profile.controls.Set({&GetDefs<DefControlScheme>()[0], 2, 0.5f});
-    for (size_t i = 0; i < 3; ++i)
-        profile.missions.slots[i].mission = &GetDefs<DefMission>()[i];
-    profile.missions.bag.Draw();
-    profile.missions.savedBag = profile.missions.bag.Save();
-    profile.identity.countryCode = "MX";
 }
 }
 
@@ -326,6 +177,7 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
         Start();
         const int coins = GetProfile()->wallet.Get(Currency::Coins);
         EXPECT_TRUE(coins == CoinsOfNewPlayers + 500 || coins == CoinsOfNewPlayers + 570) << coins;
+        EXPECT_TRUE(files.Exists(name, Saves)) << "lost if the game is killed now";
         GetProfile()->FinishSaving();
         files.Save(name, std::span<const std::byte>(whole), Saves);
     }
@@ -560,6 +412,19 @@ TEST_F(PlayerProfileTest, MergingFollowsPrestigeThenTheLargerNumber)
         EXPECT_EQ(profile.wallet.Get(Currency::Coins), each.expected) << each.prestige << each.otherPrestige;
     }
 
+    // Best points belong to their laboratory.
+    for (const auto& [lab, points, expected] : {std::tuple{2, 900, 900}, {2, 300, 500}, {3, 100, 100}, {1, 900, 500}})
+    {
+        PlayerProfile profile, other;
+        profile.story.labIndex = 2;
+        profile.story.bestPoints = 500;
+        other.story.labIndex = lab;
+        other.story.bestPoints = points;
+        other.Update(100, other.Now()); // played for longer
+        profile.Merge(other);
+        EXPECT_EQ(profile.story.bestPoints, expected) << lab;
+    }
+
     const DefEvent* spring = &GetDefs<DefEvent>()[0];
     PlayerProfile profile, other;
     profile.seasons.AddMissionProgress(spring, 0, 5, 5);
@@ -647,279 +512,4 @@ TEST_F(PlayerProfileTest, MergingCopiesAllButLocalFields)
                         missing);
         EXPECT_THAT(missing, testing::ContainerEq(local)) << prestige;
     }
-}
-
-TEST_F(PlayerProfileTest, BalancesNeverBecomeNegative)
-{
-    PlayerProfile& profile = *GetProfile();
-    std::vector<std::string> account;
-    const Event<const Transaction&>::Listener listener = [&](const Transaction& each)
-    {
-        account.push_back(
-            Format("{0} {1} {2} {3}", each.isSpent ? "-" : "+", each.amount, each.currency, each.reason).CString());
-    };
-    profile.onTransaction.Add(listener);
-    profile.wallet.Add(Currency::Coins, 100, EarnReason::MissionComplete);
-    profile.wallet.Spend(Currency::Coins, CoinsOfNewPlayers + 150, SpendReason::JetpackUpgrade);
-    EXPECT_EQ(profile.wallet.Get(Currency::Coins), 0);
-    EXPECT_EQ(profile.wallet.GetSpent(Currency::Coins), CoinsOfNewPlayers + 150);
-    profile.wallet.Add(Currency::Coins, INT32_MAX, EarnReason::EndRace);
-    profile.wallet.Add(Currency::Coins, 10, EarnReason::EndRace);
-    EXPECT_EQ(profile.wallet.Get(Currency::Coins), INT32_MAX);
-    profile.materials.Spend(2, 5, SpendReason::BadgeUpgrade);
-    EXPECT_EQ(profile.materials.Get(2), 0);
-    EXPECT_THAT(account, testing::ElementsAre("+ 100 coins mission_complete", "- 250 coins jetpack_upgrade", testing::_,
-                                              testing::_, "- 5 C badge_upgrade"));
-
-    profile.wallet.Add(Currency::XP, INT32_MAX, EarnReason::EndRace);
-    EXPECT_EQ(profile.experience.Get(), profile.experience.GetMost());
-    EXPECT_EQ(profile.experience.GetLevelProgress(), 100);
-    EXPECT_EQ(profile.experience.GetForNextLevel(), 0);
-}
-
-TEST_F(PlayerProfileTest, EnergyRefills)
-{
-    PlayerProfile& profile = *GetProfile();
-    const EnergyMeta& meta = GetMetaTables()->energy;
-    const int64_t interval = meta.refillMinutes * 60;
-    profile.energy.Add(meta.max, EarnReason::AdShop); // more than the maximum
-    PassTime(Day);
-    profile.energy.Spend(profile.energy.Get()); // the refill starts now, not a day ago
-    profile.energy.Refill();
-    EXPECT_EQ(profile.energy.Get(), 0);
-
-    PassTime(2 * interval + interval / 2);
-    profile.energy.Refill();
-    EXPECT_EQ(profile.energy.Get(), 2 * meta.unitsPerRefill);
-    EXPECT_EQ(profile.energy.SecondsUntilNext(), interval - interval / 2);
-    PassTime(365 * Day);
-    profile.energy.Refill();
-    EXPECT_TRUE(profile.energy.IsFull());
-}
-
-TEST_F(PlayerProfileTest, ABadgeFillsOnlyOneSlot)
-{
-    PlayerProfile& profile = *GetProfile();
-    const DefBadge& first = GetDefs<DefBadge>()[0];
-    const DefBadge& second = GetDefs<DefBadge>()[1];
-    profile.badges.Equip(0, &first, false);
-    profile.badges.Equip(2, &second, false);
-    profile.badges.Equip(0, &second, true);
-    EXPECT_EQ(profile.badges.GetSlot(0).badge, &second);
-    EXPECT_EQ(profile.badges.GetSlot(2).badge, &first);
-    EXPECT_EQ(profile.badges.GetValue(&first), 0) << "it isn't owned";
-    profile.badges.SetLevel(&first, DefBadge::MaxLevel);
-    EXPECT_NEAR(profile.badges.GetValue(&first), first.max, first.spread + 0.001f);
-}
-
-TEST_F(PlayerProfileTest, SeasonsUnlockTokensDailyAndMissionsTwiceADay)
-{
-    PlayerProfile& profile = *GetProfile();
-    const DefEvent* spring = &GetDefs<DefEvent>()[0]; // began an hour ago
-    Seasons::Supply supply;
-    EXPECT_FALSE(profile.seasons.GetCurrent(&supply)) << "the factory isn't open";
-    profile.sections.SetUnlocked(GameSection::Factory, true);
-    profile.isOnboardingFinished = true;
-    ASSERT_EQ(profile.seasons.GetCurrent(&supply), spring);
-    EXPECT_EQ(supply.available, 15);
-    EXPECT_EQ(supply.secondsUntilMore, 23 * Hour);
-    EXPECT_EQ(profile.seasons.GetDay(spring), 1);
-
-    PassTime(2 * Day);
-    profile.seasons.SetCurrency(spring, 20);
-    profile.seasons.GetCurrent(&supply);
-    EXPECT_EQ(supply.available, 25);
-    EXPECT_EQ(profile.seasons.GetDay(spring), 5);
-
-    profile.seasons.AddMissionProgress(spring, 3, 4, 5);
-    profile.seasons.ClaimMission(spring, 3);
-    EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Uncompleted);
-    profile.seasons.AddMissionProgress(spring, 3, 4, 5);
-    profile.seasons.ClaimMission(spring, 3);
-    profile.seasons.AddMissionProgress(spring, 3, 4, 5);
-    EXPECT_EQ(profile.seasons.GetMission(spring, 3).state, SeasonMissionProgress::State::Claimed);
-    EXPECT_EQ(profile.seasons.GetPoints(spring), 20 * 4500 / (15 * 28) + 525);
-
-    profile.seasons.SetRewardClaimed(spring, 15, true); // there are 15
-    profile.seasons.SetRewardClaimed(spring, 0, true);
-    EXPECT_EQ(profile.seasons.CountRewardsClaimed(spring), 1);
-    PassTime(30 * Day);
-    EXPECT_FALSE(profile.seasons.GetCurrent());
-}
-
-TEST_F(PlayerProfileTest, TheLoginCalendarWaitsUntilItsRewardIsClaimed)
-{
-    PlayerProfile& profile = *GetProfile();
-    const int days = int(GetMetaTables()->dailyLoginRewards.size());
-    EXPECT_TRUE(profile.calendar.AdvanceDay());
-    EXPECT_FALSE(profile.calendar.AdvanceDay()) << "it is the same day";
-    PassTime(Day);
-    EXPECT_TRUE(profile.calendar.AdvanceDay());
-    EXPECT_EQ(profile.calendar.GetLogin().day, 0) << "the reward still waits";
-    profile.calendar.AddSpecialReward("cap", RewardType::SkinHero);
-    for (int i = 1; i < days; ++i)
-    {
-        profile.calendar.ClaimReward();
-        PassTime(Day);
-        profile.calendar.AdvanceDay();
-        ASSERT_EQ(profile.calendar.GetLogin().day, i);
-    }
-    EXPECT_TRUE(profile.calendar.HasSpecialReward("cap", RewardType::SkinHero));
-    profile.calendar.ClaimReward();
-    PassTime(Day);
-    profile.calendar.AdvanceDay();
-    EXPECT_EQ(profile.calendar.GetLogin().day, 0);
-    EXPECT_EQ(profile.calendar.GetLogin().completedMonths, 1);
-    EXPECT_FALSE(profile.calendar.HasSpecialReward("cap", RewardType::SkinHero));
-}
-
-TEST_F(PlayerProfileTest, TheFactoryWorksByTheClock)
-{
-    PlayerProfile& profile = *GetProfile();
-    const DefFactoryBuilding* bottler = &GetDefs<DefFactoryBuilding>()[0]; // three, one each two hours
-    profile.factory.SetLevel(bottler, 0);
-    EXPECT_EQ(profile.factory.GetStock(bottler), 0);
-    PassTime(5 * Hour);
-    EXPECT_EQ(profile.factory.GetStock(bottler), 2);
-    EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), Hour);
-    PassTime(Day);
-    EXPECT_EQ(profile.factory.GetStock(bottler), 3);
-    profile.factory.Collect(bottler);
-
-    profile.sections.SetDiscovered(GameSection::Factory, true);
-    profile.factory.events.SetUnlocked("flood", true);
-    profile.factory.events.TryStart();
-    ASSERT_EQ(profile.factory.events.GetCurrent(), "flood");
-    profile.factory.events.Finish();
-    profile.factory.events.TryStart();
-    EXPECT_EQ(profile.factory.events.GetCurrent(), "") << "the factory needs a rest";
-
-    PassTime(-Day); // the player set the clock back
-    profile.factory.FixClocks();
-    EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), 6 * Hour);
-    EXPECT_EQ(profile.factory.events.SecondsUntilNext(), Day);
-
-    profile.factory.quests.Ensure();
-    std::set<const DefFactoryQuest*> quests;
-    for (int i = 0; i < 3; ++i)
-        quests.insert(profile.factory.quests.GetSlot(i).quest.Get());
-    EXPECT_EQ(quests.size(), 3u);
-}
-
-TEST_F(PlayerProfileTest, RemembersCompletedChallenges)
-{
-    PlayerProfile& profile = *GetProfile();
-    const DefGameMode* third = GetDefs<DefChallengeSet>()[1].challenges[2].Get();
-    ASSERT_TRUE(third);
-    profile.challenges.Complete(*third);
-    EXPECT_TRUE(profile.challenges.IsCompleted(7));
-    EXPECT_EQ(profile.challenges.CountCompleted(), 1);
-}
-
-TEST_F(PlayerProfileTest, GivesTheCoinsOfAnArcadeGameOnceEachTime)
-{
-    ArcadeRecords& arcade = GetProfile()->arcade;
-    const DefGameMode* game = &GetDefs<DefGameMode>()[0];
-    arcade.SetClaimTime(game, Noon);
-    EXPECT_FALSE(arcade.IsNew(game, Noon));
-    EXPECT_FALSE(arcade.IsNew(game, Noon - 4 * Hour)) << "who sets the clock back gets nothing anew";
-    EXPECT_TRUE(arcade.IsNew(game, Noon + 4 * Hour));
-}
-
-TEST_F(PlayerProfileTest, ARepeatedEventStartsFromTheBeginning)
-{
-    auto* spring = const_cast<DefEvent*>(&GetDefs<DefEvent>()[0]); // 28 days
-    spring->repeatDays = 35;
-    PlayerProfile& profile = *GetProfile();
-    profile.isOnboardingFinished = true;
-    profile.sections.SetUnlocked(GameSection::Factory, true);
-    profile.seasons.SetCurrency(spring, 7);
-    PassTime(30 * Day);
-    EXPECT_FALSE(profile.seasons.GetCurrent());
-    PassTime(5 * Day);
-    EXPECT_EQ(profile.seasons.GetCurrent(), spring);
-    EXPECT_EQ(profile.seasons.GetCurrency(spring), 0);
-    profile.seasons.SetCurrency(spring, 3);
-    PassTime(-35 * Day);
-    EXPECT_EQ(profile.seasons.GetCurrency(spring), 3) << "who sets the clock back gets nothing anew";
-    spring->repeatDays = 0;
-}
-
-TEST_F(PlayerProfileTest, ShopAdsReturnAndOffersExpire)
-{
-    PlayerProfile& profile = *GetProfile();
-    profile.shop.Refresh();
-    profile.shop.Refresh();
-    for (int i = 0; i < 5; ++i)
-        profile.shop.UseAd("tokens_1"); // three, one each four hours
-    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 0);
-    PassTime(9 * Hour);
-    profile.shop.Update();
-    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 2);
-    PassTime(3 * Hour);
-    profile.shop.Update();
-    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 3);
-
-    if (!profile.shop.GetItem("flight_crate"))
-    {
-        profile.story.labIndex = 2;
-        profile.shop.Refresh();
-    }
-    ASSERT_TRUE(profile.shop.GetItem("flight_crate"));
-    EXPECT_GT(profile.shop.SecondsUntilOfferEnds(), 0);
-    PassTime(31 * Hour);
-    profile.shop.Update();
-    EXPECT_TRUE(profile.shop.GetItem("flight_crate")->isFinished);
-    EXPECT_EQ(profile.shop.SecondsUntilOfferEnds(), 0);
-}
-
-TEST_F(PlayerProfileTest, AWrongClockNeitherLocksNorGivesAnything)
-{
-    PlayerProfile& profile = *GetProfile();
-    profile.story.labIndex = 2;
-    profile.shop.Refresh();
-    ASSERT_TRUE(profile.shop.GetItem("flight_crate"));
-    PassTime(400 * Day);
-    profile.calendar.AdvanceDay();
-    profile.shop.Update();
-    profile.shop.UseAd("tokens_1");
-    PassTime(-400 * Day);
-    profile.shop.Update();
-    EXPECT_FALSE(profile.calendar.AdvanceDay());
-    EXPECT_FALSE(profile.shop.GetItem("flight_crate")->isFinished);
-    PassTime(Day);
-    profile.shop.Update();
-    EXPECT_TRUE(profile.calendar.AdvanceDay());
-    EXPECT_EQ(profile.shop.GetItem("tokens_1")->adsLeft, 3);
-
-    profile.shop.UseAd("flight_crate");
-    profile.shop.Update();
-    EXPECT_TRUE(profile.shop.GetItem("flight_crate")->isFinished) << "it was bought";
-    int rewards = 0;
-    for (int i = 0; i < 20; ++i)
-    {
-        PassTime(i % 2 ? -Day : Day);
-        rewards += profile.calendar.AdvanceDay();
-    }
-    EXPECT_EQ(rewards, 1);
-}
-
-TEST_F(PlayerProfileTest, PrestigeRestartsTheStoryAndKeepsTheCollections)
-{
-    PlayerProfile& profile = *GetProfile();
-    FillProfile(profile);
-    profile.missions.totalCompleted = 12;
-    const int stickers = profile.album.Count(GetDefs<DefAlbum>()[0]).unlocked;
-    ASSERT_GT(stickers, 0);
-    ASSERT_TRUE(profile.story.IsPrestigeAvailable());
-    profile.PrestigeReset();
-    EXPECT_EQ(profile.story.GetPrestige(), 1);
-    EXPECT_EQ(profile.jetpacks.GetNumPurchased(), 1);
-    EXPECT_EQ(profile.jetpacks.GetSelectedIndex(), 0);
-    EXPECT_EQ(profile.wallet.Get(Currency::Coins), 0);
-    EXPECT_EQ(profile.experience.GetLevel(), 1);
-    EXPECT_EQ(profile.missions.totalCompleted, 12);
-    EXPECT_FALSE(profile.missions.slots[0].mission);
-    EXPECT_EQ(profile.album.Count(GetDefs<DefAlbum>()[0]).unlocked, stickers);
-    EXPECT_EQ(profile.powerups.GetLevel(GetDefs<DefPowerup>().FindById("magnet")), 9);
 }

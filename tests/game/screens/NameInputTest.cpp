@@ -1,3 +1,4 @@
+#include "engine/platform/ios/KeyboardIPhone.h"
 #include "engine/ui/components/ComponentTextInput.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/PlayerIdentity.h"
@@ -85,11 +86,23 @@ TEST(ProfileName, KeepsWhatIsLeftOfTheTypedNameWhenThatIsLongEnough)
             EXPECT_EQ(GameScreenManager::GetInstance().IsOpenOrPending(PopupProfileName), isOpen);
         };
     };
+    Play(
+        {{0, [] { GameScreenManager::GetInstance().Open(PopupProfileName); }},
+         {20, type("Zo\u00e9")},
+         {24, accept},
+         {28, expect("User", true)},
+         {30, type("Zo e!_7")},
+         {34, accept},
+         {60, expect("Zoe_7", false)},
+         {61, [] { EXPECT_FALSE(UserInterfaceManager::GetInstance().GetFocus()) << "it would still take the keys"; }}});
+}
+
+TEST(ProfileName, GivesTheKeysBackWhenItCloses)
+{
+    const auto isTyping = [](bool expected)
+    { return [expected] { EXPECT_EQ(KeyboardIPhone::GetInstance().IsShown(), expected); }; };
     Play({{0, [] { GameScreenManager::GetInstance().Open(PopupProfileName); }},
-          {20, type("Zo\u00e9")},
-          {24, accept},
-          {28, expect("User", true)},
-          {30, type("Zo e!_7")},
-          {34, accept},
-          {60, expect("Zoe_7", false)}});
+          {30, isTyping(true)},
+          {31, [] { GameScreenManager::GetInstance().HandleBackKey(); }},
+          {60, isTyping(false)}});
 }

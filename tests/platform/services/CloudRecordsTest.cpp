@@ -68,18 +68,19 @@ TEST(CloudRecords, BelongToOneAccount)
     std::string names[2];
     for (std::string& name : names)
     {
+        const std::string lastAccount = &name == names ? "ana" : "ben";
         CloudRecords cloud(folder / "cloud", {});
         std::promise<void> answered;
-        cloud.FetchAccount(
-            [&](Error, const std::string& found)
-            {
-                name = found;
-                answered.set_value();
-            });
+        cloud.FetchAccount(lastAccount,
+                           [&](Error, const std::string& found)
+                           {
+                               name = found;
+                               answered.set_value();
+                           });
         answered.get_future().wait();
     }
-    EXPECT_FALSE(names[0].empty());
-    EXPECT_EQ(names[0], names[1]);
+    EXPECT_EQ(names[0], "ana");
+    EXPECT_EQ(names[1], "ana");
 }
 
 TEST(CloudRecords, RefuseNamesThatLeaveTheirFolder)

@@ -59,6 +59,8 @@ public:
 
     std::string shown; // only read it after StopShowing
     std::atomic<int> closed = 0;
+    std::atomic<bool> isHanging = false; // it answers nothing any more
+    std::atomic<bool> isAsked = false;
 
 private:
     void Serve()
@@ -66,15 +68,22 @@ private:
         while (!isEnding && dbus_connection_read_write(connection, 10))
             while (DBusMessage* message = dbus_connection_pop_message(connection))
             {
-                if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "Notify"))
-                    Show(message);
-                else if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "CloseNotification"))
-                {
-                    ++closed;
-                    Send(dbus_message_new_method_return(message));
-                }
+                isAsked = true;
+                if (!isHanging)
+                    Answer(message);
                 dbus_message_unref(message);
             }
+    }
+
+    void Answer(DBusMessage* message)
+    {
+        if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "Notify"))
+            Show(message);
+        else if (dbus_message_is_method_call(message, "org.freedesktop.Notifications", "CloseNotification"))
+        {
+            ++closed;
+            Send(dbus_message_new_method_return(message));
+        }
     }
 
     void Show(DBusMessage* message)
@@ -144,4 +153,22 @@ TEST(Notifications, AppearOnTheDesktopOnTime)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(desktop.closed, 1);
     EXPECT_EQ(desktop.shown, "Game||Game|Energy &lt;full&gt; &amp; more|");
+}
+
+TEST(Notifications, NeverKeepTheProgramFromEnding)
+{
+    TestDesktop desktop;
+    if (!desktop.IsThere())
+        GTEST_SKIP() << "there is no dbus-daemon here";
+    const TestFolder folder;
+    desktop.isHanging = true;
+    desktop.isAsked = false;
+    auto notifications = std::make_unique<Notifications>("Game", folder / "notifications.json");
+    notifications->Schedule({"message_1", "now", std::time(nullptr), {}});
+    notifications->StartShowing();
+    while (!desktop.isAsked)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    const auto start = std::chrono::steady_clock::now();
+    notifications.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }

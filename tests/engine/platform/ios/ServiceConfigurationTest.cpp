@@ -78,7 +78,11 @@ TEST_F(ServiceConfigurationTest, IsFetchedKeptAndOverridden)
         EXPECT_EQ(configuration.GetUpdate(), 3);
 
         Json::Value store;
-        store["configOverride"] = MakeDocument(R"({"a": {"c": 3}, "d": "x"})");
+        store["configOverride"] = MakeDocument(R"({"a": {"c": 7}, "d": "x"})");
+        UserDeviceSettings::GetInstance().SetSection("UserStore", store);
+        Fetch(configuration);
+        EXPECT_EQ(configuration.Get()["a"]["c"], 7);
+        ParseJsonText(MakeDocument(R"({"a": {"c": 3}, "d": "x"})"), store["configOverride"]); // not as a text
         UserDeviceSettings::GetInstance().SetSection("UserStore", store);
         Fetch(configuration);
         EXPECT_EQ(configuration.Get()["a"]["b"], 1);
@@ -127,8 +131,8 @@ TEST_F(ServiceConfigurationTest, IsAcceptedOnlyWithAValidSignature)
         Fetch(configuration);
         EXPECT_TRUE(configuration.Get().isNull()) << answer;
     }
-    EXPECT_THAT(logged, testing::HasSubstr("the makers haven't signed it"));
-    EXPECT_THAT(logged, testing::HasSubstr("the server's answer isn't one"));
+    EXPECT_THAT(logged, testing::HasSubstr("it isn't signed with the makers' key"));
+    EXPECT_THAT(logged, testing::HasSubstr("the server's answer isn't a signed document"));
 }
 
 TEST_F(ServiceConfigurationTest, IsReadInPiecesFromANameServer)

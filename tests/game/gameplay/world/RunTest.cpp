@@ -62,6 +62,32 @@ TEST(Run, IsWonWithThreeUpgradesAndSeldomBefore)
     EXPECT_GE(Count(upgraded.Play(4), [](const PlayedRun& run) { return run.isWon; }), 3);
 }
 
+// Attacks that can't be seen in time, or avoided, keep everybody from getting that far.
+TEST(Run, LeadsToTheBossOfEachLaboratoryWithGoodUpgrades)
+{
+    constexpr uint32_t Tries = 10;
+    const auto meetsBoss = [](int lab, uint32_t seed)
+    {
+        RunSeries series([=](int) { return RunRequest{.lab = GetDefs<DefLab>().GetStoryLab(lab), .seed = seed}; });
+        series.onStart = [lab]
+        {
+            const DefLab& definition = *GetDefs<DefLab>().GetStoryLab(lab);
+            const int upgrades = definition.requiredJetpackUpgrades; // the sum that is recommended
+            GetProfile()->jetpacks.Select(definition.requiredJetpack.Get());
+            GetProfile()->jetpacks.SetUpgradeLevels(upgrades, upgrades);
+        };
+        const std::vector<PlayedRun> runs = series.Play(1, 7);
+        return runs.size() == 1 && runs[0].hasMetBoss;
+    };
+    for (int lab = 1; lab < 4; ++lab)
+    {
+        uint32_t seed = 1;
+        while (seed <= Tries && !meetsBoss(lab, seed))
+            ++seed;
+        EXPECT_LE(seed, Tries) << lab;
+    }
+}
+
 TEST(Run, LeadsOverOneMiniBossToTheBoss)
 {
     struct Played
