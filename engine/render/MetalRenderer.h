@@ -30,7 +30,7 @@ public:
     void beginFrame(const std::array<double, 4>& windowColour);
     void endFrame();
     Gpu::RenderEncoder* getCurrentRenderCommandEncoder() const;
-    bool isFrameSeen() const { return !view || view->isSeen; } // if not, passes into textures can wait, too
+    bool isFrameSeen() const { return view && view->isSeen; } // if not, passes into textures can wait, too
     uint64_t getFrameNumber() const { return frameNumber; }   // counts presented frames
 
     // Passes into textures can be nested, and are possible outside a frame.

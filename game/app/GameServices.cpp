@@ -45,7 +45,7 @@ constexpr const char* OtherGame = "plumvex"; // by the same makers
 bool IsLinkTarget(ScreenId id)
 {
     const ScreenRow* row = FindScreenRow(id);
-    return row && row->kind == ScreenKind::Canvas && row->isRemembered;
+    return row && row->kind == ScreenKind::Canvas && row->isRemembered && id != HudGame;
 }
 
 const PowerupMeta* FindPowerup(const AsciiString& id)

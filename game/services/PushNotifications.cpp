@@ -82,10 +82,10 @@ void PushNotifications::AddForFactory(const PlayerProfile& profile)
     {
         const char* building;
         const char* text;
-    } Buildings[] = {{"gold", "PN_FACTORY_GOLD"},
-                     {"energy", "PN_FACTORY_ENERGY"},
-                     {"gacha", "PN_FACTORY_TOKEN"},
-                     {"hc", "PN_FACTORY_GEMS"}};
+    } Buildings[] = {{"cash_cow", "PN_FACTORY_GOLD"},
+                     {"power_plant", "PN_FACTORY_ENERGY"},
+                     {"think_tank", "PN_FACTORY_TOKEN"},
+                     {"nest_egg", "PN_FACTORY_GEMS"}};
     const Payload link{{"deep_link", "canvas_factory"}};
     for (const auto& [building, text] : Buildings)
         AddAfter(profile.factory.SecondsUntilFullByName(building), text, {}, link);

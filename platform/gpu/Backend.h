@@ -47,6 +47,7 @@ public:
     virtual void BeginCommit() = 0; // also deletes discarded objects
     virtual void Play(const Pass& pass) = 0;
     virtual void Show(const Texture& picture, Surface& surface) = 0;
+    virtual void FinishFrame() {} // after each frame, shown or not
 
     void Discard(DiscardedObject object);
 

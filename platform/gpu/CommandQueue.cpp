@@ -30,6 +30,8 @@ void CommandBuffer::Commit()
     }
     if (presented && presented->isSeen && presented->Picture())
         backend->Show(*presented->Picture(), presented->surface);
+    if (presented)
+        backend->FinishFrame();
     usedEncoders = 0;
     presented = nullptr;
     isCommitted = true;

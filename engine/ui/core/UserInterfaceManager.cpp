@@ -5,7 +5,6 @@
 #include "engine/core/Timing.h"
 #include "engine/entity/ComponentDeletion.h"
 #include "engine/entity/SceneRoot.h"
-#include "engine/render/MetalRenderer.h"
 #include "engine/render/MetalShaderManager.h"
 #include "engine/ui/core/ComponentStyles.h"
 #include "engine/ui/core/DrawLayer.h"
@@ -415,8 +414,6 @@ void UserInterfaceManager::DrawLayerIntoTexture(UserInterfaceLayer& layer)
     if (!layer.HasChanged() && !layer.target.NeedsRedraw())
         return;
     const SmartPtr<Texture2D> former = layer.target.GetTexture();
-    if (former && !MetalRenderer::instance().isFrameSeen())
-        return;
     layer.target.Render([&] { DrawLayerContents(layer); });
     if (layer.target.GetTexture() == former)
         return;

@@ -26,9 +26,15 @@ float GetBadgePercent(const GameplayWorld& world, DefBadge::Type type)
     return badge ? GetProfile()->badges.GetValue(badge) : 0;
 }
 
+enum class Enemies
+{
+    Health, // grows on the way to the boss
+    Damage  // doesn't, because players learn what a touch costs
+};
+
 // The laboratory's factor for its enemies. During rides, and in modes without a way to a boss, it only depends on the
 // player's jetpack.
-float GetLabFactor(GameplayWorld& world)
+float GetLabFactor(GameplayWorld& world, Enemies value)
 {
     const DefLab* lab = world.GetLab();
     if (!lab)
@@ -40,7 +46,7 @@ float GetLabFactor(GameplayWorld& world)
                                          GetProfile()->jetpacks.GetSelectedIndex() + 1);
 
     const DifficultyControl& difficulty = waves.GetDifficulty();
-    const float way = float(world.GetScore().GetLabProgress()) / 100;
+    const float way = value == Enemies::Health ? float(world.GetScore().GetLabProgress()) / 100 : 0;
     const float rise = float(difficulty.enemiesMultiplierLowPercent) * (1 - way) +
                        float(difficulty.enemiesMultiplierLowPercentMax) * way;
     const float mercy = 1 - float(waves.GetReviveReduction()) / 100;
@@ -78,20 +84,20 @@ float GetHeroHealth(const GameplayWorld& world)
 
 float GetEnemyHealth(GameplayWorld& world, const DefHealth& health)
 {
-    return std::max(float(health.amount) * GetLabFactor(world), 1.0f);
+    return std::max(float(health.amount) * GetLabFactor(world, Enemies::Health), 1.0f);
 }
 
 float GetHitStrength(const GameEntity& attacker, const DefDamage* damage)
 {
     GameplayWorld& world = attacker.GetWorld();
     if (attacker.GetKind() == EntityKind::Run)
-        return damage ? float(damage->amount) * GetLabFactor(world) : 1;
+        return damage ? float(damage->amount) * GetLabFactor(world, Enemies::Damage) : 1;
     if (!IsHeroSide(attacker.GetKind()))
         return 1;
 
     float strength = GetHeroAttack(world, attacker.GetKind());
     if (attacker.growsWithEnemies)
-        strength *= std::max(GetLabFactor(world), 1.0f);
+        strength *= std::max(GetLabFactor(world, Enemies::Health), 1.0f);
     const DefBadge* badge = DoBadgesCount(world) ? DefBadge::FindFirst(DefBadge::Type::CriticalDamage) : nullptr;
     if (attacker.GetKind() == EntityKind::Hero && badge && badge->criticalEntity == attacker.GetDefinition())
         strength *= 1 + GetProfile()->badges.GetValue(badge) / 100;

@@ -4,6 +4,7 @@
 #include "game/defs/DefIdentities.h"
 #include "game/defs/DefPowerup.h"
 #include "game/defs/DefSoundCue.h"
+#include "game/defs/DefTag.h"
 #include "game/gameplay/entity/EntityStrength.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/JetpackHero.h"
@@ -183,6 +184,22 @@ void GameEntity::PlayCollisionEffect(GameEntity& other, const DefMaterial* mater
 
 // Hits
 
+namespace
+{
+// The hero's bubble takes a hit for him, and bursts.
+bool BurstShield(GameplayWorld& world)
+{
+    const DefEntityTag* shields = GetDefs<DefEntityTag>().FindById("takes_hits");
+    if (!shields || world.GetEntitiesWithTag(shields).empty())
+        return false;
+    GameEntity& shield = *world.GetEntitiesWithTag(shields).front();
+    if (!shield.IsAlive())
+        return false;
+    shield.Kill();
+    return true;
+}
+}
+
 const EntityDamage::Emit* GameEntity::FindEmit(const GameEntity& attacker, const DefBBox* box) const
 {
     const auto isKnown = [&](const Cooldown& each) { return each.attacker == attacker.damageSource; };
@@ -208,6 +225,12 @@ HitResult GameEntity::TakeHit(GameEntity& attacker, const DefBBox* box)
     const float amount = GetHitStrength(attacker, emit->damage.Get()) * share;
     if (amount <= 0)
         return HitResult::None;
+    if (IsHero() && BurstShield(world))
+    {
+        constexpr float TimeToGetAway = 0.8f;
+        ProtectFor(TimeToGetAway);
+        return HitResult::Absorbed;
+    }
 
     const bool isCustom = emit->cooldownType == EntityDamage::Emit::CooldownType::Custom;
     const float cooldown = isCustom ? emit->customCooldown : DefaultCooldown;

@@ -208,8 +208,9 @@ void WaveChooser::QueueRegular(const Exclusions& exclusions)
     if (!family)
     {
         std::vector<WavesType> excluded;
+        const bool isOpening = std::exchange(isFirst, false); // there are coins already
         for (const WavesType type : {WavesType::Dodge, WavesType::Shoot, WavesType::Coins})
-            if (!isAllowed(type))
+            if (!isAllowed(type) || (isOpening && type == WavesType::Coins))
                 excluded.push_back(type);
         section = bags.DrawSection(excluded);
         family = section ? bags.DrawFamily(*section) : nullptr;

@@ -157,6 +157,8 @@ bool WaveDirector::IsFinishConditionMet() const
 
 float WaveDirector::GetTimeAfterCondition() const
 {
+    if (world.GetKind() == RunKind::BossRush) // which has its own pauses
+        return 0;
     if (const DefGameMode* gameMode = world.GetGameMode())
     {
         if (gameMode->waves.hasCustomTimeAfterCondition)

@@ -337,6 +337,8 @@ void CanvasManager::OpenPendingLink()
         return;
     if (IsLinkAllowed() && !IsOpenOrPending(HudGame))
     {
+        if (!IsOpenOrPending(BarMain))
+            return; // the title has gone, but the menu hasn't come yet, which opens it
         if (ScreenBase* popup = GetPopup())
             return popup->Close(); // the link waits until the popup has gone
         if (const ScreenId id = FindScreenId(pendingLink); id != NoScreen)

@@ -21,6 +21,17 @@ float GetMargin()
     time = std::fmod(time + Timing::GetInstance().GetLastFrameSeconds(), Seconds);
     return 5 + 1.5f * float(std::sin(time / Seconds * 2 * std::numbers::pi));
 }
+
+// The frame comes and goes with the screen, whose parts fade for a moment.
+float GetFading(ComponentVisual& chosen)
+{
+    float shown = 1;
+    for (Component* part = &chosen; part; part = part->GetUIParent())
+        if (const auto* visual = GameCore::Cast<ComponentVisual>(part))
+            if (const uint8_t own = visual->colour.GetLiveValue().Alpha(); own > 0)
+                shown *= float(visual->colour->Alpha()) / float(own);
+    return shown;
+}
 }
 
 void ShowFocusFrame()
@@ -31,7 +42,7 @@ void ShowFocusFrame()
     auto* frame = GameCore::Cast<ComponentVisual>(flow.FindElement(BarEffects, "focus_frame"));
     if (!frame || !frame->GetUIParent())
         return;
-    const ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+    ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
     frame->visible = chosen != nullptr;
     if (!chosen)
         return;
@@ -41,6 +52,7 @@ void ShowFocusFrame()
     const Rectangle place = chosen->GetScreenRect();
     const Vector2 topLeft = frame->GetUIParent()->ScreenToLocal({place.left, place.top}) - margin;
     const Vector2 size = frame->GetUIParent()->ScreenToLocal({place.right, place.bottom}) + margin - topLeft;
+    frame->colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * GetFading(*chosen)));
     frame->position = Vector3{topLeft.x, topLeft.y, 0};
     frame->width = size.x;
     frame->height = size.y;

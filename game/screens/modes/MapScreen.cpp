@@ -268,7 +268,7 @@ void MapScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("lab_pressed"))
         EnterLab(std::atoi(event.inheritedUserData.CString()));
     else if (event.Is("lab_pressed_locked"))
-        Screens().ShowMessage(GetGameText("LAB_LOCKED"));
+        Screens().ShowMessage(GetGameText(event.inheritedUserData.IsEmpty() ? "COMING_SOON" : "LAB_LOCKED"));
     else if (event.Is("swipie_moved"))
         OnSwiped();
 }

@@ -39,7 +39,9 @@ void HudScreen::UpdateValues(GameplayWorld& world, float seconds)
     const RunScore& score = world.GetScore();
     const WaveDirector& waves = world.GetWaves();
     const bool hasBoss = waves.IsBossFight() || world.GetKind() == RunKind::BossRush;
-    const GameEntity* bossEntity = hasBoss ? waves.GetBoss() : nullptr;
+    GameEntity* bossEntity = hasBoss ? waves.GetBoss() : nullptr;
+    if (HasBossBar(world))
+        bossEntity->showsHealthBar = false; // one is enough
 
     HudValue* const ofTheHero[] = {&values.health, &values.timePoints, &values.killPoints, &values.coins,
                                    &values.stickers};

@@ -127,7 +127,10 @@ void GlBackend::Show(const Texture& picture, Surface& window)
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, size.height, size.width, 0, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
     window.Swap();
+}
 
+void GlBackend::FinishFrame()
+{
     // Callers overwrite a buffer after three frames, so the driver must have read it by then.
     frames[frame] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     frame = (frame + 1) % frames.size();

@@ -55,6 +55,7 @@ public:
     void BeginCommit() override;
     void Play(const Pass& pass) override;
     void Show(const Texture& picture, Surface& window) override;
+    void FinishFrame() override;
 
 private:
     struct Framebuffer

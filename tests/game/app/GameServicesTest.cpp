@@ -254,7 +254,7 @@ TEST_F(GameServicesTest, NotificationsWaitWhileThePlayerIsAway)
     EXPECT_GT(count(), 0u); // he has closed the game
 }
 
-TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
+TEST_F(GameServicesTest, ThePlayerHearsWhenEnergyAndFactoryAreFull)
 {
     run.Play(FrameOfOpenMenu,
              [](int frame)
@@ -265,11 +265,17 @@ TEST_F(GameServicesTest, ThePlayerHearsWhenHisEnergyIsFull)
                  profile.prompts.allowsNotifications = true;
                  profile.energy.Set(Energy::GetMost());
                  profile.energy.Spend(Energy::GetMost() / 2);
+                 for (const DefFactoryBuilding& building : GetDefs<DefFactoryBuilding>())
+                 {
+                     profile.factory.SetLevel(&building, 1);
+                     profile.factory.Collect(&building);
+                 }
                  profile.Update(0, profile.Now() + 5 * 60); // he leaves after a run
              });
     const Services::Notifications planned("", run.GetDocuments() / "Quillmere/notifications.json");
-    EXPECT_THAT(planned.GetPending(), testing::Contains(testing::Field(&Services::Notifications::Request::text,
-                                                                       testing::HasSubstr("nergy"))));
+    for (const char* word : {"Full of fizz", "cow", "boil over", "token", "gems"})
+        EXPECT_THAT(planned.GetPending(), testing::Contains(testing::Field(&Services::Notifications::Request::text,
+                                                                           testing::HasSubstr(word))));
 }
 
 TEST_F(GameServicesTest, AQuestionWithoutAnAnswerIsAskedAgain)
