@@ -260,7 +260,9 @@ void RunSettlement::ComputeBossRush()
     GiveMaterials(EarnReason::EndBossRush);
     if (defeated >= int(GetDefs<DefBossRushBoss>().GetCount()))
         results.bossRushTime = int(world.GetRunTime() * 100);
+    results.previousBestScore = profile.bossRush.bestScore;
     profile.bossRush.RaiseScore(defeated, results.bossRushTime);
+    results.bestScore = profile.bossRush.bestScore;
     GiveCurrencies(EarnReason::EndBossRush);
 }
 
