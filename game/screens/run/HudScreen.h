@@ -86,7 +86,7 @@ private:
     // Parts for the modes (HudScreenModes.cpp)
     void ShowHeads(GameplayWorld& world);
     void ShowMode(GameplayWorld& world);
-    void ShowLives(int lives);
+    void ShowLives(int lives, int most);
     void ShowGameMode(GameplayWorld& world, const DefGameMode& mode);
     void ShowTimer(GameplayWorld& world, const DefGameMode& mode);
     void ShowBossRush(GameplayWorld& world);
