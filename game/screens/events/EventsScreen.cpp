@@ -80,6 +80,15 @@ constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
 constexpr float BarTime = 2; // however far the bar has to go
 
+// Those of the day that ask for the same have one.
+const Picture* FindPicture(const DefSeasonMission& mission)
+{
+    for (const DefMission& daily : GetDefs<DefMission>())
+        if (daily.description == mission.description)
+            return &daily.icon;
+    return nullptr;
+}
+
 void EventsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
@@ -342,6 +351,8 @@ void EventsScreen::AddMission(int index)
         row["value_missions"].SetText(Format("{0}/{1}", done, target));
         row["mission_bar"].SetAnimationTime("bar_fill", float(done) / float(std::max(target, 1)));
         row["xp_value"].SetText(Format("{0}", PointsOfMission));
+        if (const Picture* picture = FindPicture(*mission))
+            row["mission_picture"].SetPicture(*picture);
     }
 }
 
