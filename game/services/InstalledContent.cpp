@@ -89,7 +89,7 @@ void InstalledContent::Mount()
         return;
     const std::optional<FileBytes> archive = files.Load(PatchFile, Saves);
     if (!archive || !Fits(wanted, *archive))
-        return;
+        return Log("{0}: this patch is damaged and isn't used", PatchFile);
     files.Mount(MakeZipRoot(GetPath(PatchFile)), "patch", 5);
     if (ParseGuid(files.Load("guid")) != wanted.id)
         return Unmount();

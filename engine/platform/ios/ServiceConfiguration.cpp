@@ -101,6 +101,8 @@ void ServiceConfiguration::FollowReaders()
             signature = done->GetSource().signature;
             Apply();
         }
+        else
+            Log("{0}dat: the last copy isn't signed with the makers' key, so it isn't used", addresses.name);
     }
     if (overrideReader && overrideReader->IsDone())
     {

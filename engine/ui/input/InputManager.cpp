@@ -135,6 +135,8 @@ void InputManager::SetAxis(int code, bool isAlive, float value)
 
 void InputManager::HoldButton(int code, bool isHeld)
 {
+    heldKeys[size_t(code)] = isHeld;
+    restTime = 0;
     const auto kind = isHeld ? UIInputEvent::Kind::KeyDown : UIInputEvent::Kind::KeyUp;
     const bool isTaken =
         UserInterfaceManager::GetInstance().HandleInputEvent({.kind = kind, .key = code, .position = {}, .text = {}});
@@ -180,6 +182,7 @@ void InputManager::OnTouched(uint32_t touch, bool isDown, float x, float y)
     const UITouchInfo* known = UserInterfaceManager::GetInstance().GetTouch(touch);
     const bool isNew = !known || !known->isDown;
     const Kind kind = !isDown ? Kind::TouchUp : isNew ? Kind::TouchDown : Kind::TouchMoved;
+    restTime = 0;
     if (kind == Kind::TouchDown && strayTouch == 0 && IsStrayClick({x, y}))
         strayTouch = touch;
     if (strayTouch != 0 && touch == strayTouch)
@@ -285,7 +288,10 @@ void InputManager::MoveSpoofedTouch()
 
 void InputManager::Update(std::span<const App::Controller> controllers)
 {
-    lastClick.age += Timing::GetInstance().GetLastFrameSeconds();
+    const double seconds = Timing::GetInstance().GetLastFrameSeconds();
+    lastClick.age += seconds;
+    const bool isResting = heldKeys.none() && UserInterfaceManager::GetInstance().GetPointerId() == 0;
+    restTime = isResting ? restTime + seconds : 0;
     ReadControllers(controllers);
     MoveSpoofedTouch();
     for (Input& input : inputs)

@@ -55,6 +55,7 @@ public:
     float GetValue(int code) const { return GetInput(code).value; }
     bool IsControllerActive() const { return controllerCount > 0; }
     bool IsControllerInUse() const { return isControllerInUse; } // the player's last input came from a controller
+    double GetRestTime() const { return restTime; } // seconds since a key, a button or a finger was last down
 
     // Simulates a finger; the position is a fraction of the screen. Call it in every frame while the finger stays down.
     void SpoofTouch(Vector2 position) { spoofedPosition = position; }
@@ -106,6 +107,9 @@ private:
     };
     Click lastClick;
     uint32_t strayTouch = 0; // ignored until it ends; 0: none
+
+    std::bitset<InputCode::Count> heldKeys; // also those that the interface has used
+    double restTime = 0;
 
     size_t controllerCount = 0;
     bool isControllerInUse = false;

@@ -227,7 +227,8 @@ bool GameEntity::Freeze()
 
 int GameEntity::GetHealthPercent() const
 {
-    return maxHealth > 0 ? std::clamp(int(health * 100 / maxHealth), 0, 100) : 0;
+    constexpr float Tolerance = 0.01f; // for health that was lost in many small steps
+    return maxHealth > 0 ? std::clamp(int(health * 100 / maxHealth + Tolerance), 0, 100) : 0;
 }
 
 void GameEntity::SetHealth(float value)

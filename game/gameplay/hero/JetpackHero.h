@@ -213,10 +213,9 @@ private:
     float finalTime = 0;
     bool isPullingBack = false;
     float cheerDelay = -1; // until he cheers at the end; negative: never
-    int boostPhase = 0;
+    bool isLetGo = false;  // by the camera
     float boostOffset = 0;
     float boostSmoothing = 0;
-    float boostStep = 0;
     int eventEffect = 0;
     float effectPause = 0;
     int jetpackEffect = 0; // while he flies

@@ -14,7 +14,7 @@ namespace Tavrel
 {
 void JetpackHero::EnterFinalPrepare()
 {
-    constexpr float Flight = 2.2f; // time for the boss's loot to reach him
+    constexpr float Flight = 1.6f; // time for the boss's loot to reach him
     finalTime = Flight;
     isPullingBack = false;
     ReleaseCamera();
@@ -56,56 +56,37 @@ void JetpackHero::PullBack(float seconds)
 void JetpackHero::EnterFinalBoost()
 {
     isPullingBack = false;
-    boostPhase = 0;
+    isLetGo = false;
     boostOffset = -220;
     boostSmoothing = 0.9f;
-    boostStep = 0;
     animator.Play(HeroAnim::FinalBoost, true);
     FireEvent(HeroEvent::FinalBoost);
     upgrades->DismissCompanions();
 }
 
-// The camera falls behind, catches up, and lets him go.
+// He gets ahead of the camera, which then lets him go.
 void JetpackHero::UpdateFinalBoost(float seconds)
 {
-    constexpr float CatchUp = 0.5f;
-    constexpr float LetGo = 1.6f;
-    if (boostPhase == 0)
+    constexpr float LetGo = 0.5f;
+    if (!isLetGo && stateTime > LetGo)
     {
-        boostSmoothing *= 0.99f;
-        if (stateTime > CatchUp)
-        {
-            boostPhase = 1;
-            boostSmoothing = 0.999f;
-        }
+        isLetGo = true;
+        GetEntity().attachments.Stop(std::exchange(eventEffect, 0));
+        FireEvent(HeroEvent::FinalBoostEnd);
     }
-    else if (boostPhase == 1)
-    {
-        boostStep = std::min(boostStep + 0.001f, 0.25f);
-        boostOffset = std::max(boostOffset - boostStep, 200.0f);
-        boostSmoothing = std::max(boostSmoothing * 0.9999f, 0.996f);
-        if (stateTime > LetGo)
-        {
-            GetEntity().attachments.Stop(std::exchange(eventEffect, 0));
-            FireEvent(HeroEvent::FinalBoostEnd);
-            boostPhase = 2;
-        }
-    }
-    else
-    {
+    if (isLetGo)
         boostOffset -= 45;
-        boostSmoothing = std::max(boostSmoothing * 0.99f, 0.9f);
-    }
+    boostSmoothing = std::max(boostSmoothing * 0.99f, isLetGo ? 0.9f : 0.0f);
     WorldView& view = GetWorld().GetView();
     view.SetHeroOffset(boostOffset);
     view.smoothing = boostSmoothing;
-    const float speed = boostPhase == 2 ? 3000 : 2400;
+    const float speed = isLetGo ? 3000 : 2400;
     GetEntity().SetPosition(GetEntity().GetPosition() + Vector2{speed * seconds, 0});
 }
 
 bool JetpackHero::IsFinalBoostRunning() const
 {
-    constexpr float GoneAfter = 2;
-    return state == State::FinalBoost && boostPhase == 2 && stateTime > GoneAfter;
+    constexpr float GoneAfter = 0.9f;
+    return state == State::FinalBoost && stateTime > GoneAfter;
 }
 }

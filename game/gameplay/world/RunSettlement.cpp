@@ -219,9 +219,10 @@ void RunSettlement::ComputeArcadeRewards(const DefGameMode& gameMode)
     const ArcadeRewardSetMeta* rewards =
         row && row->rewardSet >= 0 ? &tables.arcadeRewardSets[size_t(row->rewardSet)] : nullptr;
     int wholeScore = gameMode.score.maxScore;
-    if (const DefEvent* event = request.isMiniEvent ? profile.seasons.GetCurrent() : nullptr)
+    const DefEvent* event = request.isMiniEvent ? profile.seasons.GetCurrent() : nullptr;
+    if (const auto* own = event ? tables.FindRewardSet(event->endlessRewardSetId) : nullptr)
     {
-        rewards = tables.FindRewardSet(event->endlessRewardSetId);
+        rewards = own;
         wholeScore = WholeScoreOfEvents;
     }
     if (!rewards || wholeScore <= 0)
@@ -259,7 +260,9 @@ void RunSettlement::ComputeBossRush()
     GiveMaterials(EarnReason::EndBossRush);
     if (defeated >= int(GetDefs<DefBossRushBoss>().GetCount()))
         results.bossRushTime = int(world.GetRunTime() * 100);
+    results.previousBestScore = profile.bossRush.bestScore;
     profile.bossRush.RaiseScore(defeated, results.bossRushTime);
+    results.bestScore = profile.bossRush.bestScore;
     GiveCurrencies(EarnReason::EndBossRush);
 }
 

@@ -124,7 +124,7 @@ void ArcadeRecords::SetPanel(int panel, const DefGameMode* mode, int64_t startTi
         panels[size_t(panel)] = {mode, startTime};
 }
 
-bool ArcadeRecords::HavePanelsChanged() const
+bool ArcadeRecords::HasNews() const
 {
     const MetaTables& tables = *GetMetaTables();
     const MetaTables::ScheduleTime schedule = tables.GetScheduleTime(uint64_t(profile->Now()));
@@ -135,7 +135,8 @@ bool ArcadeRecords::HavePanelsChanged() const
     {
         const ArcadeSnapshot::Slot& offer = snapshot->slots[i];
         const DefGameMode* mode = offer.mode < 0 ? nullptr : tables.arcadeGameModes[size_t(offer.mode)].mode.Get();
-        if (panels[i].mode.Get() != mode || (mode && panels[i].startTime != int64_t(schedule.cycleStart + offer.start)))
+        const auto start = int64_t(schedule.cycleStart + offer.start);
+        if (panels[i].mode.Get() != mode || (mode && (panels[i].startTime != start || Get(mode).claimTime < start)))
             return true;
     }
     return false;

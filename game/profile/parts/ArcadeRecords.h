@@ -24,7 +24,7 @@ public:
     void ListFields(ProfileFields<ArcadeRecords>& fields);
 
     int GetScore(const DefGameMode* mode) const { return Get(mode).score; }
-    bool SetScore(const DefGameMode* mode, int score); // true for a record; saves then
+    bool SetScore(const DefGameMode* mode, int score);        // true for a record; saves then
     bool IsNew(const DefGameMode* mode, int64_t start);       // its coins haven't been taken since then
     void SetClaimTime(const DefGameMode* mode, int64_t time); // saves
     int GetPlays(const DefGameMode* mode) const { return Get(mode).plays; }
@@ -35,7 +35,7 @@ public:
 
     // The three games that were on offer when the player last looked
     void SetPanel(int panel, const DefGameMode* mode, int64_t startTime);
-    bool HavePanelsChanged() const; // since then
+    bool HasNews() const; // there are others now, or a new one whose coins haven't been taken
 
 private:
     struct Record

@@ -29,8 +29,8 @@ void BuildingProgress::ListFields(ProfileFields<BuildingProgress>& fields)
 
 Factory::Factory(ProfileContext& profile, const Wallet& wallet, const Experience& experience,
                  const GameSections& sections)
-    : quests(profile), events(profile, sections), profile(profile), wallet(wallet), experience(experience),
-      sections(sections)
+    : clock(profile), quests(profile, clock), events(profile, clock, sections), profile(profile), wallet(wallet),
+      experience(experience), sections(sections)
 {
 }
 
@@ -38,6 +38,7 @@ void Factory::ListFields(ProfileFields<Factory>& fields)
 {
     fields.Object("factory_buildings_upgrades", [](ProfileFields<Factory>& upgrades)
                   { upgrades.Add("factory_buildings", &Factory::buildings, Merge::ByPrestige(Merge::Joined)); });
+    fields.AddPart(&Factory::clock);
     fields.AddPart(&Factory::quests);
     fields.AddPart(&Factory::events);
 }
@@ -50,7 +51,7 @@ void Factory::SetLevel(const DefFactoryBuilding* building, int level)
         return;
     BuildingProgress& entry = buildings.FindOrAdd(building);
     if (entry.isUnlocked && !entry.IsOwned() && level >= 0)
-        entry.lastCollect = profile->Now();
+        entry.lastCollect = clock.Now();
     entry.level = level;
 }
 
@@ -69,7 +70,7 @@ void Factory::SetUnlocked(const DefFactoryBuilding* building, bool isUnlocked)
 void Factory::Collect(const DefFactoryBuilding* building)
 {
     if (IsUnlocked(building))
-        SetCollectTime(building, profile->Now());
+        SetCollectTime(building, clock.Now());
 }
 
 void Factory::SetCollectTime(const DefFactoryBuilding* building, int64_t time)
@@ -81,7 +82,7 @@ void Factory::SetCollectTime(const DefFactoryBuilding* building, int64_t time)
 int64_t Factory::SecondsSinceCollect(const DefFactoryBuilding* building) const
 {
     const BuildingProgress* entry = buildings.Find(building);
-    return entry ? std::max<int64_t>(profile->Now() - entry->lastCollect, 0) : 0;
+    return entry ? std::max<int64_t>(clock.Now() - entry->lastCollect, 0) : 0;
 }
 
 int Factory::GetStock(const DefFactoryBuilding* building) const
@@ -135,7 +136,8 @@ void Factory::FixClocks()
     bool hasChanged = quests.FixClocks();
     hasChanged |= events.FixClocks();
     for (BuildingProgress& building : buildings)
-        hasChanged |= profile->ForgetFuture(building.lastCollect, 0);
+        hasChanged |= clock.Fix(building.lastCollect);
+    clock.Advance();
     if (hasChanged)
         profile->RequestSave();
 }

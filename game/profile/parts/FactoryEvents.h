@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/defs/RandomBag.h"
+#include "game/profile/parts/FactoryClock.h"
 #include "game/profile/parts/GameSections.h"
 
 namespace Tavrel
@@ -9,7 +10,10 @@ namespace Tavrel
 class FactoryEvents
 {
 public:
-    FactoryEvents(ProfileContext& profile, const GameSections& sections) : profile(profile), sections(sections) {}
+    FactoryEvents(ProfileContext& profile, FactoryClock& clock, const GameSections& sections)
+        : profile(profile), clock(clock), sections(sections)
+    {
+    }
     void ListFields(ProfileFields<FactoryEvents>& fields);
 
     const AsciiString& GetCurrent() const { return current; } // empty when there is none
@@ -22,7 +26,7 @@ public:
     void SetUnlocked(const AsciiString& event, bool isUnlocked);
     void SetAllUnlocked(bool areUnlocked);
 
-    bool FixClocks() { return profile->ForgetFuture(time, 0); }
+    bool FixClocks() { return clock->Fix(time); }
     void BeginPrestige();
 
     bool isDiscovered = false; // the player has seen the current one
@@ -41,6 +45,7 @@ private:
     void FillBag();
 
     Neighbour<ProfileContext> profile;
+    Neighbour<FactoryClock> clock;
     Neighbour<const GameSections> sections;
     std::vector<Unlock> unlocks;
     AsciiString current;

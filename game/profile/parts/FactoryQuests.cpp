@@ -57,21 +57,21 @@ void FactoryQuests::Accept(int index)
 {
     FactoryQuestSlot& quest = slots[size_t(std::clamp(index, 0, 2))];
     quest.isRunning = true;
-    quest.acceptTime = profile->Now();
+    quest.acceptTime = clock->Now();
     profile->RequestSave();
 }
 
 int64_t FactoryQuests::SecondsUntilDone(const FactoryQuestSlot& quest) const
 {
     const FactoryQuestMeta* row = GetMetaTables()->FindFactoryQuest(quest.quest.Get());
-    return quest.acceptTime + (row ? std::llround(double(row->hours) * 3600) : 0) - profile->Now();
+    return quest.acceptTime + (row ? std::llround(double(row->hours) * 3600) : 0) - clock->Now();
 }
 
 bool FactoryQuests::FixClocks()
 {
     bool hasChanged = false;
     for (FactoryQuestSlot& slot : slots)
-        hasChanged |= profile->ForgetFuture(slot.acceptTime, 0);
+        hasChanged |= clock->Fix(slot.acceptTime);
     return hasChanged;
 }
 }

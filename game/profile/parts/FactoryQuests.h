@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/defs/DefFactory.h"
-#include "game/profile/parts/ProfileContext.h"
-#include "game/profile/parts/ProfileFields.h"
+#include "game/profile/parts/FactoryClock.h"
 
 namespace Tavrel
 {
@@ -19,7 +18,7 @@ struct FactoryQuestSlot
 class FactoryQuests
 {
 public:
-    explicit FactoryQuests(ProfileContext& profile) : profile(profile) {}
+    FactoryQuests(ProfileContext& profile, FactoryClock& clock) : profile(profile), clock(clock) {}
     void ListFields(ProfileFields<FactoryQuests>& fields);
 
     const FactoryQuestSlot& GetSlot(int index) const { return slots[size_t(std::clamp(index, 0, 2))]; }
@@ -37,6 +36,7 @@ public:
 
 private:
     Neighbour<ProfileContext> profile;
+    Neighbour<FactoryClock> clock;
     std::array<FactoryQuestSlot, 3> slots;
 };
 }

@@ -76,7 +76,7 @@ bool HasEventNews()
 bool HasGameModeNews()
 {
     const PlayerProfile& profile = *GetProfile();
-    return IsNews(GameSection::Arcade, profile.arcade.HavePanelsChanged()) ||
+    return IsNews(GameSection::Arcade, profile.arcade.HasNews()) ||
            IsNews(GameSection::Endless, profile.endless.isNotificationPending) ||
            (profile.sections.IsUnlocked(GameSection::Challenges) && profile.challenges.isNotificationPending) ||
            profile.bossRush.HasNews();

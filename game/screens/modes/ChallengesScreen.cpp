@@ -257,7 +257,7 @@ void ChallengesScreen::ShowChosen()
     layout["challenge_desc"].SetTextByKey(mode->ui.description);
     layout["time_value"].SetTextByKey("UNIT_SECOND", int(mode->score.duration));
     layout["coins_value"].SetText(Format("{0}", int(std::ceil(coins))));
-    layout["score_value"].SetText(Format("{0}/{1}", challenge + 1, PerSet));
+    layout["xp_value"].SetText(Format("{0}", int(std::ceil(pay.xpFactor * float(GetMetaTables()->GetLabBase(lab))))));
 }
 
 void ChallengesScreen::OnEvent(const ScreenEvent& event)

@@ -52,7 +52,7 @@ bool AreChallengesOpen(const PlayerProfile& profile)
 bool HasArcadeNews(const PlayerProfile& profile)
 {
     return profile.sections.IsUnlocked(GameSection::Arcade) &&
-           (!profile.sections.IsDiscovered(GameSection::Arcade) || profile.arcade.HavePanelsChanged());
+           (!profile.sections.IsDiscovered(GameSection::Arcade) || profile.arcade.HasNews());
 }
 
 bool HasEndlessNews(const PlayerProfile& profile)

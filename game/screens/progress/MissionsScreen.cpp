@@ -3,8 +3,10 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
+#include "game/screens/events/EventActions.h"
 #include "game/screens/menu/MainBarScreen.h"
 
 #include <algorithm>
@@ -96,6 +98,7 @@ void MissionsScreen::OnExitRunning()
 void MissionsScreen::ShowMissions()
 {
     MissionsService::GetInstance()->TakeSlotsChanged();
+    layout.FireTrigger(GetProfile()->seasons.GetCurrent() ? "set_seasons_open" : "set_seasons_locked");
     for (int slot = 0; slot < int(rows.size()); ++slot)
         ShowMission(slot);
 }
@@ -135,8 +138,8 @@ void MissionsScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("claim_pressed"))
         ClaimMission(event.inheritedUserData.ToInt());
-    else if (event.Is("tab_seasons_pressed_locked"))
-        Screens().ShowMessage(GetGameText("COMING_SOON"));
+    else if (event.Is("tab_seasons_pressed") || event.Is("tab_seasons_pressed_locked"))
+        OpenCurrentEvent(); // or says that there is none
 }
 
 // Claiming

@@ -110,7 +110,8 @@ void TrophiesPopup::RefreshViewer()
 void TrophiesPopup::ShowInViewer(const DefTrophy& trophy)
 {
     layout["trophy_name"].SetTextByKey(trophy.name);
-    layout["trophy_desc"].SetTextByKey(trophy.description);
+    const bool isUnlocked = GetProfile()->identity.trophies.IsUnlocked(&trophy);
+    layout["trophy_desc"].SetTextByKey(isUnlocked ? trophy.description : Format("{0}_HOW", trophy.name));
     layout["trophy_spine"].SetSkeleton(trophy.spineAtlas, trophy.spineSkeleton);
     layout["trophy_spine"].SetSkeletonAnimation(trophy.spineAnim);
 }

@@ -1,6 +1,7 @@
 #include "game/screens/run/HudScreen.h"
 
 #include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefLab.h"
 #include "game/gameplay/hero/JetpackHero.h"
 #include "game/gameplay/world/GameplayController.h"
@@ -120,6 +121,7 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     GameplayWorld* world = GetWorld();
     if (!world || isRunEnded)
         return;
+    ListenForAnswer(seconds);
     UpdateValues(*world, seconds);
     if (phase == Phase::Flying)
     {
@@ -142,6 +144,18 @@ void HudScreen::OnUpdateRunning(float seconds, float)
     UpdateChoice(upgradeChoice, "select_upgrade_bar_fill", seconds, &HudScreen::TakeUpgrade);
     if (clip.isOn)
         UpdateClip(seconds);
+}
+
+// The hand that flies keeps tapping for a while when a question appears. Nothing counts as an answer until it has
+// rested.
+void HudScreen::ListenForAnswer(float seconds)
+{
+    constexpr float Rest = 0.6f;
+
+    questionTime = IsAsking() ? questionTime + seconds : 0;
+    const bool isHarmless = phase == Phase::Down && isOfferFree;
+    const bool hasRested = isHarmless || InputManager::GetInstance().GetRestTime() >= Rest;
+    takesAnswer = IsAsking() && (takesAnswer || (questionTime >= Rest && hasRested));
 }
 
 // Game modes end with an animation, which must be complete first.
@@ -198,18 +212,22 @@ void HudScreen::OnEvent(const ScreenEvent& event)
         {"select_powerup_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
-             if (hud.powerupChoice.TakesTaps())
+             if (hud.takesAnswer)
                  hud.TakePowerup(event.inheritedUserData.ToInt());
          }},
         {"select_upgrade_pressed",
          [](HudScreen& hud, const ScreenEvent& event)
          {
-             if (hud.upgradeChoice.TakesTaps())
+             if (hud.takesAnswer)
                  hud.TakeUpgrade(event.inheritedUserData.ToInt());
          }},
         {"anim_event_roulette_change", [](HudScreen& hud, const ScreenEvent&) { hud.StepRoulette(); }},
-        {"revive_pressed", [](HudScreen& hud, const ScreenEvent& event)
-         { event.inheritedUserData == "button_revive_gems" ? hud.Revive() : hud.EndRevive(); }},
+        {"revive_pressed",
+         [](HudScreen& hud, const ScreenEvent& event)
+         {
+             if (hud.takesAnswer)
+                 event.inheritedUserData == "button_revive_gems" ? hud.Revive() : hud.EndRevive();
+         }},
         {"start_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.StartClipRun(); }},
         {"retry_pressed", [](HudScreen& hud, const ScreenEvent&) { hud.RetryClip(); }},
     };

@@ -54,6 +54,8 @@ private:
     static JetpackHero* GetHero();
     void SetPanel(LastTold<bool>& told, bool isOn, const char* on, const char* off);
     static void ShowPicture(const Element& element, const Picture& picture);
+    bool IsAsking() const { return phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen; }
+    void ListenForAnswer(float seconds);
     void EndRun(DefAppCommand::EndReason reason);
     void EndFinishedRun(GameplayWorld& world);
 
@@ -84,7 +86,7 @@ private:
     // Parts for the modes (HudScreenModes.cpp)
     void ShowHeads(GameplayWorld& world);
     void ShowMode(GameplayWorld& world);
-    void ShowLives(int lives);
+    void ShowLives(int lives, int most);
     void ShowGameMode(GameplayWorld& world, const DefGameMode& mode);
     void ShowTimer(GameplayWorld& world, const DefGameMode& mode);
     void ShowBossRush(GameplayWorld& world);
@@ -98,9 +100,6 @@ private:
         bool isOpen = false;
         float timeLeft = 0;
         float time = 0; // 0: there is no limit
-
-        // At first, taps are ignored, since they were meant for the flight.
-        bool TakesTaps() const { return time <= 0 || time - timeLeft > 0.4f; }
     };
     void UpdateChoice(Choice& choice, const char* bar, float seconds, void (HudScreen::*take)(int));
     void OpenChoice(Choice& choice, const char* kind, float time);
@@ -144,6 +143,9 @@ private:
     bool isRunEnded = false;
     bool isRunLeft = false; // the player went from the pause to another canvas and will come back
 
+    float questionTime = 0; // seconds since the player was asked something
+    bool takesAnswer = false;
+
     bool isPauseEnabled = true;
     bool isPauseChanged = false; // changed in this frame
     bool isLeaveAsked = false;
@@ -153,7 +155,7 @@ private:
     struct Values
     {
         HudValue health = HudValue::WithDuration(0.2, 0.2);
-        HudValue timePoints = HudValue::WithDuration(0.5, 0.5);
+        HudValue timePoints = HudValue::WithDuration(5, 1); // rises steadily, although waves pay in bursts
         HudValue killPoints = HudValue::WithDuration(0, 0);
         HudValue coins = HudValue::WithRate(200);
         HudValue stickers = HudValue::WithRate(200);

@@ -47,7 +47,7 @@ void HudScreen::OnTouch(const ScreenEvent& event)
 {
     using TouchPhase = ScreenEvent::Phase;
     const GameplayWorld* world = GetWorld();
-    if (!world || world->IsPaused() || phase == Phase::Down || powerupChoice.isOpen || upgradeChoice.isOpen)
+    if (!world || world->IsPaused() || IsAsking())
         return;
 
     if (event.phase == TouchPhase::Up)

@@ -58,12 +58,15 @@ void HudScreen::ShowMode(GameplayWorld& world)
     ShowEvent(world);
 }
 
-void HudScreen::ShowLives(int lives)
+void HudScreen::ShowLives(int lives, int most)
 {
     for (int heart = int(shown.hearts.size()); heart >= 1; --heart)
         if (shown.hearts[size_t(heart) - 1].Set(heart <= lives))
+        {
+            layout[Format("heart_{0}", heart)].SetProperty("visible", heart <= most);
             layout.FireTrigger(
                 Format(heart <= lives ? "heart_{0}.play_win_heart" : "heart_{0}.play_lose_heart", heart));
+        }
 }
 
 // Arcade games and challenges
@@ -87,7 +90,7 @@ void HudScreen::ShowGameMode(GameplayWorld& world, const DefGameMode& mode)
     }
     const RunScore& score = world.GetScore();
     if (!hasBar)
-        ShowLives(score.GetLives());
+        ShowLives(score.GetLives(), mode.hero.health.maxLives);
     for (size_t i = 0; i < mode.counters.size(); ++i)
     {
         const GameModeCounter& counter = mode.counters[i];
@@ -143,7 +146,7 @@ void HudScreen::ShowBossRush(GameplayWorld& world)
         layout.FireTrigger(record > 0 ? "enable_record_boss_rush" : "disable_record_boss_rush");
         layout["record_boss_rush"].SetText(FormatRaceTime(record));
     }
-    ShowLives(waves.GetHitsLeft());
+    ShowLives(waves.GetHitsLeft(), bosses.maxLives);
     const int defeated = std::max(waves.GetDefeatedBosses(), 0);
     if (shown.defeated.Set(defeated))
     {

@@ -58,10 +58,10 @@ void HudScreen::BeginRevive()
     layout.FireTrigger(isOfferFree ? "disable_revive_time" : "enable_revive_time");
     layout["revive_cost"].SetText(Format("{0}", GetRevivePrice()));
     ShowGems();
-    // New players get help and don't have to decide yet.
-    layout.FireTrigger(GetProfile()->isOnboardingFinished ? "show_button_all" : "show_button_gems");
-    layout.FireTrigger("message_revive_in");
+    // New players get help and don't have to decide yet. But without enough gems, giving up is the only way on.
     const bool canPay = GetProfile()->wallet.Get(Currency::HC) >= GetRevivePrice();
+    layout.FireTrigger(GetProfile()->isOnboardingFinished || !canPay ? "show_button_all" : "show_button_gems");
+    layout.FireTrigger("message_revive_in");
     SetFocusTarget(layout[canPay ? "button_revive_gems" : "button_revive_ads"]);
     layout.FireTrigger("event_collect.disable");
     layout.FireTrigger("disable_player_endless");

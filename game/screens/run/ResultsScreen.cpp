@@ -98,9 +98,10 @@ void ResultsScreen::Fill()
 {
     const RunResults& results = Results();
     const DefGameMode* mode = results.gameMode.Get();
-    score = mode ? results.score : results.kudos;
-    best = mode ? results.bestScore : results.kudosBest;
-    previousBest = mode ? results.previousBestScore : results.kudosPreviousBest;
+    const bool hasKudos = kind == Kind::Story || kind == Kind::Endless;
+    score = hasKudos ? results.kudos : results.score;
+    best = hasKudos ? results.kudosBest : results.bestScore;
+    previousBest = hasKudos ? results.kudosPreviousBest : results.previousBestScore;
     goal = mode ? mode->score.maxScore : results.kudosGoal;
 
     FillEarnings();
@@ -115,6 +116,8 @@ void ResultsScreen::Fill()
         FillWay();
     if (kind == Kind::Challenge)
         layout["challenge_lost"].SetTextByKey("CHALLENGE_LOST", results.seconds, int(mode->score.duration));
+    if (mode)
+        layout[kind == Kind::Challenge ? "title_challenge" : "title_arcade"].SetTextByKey(mode->ui.title);
     if (mode || kind == Kind::BossRush)
         FillMaterials();
 }

@@ -102,11 +102,12 @@ void ResultsScreen::UpdateScore(float seconds)
 
 void ResultsScreen::FinishScore()
 {
-    if (std::exchange(isCounted, true) || kind == Kind::BossRush)
+    if (std::exchange(isCounted, true))
         return;
     const RunResults& results = RunResults::GetInstance();
     GameSoundManager& sound = *GameSoundManager::GetInstance();
-    GetPanel()["results_kudos"].SetText(FormatScore(score));
+    if (kind != Kind::BossRush)
+        GetPanel()["results_kudos"].SetText(FormatScore(score));
     if (kind == Kind::Arcade)
     {
         ShowMedal(float(score));

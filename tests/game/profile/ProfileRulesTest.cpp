@@ -177,7 +177,16 @@ TEST_F(ProfileRulesTest, TheFactoryWorksByTheClock)
     profile.factory.events.TryStart();
     EXPECT_EQ(profile.factory.events.GetCurrent(), "") << "the factory needs a rest";
 
-    PassTime(-Day); // the player set the clock back
+    // Turning the clock back and forth gives nothing and takes nothing.
+    PassTime(2 * Hour);
+    for (const int64_t turn : {int64_t(0), -2 * Day, 2 * Day})
+    {
+        PassTime(turn);
+        profile.factory.FixClocks();
+        EXPECT_EQ(profile.factory.GetStock(bottler), 1) << turn;
+        EXPECT_EQ(profile.factory.events.SecondsUntilNext(), Day - 2 * Hour) << turn;
+    }
+    PassTime(-300 * Day); // it was wrong before
     profile.factory.FixClocks();
     EXPECT_EQ(profile.factory.SecondsUntilFull(bottler), 6 * Hour);
     EXPECT_EQ(profile.factory.events.SecondsUntilNext(), Day);

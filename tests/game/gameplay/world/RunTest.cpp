@@ -14,11 +14,14 @@
 #include "game/gameplay/world/RunScore.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/JetpackProgress.h"
 #include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/Research.h"
+#include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
+#include "tests/support/CompiledRecords.h"
 #include "tests/support/MenuScript.h"
 #include "tests/support/RunSeries.h"
 
@@ -338,6 +341,27 @@ TEST(Run, EndsByTheRulesOfEachGameMode)
     };
     series.Play(Runs);
     EXPECT_EQ(ended, Runs);
+}
+
+TEST(Run, PaysInAMiniEventWithoutRewardsOfItsOwn)
+{
+    RunSeries series([](int)
+                     { return RunRequest{.gameMode = &GetDefs<DefGameMode>()[0], .isMiniEvent = true, .seed = 1}; });
+    series.isSteered = false;
+    series.onStart = []
+    {
+        AddRecords("events", R"({"events": [{"id": "party", "type": "mini_event", "start_time": {"h": 0, "l": 1},
+                                             "end_time": {"h": 1, "l": 0}}]})");
+        GetProfile()->isOnboardingFinished = true;
+        GetProfile()->sections.SetUnlocked(GameSection::Factory, true);
+        ASSERT_TRUE(GetProfile()->seasons.GetCurrent());
+    };
+    series.onEnded = []
+    {
+        EXPECT_GT(RunResults::GetInstance().coins, 0);
+        EXPECT_GT(RunResults::GetInstance().xp, 0);
+    };
+    EXPECT_EQ(series.Play(1).size(), 1u);
 }
 
 TEST(Run, NeverStandsStillInEndless)

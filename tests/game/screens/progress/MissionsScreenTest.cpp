@@ -4,11 +4,11 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/DailyMissions.h"
 #include "game/profile/parts/Experience.h"
+#include "game/profile/parts/GameSections.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/MissionPanel.h"
-#include "tests/support/GameRun.h"
-#include "tests/support/MissingNames.h"
+#include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
 
@@ -116,4 +116,26 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
                        case RecapIsOver + 30: expectShown("upgrade_jetpack"); break;
                        }
                    });
+}
+
+TEST(Missions, LeadToTheSeasonWhileOneIsOn)
+{
+    GameRun run;
+    run.Write("json/events.json", R"({"events": [{"id": "week", "name": "PLAY", "description": "PLAY",
+                                      "start_time": {"h": 0, "l": 1}, "end_time": {"h": 1, "l": 0}}]})");
+    GameScreenManager& (*const screens)() = GameScreenManager::GetInstance;
+    Play({{0, [&] { screens().Open(CanvasMission); }},
+          {30, [] { Press(CanvasMission, "tab_seasons"); }}, // locked like the factory
+          {60,
+           [&]
+           {
+               EXPECT_TRUE(screens().IsOpenOrPending(CanvasMission));
+               GetProfile()->isOnboardingFinished = true;
+               GetProfile()->sections.SetUnlocked(GameSection::Factory, true);
+               screens().Open(CanvasMain);
+           }},
+          {90, [&] { screens().Open(CanvasMission); }},
+          {120, [] { Press(CanvasMission, "tab_seasons"); }},
+          {150, [&] { EXPECT_TRUE(screens().IsOpenOrPending(CanvasEvents)); }}},
+         std::move(run));
 }

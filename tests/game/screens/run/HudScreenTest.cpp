@@ -151,12 +151,13 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
             World().GetHero()->SetHealth(0);
             goTo(FirstDeath, frame);
         }
-        else if (step == FirstDeath && hero && hero->IsDead() && frame > since + 30)
+        else if (step == FirstDeath && hero && hero->IsDead())
         {
             PressKey("button_revive_gems");
             PressKey("button_revive_gems");
-            goTo(Refilled, frame);
         }
+        else if (step == FirstDeath && profile.wallet.Get(Currency::HC) < Gems)
+            goTo(Refilled, frame);
         else if (step == Refilled && hero && hero->GetState() == JetpackHero::State::Flying && frame > since + 120)
         {
             EXPECT_EQ(profile.wallet.Get(Currency::HC), Gems - GetMetaTables()->GetReviveCost(0))
@@ -172,4 +173,35 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
     };
     GameRun().Play(FrameOfOpenMenu + 3000, look);
     EXPECT_EQ(step, Over) << "without gems the countdown ends the run";
+}
+
+TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
+{
+    constexpr int Asked = FramesOfLoading + 200;
+    MenuScript script = {{0, StartStory},
+                         {Asked, []
+                          {
+                              World().GetPowerups().DrawChoices();
+                              HudControl::GetInstance()->AskForPowerup();
+                          }}};
+    const auto tap = [&script](int frame)
+    {
+        script[frame] = []
+        {
+            const ComponentButton* card = FindVisibleButton(HudGame, "button_swipie_powerup");
+            ASSERT_TRUE(card);
+            const Rectangle place = card->GetScreenRect();
+            const Vector2 point = place.Position() + place.Size() / 2;
+            const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+            for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
+                TavrelAppDelegate::sharedInstance()->Touched(phase,
+                                                             {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
+        };
+    };
+    for (int frame = Asked + 10; frame < Asked + 120; frame += 20)
+        tap(frame);
+    script[Asked + 130] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
+    tap(Asked + 160);
+    script[Asked + 170] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()); };
+    Play(script);
 }
