@@ -258,6 +258,9 @@ void MissionPanel::TakeBar(int slot)
 
 void MissionPanel::AppearWith(int slot)
 {
+    constexpr float WayToFloor = 272;
+    const bool isAbove = isInRun || GetRenderer().GetDeviceClass() == IRenderer::Tablet;
+    layout["mission_shelf"].SetPosition({0, isAbove ? 0 : WayToFloor});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
     layout.FireTrigger("play_mission_in");

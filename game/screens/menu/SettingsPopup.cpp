@@ -7,6 +7,7 @@
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/InfoPopup.h"
 #include "game/screens/menu/SoundSettings.h"
 #include "game/screens/menu/SupportMail.h"
 
@@ -41,6 +42,7 @@ private:
     float sinceChange = 0;
     float time = 0; // since the popup opened
     int versionPresses = 0;
+    bool isQuitAsked = false;
 };
 
 const RegisterScreen<SettingsPopup> registration(PopupSettings);
@@ -134,7 +136,10 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         WriteSupportMail();
     }
     if (event.Is("support_pressed") || event.Is("support_pressed_again"))
-        return Screens().ShowMessage(Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")));
+        return InfoPopup::Ask({.title = GetGameText("SUPPORT"),
+                               .message = Format(GetGameText("SUPPORT_MAIL"), GetSettingDefault("support_address")),
+                               .button1 = {GetGameText("OK_BTN")},
+                               .canBeClosed = true});
     if (event.Is("send_version_pressed") && ++versionPresses == PressesForMail)
     {
         versionPresses = 0;
@@ -147,7 +152,14 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
         return ShowLaboratory();
     }
     if (event.Is("quit_pressed"))
-        return StopProgram();
+    {
+        isQuitAsked = true;
+        return InfoPopup::Ask({.title = GetGameText("QUIT_TITLE"),
+                               .message = GetGameText("QUIT_WORDS"),
+                               .button1 = {GetGameText("PAUSE_LEAVE_NO")},
+                               .button2 = {GetGameText("QUIT")},
+                               .canBeClosed = true});
+    }
     for (const Way& way : Ways)
         if (event.Is(way.event))
         {
@@ -161,6 +173,9 @@ void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)
 {
     time = stateTime;
     sinceChange += seconds;
+    if (isQuitAsked && InfoPopup::GetAnswer() == InfoPopup::Answer::Button2)
+        StopProgram();
+    isQuitAsked &= InfoPopup::GetAnswer() == InfoPopup::Answer::None;
     if (hasChanged && sinceChange >= QuietTime)
         StoreVolumes();
 }

@@ -78,6 +78,8 @@ void ProfileNameScreen::OnEvent(const ScreenEvent& event)
         name = event.text;
         isChanged = true;
         layout["present_name"].SetText({});
+        if (name.GetLength() < ScreenEvent::ShortestName)
+            layout.FireTrigger("accept_locked"); // it may have lost letters that names can't have
         ShowCase();
     }
     else if (event.kind == ScreenEvent::Kind::TextAccepted)

@@ -2,6 +2,7 @@
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/profile/parts/ShopState.h"
+#include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/gear/WareScreen.h"
@@ -97,6 +98,8 @@ bool ShopOffersPopup::ShowPrice(const Page& page)
     if (page.offer->currency == ShopCurrency::RealMoney)
         return ShowStorePrice(page.content, "buy_cost_value", *page.offer);
     page.content["buy_cost_value"].SetText(Describe({RewardType::HC, {}, int(page.offer->price)}));
+    if (GetProfile()->wallet.Get(Currency::HC) < int(page.offer->price))
+        page.content.FireTrigger("price_locked");
     return true;
 }
 
