@@ -93,15 +93,15 @@ protected:
                          const DefJetpackSkin* jetpackSkin = nullptr); // null: what he wears
     void ShowEventBackground();                                        // replaces the layout's own background
     static void ShowBadgePrice(const Element& where, const BadgeUpgrade& upgrade);
-    template <typename IsOpen> // whether the tab with this index can be chosen
-    static void ShowNumberedTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen)
+    template <typename IsOpen, typename GetName> // both get the tab's index; closed ones can't be chosen
+    static void ShowTabs(const Element& swipie, int count, int chosen, const IsOpen& isOpen, const GetName& getName)
     {
         swipie.ClearPages();
         for (int i = 0; i < count; ++i)
         {
             const Element tab = swipie.AddPage();
             tab.SetUserData(Format("{0}", i));
-            tab["tab_name"].SetText(Format("{0}", i + 1));
+            tab["tab_name"].SetText(getName(i));
             tab.FireTrigger(!isOpen(i) ? "set_tab_locked" : i == chosen ? "set_tab_open" : "set_tab_closed");
         }
     }

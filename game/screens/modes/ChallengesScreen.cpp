@@ -138,8 +138,9 @@ std::pair<const DefDialogue*, int> ChallengesScreen::TakeNextDialogue() const
 void ChallengesScreen::Refresh()
 {
     const auto& sets = GetDefs<DefChallengeSet>();
-    ShowNumberedTabs(layout["swipie_sets"], int(sets.GetCount()), set,
-                     [&sets](int i) { return IsOpen(sets[size_t(i)]); });
+    ShowTabs(
+        layout["swipie_sets"], int(sets.GetCount()), set, [&sets](int i) { return IsOpen(sets[size_t(i)]); },
+        [&sets](int i) { return GetGameText(sets[size_t(i)].name); });
     ShowSet();
     ShowChallenges();
     ShowChosen();

@@ -82,8 +82,10 @@ void StickersScreen::Refresh()
 {
     shownStickies = GetProfile()->materials.GetStickies();
     const auto& albums = GetDefs<DefAlbum>();
-    ShowNumberedTabs(layout["swipie_albums"], int(albums.GetCount()), album,
-                     [&albums](int i) { return GetProfile()->album.IsAvailable(albums[size_t(i)]); });
+    ShowTabs(
+        layout["swipie_albums"], int(albums.GetCount()), album,
+        [&albums](int i) { return GetProfile()->album.IsAvailable(albums[size_t(i)]); },
+        [](int i) { return Format("{0}", i + 1); });
     ShowPage();
     ShowChosen();
 }
