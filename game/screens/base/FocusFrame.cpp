@@ -2,6 +2,8 @@
 
 #include "engine/core/Timing.h"
 #include "engine/ui/components/ComponentSlideBar.h"
+#include "engine/ui/components/ComponentTexture.h"
+#include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/screens/base/ScreenFlow.h"
@@ -32,6 +34,37 @@ float GetFading(ComponentVisual& chosen)
                 shown *= float(visual->colour->Alpha()) / float(own);
     return shown;
 }
+
+// The signs "!" on the chosen button and its neighbours are drawn again, over the frame that would cut them.
+void ShowSigns(const Component* chosen, const Rectangle& frame)
+{
+    constexpr int NumSigns = 4;
+    constexpr float SignSize = 20;
+    int numShown = 0;
+    const Component* screen = chosen ? chosen->FindParentScreen() : nullptr;
+    for (Component* part = screen ? screen->GetFirstChild() : nullptr; part && numShown < NumSigns;
+         part = part->GetNextInTree(screen))
+    {
+        const auto* dot = GameCore::Cast<ComponentTexture>(part);
+        if (!dot || !dot->IsShown() || *dot->texture != AsciiString("icon_notification.tex"))
+            continue;
+        const Rectangle place = dot->GetScreenRect();
+        auto* sign = GameCore::Cast<ComponentVisual>(
+            ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", numShown + 1)));
+        if (!sign || !sign->GetUIParent() || !place.Intersects(frame))
+            continue;
+        const Vector2 topLeft = sign->GetUIParent()->ScreenToLocal({place.left, place.top});
+        const Vector2 size = sign->GetUIParent()->ScreenToLocal({place.right, place.bottom}) - topLeft;
+        sign->position = Vector3{topLeft.x, topLeft.y, 0};
+        sign->scale = Vector3{size.x / SignSize, size.y / SignSize, 1};
+        sign->visible = true;
+        ++numShown;
+    }
+    for (; numShown < NumSigns; ++numShown)
+        if (auto* sign = GameCore::Cast<ComponentVisual>(
+                ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", numShown + 1))))
+            sign->visible = false;
+}
 }
 
 void ShowFocusFrame()
@@ -45,7 +78,7 @@ void ShowFocusFrame()
     ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
     frame->visible = chosen != nullptr;
     if (!chosen)
-        return;
+        return ShowSigns(nullptr, {});
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
     const float breath = GetMargin();
     const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
@@ -56,5 +89,6 @@ void ShowFocusFrame()
     frame->position = Vector3{topLeft.x, topLeft.y, 0};
     frame->width = size.x;
     frame->height = size.y;
+    ShowSigns(chosen, frame->GetScreenRect());
 }
 }
