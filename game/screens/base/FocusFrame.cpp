@@ -1,9 +1,9 @@
 #include "game/screens/base/FocusFrame.h"
 
 #include "engine/core/Timing.h"
+#include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/components/ComponentTexture.h"
-#include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/screens/base/ScreenFlow.h"
@@ -35,35 +35,41 @@ float GetFading(ComponentVisual& chosen)
     return shown;
 }
 
-// The signs "!" on the chosen button and its neighbours are drawn again, over the frame that would cut them.
-void ShowSigns(const Component* chosen, const Rectangle& frame)
+ComponentVisual* FindSign(int index)
 {
     constexpr int NumSigns = 4;
+    if (index >= NumSigns)
+        return nullptr;
+    return GameCore::Cast<ComponentVisual>(
+        ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", index + 1)));
+}
+
+// The signs "!" on the chosen button and its neighbours are drawn again, over the frame that would cut them.
+void ShowSigns(const Component* screen, const ComponentVisual& frame)
+{
     constexpr float SignSize = 20;
+    const Rectangle framed = frame.GetScreenRect();
     int numShown = 0;
-    const Component* screen = chosen ? chosen->FindParentScreen() : nullptr;
-    for (Component* part = screen ? screen->GetFirstChild() : nullptr; part && numShown < NumSigns;
-         part = part->GetNextInTree(screen))
+    for (Component* part = screen ? screen->GetFirstChild() : nullptr; part; part = part->GetNextInTree(screen))
     {
         const auto* dot = GameCore::Cast<ComponentTexture>(part);
-        if (!dot || !dot->IsShown() || *dot->texture != AsciiString("icon_notification.tex"))
+        if (!dot || !dot->IsShown() || *dot->texture != AsciiString("icon_notification.tex") ||
+            !dot->GetScreenRect().Intersects(framed))
             continue;
+        ComponentVisual* sign = FindSign(numShown);
+        if (!sign)
+            return; // there are no more
         const Rectangle place = dot->GetScreenRect();
-        auto* sign = GameCore::Cast<ComponentVisual>(
-            ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", numShown + 1)));
-        if (!sign || !sign->GetUIParent() || !place.Intersects(frame))
-            continue;
-        const Vector2 topLeft = sign->GetUIParent()->ScreenToLocal({place.left, place.top});
-        const Vector2 size = sign->GetUIParent()->ScreenToLocal({place.right, place.bottom}) - topLeft;
+        const Vector2 topLeft = frame.GetUIParent()->ScreenToLocal({place.left, place.top});
+        const Vector2 size = frame.GetUIParent()->ScreenToLocal({place.right, place.bottom}) - topLeft;
         sign->position = Vector3{topLeft.x, topLeft.y, 0};
         sign->scale = Vector3{size.x / SignSize, size.y / SignSize, 1};
+        sign->colour = *frame.colour;
         sign->visible = true;
         ++numShown;
     }
-    for (; numShown < NumSigns; ++numShown)
-        if (auto* sign = GameCore::Cast<ComponentVisual>(
-                ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", numShown + 1))))
-            sign->visible = false;
+    while (ComponentVisual* sign = FindSign(numShown++))
+        sign->visible = false;
 }
 }
 
@@ -78,7 +84,7 @@ void ShowFocusFrame()
     ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
     frame->visible = chosen != nullptr;
     if (!chosen)
-        return ShowSigns(nullptr, {});
+        return ShowSigns(nullptr, *frame);
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
     const float breath = GetMargin();
     const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
@@ -89,6 +95,6 @@ void ShowFocusFrame()
     frame->position = Vector3{topLeft.x, topLeft.y, 0};
     frame->width = size.x;
     frame->height = size.y;
-    ShowSigns(chosen, frame->GetScreenRect());
+    ShowSigns(chosen->FindParentScreen(), *frame);
 }
 }
