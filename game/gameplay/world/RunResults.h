@@ -39,7 +39,7 @@ struct RunResults
     int score = 0;
     int bestScore = 0; // including this run
     int previousBestScore = 0;
-    int seconds = 0; // how long the player held out in a challenge
+    int seconds = 0;                  // how long the player held out in a challenge
     std::array<int, 4> medalScores{}; // bronze to platinum; 0 for those that were missed
     float medalBonus = 0;             // percent of materials
 
