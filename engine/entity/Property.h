@@ -8,8 +8,8 @@ namespace Tavrel
 //
 //     Property<float> width{this, "width", 100};
 //
-// Use it like an ordinary value. Each change calls OnPropertyChanged, where &property == &width tells you which one it
-// was. If a base class already has a property of that name, that one is used.
+// It reads and assigns like a plain float. Every change calls OnPropertyChanged(property); compare its address with
+// &width to see which property changed. If a base class already has a property of that name, that one is used.
 template <typename T>
 class Property final : public UIPropertyMapEntry<T>
 {

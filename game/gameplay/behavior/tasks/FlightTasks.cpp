@@ -70,7 +70,7 @@ private:
         spin = Read(rule.rotates) ? -spin * Read(rule.rotationRestitution) : 0;
         if (const DefEntity& definition = *GetEntity().GetDefinition(); !isCeiling && definition.hasGroundAngle)
         {
-            spin = 0; // it lies flat
+            spin = 0; // rests on the ground at a fixed angle
             GetEntity().SetRotation(float(definition.groundAngle) * RadiansPerDegree);
         }
         Fire(rule.trigger);
