@@ -81,7 +81,8 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
         <title>a drawing</title>
         <use xlink:href='#b'/>
         <use xlink:href='#a'/>
-        <path d='M0 0c1 1 2 2 3 3z' fill='Red' transform='rotate(9) scale(2)' style='opacity:1;clip-path:none'/>
+        <g style='display:none'/>
+        <path d='M0 0c1 1 2 2 3 3z' fill='Red' transform='rotate(9) scale(2)' style='opacity:1;display:inline'/>
     </svg>)");
     ContentCompiler::Compiler compiler(folder / "in", folder / "out");
     std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
@@ -99,6 +100,7 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
                                         file + ":11: this <rect> has no \"width\"",
                                         file + ":11: the game doesn't draw <rect> with fill=\"rde\"",
                                         file + ":13: there is no id for xlink:href=\"#b\"",
+                                        file + ":15: the game doesn't draw <g> with display=\"none\"",
                                     }));
     fs::remove_all(folder);
 }

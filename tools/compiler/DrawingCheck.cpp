@@ -40,8 +40,9 @@ bool IsNote(std::string_view element)
 
 // Attributes, and the value of each that has no effect
 constexpr std::pair<std::string_view, std::string_view> UndrawnAttributes[] = {
-    {"clip-path", "none"},    {"filter", "none"}, {"marker-end", "none"}, {"marker-mid", "none"},
-    {"marker-start", "none"}, {"mask", "none"},   {"opacity", "1"},       {"stroke-dasharray", "none"}};
+    {"clip-path", "none"},  {"display", "inline"},   {"filter", "none"},           {"href", ""},
+    {"marker-end", "none"}, {"marker-mid", "none"},  {"marker-start", "none"},     {"mask", "none"},
+    {"opacity", "1"},       {"stroke-opacity", "1"}, {"stroke-dasharray", "none"}, {"visibility", "visible"}};
 
 bool IsDrawnTransform(std::string_view value)
 {

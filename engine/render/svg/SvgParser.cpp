@@ -129,7 +129,11 @@ void ParseStopAttribute(std::string_view name, std::string_view value, SvgGradie
 {
     const auto number = [value] { return SvgTextReader(value).ReadPercentage().value_or(0.0f); };
     if (EqualsNoCase(name, "stop-color"))
+    {
+        const uint32_t alpha = stop.colour.value & 0xFF000000; // the opacity may come first
         ParseColour(value, stop.colour);
+        stop.colour.value = alpha | (stop.colour.value & 0xFFFFFF);
+    }
     else if (EqualsNoCase(name, "stop-opacity"))
         stop.colour.value = (stop.colour.value & 0xFFFFFF) | uint32_t(std::clamp(number() * 255, 0.0f, 255.0f)) << 24;
     else if (EqualsNoCase(name, "offset"))
@@ -223,7 +227,9 @@ SvgNode* MakeRect(const TiXmlElement& element, SvgDocument& document)
                                          GetNumber(element, "height"));
     if (!(box.Width() > 0 && box.Height() > 0))
         return nullptr;
-    return document.Create<SvgRect>(box, Vector2{GetNumber(element, "rx"), GetNumber(element, "ry")});
+    const char* const rx = element.Attribute("rx") ? "rx" : "ry"; // a missing radius is like the other one
+    const char* const ry = element.Attribute("ry") ? "ry" : "rx";
+    return document.Create<SvgRect>(box, Vector2{GetNumber(element, rx), GetNumber(element, ry)});
 }
 
 SvgNode* MakeEllipse(const TiXmlElement& element, SvgDocument& document)

@@ -112,9 +112,15 @@ public:
             if (isNew)
                 command = reader.Take();
             if (ToLowerAscii(command) == 'z' && isNew)
+            {
                 sink.ClosePath();
+                current = start;
+            }
             else if (!Draw(command) && !isNew && !reader.ReadNumber())
                 reader.Take(); // parameters of an unknown command
+            // Drawing programs leave out the "l" after an "m".
+            if (ToLowerAscii(command) == 'm')
+                command = char(command - 'm' + 'l');
         }
     }
 
@@ -125,7 +131,7 @@ private:
         origin = isRelative ? current : Vector2();
         switch (ToLowerAscii(command))
         {
-        case 'm': sink.MoveTo(current = Point()); return true;
+        case 'm': sink.MoveTo(current = start = Point()); return true;
         case 'l': sink.LineTo(current = Point()); return true;
         case 'h': sink.LineTo(current = {origin.x + Number(), current.y}); return true;
         case 'v': sink.LineTo(current = {current.x, origin.y + Number()}); return true;
@@ -147,8 +153,8 @@ private:
             const float rx = Number();
             const float ry = Number();
             const float rotation = Number() * DegreesToRadians;
-            const bool isLarge = Number() != 0;
-            const bool isSweeping = Number() != 0;
+            const bool isLarge = Flag();
+            const bool isSweeping = Flag();
             sink.ArcTo({rx, ry}, isLarge, isSweeping, current = Point(), rotation);
             return true;
         }
@@ -166,6 +172,11 @@ private:
             reader.Take();
         return number.value_or(0.0f);
     }
+    bool Flag() // a single digit, which the next number can follow directly
+    {
+        reader.SkipSeparators();
+        return reader.Accept('1') || (!reader.Accept('0') && Number() != 0);
+    }
     Vector2 Point()
     {
         const float x = origin.x + Number();
@@ -175,6 +186,7 @@ private:
     SvgTextReader reader;
     SvgPathSink& sink;
     Vector2 current;
+    Vector2 start; // of the part that "z" closes
     Vector2 origin;
 };
 }

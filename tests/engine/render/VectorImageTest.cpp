@@ -81,6 +81,14 @@ TEST(VectorImage, DrawsAllKindsOfElements)
          "<g id='a'><use xlink:href='#a'/><rect width='9' height='9' fill='#f00'/></g>", 5, 5, Red},
         {"even-odd leaves holes", "<path fill-rule='evenodd' d='M0,0L10,0L10,10L0,10ZM2,2L8,2L8,8L2,8Z'/>", 5, 5, 0},
         {"relative commands count from the last point", "<path fill='#f00' d='m2 2h6v6h-6z'/>", 7, 7, Red},
+        {"further points of a move are lines", "<path fill='#f00' d='m2 2 6 0 0 6 -6 0z'/>", 7, 7, Red},
+        {"after closing, they count from the start again", "<path fill='#f00' d='m0 0v2h2zm5 5h4v4h-4z'/>", 8, 8, Red},
+        {"an arc's flags need no space", "<path fill='#f00' d='M1 6a4 4 0 018 0z'/>", 5, 4, Red},
+        {"one radius rounds a corner in both directions", "<rect width='10' height='10' rx='5' fill='#f00'/>", 0, 0, 0},
+        {"a stop's opacity may come before its colour",
+         "<linearGradient id='g'><stop stop-opacity='0' stop-color='red'/><stop offset='1' stop-opacity='0' "
+         "stop-color='red'/></linearGradient><rect width='10' height='10' fill='url(#g)'/>",
+         5, 5, 0},
         {"an opacity of the fill", "<rect width='9' height='9' fill='#f00' fill-opacity='0.5'/>", 5, 5, 0x7FFF0000},
         {"gradients stay within their ends",
          "<linearGradient id='g' x1='40%' x2='60%'><stop offset='0' stop-color='red'/><stop offset='1' "
