@@ -84,12 +84,14 @@ TEST(PictureStep, TellsWhatTheGameDoesNotDraw)
         <g style='display:none'/>
         <path d='M0 0c1 1 2 2 3 3z' fill='Red' transform='rotate(9) scale(2)' style='opacity:1;display:inline'/>
     </svg>)");
+    Write(folder / "in/art/unsized.svg", "<svg width='9' height='9'><circle r='2'/></svg>");
     ContentCompiler::Compiler compiler(folder / "in", folder / "out");
     std::vector<ContentCompiler::Step> steps = ContentCompiler::GetSteps();
     std::erase_if(steps, [](const ContentCompiler::Step& step) { return step.name != "pictures"; });
     EXPECT_FALSE(compiler.Run(steps));
     const std::string file = (folder / "in/art/wrong.svg").string();
     EXPECT_EQ(compiler.GetErrors(), (std::vector<std::string>{
+                                        (folder / "in/art/unsized.svg").string() + ": no SVG drawing with a view box",
                                         file + ":2: the game doesn't draw <path> with d=\"M0 0S1 1 2 2\"",
                                         file + ":3: the game doesn't draw <g> with opacity=\".5\"",
                                         file + ":4: the game doesn't draw <line> with transform=\"rotate(9 4 4)\"",

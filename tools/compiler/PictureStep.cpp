@@ -53,7 +53,8 @@ std::unique_ptr<TextureImage> Draw(Job& job, const std::string& path)
     if (!ReadXml(job, path, xml))
         return nullptr;
     std::unique_ptr<SvgDocument> document = ParseSvgDocument(*xml.RootElement());
-    if (!document || document->GetBounds().IsEmpty())
+    // Without a view box the drawing would be stretched, as it then ends with its outermost shape.
+    if (!document || document->GetBounds().IsEmpty() || !xml.RootElement()->Attribute("viewBox"))
     {
         job.Error(path, 0, "no SVG drawing with a view box");
         return nullptr;

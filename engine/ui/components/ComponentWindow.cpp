@@ -84,6 +84,11 @@ void ComponentWindow::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
 void ComponentWindow::OnFileChanged(const AsciiString& path)
 {
     ComponentTexture::OnFileChanged(path);
+    if (middle.ComesFrom(path))
+    {
+        middle.MarkForReload();
+        Wake();
+    }
     if (!smetaFile->EqualsNoCase(path))
         return;
     ReadCut(smetaFile, const_cast<Cut&>(FindCut(smetaFile)));
