@@ -61,7 +61,12 @@ void BundleManager::ReadBundleList()
     for (const TiXmlElement& list : XmlFile::Children(document))
         if (XmlFile::IsNamed(list, "BundleManager"))
             for (const TiXmlElement& bundle : XmlFile::Children(list))
-                LoadBundle(XmlFile::GetText(bundle));
+            {
+                const AsciiString name = XmlFile::GetText(bundle);
+                LoadBundle(name);
+                if (!FindBundle(name))
+                    Log("{0}:{1}: there is no bundle \"{2}\"", BundleList, bundle.Row(), name);
+            }
 }
 
 void BundleManager::Shutdown()

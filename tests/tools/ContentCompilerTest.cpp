@@ -89,11 +89,13 @@ TEST_F(ContentCompiler, ChecksBundles)
     EXPECT_TRUE(IsInBundle("bundles/shop.xml"));
 
     Write("bundles/Shop.xml", "<BundleEntity id='shop'>\n<BundleTextureReference><property name='Texture' data='a'/>"
-                              "</BundleTextureReference>\n<BundleTexture/>\n<BundleEntity/></BundleEntity>");
+                              "</BundleTextureReference>\n<BundleTexture/>\n<BundleEntity/>\n"
+                              "<property name='Load On Startup' data='maybe'/></BundleEntity>");
     const std::string output = Compile();
     EXPECT_THAT(output, HasSubstr("Shop.xml:2: BundleTextureReference has no property \"Texture\""));
     EXPECT_THAT(output, HasSubstr("Shop.xml:3: there is no entity type \"BundleTexture\""));
     EXPECT_THAT(output, HasSubstr("Shop.xml:4: a BundleEntity can't lie in a BundleEntity"));
+    EXPECT_THAT(output, HasSubstr("Shop.xml:5: \"maybe\" is no bool for \"Load On Startup\""));
 }
 
 TEST_F(ContentCompiler, PutsWhatAScreenShowsIntoItsBundle)

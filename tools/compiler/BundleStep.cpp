@@ -23,9 +23,17 @@ void CheckEntity(Job& job, const TiXmlElement& element, const ComponentTypeDescr
     for (const TiXmlElement& child : XmlFile::Children(element))
         if (GameCore::IsEntityElement(child))
             CheckEntity(job, child, type);
-        else if (const AsciiString name = XmlFile::GetAttribute(child, "name");
-                 XmlFile::IsNamed(child, "property") && !entity->FindProperty(name) && !child.Attribute("type"))
-            tell(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
+        else if (XmlFile::IsNamed(child, "property") && !child.Attribute("type"))
+        {
+            const AsciiString name = XmlFile::GetAttribute(child, "name");
+            const AsciiString value = XmlFile::GetAttribute(child, "data");
+            const UIPropertyMapEntryGeneric* property = entity->FindProperty(name);
+            if (!property)
+                tell(child, Format("{0} has no property \"{1}\"", type->GetName(), name));
+            else if (!IsPropertyValue(property->GetType(), value))
+                tell(child, Format("\"{0}\" is no {1} for \"{2}\"", value,
+                                   UIPropertyType_ToExposedName(property->GetType()), name));
+        }
 }
 
 // Bundles are only checked: the game reads the source format.
