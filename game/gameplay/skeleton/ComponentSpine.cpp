@@ -1,6 +1,7 @@
 #include "game/gameplay/skeleton/ComponentSpine.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Path.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefDatabase.h"
@@ -143,9 +144,9 @@ void ComponentSpine::ApplyAnimation()
 {
     if (!figure.IsLoaded())
         return;
-    if (!animation->IsEmpty())
-        player.Start(animation, loop);
     isPlaying = !animation->IsEmpty();
+    if (isPlaying && !player.Start(animation, loop))
+        LogOnce("{0}: the figure has no animation \"{1}\"", GetFullPath(), animation);
     animationStartedEvent(*this, animation);
 }
 

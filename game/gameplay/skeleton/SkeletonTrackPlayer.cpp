@@ -20,11 +20,10 @@ void SkeletonTrackPlayer::Bind(SpineInstance* newFigure, const DefSprite* newSpr
         figure->SetTrackCount(track + 1);
 }
 
-void SkeletonTrackPlayer::Start(const AsciiString& name, bool loop, float speed)
+bool SkeletonTrackPlayer::Start(const AsciiString& name, bool loop, float speed)
 {
     done.clear();
-    if (figure)
-        figure->SetAnimation({name, loop, track, 0, speed});
+    return figure && figure->SetAnimation({name, loop, track, 0, speed});
 }
 
 void SkeletonTrackPlayer::Clear()

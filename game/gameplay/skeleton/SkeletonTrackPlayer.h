@@ -25,7 +25,7 @@ public:
     // The caller owns figure and listener; both may be null.
     void Bind(SpineInstance* newFigure, const DefSprite* newSprite, int newTrack, SpineEventListener* newListener);
 
-    void Start(const AsciiString& name, bool loop, float speed = 1);
+    bool Start(const AsciiString& name, bool loop, float speed = 1); // false if there is no such animation
     void Clear();
     void SetSpeed(float speed);
     void Update(); // once per frame, after the figure's own
