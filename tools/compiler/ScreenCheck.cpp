@@ -137,6 +137,7 @@ const NameProperty NameProperties[] = {
     {"transitionOutLerp", "interpolation", IsCurve},
     {"moveToLerpMode", "interpolation", IsCurve},
     {"layerName", "layer", IsLayer},
+    {"renderTargetLayerName", "layer", IsLayer},
     {"fontName", "font", IsFont},
 };
 }
