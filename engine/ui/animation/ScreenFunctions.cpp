@@ -130,7 +130,7 @@ ScriptResult TransitionToScreen(Component* self, AsciiString source, AsciiString
                 if (!next && HasScreen(left, target))
                     next = living.LoadScreenNow(target);
                 if (next)
-                    next->SetEnabled(true);
+                    next->Show();
             });
     return ScriptResult::Continue;
 }

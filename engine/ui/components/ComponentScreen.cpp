@@ -274,6 +274,13 @@ void ComponentScreen::Update(float seconds)
 
 // Transitions
 
+void ComponentScreen::Show()
+{
+    if (IsTransitioningOut())
+        TransitionIn(); // it is still enabled
+    SetEnabled(true);
+}
+
 void ComponentScreen::TransitionIn(Completion onComplete)
 {
     enabled = true;

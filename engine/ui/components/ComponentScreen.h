@@ -53,6 +53,7 @@ public:
     // Showing and hiding. If a transition is reversed, it continues from its current position and drops the old
     // callback.
     using Completion = Delegate<void(ComponentScreen&)>;
+    void Show(); // also if it is just leaving
     void TransitionIn(Completion onComplete = {});
     void TransitionOut(Completion onComplete = {}); // disables the screen when it has ended
     void TransitionOut(bool removeWhenFinished);

@@ -177,7 +177,7 @@ void UserInterfaceManager::TellLoaded(ScreenEntry& entry)
     if (!living || living->screen != screen)
         return;
     if (living->isShownWhenLoaded)
-        screen->SetEnabled(true);
+        screen->Show();
     if (!screen->IsTransitioningIn())
         living->TellOnce(&ScreenEntry::transitionInListeners);
 }
@@ -192,7 +192,7 @@ ComponentScreen* UserInterfaceManager::LoadAndShowScreen(const AsciiString& name
 {
     ComponentScreen* screen = LoadScreenNow(name);
     if (screen)
-        screen->SetEnabled(true);
+        screen->Show();
     return screen;
 }
 

@@ -130,6 +130,19 @@ TEST_F(Script, ShowsAndRemovesScreens)
     EXPECT_TRUE(manager.FindScreen("shop")->IsEnabled());
 }
 
+TEST_F(Script, ScreenReturnsWhileItLeaves)
+{
+    AddScreen("shop", "<property name='transitionOut' value='Zoom'/><property name='transitionOutTime' value='0.2'/>");
+    Run("DisplayScreen shop");
+    RunFrames(3);
+    Run("HideScreen shop true");
+    RunFrames(3);
+    Run("DisplayScreen shop");
+    RunFrames(30);
+    ASSERT_TRUE(manager.FindScreen("shop"));
+    EXPECT_TRUE(manager.FindScreen("shop")->IsEnabled());
+}
+
 TEST_F(Script, ScreenHasFunctionsOfItsOwn)
 {
     struct Shop : VelloUI::UIScreen
