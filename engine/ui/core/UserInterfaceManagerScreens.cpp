@@ -79,6 +79,7 @@ ScreenEntry* UserInterfaceManager::LoadScreen(const AsciiString& name, bool isSh
     if (name.Trim().IsEmpty())
         return nullptr;
     ScreenEntry& entry = FindOrAddScreenEntry(name);
+    std::erase_if(screensToRemove, [&](const AsciiString& other) { return other.EqualsNoCase(name); }); // needed again
     entry.isShownWhenLoaded |= isShownWhenLoaded;
     if (onLoaded)
         entry.loadListeners.push_back(std::move(onLoaded));

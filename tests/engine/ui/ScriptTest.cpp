@@ -128,6 +128,10 @@ TEST_F(Script, ShowsAndRemovesScreens)
     EXPECT_EQ(manager.FindScreen("shown"), nullptr);
     ASSERT_TRUE(manager.FindScreen("shop"));
     EXPECT_TRUE(manager.FindScreen("shop")->IsEnabled());
+
+    Run("RemoveScreen shop; DisplayScreen shop");
+    RunFrames(3);
+    EXPECT_TRUE(manager.FindScreen("shop")) << "the later command counts";
 }
 
 TEST_F(Script, ScreenReturnsWhileItLeaves)
