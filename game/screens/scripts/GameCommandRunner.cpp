@@ -101,7 +101,9 @@ void GameCommandRunner::Finish()
         return;
     if (finished->checkpointType == DefSeqTrigger::CheckpointType::AtEnd)
         CommandSequenceStarter::RecordCheckpoint(*finished);
-    if (finished->next)
-        CommandSequenceStarter::TryStart(*finished->next);
+    // What the player has already had, such as a present, is left out.
+    if (const DefSeqTrigger* next = finished->next.Get();
+        next && !CommandSequenceStarter::TryStart(*next) && next->next)
+        CommandSequenceStarter::TryStart(*next->next);
 }
 }
