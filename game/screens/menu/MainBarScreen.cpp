@@ -202,7 +202,7 @@ void MainBarScreen::OnExitRunning()
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
-    UpdateXpAnimation(seconds);
+    UpdateXpAnimation(seconds * GetUiSpeedFactor()); // taps on the results hurry it, too
     RefreshCurrencies(seconds);
     if (GetProfile()->materials.TakeChanged())
         RefreshMaterials();
