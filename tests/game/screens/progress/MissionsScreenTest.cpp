@@ -118,6 +118,23 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
                    });
 }
 
+TEST(Missions, TakeTheirStripAwayEvenWhileItArrives)
+{
+    const auto fire = [](const char* trigger) { ScreenFlow::GetInstance().FireTrigger(BarMessage, trigger); };
+    const auto isStripShown = [] {
+        return GameCore::Cast<ComponentText>(ScreenFlow::GetInstance().FindElement(BarMessage, "mission_name"))
+            ->IsShown();
+    };
+    Play({{0, [&] { fire("play_mission_in"); }},
+          {3,
+           [&]
+           {
+               EXPECT_TRUE(isStripShown());
+               fire("play_mission_out");
+           }},
+          {60, [&] { EXPECT_FALSE(isStripShown()); }}});
+}
+
 TEST(Missions, LeadToTheSeasonWhileOneIsOn)
 {
     GameRun run;
