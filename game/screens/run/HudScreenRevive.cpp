@@ -131,8 +131,10 @@ void HudScreen::ShowGems()
         return; // too soon for another offer
     const bool canPay = gems >= GetRevivePrice();
     layout.FireTrigger(canPay ? "button_revive_gems.revive_enable" : "button_revive_gems.revive_disable");
+    const bool canGiveUp = GetProfile()->isOnboardingFinished;
     layout["revive_hint"].SetText(GetGameText(isOfferFree ? "REVIVE_HINT_FREE"
-                                              : canPay    ? "REVIVE_HINT"
-                                                          : "REVIVE_HINT_POOR"));
+                                              : !canPay   ? "REVIVE_HINT_POOR"
+                                              : canGiveUp ? "REVIVE_HINT"
+                                                          : "REVIVE_HINT_TIME"));
 }
 }

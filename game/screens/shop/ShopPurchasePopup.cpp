@@ -83,7 +83,7 @@ void ShopPurchasePopup::OnEnterRunning()
     layout.FireTrigger(isAffordable ? "buy_enable" : "buy_disable");
     layout.FireTrigger(isAffordable ? "message_disable" : "message_enable");
     if (!isAffordable)
-        layout["text_missing"].SetTextByKey("SHOP_MISSING_AMOUNT", ware.price, gems, ware.price - gems);
+        layout["text_missing"].SetTextByKey("SHOP_MISSING_GEMS", gems, ware.price - gems);
 }
 
 void ShopPurchasePopup::ShowContents(const std::vector<Reward>& contents)

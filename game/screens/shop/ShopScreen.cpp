@@ -123,7 +123,7 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
 void ShopScreen::Choose(const AsciiString& id)
 {
     const ShopItemMeta* ware = GetMetaTables()->FindShopItem(id);
-    if (!ware)
+    if (!ware || Screens().IsOpenOrPending(PopupReward)) // a double click takes one free sample, not two
         return;
     switch (ware->currency)
     {
