@@ -32,6 +32,8 @@ bool IsRunHeld()
     return world && world->IsPaused();
 }
 
+bool AreRewardsShown() { return Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel); }
+
 const ScreenBase* GetTopScreen()
 {
     const ScreenBase* popup = Screens().GetTopPopup();
@@ -119,7 +121,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld() || Screens().IsOpenOrPending(PopupReward))
+    if (IsRunHeld() || AreRewardsShown())
     {
         if (isStripShown)
             Leave();
@@ -219,13 +221,10 @@ void MissionPanel::UpdateProgress(float seconds)
     }
 }
 
-// Waits while rewards are shown. On the missions' own screen there's no need for it.
+// On the missions' own screen there's no need for it.
 void MissionPanel::ShowChangedMission()
 {
-    const GameScreenManager& screens = GameScreenManager::GetInstance();
-    if (screens.IsOpenOrPending(PopupReward) || screens.IsOpenOrPending(PopupWheel))
-        return;
-    if (screens.IsOpenOrPending(CanvasMission))
+    if (Screens().IsOpenOrPending(CanvasMission))
     {
         for (MissionSlot& slot : MissionsService::GetMissions().slots)
         {
@@ -259,8 +258,10 @@ void MissionPanel::TakeBar(int slot)
 void MissionPanel::AppearWith(int slot)
 {
     constexpr float WayToFloor = 272;
+    constexpr float WayToStand = -162; // on the results, it's under the hero and leaves the button free
     const bool isAbove = isInRun || GetRenderer().GetDeviceClass() == IRenderer::Tablet;
-    layout["mission_shelf"].SetPosition({0, isAbove ? 0 : WayToFloor});
+    const bool isUnderHero = Screens().IsOpenOrPending(CanvasResults);
+    layout["mission_shelf"].SetPosition(isAbove ? Vector2() : Vector2{isUnderHero ? WayToStand : 0, WayToFloor});
     ShowMission(slot);
     layout.FireTrigger("set_mission_progression");
     layout.FireTrigger("play_mission_in");
