@@ -325,7 +325,8 @@ void MainBarScreen::RefreshGameCenterSize()
 
 void MainBarScreen::OnBack()
 {
-    if (!isNavigationAllowed || Screens().IsOpenOrPending(BarSpinningWheel))
+    if (!isNavigationAllowed || Screens().IsOpenOrPending(BarSpinningWheel) ||
+        Screens().IsOpenOrPending(PopupReward)) // it has just come between the bar and the finger
         return;
     GameSoundManager::GetInstance()->PlaySound("uiBack");
     Screens().GoBack();
