@@ -1,12 +1,27 @@
 #include "game/screens/base/NumberFormat.h"
 
 #include "engine/core/Format.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/files/StringTable.h"
 #include "game/screens/base/ScreenBase.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Tavrel
 {
+namespace
+{
+// Before the decimals, in the player's language; a point until the texts are loaded
+AsciiString GetDecimalMark()
+{
+    const StringTable* texts =
+        UserInterfaceManager::Exists() ? UserInterfaceManager::GetInstance().GetDefaultStringTable() : nullptr;
+    const AsciiString* mark = texts ? texts->Find("DECIMAL_MARK") : nullptr;
+    return mark ? *mark : AsciiString(".");
+}
+}
+
 AsciiString FormatShortNumber(int number)
 {
     const int64_t amount = std::abs(int64_t(number));
@@ -25,10 +40,17 @@ AsciiString FormatShortNumber(int number)
         rest %= unit;
         if (digit == 0)
             break;
-        text += Format("{0}{1}", hasPoint ? "" : ".", digit).View();
+        text += Format("{0}{1}", hasPoint ? AsciiString() : GetDecimalMark(), digit).View();
         hasPoint = true;
     }
     return text + (isMillions ? "M" : "K");
+}
+
+AsciiString FormatTenths(float number)
+{
+    const int64_t tenths = std::llround(number * 10);
+    return Format("{0}{1}{2}{3}", tenths < 0 ? "-" : "", std::abs(tenths / 10), GetDecimalMark(),
+                  std::abs(tenths % 10));
 }
 
 AsciiString FormatThousands(int number)

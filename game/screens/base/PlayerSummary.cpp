@@ -48,8 +48,9 @@ void ScreenBase::FillSaveSlotSummary(const Element& where, const PlayerProfile& 
     localtime_r(&saved, &time);
     const auto digits = [](int number) { return Format(number < 10 ? "0{0}" : "{0}", number); };
     where["text_time"].SetText(Format("{0}:{1}", digits(time.tm_hour), digits(time.tm_min)));
-    where["text_date"].SetText(Format("{0} {1} {2}", digits(time.tm_mday),
-                                      GetGameText(Format("MONTH_{0}", time.tm_mon + 1)), time.tm_year + 1900));
+    where["text_date"].SetTextByKey("SAVE_DATE", digits(time.tm_mday),
+                                    GetGameText(Format("MONTH_{0}", time.tm_mon + 1)), time.tm_year + 1900,
+                                    time.tm_mday);
     where["text_time_game"].SetTextByKey("TIME_PLAYED", FormatDuration(int64_t(profile.GetTotalTimePlayed())));
 }
 

@@ -5,6 +5,7 @@
 #include "game/profile/parts/Seasons.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/Gifts.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 
@@ -44,6 +45,6 @@ void OpenCurrentEvent()
 AsciiString DescribeAmount(const DefEventReward& reward)
 {
     const int amount = std::max({reward.coins, reward.hc, reward.gachaTokens});
-    return amount > 0 ? Format("{0}", amount) : AsciiString();
+    return amount > 0 ? FormatThousands(amount) : AsciiString();
 }
 }

@@ -232,7 +232,8 @@ void EventsScreen::ShowBar()
     const int shownLevel = std::clamp(tables.GetEventLevel(points), 0, LastLevel);
     const int start = tables.GetEventLevelStart(shownLevel);
     const int way = std::max(tables.GetEventLevelEnd(shownLevel) - start, 1);
-    layout["xp_value_bar"].SetText(Format("{0}/{1}", std::min(points - start, way), way));
+    layout["xp_value_bar"].SetText(
+        Format("{0}/{1}", FormatThousands(std::min(points - start, way)), FormatThousands(way)));
     layout["bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
 
     const int reached = shownLevel + (shownLevel == LastLevel && points - start >= way);

@@ -73,7 +73,8 @@ void GearScreen::ShowPanel(Panel shown)
     if (auto* bar = Screens().Find<MainBarScreen>())
     {
         bar->SetTips(panel == Panel::Badges ? "info_gadgets" : "info_jetpacks");
-        bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos, BarMaterials | BarKudos);
+        bar->ShowParts(panel == Panel::Badges ? BarMaterials : BarKudos | BarGems | BarPlus,
+                       BarMaterials | BarKudos | BarGems); // badges cost no gems
     }
 }
 

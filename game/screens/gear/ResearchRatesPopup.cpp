@@ -1,5 +1,6 @@
 #include "game/defs/MetaTables.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,8 +31,9 @@ private:
         for (size_t i = 0; i < rarities.size(); ++i)
         {
             const float percent = 100 * float(rarities[i].weight) / float(std::max(total, 1));
-            layout[Format("rate_{0}", i + 1)].SetText(
-                Format(percent == std::floor(percent) ? "{0:.0} %" : "{0:.1} %", percent));
+            const bool isWhole = percent == std::floor(percent);
+            layout[Format("rate_{0}", i + 1)].SetTextByKey("UNIT_PERCENT", isWhole ? Format("{0}", int(percent))
+                                                                                   : FormatTenths(percent));
             layout[Format("sure_{0}", i + 1)].SetTextByKey("RESEARCH_SURE", rarities[i].pityLimit);
         }
     }

@@ -81,8 +81,8 @@ void UpgradePopup::ShowLevel()
 void UpgradePopup::ShowSeconds()
 {
     const int level = GetTerms().level;
-    ShowValue("time", "UNIT_SECOND", Format("{0:.1}", GetValues(level).seconds),
-              Format("{0:.1}", GetValues(level + 1).seconds));
+    ShowValue("time", "UNIT_SECOND", FormatTenths(GetValues(level).seconds),
+              FormatTenths(GetValues(level + 1).seconds));
 }
 
 void UpgradePopup::ShowBonus(const char* name, float Values::*bonus)

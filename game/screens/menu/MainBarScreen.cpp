@@ -1,5 +1,6 @@
 #include "game/screens/menu/MainBarScreen.h"
 
+#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
@@ -112,13 +113,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
         for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
             parts &= ~last;
-        const uint32_t kept = shownParts & ~changed; // from the screen before, with their plus
-        const int shown = std::popcount(((parts & changed) | kept) & (BarPlus - BarEnergy));
-        const bool isNarrow = ((parts & BarPlus) || kept) && shown >= MostBesideTitle;
-        layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
-    else
-        layout.FireTrigger((parts & BarProgress) ? "title_beside_level" : "title_alone");
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
@@ -136,6 +131,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         if (part.part < BarXp)
             layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
+    framesToFitTitle = 3;
     if (changed & BarBack)
         isBackShown = parts & BarBack;
     if (changed & BarEnergy)
@@ -145,6 +141,28 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         layout.FireTrigger("game_center_enable_dpad");
         isGameCenterShown = parts & BarGameCenter;
     }
+}
+
+// Leaves the title the room up to the level or the purses. Those take their places within two frames.
+void MainBarScreen::FitTitle()
+{
+    if (framesToFitTitle == 0)
+        return;
+    --framesToFitTitle;
+    const bool isBesideLevel = (shownParts & BarProgress) && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    layout["row"].Change(
+        [isBesideLevel](Component& row)
+        {
+            constexpr float Gap = 6;
+            const float longest = isBesideLevel ? 94 : 200;
+            const Component& frame = *row.GetUIParent();
+            auto* title = GameCore::Cast<ComponentVisual>(frame.FindChild("screen_title"));
+            const auto* first = GameCore::Cast<ComponentVisual>(row.FindChild("middle")); // before all others
+            if (title && first)
+                title->width =
+                    std::min(longest, GameCore::Cast<ComponentVisual>(&row)->GetRectInParent().left +
+                                          first->GetRectInParent().left - title->GetRectInParent().left - Gap);
+        });
 }
 
 void MainBarScreen::SetTips(const AsciiString& group)
@@ -202,6 +220,7 @@ void MainBarScreen::OnExitRunning()
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
+    FitTitle();
     UpdateXpAnimation(seconds * GetUiSpeedFactor()); // taps on the results hurry it, too
     RefreshCurrencies(seconds);
     if (GetProfile()->materials.TakeChanged())

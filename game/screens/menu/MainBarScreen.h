@@ -73,6 +73,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
     void OpenShop(const AsciiString& currency);
 
+    void FitTitle();
     void RefreshCurrencies(float seconds = 0);
     void RefreshPurse(size_t currency, int value, float seconds);
     void RefreshMaterials();
@@ -107,6 +108,7 @@ private:
     std::optional<XpAnimation> xpAnimation;
     int gainedLevels = 0; // reached by the animation, but not acknowledged yet
     int fillSound = 0;
+    int framesToFitTitle = 0;
     bool isGameCenterShown = false;
     bool isBackShown = false;
     bool isEnergyShown = false;

@@ -61,7 +61,8 @@ void MainMenuScreen::ShowCurrentEvent(const DefEvent& event)
     const int start = tables.GetEventLevelStart(level);
     const int way = std::max(tables.GetEventLevelEnd(level) - start, 1);
     const bool isComplete = points >= tables.GetEventLevelEnd(LastLevel);
-    layout["event_points"].SetText(Format("{0}/{1}", std::clamp(points - start, 0, way), way));
+    layout["event_points"].SetText(
+        Format("{0}/{1}", FormatThousands(std::clamp(points - start, 0, way)), FormatThousands(way)));
     layout["event.bar_xp_value"].SetText(Format("{0}", isComplete ? LastLevel + 1 : level));
     layout["event.bar_fill"].SetAnimationTime("bar_fill", std::clamp(float(points - start) / float(way), 0.0f, 1.0f));
 }
@@ -91,7 +92,7 @@ void MainMenuScreen::ShowNextBoss()
     layout["event_timer"].SetText({});
     layout["event_goal"].SetTextByKey("BOSS_WAY");
     layout["event_icon"].SetPicture(lab->bossIcon);
-    layout["event_points"].SetText(Format("{0}/{1}", flown, way));
+    layout["event_points"].SetText(Format("{0}/{1}", FormatThousands(flown), FormatThousands(way)));
     layout["event.bar_fill"].SetAnimationTime("bar_fill", float(flown) / float(way));
 }
 

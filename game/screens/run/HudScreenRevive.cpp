@@ -7,6 +7,7 @@
 #include "game/profile/parts/PlayStatistics.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/screens/base/GameScreenManager.h"
+#include "game/screens/base/NumberFormat.h"
 #include "game/screens/run/HudScreen.h"
 
 #include <algorithm>
@@ -126,7 +127,7 @@ void HudScreen::ShowGems()
     const int gems = GetProfile()->wallet.Get(Currency::HC);
     if (!shown.gems.Set(gems))
         return;
-    layout["user_hc_value"].SetText(Format("{0}", gems));
+    layout["user_hc_value"].SetText(FormatThousands(gems));
     if (isRevivePaid)
         return; // too soon for another offer
     const bool canPay = gems >= GetRevivePrice();

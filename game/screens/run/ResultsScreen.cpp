@@ -133,7 +133,7 @@ void ResultsScreen::FillEarnings()
     layout["results_event"].SetText(Format("{0}", results.eventPoints));
     layout.FireTrigger(kind == Kind::Story || kind == Kind::Endless ? "enable_gems" : "disable_gems");
     layout.FireTrigger(results.medalBonus > 0 ? "enable_material" : "disable_material");
-    layout["material_bonus.value"].SetText(Format("+{0}%", int(results.medalBonus)));
+    layout["material_bonus.value"].SetTextByKey("UNIT_PLUS_PERCENTAGE", int(results.medalBonus));
 }
 
 // The way to the boss, with the best attempt so far

@@ -1,5 +1,7 @@
 #include "game/screens/base/NumberFormat.h"
 
+#include "engine/core/Format.h"
+#include "engine/platform/ios/DeviceProperties.h"
 #include "tests/support/GameRun.h"
 
 #include <gtest/gtest.h>
@@ -21,19 +23,26 @@ TEST(NumberFormat, KeepsThreeDigitsOfAmounts)
         EXPECT_EQ(FormatShortNumber(number), text);
 }
 
-TEST(NumberFormat, KeepsTwoUnitsOfTimes)
+TEST(NumberFormat, KeepsTwoUnitsOfTimesAndFollowsTheLanguage)
 {
     constexpr int MenuIsOpen = 240; // by then the texts are loaded
-    GameRun().Play(MenuIsOpen,
-                   [](int frame)
-                   {
-                       if (frame != MenuIsOpen - 1)
-                           return;
-                       for (auto [seconds, text] : {std::pair{-5, "0s"},
-                                                    {59, "59s"},
-                                                    {61, "1m 1s"},
-                                                    {3661, "1h 1m"},
-                                                    {2 * 86400 + 4 * 3600 + 59, "2d 4h"}})
-                           EXPECT_EQ(FormatDuration(seconds), text);
-                   });
+    GameRun().Play(
+        MenuIsOpen,
+        [](int frame)
+        {
+            if (frame != MenuIsOpen - 1)
+                return;
+            for (auto [seconds, text] : {std::pair{-5, "0s"},
+                                         {59, "59s"},
+                                         {61, "1m 1s"},
+                                         {3661, "1h 1m"},
+                                         {2 * 86400 + 4 * 3600 + 59, "2d 4h"}})
+                EXPECT_EQ(FormatDuration(seconds), text);
+            for (auto [language, text] : {std::pair{"en", "6,800 6.8K 8.0"}, {"de", "6.800 6,8K 8,0"}})
+            {
+                DeviceProperties::GetInstance().Set(DeviceProperties::LANGUAGE, language);
+                EXPECT_EQ(Format("{0} {1} {2}", FormatThousands(6800), FormatShortNumber(6800), FormatTenths(7.96f)),
+                          text);
+            }
+        });
 }
