@@ -1,6 +1,6 @@
 #include "game/screens/menu/MainBarScreen.h"
 
-#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/components/ComponentFlow.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
@@ -131,7 +131,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         if (part.part < BarXp)
             layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
-    framesToFitTitle = 3;
+    FitTitle();
     if (changed & BarBack)
         isBackShown = parts & BarBack;
     if (changed & BarEnergy)
@@ -143,25 +143,28 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
     }
 }
 
-// Leaves the title the room up to the level or the purses. Those take their places within two frames.
+// Leaves the title the room up to the level or the purses, as soon as those have their new places.
 void MainBarScreen::FitTitle()
 {
-    if (framesToFitTitle == 0)
-        return;
-    --framesToFitTitle;
     const bool isBesideLevel = (shownParts & BarProgress) && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
+    const float longest = isBesideLevel ? 94 : 200;
     layout["row"].Change(
-        [isBesideLevel](Component& row)
+        [longest](Component& row)
         {
-            constexpr float Gap = 6;
-            const float longest = isBesideLevel ? 94 : 200;
-            const Component& frame = *row.GetUIParent();
-            auto* title = GameCore::Cast<ComponentVisual>(frame.FindChild("screen_title"));
-            const auto* first = GameCore::Cast<ComponentVisual>(row.FindChild("middle")); // before all others
-            if (title && first)
-                title->width =
-                    std::min(longest, GameCore::Cast<ComponentVisual>(&row)->GetRectInParent().left +
-                                          first->GetRectInParent().left - title->GetRectInParent().left - Gap);
+            const auto fit = [longest, found = GameCore::GameCoreEntityWeakPtr<Component>(&row)]
+            {
+                constexpr float Gap = 6;
+                auto* purses = GameCore::Cast<ComponentFlow>(found.Get());
+                auto* title = purses ? GameCore::Cast<ComponentVisual>(purses->GetUIParent()->FindChild("screen_title"))
+                                     : nullptr;
+                const auto* first = purses ? GameCore::Cast<ComponentVisual>(purses->FindChild("middle")) : nullptr;
+                if (!title || !first)
+                    return;
+                purses->PerformLayout();
+                const float end = purses->GetRectInParent().left + first->GetRectInParent().left - Gap;
+                title->width = std::min(longest, end - title->GetRectInParent().left);
+            };
+            UserInterfaceManager::GetInstance().QueueCall(fit);
         });
 }
 
@@ -220,7 +223,6 @@ void MainBarScreen::OnExitRunning()
 
 void MainBarScreen::OnUpdateRunning(float seconds, float)
 {
-    FitTitle();
     UpdateXpAnimation(seconds * GetUiSpeedFactor()); // taps on the results hurry it, too
     RefreshCurrencies(seconds);
     if (GetProfile()->materials.TakeChanged())

@@ -108,7 +108,6 @@ private:
     std::optional<XpAnimation> xpAnimation;
     int gainedLevels = 0; // reached by the animation, but not acknowledged yet
     int fillSound = 0;
-    int framesToFitTitle = 0;
     bool isGameCenterShown = false;
     bool isBackShown = false;
     bool isEnergyShown = false;
