@@ -11,6 +11,7 @@
 #include "game/screens/scripts/GameCommandRunner.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -68,7 +69,13 @@ void HintBar::ShowHint(const DefUIFX& newHint, int variant)
         ShowText();
     if (hint->shadow.isEnabled)
         ShowShadow();
-    layout.FireTrigger("button.enable");
+    ShowParts();
+}
+
+void HintBar::ShowParts()
+{
+    layout["hints"].SetProperty("visible", !isRunPaused);
+    layout.FireTrigger(hint && !isRunPaused ? "button.enable" : "button.disable");
 }
 
 void HintBar::HideHint()
@@ -160,9 +167,16 @@ void HintBar::PlaceOnEntity(const Part& part)
                 });
 }
 
-// Removes hints about screens that have closed.
+// Removes hints about screens that have closed, and about a run that is over. During a break of the run, they are out
+// of sight.
 void HintBar::OnUpdateRunning(float seconds, float)
 {
+    const GameplayController* gameplay = GameplayController::GetInstance();
+    const GameplayWorld* world = gameplay ? gameplay->GetWorld() : nullptr;
+    if (std::exchange(isRunPaused, world && world->IsPaused()) != isRunPaused)
+        ShowParts();
+    if (std::exchange(isInRun, world != nullptr) && !isInRun)
+        HideHint();
     if (!hint)
         return;
     const bool isSettling = settleTime > 0;

@@ -34,11 +34,14 @@ private:
     void Place(const Part& part);
     void PlaceOnElement(const Part& part);
     void PlaceOnEntity(const Part& part);
+    void ShowParts();
     void ShowHand();
     void ShowText();
     void ShowShadow();
 
     DefRef<DefUIFX> hint;
     float settleTime = 0; // seconds in which the elements may still move
+    bool isInRun = false;
+    bool isRunPaused = false;
 };
 }

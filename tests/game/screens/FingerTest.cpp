@@ -151,3 +151,39 @@ TEST(Finger, DoubleClicksAreMeantForTheFirstButtonAlone)
           {51, click},
           {60, expectPurchase(true)}});
 }
+
+TEST(Finger, FindsNoHintsOverABreakAndNoneAfterTheRun)
+{
+    const auto isHintSeen = [] { return IsSeen(BarEffects, "text_string"); };
+    const auto click = [](const char* name)
+    {
+        ComponentButton* button = FindVisibleButton(HudGame, name);
+        ASSERT_TRUE(button) << name;
+        button->Click();
+    };
+    GameRun run;
+    run.link = "quillmere://play"; // the first flight has hints
+    Play({{180, [] { Press(PopupDialogue, "button_skip"); }},
+          {420,
+           [&]
+           {
+               EXPECT_TRUE(isHintSeen());
+               click("button_pause");
+           }},
+          {450,
+           [&]
+           {
+               EXPECT_FALSE(isHintSeen());
+               click("resume");
+           }},
+          {510,
+           [&]
+           {
+               EXPECT_TRUE(isHintSeen());
+               click("button_pause");
+           }},
+          {540, [&] { click("menu"); }},
+          {600, [] { Press(PopupInfo, "button_2"); }},
+          {760, [&] { EXPECT_FALSE(isHintSeen()); }}},
+         std::move(run));
+}
