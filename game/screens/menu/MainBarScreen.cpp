@@ -118,7 +118,7 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         layout.FireTrigger(isNarrow ? "title_narrow" : "title_wide");
     }
     else
-        layout.FireTrigger((parts & BarProgress) ? "title_beside_level" : "title_alone");
+        layout.FireTrigger((parts & BarProgress) && (parts & BarTitle) ? "title_beside_level" : "title_alone");
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
@@ -136,6 +136,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         if (part.part < BarXp)
             layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
+    if (parts & changed & BarProfile)
+        RefreshProfile(); // another skin may have brought another name
     if (changed & BarBack)
         isBackShown = parts & BarBack;
     if (changed & BarEnergy)
@@ -177,7 +179,6 @@ void MainBarScreen::OnEnterRunning()
     layout.FireTrigger("settings_notification_disable");
     for (const ShopWay& way : ShopWays)
         layout[way.currency]["button_plus"].SetUserData(way.currency);
-    RefreshProfile();
     RefreshCurrencies();
     RefreshMaterials();
     RefreshEnergyTimer();
