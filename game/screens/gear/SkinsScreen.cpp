@@ -112,6 +112,8 @@ void SkinsScreen::ShowPage(bool isItForJetpacks)
     GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
     ShowFilters();
     FillList();
+    if (const DefSkin* worn = GetPage().GetWorn())
+        ScrollTo(worn->GetId(), false);
     ShowChoice();
 }
 
@@ -230,7 +232,10 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);
     else if (event.Is("hero_focus") || event.Is("jetpack_focus"))
-        ScrollTo(event.inheritedUserData);
+    {
+        if (IsSteeredByController())
+            ScrollTo(event.inheritedUserData);
+    }
     else if (event.Is("equip_pressed"))
         Wear();
     else if (event.Is("buy_pressed"))
@@ -270,13 +275,11 @@ void SkinsScreen::Try(const AsciiString& id)
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
 
-void SkinsScreen::ScrollTo(const AsciiString& id)
+void SkinsScreen::ScrollTo(const AsciiString& id, bool isAnimated)
 {
-    if (!IsSteeredByController())
-        return;
     for (size_t i = 0; i < cells.size(); ++i)
         if (cells[i].skin->GetId() == id)
-            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(int(i / CellsInRow));
+            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(int(i / CellsInRow), isAnimated);
 }
 
 void SkinsScreen::Wear()

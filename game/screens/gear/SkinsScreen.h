@@ -50,7 +50,7 @@ private:
     void Buy();
     void TellHowToGet();
     void OpenOffer(const DefSkin& skin);
-    void ScrollTo(const AsciiString& id);
+    void ScrollTo(const AsciiString& id, bool isAnimated = true);
     bool ChangeFilters(const ScreenEvent& event);
 
     SkinPage heroes{SkinPage::Heroes};

@@ -132,7 +132,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
             continue;
         }
         layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
-        const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // gems cost real money
+        // Gems cost real money, and blueprints can only be earned.
+        const bool isSold = part.part != BarBlueprints && (part.part != BarGems || StorePurchases::IsOpen());
         if (part.part < BarXp)
             layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
