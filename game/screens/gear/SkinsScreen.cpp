@@ -112,9 +112,16 @@ void SkinsScreen::ShowPage(bool isItForJetpacks)
     GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
     ShowFilters();
     FillList();
-    if (const DefSkin* worn = GetPage().GetWorn())
-        ScrollTo(worn->GetId(), false);
+    ShowWornCell();
     ShowChoice();
+}
+
+// Rolls to the skin that he wears, with the row above it.
+void SkinsScreen::ShowWornCell()
+{
+    for (size_t i = 0; i < cells.size(); ++i)
+        if (cells[i].skin == GetPage().GetWorn())
+            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(std::max(int(i / CellsInRow) - 1, 0), false);
 }
 
 void SkinsScreen::ShowFilters()
@@ -232,10 +239,7 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("hero_pressed") || event.Is("jetpack_pressed"))
         Try(event.inheritedUserData);
     else if (event.Is("hero_focus") || event.Is("jetpack_focus"))
-    {
-        if (IsSteeredByController())
-            ScrollTo(event.inheritedUserData);
-    }
+        ScrollTo(event.inheritedUserData);
     else if (event.Is("equip_pressed"))
         Wear();
     else if (event.Is("buy_pressed"))
@@ -275,11 +279,13 @@ void SkinsScreen::Try(const AsciiString& id)
     PlaySound(isForJetpacks ? "uiEquipJetpack" : "uiEquipSkin");
 }
 
-void SkinsScreen::ScrollTo(const AsciiString& id, bool isAnimated)
+void SkinsScreen::ScrollTo(const AsciiString& id)
 {
+    if (!IsSteeredByController())
+        return;
     for (size_t i = 0; i < cells.size(); ++i)
         if (cells[i].skin->GetId() == id)
-            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(int(i / CellsInRow), isAnimated);
+            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(int(i / CellsInRow));
 }
 
 void SkinsScreen::Wear()

@@ -42,6 +42,7 @@ private:
     void ShowWay(const SkinPage& page, const DefSkin& skin);
 
     void FillList();
+    void ShowWornCell();
     void FillCell(const SkinPage& page, const Cell& cell);
     void Refresh();
 
@@ -50,7 +51,7 @@ private:
     void Buy();
     void TellHowToGet();
     void OpenOffer(const DefSkin& skin);
-    void ScrollTo(const AsciiString& id, bool isAnimated = true);
+    void ScrollTo(const AsciiString& id);
     bool ChangeFilters(const ScreenEvent& event);
 
     SkinPage heroes{SkinPage::Heroes};
