@@ -70,13 +70,12 @@ private:
             const size_t before = bytes.size();
             bytes.resize(before + std::min<size_t>(Step, member.size - before));
             const zip_int64_t count = zip_fread(file.get(), bytes.data() + before, bytes.size() - before);
+            bytes.resize(before + size_t(std::max<zip_int64_t>(count, 0)));
             if (count <= 0)
                 break;
-            bytes.resize(before + size_t(count));
-            if (bytes.size() == member.size)
-                return bytes;
         }
-        if (file && member.size == 0)
+        std::byte behind; // the checksum is only checked when the end is reached
+        if (file && bytes.size() == member.size && zip_fread(file.get(), &behind, 1) == 0)
             return bytes;
         Log("{0}: {1} can't be read: {2}", name, path, zip_strerror(archive.get()));
         return {};

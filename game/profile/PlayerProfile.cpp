@@ -209,7 +209,10 @@ bool PlayerProfile::Merge(const PlayerProfile& other)
 {
     if (other.GetSaveGuid() == GetSaveGuid())
         return false;
-    if (other.GetLocalGuid() == GetLocalGuid()) // an older save of the same game
+    // An older save of the same game has nothing new. But it can be a newer one, if the player has restored his files
+    // from a backup.
+    constexpr double Rounding = 0.1; // seconds
+    if (other.GetLocalGuid() == GetLocalGuid() && other.GetTotalTimePlayed() <= GetTotalTimePlayed() + Rounding)
         return true;
     const MergeTerms terms{other.story.GetPrestige() - story.GetPrestige(),
                            other.GetTotalTimePlayed() > GetTotalTimePlayed()};

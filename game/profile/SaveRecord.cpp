@@ -257,8 +257,10 @@ bool SaveRecord::Read(const AsciiString& file)
     Bind(json);
     if (isDamaged)
     {
-        localGuid = Guid::Generate();     // the cloud's copy may be newer: it has to be merged, not replaced
-        SaveFile(file, MakeFile().get()); // at once: a start that finds no save begins a new game
+        localGuid = Guid::Generate(); // the cloud's copy may be newer: it has to be merged, not replaced
+        // At once, because a start that finds no save begins a new game
+        if (!SaveFile(file, MakeFile().get()))
+            PutBackupInPlace(GetSpareName(file), file);
     }
     else
     {

@@ -25,7 +25,15 @@ int currentSlot = 0;
 std::mutex unkeptMutex;
 std::map<AsciiString, Keeping> unkept; // files that must not be overwritten yet
 
-// A damaged file is renamed, not copied: that works with a full disk and without the right to read it.
+// Works with a full disk, and without the right to read the file.
+bool Rename(const AsciiString& name, const AsciiString& newName)
+{
+    const std::filesystem::path folder(FileSystem::GetInstance().GetFolder(Saves).View());
+    std::error_code error;
+    std::filesystem::rename(folder / name.View(), folder / newName.View(), error);
+    return !error;
+}
+
 AsciiString TryToKeep(const AsciiString& name, Keeping reason)
 {
     const FileSystem& files = FileSystem::GetInstance();
@@ -35,12 +43,7 @@ AsciiString TryToKeep(const AsciiString& name, Keeping reason)
         keptAs = Format("{0}.{1}{2}", name, isDamaged ? "bad" : "newer", number);
     bool isKept = false;
     if (isDamaged)
-    {
-        const std::filesystem::path folder(files.GetFolder(Saves).View());
-        std::error_code error;
-        std::filesystem::rename(folder / name.View(), folder / keptAs.View(), error);
-        isKept = !error;
-    }
+        isKept = Rename(name, keptAs);
     else if (const auto bytes = files.Load(name, Saves))
         isKept = files.Save(keptAs, std::span<const std::byte>(*bytes), Saves);
     const char* what = isDamaged ? "can't be read" : "is of a newer version of the game";
@@ -102,6 +105,12 @@ AsciiString KeepSave(const AsciiString& name, Keeping reason)
     if (keptAs.IsEmpty())
         unkept[name] = reason;
     return keptAs;
+}
+
+void PutBackupInPlace(const AsciiString& backup, const AsciiString& name)
+{
+    if (!FileSystem::GetInstance().Exists(name, Saves))
+        Rename(backup, name);
 }
 
 bool MayReplaceSave(const AsciiString& name)

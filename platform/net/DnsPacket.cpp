@@ -1,5 +1,6 @@
 #include "platform/net/DnsPacket.h"
 
+#include <algorithm>
 #include <random>
 
 namespace Net
@@ -150,6 +151,12 @@ DnsPacket DnsPacket::MakeTextQuery(std::string name)
     packet.flags = RecursionDesired;
     packet.questions.push_back({std::move(name)});
     return packet;
+}
+
+const DnsPacket::Record* DnsPacket::FindText() const
+{
+    const auto found = std::ranges::find(answers, TypeTxt, &Record::type);
+    return found == answers.end() ? nullptr : &*found;
 }
 
 std::optional<std::string> DnsPacket::Write() const

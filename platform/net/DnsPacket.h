@@ -37,6 +37,8 @@ struct DnsPacket
 
     static DnsPacket MakeTextQuery(std::string name); // has a random identifier
 
+    const Record* FindText() const; // null if there is no TXT record among the answers; aliases come before it
+
     uint16_t identifier = 0;
     uint16_t flags = 0;
     std::vector<Question> questions;

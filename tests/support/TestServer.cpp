@@ -160,8 +160,12 @@ void DnsTestServer::Serve(TestServer::Connection& connection)
     {
         const std::lock_guard lock(mutex);
         if (const auto found = records.find(packet.questions[0].name); found != records.end())
-            packet.answers.push_back({found->first, Net::DnsPacket::TypeTxt, Net::DnsPacket::ClassInternet, 60,
+        {
+            constexpr uint16_t Alias = 5;
+            packet.answers.push_back({found->first, Alias, Net::DnsPacket::ClassInternet, 60, {"\5other\0", 7}});
+            packet.answers.push_back({"other.", Net::DnsPacket::TypeTxt, Net::DnsPacket::ClassInternet, 60,
                                       char(found->second.size()) + found->second});
+        }
     }
     const std::string bytes = packet.Write().value();
     connection.Send(std::string{char(bytes.size() >> 8), char(bytes.size())} + bytes);

@@ -73,7 +73,7 @@ private:
     TestServer server{[this](TestServer::Connection& connection) { Serve(connection); }};
 };
 
-// A name server with one text per name.
+// A name server with one text per name. Each name is an alias, so that the text comes second.
 class DnsTestServer
 {
 public:

@@ -100,7 +100,8 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
     Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"}]})");
     Write("json/wave.json", "{}");
     Write("json/labs.json", "{\n\"labs\": [\n}");
-    Write("csv/shop.csv", "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
+    Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
+                          "SHOP,,,,,,,,,,OFFER,,,,,,\n,\n,\ncrate,,hc,5,,offer,1,,30,1,crate,90,0,0,0,,moon\n");
     const CompiledRecords records(folder);
     for (const char* expected :
          {R"(json/entities.json: "glover", health: "smal" names nothing)",

@@ -77,8 +77,11 @@ FileBytes Job::Read(const std::string& path) { return ReadFrom(sourceFolder, pat
 
 std::string Job::ReadText(const std::string& path)
 {
+    constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF"; // spreadsheets begin UTF-8 files with it
     const FileBytes bytes = Read(path);
-    return std::string(AsText(bytes));
+    std::string_view text = AsText(bytes);
+    text.remove_prefix(text.starts_with(ByteOrderMark) ? ByteOrderMark.size() : 0);
+    return std::string(text);
 }
 
 FileBytes Job::ReadBuilt(const std::string& path) { return ReadFrom(outputFolder, path, readBuilt); }

@@ -59,9 +59,10 @@ void CompileRecords(Job& job)
         {"csv/shop.csv", &MetaTables::ReadShop}};
     for (const auto& [path, read] : readers)
     {
-        const FileBytes bytes = job.Read(path);
-        (tables.*read)(AsText(bytes), faults);
-        WriteScrambled(job, path, bytes);
+        const std::string text = job.ReadText(path);
+        (tables.*read)(text, faults);
+        const auto bytes = std::as_bytes(std::span(text));
+        WriteScrambled(job, path, {bytes.begin(), bytes.end()});
     }
     for (const ContentFault& fault : faults)
         job.Error(std::string(fault.file.View()), 0, fault.text);

@@ -10,10 +10,10 @@ namespace Tavrel
 {
 namespace
 {
-// The text at this position, up to its NUL or the pool's end; empty beyond that
 // Far more than the world has. A small damaged file could refer to its parts again and again, and never end.
 constexpr size_t MostEntries = 1 << 18;
 
+// The text at this position, up to its NUL or the pool's end; empty beyond that
 std::string_view TextAt(std::span<const std::byte> pool, size_t offset)
 {
     const std::string_view all = AsText(pool);

@@ -88,11 +88,12 @@ void RemoteConfigurationDNS::Begin()
 
 void RemoteConfigurationDNS::ReadRoot(const Net::DnsPacket& answer)
 {
-    if (answer.answers.empty())
+    const Net::DnsPacket::Record* root = answer.FindText();
+    if (!root)
         return Fail("the name server gives no answer");
-    lifetimeEnd = Timing::GetWallClockSeconds() + answer.answers[0].secondsToLive;
+    lifetimeEnd = Timing::GetWallClockSeconds() + root->secondsToLive;
     std::vector<std::string> fields;
-    std::string text = answer.answers[0].GetText();
+    std::string text = root->GetText();
     while (!text.empty())
     {
         const size_t end = std::min(text.find(';'), text.size());
@@ -121,8 +122,8 @@ void RemoteConfigurationDNS::Ask(const std::string& record)
 
 void RemoteConfigurationDNS::ReadRecord(const std::string& record, const Net::DnsPacket& answer)
 {
-    if (!answer.answers.empty())
-        records[record] = answer.answers[0].GetText();
+    if (const Net::DnsPacket::Record* found = answer.FindText())
+        records[record] = found->GetText();
     if (--missing > 0)
         return;
     if (records.size() <= textCount)

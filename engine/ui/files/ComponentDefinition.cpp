@@ -107,6 +107,11 @@ void ComponentDefinition::ReadProperty(const TiXmlElement& element, const AsciiS
         Log("{0}:{1}: property \"{2}\" needs a name and a type of value", path, element.Row(), name);
         return;
     }
+    if (const PropertyDefinitionGeneric* known = FindPropertyDefinition(name); known && known->type != valueType)
+    {
+        Log("{0}:{1}: property \"{2}\" is already defined with another type", path, element.Row(), name);
+        return;
+    }
     property->ReadXml(element);
     SetProperty(property.get());
     ownProperties.push_back(std::move(property));
@@ -125,13 +130,13 @@ void ComponentDefinition::ReadAlias(const TiXmlElement& element, const AsciiStri
     aliasLinks.push_back({PropertyId(name), alias.component, alias.property});
 }
 
-// Replaces an inherited property of the same name, unless the types differ.
+// Replaces an inherited property of the same name.
 void ComponentDefinition::SetProperty(PropertyDefinitionGeneric* property)
 {
     const auto [known, isNew] = byName.emplace(property->name.Get(), property);
     if (isNew)
         properties.push_back(property);
-    else if (known->second->type == property->type)
+    else
     {
         std::replace(properties.begin(), properties.end(), known->second, property);
         known->second = property;

@@ -198,10 +198,17 @@ void Seasons::SetRewardClaimed(const DefEvent* event, int index, bool isClaimed)
         season->rewards[size_t(index)].isClaimed = isClaimed;
 }
 
+int Seasons::CountRewardsReached(const DefEvent* event) const
+{
+    constexpr int Last = MetaTables::SeasonTiers - 1;
+    const int level = GetLevel(event);
+    return level + (level == Last && GetPoints(event) >= GetMetaTables()->GetEventLevelEnd(Last));
+}
+
 bool Seasons::HasUnclaimedReward(const DefEvent* event) const
 {
-    const int level = GetLevel(event);
-    for (int i = 0; i < level; ++i)
+    const int reached = CountRewardsReached(event);
+    for (int i = 0; i < reached; ++i)
         if (!IsRewardClaimed(event, i))
             return true;
     return false;

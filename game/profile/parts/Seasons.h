@@ -70,7 +70,7 @@ public:
     int GetCurrency(const DefEvent* event) const;
     void SetCurrency(const DefEvent* event, int amount);
     int GetPoints(const DefEvent* event) const;      // from tokens and claimed missions
-    int GetLevel(const DefEvent* event) const;       // the number of rewards that these points have earned
+    int GetLevel(const DefEvent* event) const;       // from 0 to 14; stays there when the event is complete
     int GetShownPoints(const DefEvent* event) const; // what the screen last showed
     void SetShownPoints(const DefEvent* event, int points);
     bool IsStartDialogueShown(const DefEvent* event) const;
@@ -80,6 +80,7 @@ public:
 
     bool IsRewardClaimed(const DefEvent* event, int index) const;
     void SetRewardClaimed(const DefEvent* event, int index, bool isClaimed);
+    int CountRewardsReached(const DefEvent* event) const; // by the points
     bool HasUnclaimedReward(const DefEvent* event) const;
     int CountRewardsClaimed(const DefEvent* event) const;
 

@@ -181,16 +181,19 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
     if (GetScreenKind(id) != ScreenKind::Bar)
         bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
     const ScreenBase* screen = GetScreen(id);
+    const ScreenBase* popup = GetScreenKind(id) == ScreenKind::Canvas ? GetPopup() : nullptr;
+    const ScreenRow* popupRow = popup ? FindScreenRow(popup->GetId()) : nullptr;
     if (const ScreenRow* row = FindScreenRow(id); row && (row->bar || row->kind == ScreenKind::Canvas))
     {
-        if (std::exchange(barOwner, id) != id)
+        const bool isPopupOwner = popupRow && popupRow->bar;
+        if (!isPopupOwner && std::exchange(barOwner, id) != id)
             ScreenFlow::GetInstance().ChangeBar(BarMain);
         const uint32_t partsInTheWay = screen ? screen->GetBarPartsInTheWay() : 0;
         bar->ShowParts(row->bar.value_or(UsualBar) & ~partsInTheWay, BarEverything & ~row->barKeeps);
         bar->SetTips(row->tips);
         bar->SetTitle(row->title);
     }
-    if (const ScreenBase* popup = GetPopup(); popup && GetScreenKind(id) == ScreenKind::Canvas)
+    if (popup)
         ConfigureMainBar(popup->GetId()); // popups lie over the canvas, even if it opens after them
 }
 

@@ -200,7 +200,7 @@ void EventsScreen::StartBar()
     const PlayerProfile& profile = *GetProfile();
     barTarget = profile.seasons.GetPoints(event);
     level = profile.seasons.GetLevel(event);
-    isComplete = level == LastLevel && barTarget >= GetMetaTables()->GetEventLevelEnd(LastLevel);
+    isComplete = profile.seasons.CountRewardsReached(event) > LastLevel;
     barStart = barShown = float(std::min(profile.seasons.GetShownPoints(event), barTarget));
     barLevel = -1;
     isBarMoving = true;

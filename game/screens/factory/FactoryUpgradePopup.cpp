@@ -70,7 +70,7 @@ void FactoryUpgradePopup::Show()
         return;
     ShowLevel("next", terms.level + 1, *terms.next);
     layout["price_icon"].SetTexture(terms.next->isPaidWithHC ? "icon_gem.tex" : "icon_coin.tex");
-    layout["buy_cost_value"].SetText(Format("{0}", terms.next->price));
+    layout["buy_cost_value"].SetText(FormatThousands(terms.next->price));
     layout["needs_level"].SetTextByKey("FACTORY_NEEDS_LEVEL", terms.next->xpLevel);
     layout.FireTrigger(terms.CanBuy() ? "buy_enable" : "buy_disable");
 }

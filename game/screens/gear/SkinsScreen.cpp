@@ -112,7 +112,16 @@ void SkinsScreen::ShowPage(bool isItForJetpacks)
     GetAnalytics().SendDiscovery(isForJetpacks ? "skins_jetpack" : "skins_hero");
     ShowFilters();
     FillList();
+    ShowWornCell();
     ShowChoice();
+}
+
+// Rolls to the skin that he wears, with the row above it.
+void SkinsScreen::ShowWornCell()
+{
+    for (size_t i = 0; i < cells.size(); ++i)
+        if (cells[i].skin == GetPage().GetWorn())
+            layout[Format("swipie_{0}_row", GetPage().GetName())].GoToPage(std::max(int(i / CellsInRow) - 1, 0), false);
 }
 
 void SkinsScreen::ShowFilters()

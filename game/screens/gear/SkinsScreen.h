@@ -42,6 +42,7 @@ private:
     void ShowWay(const SkinPage& page, const DefSkin& skin);
 
     void FillList();
+    void ShowWornCell();
     void FillCell(const SkinPage& page, const Cell& cell);
     void Refresh();
 

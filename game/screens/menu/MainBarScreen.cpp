@@ -114,6 +114,8 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
             parts &= ~last;
     }
+    else
+        layout.FireTrigger((parts & BarProgress) && (parts & BarTitle) ? "title_beside_level" : "title_alone");
     shownParts = (shownParts & ~changed) | (parts & changed);
     const bool canBuy = (parts & BarPlus) && GetProfile()->sections.IsUnlocked(GameSection::Shop);
     for (const PartName& part : Parts)
@@ -127,11 +129,14 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
             continue;
         }
         layout[part.name].FireTrigger(isOn ? "user_currency_enable" : "user_currency_disable");
-        const bool isSold = part.part != BarGems || StorePurchases::IsOpen(); // gems cost real money
+        // Gems cost real money, and blueprints can only be earned.
+        const bool isSold = part.part != BarBlueprints && (part.part != BarGems || StorePurchases::IsOpen());
         if (part.part < BarXp)
             layout[part.name].FireTrigger(canBuy && isSold ? "plus_enable" : "plus_disable");
     }
     FitTitle();
+    if (parts & changed & BarProfile)
+        RefreshProfile(); // another skin may have brought another name
     if (changed & BarBack)
         isBackShown = parts & BarBack;
     if (changed & BarEnergy)
@@ -198,7 +203,6 @@ void MainBarScreen::OnEnterRunning()
     layout.FireTrigger("settings_notification_disable");
     for (const ShopWay& way : ShopWays)
         layout[way.currency]["button_plus"].SetUserData(way.currency);
-    RefreshProfile();
     RefreshCurrencies();
     RefreshMaterials();
     RefreshEnergyTimer();

@@ -75,6 +75,7 @@ AsciiString GetValueText(const Reward& reward, const RewardLook& look)
 void DailyLoginScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    ShowHero(layout["spine_telmo"]);
     Fill();
 }
 

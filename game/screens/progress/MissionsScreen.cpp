@@ -76,6 +76,7 @@ constexpr const char* StateTriggers[] = {"set_mission_in_progress", "set_mission
 void MissionsScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
+    ShowHero(layout["spine_telmo"]);
     GetProfile()->sections.SetDiscovered(GameSection::Missions, true);
     MissionsService::GetInstance()->TakeNewDayFlag();
     ShowEventBackground();

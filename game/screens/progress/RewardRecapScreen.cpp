@@ -39,6 +39,7 @@ private:
 
     void OnTap();
     void ShowReward();
+    void ShowPicture();
     void ShowCard(const GrantedReward& reward);
     void CountCards(float seconds);
     void Reveal();
@@ -58,6 +59,7 @@ private:
     size_t nextCell = 0;
     AsciiString soundCue; // sound of the current reward
     const char* revealTrigger = "";
+    bool hasPrestigeDisc = false;
     bool isNewCard = false;
     bool isRevealedAsNew = false;
 
@@ -149,10 +151,16 @@ void RewardRecapScreen::ShowReward()
     revealTrigger = look.type == RewardType::Powerup ? "set_reward_powerup"
                     : IsSkin(look.type)              ? "set_reward_skin"
                                                      : "set_reward_default";
-    layout.FireTrigger(revealTrigger);
-    if (look.type == RewardType::Prestige && !look.value.IsEmpty())
-        layout.FireTrigger("set_reward_prestige_5");
+    hasPrestigeDisc = look.type == RewardType::Prestige && !look.value.IsEmpty();
+    ShowPicture();
     layout.FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
+}
+
+void RewardRecapScreen::ShowPicture()
+{
+    layout.FireTrigger(revealTrigger);
+    if (hasPrestigeDisc)
+        layout.FireTrigger("set_reward_prestige_5");
 }
 
 void RewardRecapScreen::ShowCard(const GrantedReward& reward)
@@ -192,7 +200,7 @@ void RewardRecapScreen::CountCards(float seconds)
 void RewardRecapScreen::Reveal()
 {
     stage = Stage::RewardShown;
-    layout.FireTrigger(revealTrigger);
+    ShowPicture();
     layout.FireTrigger("play_god_rays");
     layout.FireTrigger(isRevealedAsNew ? "powerup_new_enable" : "powerup_new_disable");
 }

@@ -68,6 +68,7 @@ void XpRoadScreen::OnEnterRunning()
         start = layout["swipie_xproad"].AddPage();
         start.FireTrigger("set_start");
     }
+    ShowHero(start["spine_telmo"]);
     Show();
     GoToNextStop(false);
     GetProfile()->sections.SetDiscovered(GameSection::XpRoad, true);

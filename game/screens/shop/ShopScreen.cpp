@@ -106,7 +106,12 @@ void ShopScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("tab_pressed"))
     {
         const auto shelf = size_t(std::clamp(event.inheritedUserData.ToInt(), 0, int(shelves.size()) - 1));
-        layout["swipie_shop"].GoToPage(shelves[shelf].page);
+        const bool isFirst = std::none_of(shelves.begin(), shelves.begin() + ptrdiff_t(shelf),
+                                          [](const Shelf& earlier) { return earlier.width > 0; });
+        if (isFirst)
+            layout["swipie_shop"].GoToPage(0); // the daily gift comes before it
+        else
+            layout["swipie_shop"].GoToPage(shelves[shelf].page);
         MarkTab(shelves[shelf].page.GetPath());
         tabTime = 0.6f; // long enough to scroll there
     }

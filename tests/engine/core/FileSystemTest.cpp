@@ -130,6 +130,11 @@ TEST_F(FileRoots, ArchiveIsReadLikeAFolder)
     EXPECT_EQ(stream->Tell(), 9);
     EXPECT_EQ(stream->Read(bytes), 1u);
 
+    std::string damaged(std::istreambuf_iterator(std::ifstream(archive).rdbuf()), {});
+    damaged[damaged.find("0123456789")] = 'x';
+    std::ofstream(archive) << damaged;
+    EXPECT_EQ(Read(*MakeZipRoot(archive.c_str()), "ui/menu.xml"), "none");
+
     std::filesystem::resize_file(archive, std::filesystem::file_size(archive) / 2);
     EXPECT_FALSE(MakeZipRoot(archive.c_str()));
 }

@@ -183,6 +183,22 @@ TEST_F(PlayerProfileTest, ASaveThatCannotBeUsedIsKeptAndTheLastStartGoesOn)
     }
 }
 
+TEST_F(PlayerProfileTest, ADamagedSaveOnAFullDiskCostsOnlyTheLastSession)
+{
+    GetProfile()->wallet.Add(Currency::Coins, 500, EarnReason::EndRace);
+    GetProfile()->RequestSave();
+    Start();
+    GetProfile()->FinishSaving();
+    const std::filesystem::path file = folder / "save" / GetProfileFileName(0).CString();
+    std::filesystem::create_directory(file.string() + "tmp"); // no room for a new file
+    std::filesystem::resize_file(file, 10);
+    for (int start = 0; start < 3; ++start)
+    {
+        Start();
+        EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 500) << start;
+    }
+}
+
 TEST_F(PlayerProfileTest, ASaveIsNeverReplacedBeforeItIsKept)
 {
     FileSystem& files = FileSystem::GetInstance();
@@ -372,12 +388,22 @@ TEST_F(PlayerProfileTest, SyncsTheLastSaveThroughTheCloud)
     PassTime(0);
     EXPECT_EQ(cloud->writes, 1) << "it is the same save";
 
+    // The player restores his files from an old backup
+    const FileBytes backup = *FileSystem::GetInstance().Load(GetProfileFileName(0), Saves);
+    GetProfile()->Update(100, Noon);
+    GetProfile()->wallet.Add(Currency::Coins, 40, EarnReason::EndRace);
+    synchronise();
+    FileSystem::GetInstance().Save(GetProfileFileName(0), std::span<const std::byte>(backup), Saves);
+    GetProfile()->Load(0);
+    synchronise();
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 340);
+
     // Another device that has never seen this game starts its own
     FileSystem::GetInstance().Delete(GetProfileFileName(0), Saves);
     GetProfile()->Load(0);
     GetProfile()->wallet.Add(Currency::HC, 90, EarnReason::PurchaseIap);
     synchronise();
-    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 300);
+    EXPECT_EQ(GetProfile()->wallet.Get(Currency::Coins), CoinsOfNewPlayers + 340);
     EXPECT_EQ(GetProfile()->wallet.Get(Currency::HC), 100);
 
     // A new game in a slot replaces the old one on all devices

@@ -130,6 +130,22 @@ TEST_F(ProfileRulesTest, SeasonsUnlockTokensDailyAndMissionsTwiceADay)
     EXPECT_FALSE(profile.seasons.GetCurrent());
 }
 
+TEST_F(ProfileRulesTest, ACompleteSeasonHasFifteenRewards)
+{
+    Seasons& seasons = GetProfile()->seasons;
+    const DefEvent* spring = &GetDefs<DefEvent>()[0];
+    for (int mission = 0; mission < 20; ++mission)
+        seasons.SetMission(spring, mission, {.state = SeasonMissionProgress::State::Claimed});
+    EXPECT_LT(seasons.CountRewardsReached(spring), 15);
+    seasons.SetCurrency(spring, 15 * 28);
+    for (int reward = 0; reward < 15; ++reward)
+    {
+        EXPECT_TRUE(seasons.HasUnclaimedReward(spring)) << reward;
+        seasons.SetRewardClaimed(spring, reward, true);
+    }
+    EXPECT_FALSE(seasons.HasUnclaimedReward(spring));
+}
+
 TEST_F(ProfileRulesTest, TheLoginCalendarWaitsUntilItsRewardIsClaimed)
 {
     PlayerProfile& profile = *GetProfile();

@@ -2,6 +2,7 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/profile/parts/Experience.h"
@@ -9,6 +10,7 @@
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
+#include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/InfoPopup.h"
 #include "tests/support/MenuScript.h"
 
@@ -78,6 +80,29 @@ TEST(MenuLife, KeepsTheBarAtTheEdgeOfEveryDisplay)
                        FrameOfOpenMenu + 11, FrameOfOpenMenu + 21)
                     .CString();
     Play({{0, expectCorner}, {10, expectCorner}, {20, expectCorner}, {30, expectCorner}}, std::move(run));
+}
+
+TEST(MenuLife, KeepsTheBarWhenABoxAboveAPageCloses)
+{
+    MenuScript script{{0, [] { Screens().Open(PopupSkins); }},
+                      {40, [] { InfoPopup::Ask({.canBeClosed = true}); }},
+                      {80, [] { Screens().HandleBackKey(); }}};
+    for (int frame = 81; frame < 110; ++frame)
+        script[frame] = []
+        {
+            const Component* back = ScreenFlow::GetInstance().FindElement(BarMain, "back");
+            ASSERT_TRUE(back && back->IsShown());
+            EXPECT_GE(static_cast<const ComponentVisual*>(back)->GetScreenRect().top, 0);
+        };
+    Play(script);
+}
+
+TEST(MenuLife, NamesThePlayerAfterHisOutfit)
+{
+    Play({{0, [] { Screens().Open(PopupSkins); }},
+          {40, [] { GetProfile()->wardrobe.SetHeroSkin(GetDefs<DefHeroSkin>().FindById("boo")); }},
+          {41, [] { Screens().GoBack(); }},
+          {80, [] { EXPECT_EQ(GetText(BarMain, "user_profile_name"), GetGameText("SKIN_BOO").CString()); }}});
 }
 
 TEST(MenuLife, BackKeyClosesTheBoxOnTopAlone)
