@@ -47,6 +47,7 @@ public:
     void OnTouched() { isSteeredByKeys = false; }
 
     Event<ComponentVisual* /*former*/, ComponentVisual* /*now*/> focusChanged; // either may be null
+    Event<> placed; // in every frame, once the focused component is where it will be drawn
     bool isEnabled = true;
 
 private:

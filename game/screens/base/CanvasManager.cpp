@@ -24,10 +24,12 @@ bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 CanvasManager::CanvasManager()
 {
     DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Add(&ShowFocusFrame);
 }
 
 CanvasManager::~CanvasManager()
 {
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Remove(&ShowFocusFrame);
     DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
                                                    {this, &CanvasManager::OnLanguageChanged});
     screens.clear();
@@ -219,7 +221,6 @@ void CanvasManager::Update(float seconds)
         });
     ScreenFlow::GetInstance().MoveScreens(seconds);
     UpdateKeys();
-    ShowFocusFrame();
     OpenPendingLink();
 }
 

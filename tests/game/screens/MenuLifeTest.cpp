@@ -266,3 +266,26 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
     }
     Play(script, std::move(run));
 }
+
+TEST(MenuLife, KeepsTheFrameAroundTheChosenCardWhileItsListScrolls)
+{
+    GameRun run;
+    MenuScript script{{0, [] { Screens().Open(CanvasXpRoad); }}};
+    for (int frame = 60; frame < 160; ++frame)
+    {
+        if (frame % 10 == 0)
+            run.input +=
+                Format("{0} key down Right\n{1} key up Right\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                    .CString();
+        script[frame + 2] = []
+        {
+            const ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+            const Component* frame = ScreenFlow::GetInstance().FindElement(BarEffects, "focus_frame");
+            ASSERT_TRUE(chosen && frame);
+            const Vector2 centre = chosen->GetScreenRect().Centre();
+            const Vector2 way = static_cast<const ComponentVisual*>(frame)->GetScreenRect().Centre() - centre;
+            EXPECT_LT(way.Length(), 1);
+        };
+    }
+    Play(script, std::move(run));
+}
