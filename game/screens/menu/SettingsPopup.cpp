@@ -80,6 +80,8 @@ void SettingsPopup::OnEnterRunning()
     ShowListener();
     ShowLaboratory();
     ShowTexts();
+    if (GetRequest<SettingsRequest>().isAfterControls)
+        SetFocusTarget(layout["button_stick"]);
 }
 
 void SettingsPopup::OnExitRunning()

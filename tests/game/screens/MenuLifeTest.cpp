@@ -255,7 +255,13 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
             UserInterfaceManager::GetInstance().GetDpadFocus().Request(*FindVisibleButton(CanvasMain, "button_jetpack"),
                                                                        false);
         };
-        script[start + 5] = [screen] { Screens().Open(screen); };
+        script[start + 5] = [screen]
+        {
+            auto& prepare = UserInterfaceManager::GetInstance().prepareScreen;
+            prepare = [former = prepare, waits = 10](const AsciiString& name) mutable
+            { return --waits < 0 && (!former || former(name)); }; // pictures take a moment
+            Screens().Open(screen);
+        };
         script[start + 60] = [getFocus]
         {
             EXPECT_NE(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack"));
