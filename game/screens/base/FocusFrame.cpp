@@ -99,6 +99,11 @@ void ShowFocusFrame()
     const Rectangle shown =
         Rectangle{place.left - margin.x, place.top - margin.y, place.right + margin.x, place.bottom + margin.y}
             .Intersection(display);
+    if (shown == display) // "Tap to go on" needs no frame
+    {
+        frame->visible = false;
+        return ShowSigns(nullptr, *frame);
+    }
     frame->colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * GetFading(*chosen)));
     frame->position = Vector3{shown.left, shown.top, 0};
     frame->width = shown.Width();
