@@ -255,7 +255,13 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
             UserInterfaceManager::GetInstance().GetDpadFocus().Request(*FindVisibleButton(CanvasMain, "button_jetpack"),
                                                                        false);
         };
-        script[start + 5] = [screen] { Screens().Open(screen); };
+        script[start + 5] = [screen]
+        {
+            auto& prepare = UserInterfaceManager::GetInstance().prepareScreen;
+            prepare = [former = prepare, waits = 10](const AsciiString& name) mutable
+            { return --waits < 0 && (!former || former(name)); }; // pictures take a moment
+            Screens().Open(screen);
+        };
         script[start + 60] = [getFocus]
         {
             EXPECT_NE(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack"));
@@ -263,6 +269,29 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
         };
         script[start + 120] = [getFocus] { EXPECT_EQ(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack")); };
         start += 130;
+    }
+    Play(script, std::move(run));
+}
+
+TEST(MenuLife, KeepsTheFrameAroundTheChosenCardWhileItsListScrolls)
+{
+    GameRun run;
+    MenuScript script{{0, [] { Screens().Open(CanvasXpRoad); }}};
+    for (int frame = 60; frame < 160; ++frame)
+    {
+        if (frame % 10 == 0)
+            run.input +=
+                Format("{0} key down Right\n{1} key up Right\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                    .CString();
+        script[frame + 2] = []
+        {
+            const ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+            const Component* frame = ScreenFlow::GetInstance().FindElement(BarEffects, "focus_frame");
+            ASSERT_TRUE(chosen && frame);
+            const Vector2 centre = chosen->GetScreenRect().Centre();
+            const Vector2 way = static_cast<const ComponentVisual*>(frame)->GetScreenRect().Centre() - centre;
+            EXPECT_LT(way.Length(), 1);
+        };
     }
     Play(script, std::move(run));
 }
