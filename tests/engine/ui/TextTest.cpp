@@ -134,6 +134,11 @@ TEST_F(Text, ShrinksUntilItFits)
     settings.width = 10; // less than the first letter
     EXPECT_LT(TextBox(settings).GetFittedSize(), 10);
 
+    settings.style.fontSize = 1e9f; // an impossible size ends up as small as any other
+    EXPECT_LT(TextBox(settings).GetFittedSize(), 10);
+
+    settings = Settings("five words in one line", 40);
+    settings.maxLines = 1;
     settings.width = 150;
     settings.sizes = {8, 30, 12};
     EXPECT_EQ(TextBox(settings).GetFittedSize(), 12);
