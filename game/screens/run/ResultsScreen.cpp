@@ -115,7 +115,10 @@ void ResultsScreen::Fill()
     if (kind == Kind::Story)
         FillWay();
     if (kind == Kind::Challenge)
-        layout["challenge_lost"].SetTextByKey("CHALLENGE_LOST", results.seconds, int(mode->score.duration));
+    {
+        ShowChallengeTime(0);
+        layout["challenge_rule"].SetTextByKey(mode->ui.description);
+    }
     if (mode)
         layout[kind == Kind::Challenge ? "title_challenge" : "title_arcade"].SetTextByKey(mode->ui.title);
     if (mode || kind == Kind::BossRush)
