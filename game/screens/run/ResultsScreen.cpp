@@ -111,6 +111,8 @@ void ResultsScreen::Fill()
     {
         GetPanel()["results_kudos"].SetText("0");
         GetPanel()["results_kudos_best"].SetText(FormatScore(previousBest));
+        if (previousBest == 0)
+            GetPanel()["old"].SetProperty("visible", false); // there is nothing to beat yet
     }
     if (kind == Kind::Story)
         FillWay();
