@@ -87,7 +87,7 @@ void PurseFlight::ShowPiece(int piece) const
                         return;
                     const Component& parent = *shown->GetUIParent();
                     const Vector2 spread =
-                        parent.ScreenToLocal(source) + GetSpread(piece) * std::min(own / Burst, 1.0f);
+                        parent.ScreenToLocal(source) + GetSpread(firstPiece + piece) * std::min(own / Burst, 1.0f);
                     const Vector2 end = parent.ScreenToLocal(landing->GetScreenRect().Centre());
                     const float part = std::clamp((own - Burst) / (Flight - Burst), 0.0f, 1.0f);
                     const Vector2 place = spread + (end - spread) * (part * part);
