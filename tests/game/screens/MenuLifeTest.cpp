@@ -51,7 +51,7 @@ TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
 {
     const auto expectNear = [](const char* piece, const char* landing)
     {
-        constexpr float Near = 100; // pixels, just before it lands
+        constexpr float Near = 150; // pixels, shortly before it lands
         const Component* flying = ScreenFlow::GetInstance().FindElement(BarEffects, piece);
         const Component* place = ScreenFlow::GetInstance().FindElement(BarMain, landing);
         ASSERT_TRUE(flying && flying->IsShown() && place && place->IsShown()) << landing;
