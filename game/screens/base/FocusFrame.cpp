@@ -1,6 +1,7 @@
 #include "game/screens/base/FocusFrame.h"
 
 #include "engine/core/Timing.h"
+#include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/components/ComponentTexture.h"
@@ -60,8 +61,8 @@ void ShowSigns(const Component* screen, const ComponentVisual& frame)
     for (Component* part = screen ? screen->GetFirstChild() : nullptr; part; part = part->GetNextInTree(screen))
     {
         const auto* dot = GameCore::Cast<ComponentTexture>(part);
-        if (!dot || !dot->IsShown() || *dot->texture != AsciiString("icon_notification.tex") ||
-            !dot->GetScreenRect().Intersects(framed))
+        if (!dot || dot->IsKindOf<ComponentButton>() || !dot->IsShown() ||
+            *dot->texture != AsciiString("icon_notification.tex") || !dot->GetScreenRect().Intersects(framed))
             continue;
         ComponentVisual* sign = FindSign(numShown);
         if (!sign)

@@ -5,8 +5,10 @@
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
+#include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Research.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
@@ -43,6 +45,40 @@ TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
           {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
           {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
           {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
+}
+
+TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
+{
+    const auto expectNear = [](const char* piece, const char* landing)
+    {
+        constexpr float Near = 150; // pixels, shortly before it lands
+        const Component* flying = ScreenFlow::GetInstance().FindElement(BarEffects, piece);
+        const Component* place = ScreenFlow::GetInstance().FindElement(BarMain, landing);
+        ASSERT_TRUE(flying && flying->IsShown() && place && place->IsShown()) << landing;
+        const auto getMiddle = [](const Component* found)
+        { return static_cast<const ComponentVisual*>(found)->GetScreenRect().Centre(); };
+        EXPECT_LT((getMiddle(flying) - getMiddle(place)).Length(), Near) << landing;
+    };
+    Play({{0, [] { Screens().Open(CanvasShop); }},
+          {60,
+           []
+           {
+               GetProfile()->sections.SetUnlocked(GameSection::Powerups, true);
+               Screens().ConfigureMainBar();
+           }},
+          {70,
+           []
+           {
+               GetProfile()->research.AddTokens(1, EarnReason::LevelRewards);
+               GetProfile()->energy.Add(1, EarnReason::LevelRewards);
+           }},
+          {96,
+           [&]
+           {
+               expectNear("flight_17", "user_currency_tubes.purse_icon");
+               expectNear("flight_41", "home");
+           }},
+          {120, [] { EXPECT_EQ(GetText(BarMain, "user_currency_tubes.user_currency_value"), "1"); }}});
 }
 
 TEST(MenuLife, NobodySeesHalfOfTwoScreens)
