@@ -50,6 +50,8 @@ void DefMissionsList::BindSettings(JsonSerializer& json)
 void DefSeasonMission::Bind(JsonSerializer& json)
 {
     json.Field("description", description);
+    json.Field("icon_texture", icon.texture);
+    json.Field("icon_atlas", icon.atlas);
     json.Field("type", type);
     json.Field("progress_required", progressRequired);
     json.Field("time", time);

@@ -110,6 +110,7 @@ public:
     void Bind(JsonSerializer& json) override;
 
     AsciiString description;
+    Picture icon; // if empty, that of the daily mission with the same description
     MissionType type = MissionType::Revive;
     int progressRequired = 1;
     int time = 0;

@@ -56,7 +56,11 @@ bool SaveFile(const AsciiString& name, json_t* file)
 {
     json_object_set_new(file, "checksum", json_integer(GetChecksum(json_object_get(file, "user_profile"))));
     if (MayReplaceSave(name) && SaveJson(name, file))
+    {
+        if (SaveTroubles* troubles = SaveTroubles::GetInstance())
+            troubles->EndNotSaved();
         return true;
+    }
     Log("{0}: the game can't be saved; is the disk full?", name);
     ReportSaveTrouble(SaveTrouble::Kind::NotSaved);
     return false;

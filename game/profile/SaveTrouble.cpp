@@ -26,8 +26,23 @@ AsciiString GetFolder()
 void SaveTroubles::Report(SaveTrouble::Kind kind, const AsciiString& file)
 {
     const std::scoped_lock lock(mutex);
+    const SaveTrouble trouble{kind, GetFolder() + "/\n" + file};
+    if (kind == SaveTrouble::Kind::NotSaved)
+        notSaved = trouble;
     if (known.emplace(kind, file).second)
-        waiting.push_back({kind, GetFolder() + "/\n" + file});
+        waiting.push_back(trouble);
+}
+
+void SaveTroubles::EndNotSaved()
+{
+    const std::scoped_lock lock(mutex);
+    notSaved.reset();
+}
+
+std::optional<SaveTrouble> SaveTroubles::GetNotSaved()
+{
+    const std::scoped_lock lock(mutex);
+    return notSaved;
 }
 
 std::optional<SaveTrouble> SaveTroubles::Take()

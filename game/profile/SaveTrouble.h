@@ -30,12 +30,15 @@ class SaveTroubles : public OptionalSingleton<SaveTroubles>
 {
 public:
     void Report(SaveTrouble::Kind kind, const AsciiString& file); // from any thread
+    void EndNotSaved();                                           // from any thread: the game could be written again
     std::optional<SaveTrouble> Take();
+    std::optional<SaveTrouble> GetNotSaved(); // as long as the last changes aren't written
 
 private:
     std::mutex mutex;
     std::deque<SaveTrouble> waiting;
     std::set<std::pair<SaveTrouble::Kind, AsciiString>> known;
+    std::optional<SaveTrouble> notSaved;
 };
 
 void ReportSaveTrouble(SaveTrouble::Kind kind, const AsciiString& file = {}); // from any thread

@@ -38,7 +38,7 @@ void ComponentLazyLoader::SetContent(const AsciiString& screen, Component* invok
 {
     triggerInvoker = invoker;
     loadedTrigger = invoker ? triggerPath : AsciiString();
-    if (state == State::Shown && screen == loadedName)
+    if ((state == State::TransitionIn || state == State::Shown) && screen == loadedName)
         FireLoadedTrigger();
     screenName = screen;
 }

@@ -227,7 +227,8 @@ Vector2 ComponentText::GetTextOffset() const
         const float room = std::max(height - float(marginsTop + marginsBottom), 1.0f) - float(box->GetTextHeight());
         if (words.vertical == VerticalAlignment::Bottom)
             corner.y += room;
-        else if (words.vertical == VerticalAlignment::Centre || words.isInputField)
+        else if (words.vertical == VerticalAlignment::Centre ||
+                 (words.vertical == VerticalAlignment::None && words.isInputField))
             corner.y += room / 2;
     }
     return corner - GetOriginOffset();

@@ -32,12 +32,12 @@ void ComponentTextureHandler::ChangeName(AsciiString& setting, const AsciiString
     Change(setting, value);
 }
 
-bool ComponentTextureHandler::IsVectorImage() const { return atlasName.IsEmpty() && textureName.EndsWith(".svg"); }
+bool ComponentTextureHandler::IsVectorImage() const { return !atlas && textureName.EndsWith(".svg"); }
 
 // Keeps a texture that is a little too large, so that a shrinking component isn't rasterised in every frame.
 void ComponentTextureHandler::SetDrawingSize(Vector2 pixels)
 {
-    if (!IsVectorImage())
+    if (!textureName.EndsWith(".svg"))
         return;
     constexpr float Largest = 4096;
     const Vector2 wanted = {Clamp(std::round(std::abs(pixels.x)), 0, Largest),
@@ -82,12 +82,10 @@ bool ComponentTextureHandler::Load(const Component& owner)
     loadedDownScale = textures.GetDownScale();
     if (textureName.StartsWith("@"))
         texture = textures.FindDrawnTexture(textureName.Substring(1));
-    else if (!atlasName.IsEmpty())
-        LoadFrame();
-    else if (IsVectorImage())
-        texture = textures.GetDrawingTexture(textureName, uint32_t(drawingSize.x), uint32_t(drawingSize.y), wraps);
-    else
-        texture = textures.Get(textureName, rescaleMode, noMipMaps, wraps);
+    else if (!LoadFrame())
+        texture = IsVectorImage()
+                      ? textures.GetDrawingTexture(textureName, uint32_t(drawingSize.x), uint32_t(drawingSize.y), wraps)
+                      : textures.Get(textureName, rescaleMode, noMipMaps, wraps);
 
     const bool isExpected = !textureName.StartsWith("@") && !(IsVectorImage() && drawingSize == Vector2::Zero);
     if (!texture && isExpected)
@@ -104,16 +102,20 @@ bool ComponentTextureHandler::Load(const Component& owner)
     return bool(texture);
 }
 
-void ComponentTextureHandler::LoadFrame()
+bool ComponentTextureHandler::LoadFrame()
 {
-    atlas = UserInterfaceManager::GetInstance().GetTextures().GetAtlas(atlasName);
-    const AtlasNode* node = atlas ? atlas->FindByName(textureName) : nullptr;
+    if (atlasName.IsEmpty())
+        return false;
+    const SmartPtr<TextureAtlas> named = UserInterfaceManager::GetInstance().GetTextures().GetAtlas(atlasName);
+    const AtlasNode* node = named ? named->FindByName(textureName) : nullptr;
     if (!node)
-        return;
+        return false;
+    atlas = named;
     const TextureRegion region = node->GetRegion();
     texture = region.texture;
     frame = region.coordinates;
     frameSize = {float(region.width), float(region.height)};
+    return true;
 }
 
 Vector2 ComponentTextureHandler::GetSize() const

@@ -9,7 +9,7 @@ class Component;
 class TextureAtlas;
 
 // Loads the picture that a screen file names: a texture file, a frame of an atlas ("atlas#frame"), a drawing (".svg"),
-// or "@name" for a picture that another component draws.
+// or "@name" for a picture that another component draws. What the atlas lacks is looked for among the files.
 class ComponentTextureHandler
 {
 public:
@@ -29,7 +29,7 @@ public:
     bool Load(const Component& owner); // false if there is no picture; logs the owner's name
     bool ComesFrom(const AsciiString& path) const
     {
-        return (atlasName.IsEmpty() ? textureName : atlasName).EqualsNoCase(path);
+        return textureName.EqualsNoCase(path) || atlasName.EqualsNoCase(path);
     }
     void Release();
 
@@ -43,7 +43,7 @@ public:
     AsciiString DumpToString() const;
 
 private:
-    void LoadFrame();
+    bool LoadFrame(); // false if the name isn't that of a frame
     void ChangeName(AsciiString& setting, const AsciiString& value);
 
     template <typename T>

@@ -15,8 +15,9 @@ void DrawLevels::Begin(const Rectangle& screen, size_t expectedCount)
 
 DrawLevels::Cells DrawLevels::CellsOf(const Rectangle& b) const
 {
+    // Written so that a position that isn't a number gives a cell too.
     const auto cell = [](float value, float start, float size, int count)
-    { return int(std::clamp((value - start) / size * float(count), 0.0f, float(count - 1))); };
+    { return int(std::max(0.0f, std::min(float(count - 1), (value - start) / size * float(count)))); };
     const float width = std::max(area.Width(), 1.0f);
     const float height = std::max(area.Height(), 1.0f);
     return {cell(b.left, area.left, width, Columns), cell(b.top, area.top, height, Rows),

@@ -8,6 +8,7 @@ MessageValue::MessageValue(int value) : kind(Kind::Integer), text(Format("{0}", 
 
 MessageValue::MessageValue(float value) : kind(Kind::Float), text(Format("{0}", value)) {}
 
+int MessageValue::GetInteger() const { return kind == Kind::Integer ? text.ToInt() : int(GetFloat()); }
 float MessageValue::GetFloat() const { return kind == Kind::Integer || kind == Kind::Float ? text.ToFloat() : 0; }
 
 MessageDispatcher& MessageDispatcher::GetInstance()

@@ -19,7 +19,7 @@ public:
 
     bool IsSet() const { return kind != Kind::Empty; }
     const AsciiString& GetText() const { return text; }
-    int GetInteger() const { return int(GetFloat()); }
+    int GetInteger() const;
     float GetFloat() const; // 0 if it was set as text, even if that looks like a number
 
 private:

@@ -123,6 +123,8 @@ void UserInterfaceManager::Update(float seconds)
     ComponentDeletion::FlushUnloads();
 
     root->RefreshTree(0);
+    dpadFocus->placed();
+    root->RefreshTree(0); // what surrounds the focus
     if (areDrawListsDirty)
         UpdateDrawLists();
     RecordTouches(seconds);

@@ -165,10 +165,14 @@ void DpadFocusManager::Update(float seconds)
         requested = {}; // a focus waits until the component takes input
     if (wanted && isRequestedTap)
         return Tap(wanted->rectangle);
+    const ComponentVisual* former = focus.Get();
     if (wanted)
         SetFocus(wanted->component.Get());
     else
         KeepOrReplaceFocus(seconds);
+    sinceTap += seconds;
+    if (focus.Get() != former)
+        IgnoreDoublePress();
 
     const DpadInput input = ReadInput(seconds);
     if (const Focusable* current = Find(focus.Get()))
@@ -204,13 +208,19 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     cutOffTime = 0;
 }
 
+// The second press was meant for the button that had the focus, not for what has just come.
+void DpadFocusManager::IgnoreDoublePress() { untilSelect = std::max(untilSelect, SurpriseSeconds - sinceTap); }
+
 void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
 {
     ComponentVisual& component = *current.component.Get();
     component.OnDpadQuery(input);
     isDefault &= !(input.select || input.left || input.right || input.up || input.down);
     if (input.select)
+    {
+        sinceTap = 0;
         return Tap(current.rectangle);
+    }
     if (const ComponentGenericPage* page = awaitedPage.Get())
         if (ComponentVisual* arrived = FindIn(*page, current.rectangle))
         {

@@ -47,6 +47,7 @@ public:
     void OnTouched() { isSteeredByKeys = false; }
 
     Event<ComponentVisual* /*former*/, ComponentVisual* /*now*/> focusChanged; // either may be null
+    Event<> placed; // in every frame, once the focused component is where it will be drawn
     bool isEnabled = true;
 
 private:
@@ -69,6 +70,7 @@ private:
     void Animate(Focusable& focusable, float seconds) const;
     Focusable* Find(const ComponentVisual* component) const;
     void KeepOrReplaceFocus(float seconds);
+    void IgnoreDoublePress();
     ComponentVisual* ChooseDefault() const;
 
     DpadInput ReadInput(float seconds);
@@ -90,10 +92,12 @@ private:
     bool isSteeredByKeys = false;
     bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame
 
-    // If a panel opens while the player holds the select button to fly, that must not press anything on it.
+    // If a panel opens while the player holds the select button to fly, or presses a button twice, that must not press
+    // anything on it.
     bool hadNothing = false; // there was nothing to focus in the last frame
     bool isSelectHeldOver = false;
     float untilSelect = 0;
+    float sinceTap = 1000; // seconds
 
     Direction heldDirection = None;
     float untilRepeat = 0;

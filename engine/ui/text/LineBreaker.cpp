@@ -46,7 +46,7 @@ FirstLine MeasureAndBreakLine(std::u32string_view text, size_t start, const Text
         if (atBreak.next > start)
             return atBreak;
         if (i == start) // the box is narrower than one character
-            return {{start, text.size()}, text.size(), pen};
+            return {{start, text.size()}, text.size(), pen, true};
         return {{start, i}, i, pen, true};
     }
     return {{start, text.size()}, text.size(), pen};

@@ -38,6 +38,18 @@ Padding PaddingOf(const GlyphEffect& effect)
     return {reach, reach + 1};
 }
 
+// Characters that only affect the layout, such as joiners and soft hyphens. Many fonts lack them, or draw them.
+bool IsInvisible(char32_t c)
+{
+    return (c < 0x20 && c != U'\t') || (c >= 0x7F && c < 0xA0) || c == 0xAD || (c >= 0x200B && c <= 0x200F) ||
+           (c >= 0x2028 && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
+
+bool IsRareSpace(char32_t c)
+{
+    return c == U'\t' || (c >= 0x2000 && c <= 0x200A) || c == 0x202F || c == 0x205F || c == 0x3000;
+}
+
 GlyphEffect InPixels(GlyphEffect effect, float scale)
 {
     effect.size = effect.size > 0 ? std::min(effect.size * scale, LargestEffect) : 0;
@@ -79,10 +91,15 @@ void SizedFont::SelectSize() const
         FT_Set_Char_Size(font.face, 0, wanted, 0, PixelsPerPoint);
 }
 
-std::unique_ptr<Glyph> SizedFont::Make(char32_t character, const Table& table)
+std::unique_ptr<Glyph> SizedFont::Make(char32_t character, Table& table)
 {
+    if (IsInvisible(character))
+        return std::make_unique<Glyph>();
+
     // If no font has the character, this font's sign for missing characters is used.
     Font* owner = font.FindFontWithGlyph(character);
+    if (!owner && IsRareSpace(character))
+        return std::make_unique<Glyph>(*Find(table, U' '));
     if (owner && owner != &font)
     {
         SizedFont& other = owner->AtSize(size);
@@ -102,11 +119,11 @@ std::unique_ptr<Glyph> SizedFont::Make(char32_t character, const Table& table)
     glyph->inkWidth = toUnits(metrics.width);
     glyph->rightBearing = toUnits(metrics.horiAdvance - metrics.horiBearingX - metrics.width);
     if (table.hasPictures)
-        AddPicture(*glyph, character, InPixels(table.effect, FontSystem::GetInstance().GetScale()));
+        AddPicture(*glyph, InPixels(table.effect, FontSystem::GetInstance().GetScale()));
     return glyph;
 }
 
-void SizedFont::AddPicture(Glyph& glyph, char32_t character, const GlyphEffect& effect)
+void SizedFont::AddPicture(Glyph& glyph, const GlyphEffect& effect)
 {
     const FT_GlyphSlot slot = font.face->glyph;
     const FT_Bitmap& letter = slot->bitmap;
@@ -114,8 +131,8 @@ void SizedFont::AddPicture(Glyph& glyph, char32_t character, const GlyphEffect& 
     const auto width = int(letter.width) + 2 * padding.x;
     const auto height = int(letter.rows) + 2 * padding.y;
     constexpr int LargestPicture = 2048;
-    if (character == U'\n' || letter.width == 0 || letter.rows == 0 || letter.pixel_mode != FT_PIXEL_MODE_GRAY ||
-        width > LargestPicture || height > LargestPicture)
+    if (letter.width == 0 || letter.rows == 0 || letter.pixel_mode != FT_PIXEL_MODE_GRAY || width > LargestPicture ||
+        height > LargestPicture)
         return;
 
     GlyphBitmap bitmap(width, height);

@@ -47,8 +47,8 @@ private:
     };
 
     const Glyph* Find(Table& table, char32_t character);
-    std::unique_ptr<Glyph> Make(char32_t character, const Table& table);
-    void AddPicture(Glyph& glyph, char32_t character, const GlyphEffect& effect);
+    std::unique_ptr<Glyph> Make(char32_t character, Table& table);
+    void AddPicture(Glyph& glyph, const GlyphEffect& effect);
     void SelectSize() const;
     float ReadKerning(char32_t left, char32_t right) const;
 

@@ -40,8 +40,10 @@ Value Take(std::string_view& text, const Word<Value> (&words)[Count])
 bool TextAlignment::IsKnown(std::string_view words)
 {
     Take(words, VerticalWords);
+    if (EqualsNoCase(words, InputField))
+        return true;
     Take(words, HorizontalWords);
-    return words.empty() || EqualsNoCase(words, InputField);
+    return words.empty();
 }
 
 TextAlignment TextAlignment::ParseParts(std::string_view words)
@@ -49,7 +51,8 @@ TextAlignment TextAlignment::ParseParts(std::string_view words)
     TextAlignment alignment;
     alignment.vertical = Take(words, VerticalWords);
     alignment.horizontal = Take(words, HorizontalWords);
-    alignment.isInputField = EqualsNoCase(words.substr(0, InputField.size()), InputField);
+    alignment.isInputField = alignment.horizontal == HorizontalAlignment::None &&
+                             EqualsNoCase(words.substr(0, InputField.size()), InputField);
     return alignment;
 }
 

@@ -11,6 +11,7 @@ namespace Tavrel
 namespace
 {
 constexpr float SmallestSize = 5; // automatic shrinking stops here
+constexpr float LargestSize = 1000;
 
 // The next smaller allowed size, if there is one
 std::optional<float> SmallerSize(float size, const std::vector<float>& sizes)
@@ -31,6 +32,7 @@ TextBox::TextBox(TextBoxSettings boxSettings) : settings(std::move(boxSettings))
     const MutexLock guard(FontSystem::GetInstance().GetLock());
     generation = FontSystem::GetInstance().GetGeneration();
     TextStyle& style = settings.style;
+    style.fontSize = std::min(LargestSize, style.fontSize);
     text = ToCodePoints(settings.text);
     if (settings.markup != MarkupMode::None)
         text = markup.Parse(text, settings.markup, style.font.Get());

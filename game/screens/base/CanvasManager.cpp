@@ -24,10 +24,12 @@ bool Contains(const std::vector<ScreenId>& ids, ScreenId id)
 CanvasManager::CanvasManager()
 {
     DeviceProperties::GetInstance().AddObserver(DeviceProperties::LANGUAGE, {this, &CanvasManager::OnLanguageChanged});
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Add(&ShowFocusFrame);
 }
 
 CanvasManager::~CanvasManager()
 {
+    UserInterfaceManager::GetInstance().GetDpadFocus().placed.Remove(&ShowFocusFrame);
     DeviceProperties::GetInstance().RemoveObserver(DeviceProperties::LANGUAGE,
                                                    {this, &CanvasManager::OnLanguageChanged});
     screens.clear();
@@ -86,16 +88,18 @@ void CanvasManager::RememberForBack(ScreenId left, ScreenId next)
         backStack.push_back(left);
 }
 
-// When the player comes back, the focus of keys and controllers is where it was.
+// When the player comes back, the focus of keys and controllers is where it was, however many screens were opened.
 void CanvasManager::RememberFocus(ScreenId left)
 {
-    focuses[left] = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+    focuses.try_emplace(left, UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent());
 }
 
 void CanvasManager::RestoreFocus()
 {
     const ScreenBase* top = GetTop();
-    const auto focus = top ? focuses.find(top->GetId()) : focuses.end();
+    if (!top || !IsOpenOrPending(top->GetId())) // it is only left when the next screen's pictures are loaded
+        return;
+    const auto focus = focuses.find(top->GetId());
     if (focus == focuses.end())
         return;
     if (auto* former = GameCore::Cast<ComponentVisual>(focus->second.Get()))
@@ -219,7 +223,6 @@ void CanvasManager::Update(float seconds)
         });
     ScreenFlow::GetInstance().MoveScreens(seconds);
     UpdateKeys();
-    ShowFocusFrame();
     OpenPendingLink();
 }
 
@@ -279,7 +282,10 @@ void CanvasManager::CarryOutRequests()
 void CanvasManager::OpenNow(ScreenId id, AsciiString from)
 {
     if (const ScreenBase* below = GetTop(); below && GetScreenKind(id) == ScreenKind::Popup)
+    {
         RememberFocus(below->GetId());
+        focuses.erase(id);
+    }
     GetOrCreateScreen(id)->SetRequest(std::move(requests[id]));
     Ids& ofItsKind = GetOpen(GetScreenKind(id));
     if (GetScreenKind(id) == ScreenKind::Canvas && !ofItsKind.empty())

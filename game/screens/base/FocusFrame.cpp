@@ -1,6 +1,7 @@
 #include "game/screens/base/FocusFrame.h"
 
 #include "engine/core/Timing.h"
+#include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentSlideBar.h"
 #include "engine/ui/components/ComponentTexture.h"
@@ -35,6 +36,13 @@ float GetFading(ComponentVisual& chosen)
     return shown;
 }
 
+Rectangle ToLocal(const Component& component, const Rectangle& onScreen)
+{
+    const Vector2 topLeft = component.ScreenToLocal({onScreen.left, onScreen.top});
+    const Vector2 bottomRight = component.ScreenToLocal({onScreen.right, onScreen.bottom});
+    return {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
+}
+
 ComponentVisual* FindSign(int index)
 {
     constexpr int NumSigns = 4;
@@ -53,17 +61,15 @@ void ShowSigns(const Component* screen, const ComponentVisual& frame)
     for (Component* part = screen ? screen->GetFirstChild() : nullptr; part; part = part->GetNextInTree(screen))
     {
         const auto* dot = GameCore::Cast<ComponentTexture>(part);
-        if (!dot || !dot->IsShown() || *dot->texture != AsciiString("icon_notification.tex") ||
-            !dot->GetScreenRect().Intersects(framed))
+        if (!dot || dot->IsKindOf<ComponentButton>() || !dot->IsShown() ||
+            *dot->texture != AsciiString("icon_notification.tex") || !dot->GetScreenRect().Intersects(framed))
             continue;
         ComponentVisual* sign = FindSign(numShown);
         if (!sign)
             return; // there are no more
-        const Rectangle place = dot->GetScreenRect();
-        const Vector2 topLeft = frame.GetUIParent()->ScreenToLocal({place.left, place.top});
-        const Vector2 size = frame.GetUIParent()->ScreenToLocal({place.right, place.bottom}) - topLeft;
-        sign->position = Vector3{topLeft.x, topLeft.y, 0};
-        sign->scale = Vector3{size.x / SignSize, size.y / SignSize, 1};
+        const Rectangle place = ToLocal(*frame.GetUIParent(), dot->GetScreenRect());
+        sign->position = Vector3{place.left, place.top, 0};
+        sign->scale = Vector3{place.Width() / SignSize, place.Height() / SignSize, 1};
         sign->colour = *frame.colour;
         sign->visible = true;
         ++numShown;
@@ -88,13 +94,21 @@ void ShowFocusFrame()
     constexpr float KnobPart = 14; // that sticks out at both ends of a slider
     const float breath = GetMargin();
     const Vector2 margin = {breath + (chosen->IsKindOf<ComponentSlideBar>() ? KnobPart : 0), breath};
-    const Rectangle place = chosen->GetScreenRect();
-    const Vector2 topLeft = frame->GetUIParent()->ScreenToLocal({place.left, place.top}) - margin;
-    const Vector2 size = frame->GetUIParent()->ScreenToLocal({place.right, place.bottom}) + margin - topLeft;
+    const Rectangle place = ToLocal(*frame->GetUIParent(), chosen->GetScreenRect());
+    const Rectangle display =
+        ToLocal(*frame->GetUIParent(), UserInterfaceManager::GetInstance().GetScreenRegion().GetBounds());
+    const Rectangle shown =
+        Rectangle{place.left - margin.x, place.top - margin.y, place.right + margin.x, place.bottom + margin.y}
+            .Intersection(display);
+    if (shown == display) // "Tap to go on" needs no frame
+    {
+        frame->visible = false;
+        return ShowSigns(nullptr, *frame);
+    }
     frame->colour = Colour::FromBytes(255, 255, 255, uint8_t(255 * GetFading(*chosen)));
-    frame->position = Vector3{topLeft.x, topLeft.y, 0};
-    frame->width = size.x;
-    frame->height = size.y;
+    frame->position = Vector3{shown.left, shown.top, 0};
+    frame->width = shown.Width();
+    frame->height = shown.Height();
     ShowSigns(chosen->FindParentScreen(), *frame);
 }
 }

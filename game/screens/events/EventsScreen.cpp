@@ -80,9 +80,10 @@ constexpr int PointsOfMission = 525;
 constexpr int64_t TimeBetweenMissions = 12 * 3600;
 constexpr float BarTime = 2; // however far the bar has to go
 
-// Those of the day that ask for the same have one.
 const Picture* FindPicture(const DefSeasonMission& mission)
 {
+    if (!mission.icon.texture.IsEmpty())
+        return &mission.icon;
     for (const DefMission& daily : GetDefs<DefMission>())
         if (daily.description == mission.description)
             return &daily.icon;

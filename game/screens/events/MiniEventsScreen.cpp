@@ -187,7 +187,8 @@ void MiniEventsScreen::ShowBonus()
 
 void MiniEventsScreen::ShowGame()
 {
-    layout["event_best"].SetText(FormatThousands(GetProfile()->arcade.GetScore(event->gameMode.Get())));
+    const int best = GetProfile()->arcade.GetScore(event->gameMode.Get());
+    layout["event_best"].SetText(best > 0 ? FormatThousands(best) : AsciiString("–"));
     layout["value_energy"].SetText(Format("{0}", GetEnergyCost(event->gameMode.Get())));
 }
 

@@ -200,6 +200,8 @@ void BadgesScreen::PressSlot(int slot)
     else if (former < 0)
         PlaySound(GetProfile()->badges.GetSlot(slot).badge ? "uiBadgeSlotSwap" : "uiBadgeSlotSelect");
     SelectSlot(former < 0 ? slot : -1);
+    if (IsSelecting() && !GetProfile()->badges.GetSlot(slot).badge && !cards.empty())
+        SetFocusTarget(cards.front().element); // there is nothing to take out
 }
 
 void BadgesScreen::PressBadge(const DefBadge* badge)

@@ -1,7 +1,9 @@
 #include "game/screens/menu/MainBarScreen.h"
 
 #include "engine/ui/components/ComponentFlow.h"
+#include "engine/ui/components/ComponentVisual.h"
 #include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefCollection.h"
 #include "game/defs/DefSkin.h"
 #include "game/defs/GameProperties.h"
@@ -58,7 +60,7 @@ constexpr PartName Parts[] = {
     {BarMaterials, "user_materials"},
 };
 
-// Currencies that are plain numbers
+// What the player can be given; it flies to its purse
 struct CurrencyRow
 {
     const char* element;
@@ -70,7 +72,9 @@ constexpr CurrencyRow Currencies[] = {
     {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
     {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.materials.GetBlueprints(); }},
     {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.materials.GetStickies(); }},
+    {"user_currency_energy", [](const PlayerProfile& profile) { return profile.energy.Get(); }},
 };
+constexpr size_t EnergyPurse = std::size(Currencies) - 1;
 
 // Which section of the shop a currency's plus button opens
 struct ShopWay
@@ -87,13 +91,17 @@ constexpr ShopWay ShopWays[] = {
 
 constexpr const char* MaterialAtlas = "art/textures/velloui/atlas_hero.atlas";
 
-// Where the player has just pressed something. After a run that would be anywhere.
-Vector2 GetPlaceOfGift()
+// Where the player has just seen the reward, or else pressed something. After a run that would be anywhere.
+Vector2 GetPlaceOfGift(bool wasOnRewardScreen)
 {
-    const UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    const Vector2 middle = interface.GetScreenSize() * 0.5f;
+    if (wasOnRewardScreen || Screens().IsOpenOrPending(CanvasResults))
+        return middle;
+    if (const ComponentVisual* chosen = interface.GetDpadFocus().GetFocusedComponent())
+        return chosen->GetScreenRect().Centre();
     const Vector2 pressed = interface.GetPointerPosition();
-    const bool isKnown = pressed != Vector2::Zero && !Screens().IsOpenOrPending(CanvasResults);
-    return isKnown ? pressed : interface.GetScreenSize() * 0.5f;
+    return pressed == Vector2::Zero ? middle : pressed;
 }
 }
 
@@ -193,7 +201,6 @@ void MainBarScreen::OnEnterRunning()
     for (std::optional<int>& shown : shownCurrencies)
         shown.reset();
     shownKudos.reset();
-    shownEnergy.reset();
     shownXp.reset();
     shownEnergySeconds.reset();
     shownPrestige.reset();
@@ -237,43 +244,40 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
     RefreshGameCenterSize();
 }
 
-// New coins and gems fly to the purse as soon as the player can see it.
-void MainBarScreen::RefreshPurse(size_t currency, int value, float seconds)
+// What the player is given flies to its purse as soon as he can see it.
+void MainBarScreen::RefreshPurse(size_t currency, Vector2 source, float seconds)
 {
+    const int value = Currencies[currency].read(*GetProfile());
     PurseFlight& flight = flights[currency];
     std::optional<int>& shown = shownCurrencies[currency];
-    const bool isInSight = shownParts & (currency == 0 ? BarCoins : BarGems);
-    if (shown && value > *shown && isInSight && !flight.IsUnderWay())
+    if (shown && value > *shown && !flight.IsUnderWay())
     {
-        const bool areRewardsShown = Screens().IsOpenOrPending(PopupReward) ||
-                                     (Screens().IsOpenOrPending(CanvasMain) && RewardQueue::GetInstance()->GetFirst());
         if (!areRewardsShown)
-            flight.Start(*shown, value, GetPlaceOfGift());
+            flight.Start(*shown, value, source);
         return;
     }
     flight.Update(seconds);
-    const Element purse = layout[Currencies[currency].element];
-    if (flight.TakeArrival())
-        purse.FireTrigger("purse_hop");
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
-        purse["user_currency_value"].SetText(FormatThousands(counted));
+        layout[Currencies[currency].element]["user_currency_value"].SetText(
+            currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMost())
+                                    : FormatThousands(counted));
 }
 
 void MainBarScreen::RefreshCurrencies(float seconds)
 {
     PlayerProfile& profile = *GetProfile();
-    for (size_t i = 0; i < std::size(flights); ++i)
-        RefreshPurse(i, Currencies[i].read(profile), seconds);
-    for (size_t i = std::size(flights); i < std::size(Currencies); ++i)
-        if (const int value = Currencies[i].read(profile); HasChanged(shownCurrencies[i], value))
-            layout[Currencies[i].element]["user_currency_value"].SetText(FormatThousands(value));
+    const int energy = profile.energy.Get();
+    profile.energy.Refill();
+    if (profile.energy.Get() != energy)
+        shownCurrencies[EnergyPurse].reset(); // nobody gave it, so it doesn't fly
+    const bool wereRewardsShown = areRewardsShown;
+    areRewardsShown = Screens().IsOpenOrPending(PopupReward) ||
+                      (Screens().IsOpenOrPending(CanvasMain) && RewardQueue::GetInstance()->GetFirst());
+    const Vector2 source = GetPlaceOfGift(wereRewardsShown);
+    for (size_t i = 0; i < std::size(Currencies); ++i)
+        RefreshPurse(i, source, seconds);
     if (HasChanged(shownKudos, profile.jetpacks.GetKudos()))
         layout["user_currency_kudos.user_currency_value"].SetText(FormatShortNumber(profile.jetpacks.GetKudos()));
-
-    profile.energy.Refill();
-    if (const AsciiString energy = Format("{0}/{1}", profile.energy.Get(), profile.energy.GetMost());
-        HasChanged(shownEnergy, energy))
-        layout["user_currency_energy.user_currency_value"].SetText(energy);
     if (HasChanged(shownXp, profile.experience.Get(true)))
         RefreshXpBar();
 }

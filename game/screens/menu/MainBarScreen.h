@@ -75,7 +75,7 @@ private:
 
     void FitTitle();
     void RefreshCurrencies(float seconds = 0);
-    void RefreshPurse(size_t currency, int value, float seconds);
+    void RefreshPurse(size_t currency, Vector2 source, float seconds);
     void RefreshMaterials();
     void RefreshEnergyTimer();
     void RefreshNotifications();
@@ -93,12 +93,14 @@ private:
         return shown != value && (shown = value, true);
     }
 
-    std::optional<int> shownCurrencies[5];
-    PurseFlight flights[2] = {{"user_currency_coins", "icon_coin.tex", 1}, {"user_currency_gems", "icon_gem.tex", 9}};
+    std::optional<int> shownCurrencies[6];
+    PurseFlight flights[6] = {
+        {"user_currency_coins", "button_shop", 1},      {"user_currency_gems", "button_shop", 9},
+        {"user_currency_tubes", "button_powerups", 17}, {"user_currency_blueprints", "button_more", 25},
+        {"user_currency_sticky", "button_more", 33},    {"user_currency_energy", "button_play", 41}};
     uint32_t shownParts = 0;
     AsciiString tips = TipsRequest().group;
     std::optional<int> shownKudos;
-    std::optional<AsciiString> shownEnergy;
     std::optional<int> shownXp;
     std::optional<int64_t> shownEnergySeconds;
     std::optional<int> shownPrestige;
@@ -112,5 +114,6 @@ private:
     bool isBackShown = false;
     bool isEnergyShown = false;
     bool isNavigationAllowed = true;
+    bool areRewardsShown = false; // what they contain flies to its purse afterwards
 };
 }

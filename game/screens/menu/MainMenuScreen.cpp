@@ -1,5 +1,7 @@
 #include "game/screens/menu/MainMenuScreen.h"
 
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
@@ -260,6 +262,9 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
 {
     if (std::exchange(isDrawerOpen, isOpen) == isOpen)
         return;
+    const Component* drawer = flow.GetLayout(GetId())->FindDescendant("drawer");
+    if (!isOpen && drawer && UserInterfaceManager::GetInstance().GetDpadFocus().IsFocusedWithin(*drawer))
+        SetFocusTarget(layout["button_more"]);
     layout.FireTrigger(isOpen ? "drawer_open" : "drawer_close");
     Screens().ConfigureMainBar();
 }

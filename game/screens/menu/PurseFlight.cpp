@@ -15,6 +15,7 @@ constexpr int MostPieces = 8;
 constexpr float Gap = 0.05f;    // seconds between two pieces
 constexpr float Burst = 0.18f;  // seconds in which they spread out first
 constexpr float Flight = 0.42f; // seconds, including the burst
+constexpr float FirstSize = 1.5f;
 
 Vector2 GetSpread(int piece)
 {
@@ -23,8 +24,8 @@ Vector2 GetSpread(int piece)
 }
 }
 
-PurseFlight::PurseFlight(const char* purse, const char* picture, int firstPiece)
-    : purse(purse), picture(picture), firstPiece(firstPiece)
+PurseFlight::PurseFlight(const char* purse, const char* door, int firstPiece)
+    : purse(purse), door(door), firstPiece(firstPiece)
 {
 }
 
@@ -33,7 +34,7 @@ void PurseFlight::Start(int from, int to, Vector2 place)
     source = place;
     start = from;
     pieces = std::clamp(to - from, 1, MostPieces);
-    arrived = taken = 0;
+    arrived = 0;
     time = 0;
     isUnderWay = true;
 }
@@ -54,12 +55,15 @@ int PurseFlight::GetShownValue(int end) const
     return isUnderWay ? start + int(int64_t(end - start) * arrived / pieces) : end;
 }
 
-bool PurseFlight::TakeArrival()
+ComponentVisual* PurseFlight::FindLanding() const
 {
-    if (taken >= arrived)
-        return false;
-    taken = arrived;
-    return true;
+    const std::pair<ScreenId, AsciiString> places[] = {
+        {BarMain, Format("{0}.purse_icon", purse)}, {BarMain, "home"}, {BarMain, "back"}, {CanvasMain, door}};
+    for (const auto& [screen, name] : places)
+        if (auto* place = GameCore::Cast<ComponentVisual>(ScreenFlow::GetInstance().FindElement(screen, name));
+            place && place->IsShown())
+            return place;
+    return nullptr;
 }
 
 void PurseFlight::ShowPiece(int piece) const
@@ -70,21 +74,28 @@ void PurseFlight::ShowPiece(int piece) const
                 [=, this, &flow](Component& element)
                 {
                     auto* shown = GameCore::Cast<ComponentTexture>(&element);
-                    const Component* icon = flow.FindElement(BarMain, Format("{0}.purse_icon", purse));
+                    const auto* icon =
+                        GameCore::Cast<ComponentTexture>(flow.FindElement(BarMain, Format("{0}.purse_icon", purse)));
+                    ComponentVisual* landing = FindLanding();
                     if (!shown || !icon || !shown->GetUIParent())
                         return;
-                    shown->visible = own > 0 && own < Flight;
+                    const bool wasVisible = shown->visible;
+                    shown->visible = landing && own > 0 && own < Flight;
+                    if (wasVisible && !shown->visible && landing)
+                        landing->PlayAnimation("hop");
                     if (!shown->visible)
                         return;
                     const Component& parent = *shown->GetUIParent();
                     const Vector2 spread =
-                        parent.ScreenToLocal(source) + GetSpread(piece) * std::min(own / Burst, 1.0f);
-                    const Rectangle target = icon->GetScreenRect();
-                    const Vector2 end = parent.ScreenToLocal(target.Centre());
+                        parent.ScreenToLocal(source) + GetSpread(firstPiece + piece) * std::min(own / Burst, 1.0f);
+                    const Vector2 end = parent.ScreenToLocal(landing->GetScreenRect().Centre());
                     const float part = std::clamp((own - Burst) / (Flight - Burst), 0.0f, 1.0f);
                     const Vector2 place = spread + (end - spread) * (part * part);
-                    shown->texture = AsciiString(picture);
+                    shown->texture = *icon->texture;
+                    shown->textureAtlas = *icon->textureAtlas;
                     shown->position = Vector3{place.x, place.y, 0};
+                    const float size = FirstSize + (1 - FirstSize) * part;
+                    shown->scale = Vector3{size, size, 1};
                 });
 }
 }

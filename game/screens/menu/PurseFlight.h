@@ -5,32 +5,34 @@
 
 namespace Tavrel
 {
-// Coins or gems that fly to their purse on the bar, which counts up as they arrive
+class ComponentVisual;
+
+// Coins, tokens and the like that fly to their purse on the bar, which counts up as they arrive. If the screen doesn't
+// show this purse, they fly home.
 class PurseFlight
 {
 public:
-    PurseFlight(const char* purse, const char* picture, int firstPiece);
+    PurseFlight(const char* purse, const char* door, int firstPiece);
 
     void Start(int from, int to, Vector2 place); // on the screen, where they come from
     void Update(float seconds);
     void End() { Update(Longest); } // at once, when the bar closes
     bool IsUnderWay() const { return isUnderWay; }
     int GetShownValue(int end) const; // what the purse shows while it counts up to the end value
-    bool TakeArrival();               // true once for each piece that has arrived
 
 private:
     static constexpr float Longest = 10; // seconds
 
     void ShowPiece(int piece) const;
+    ComponentVisual* FindLanding() const; // null if nothing on the screen fits
 
     const char* purse;
-    const char* picture;
-    int firstPiece; // the first of its pieces in the layout
+    const char* door; // in the main menu, to where they are spent
+    int firstPiece;   // the first of its pieces in the layout
     Vector2 source;
     int start = 0;
     int pieces = 0;
     int arrived = 0;
-    int taken = 0;
     float time = 0;
     bool isUnderWay = false;
 };

@@ -6,6 +6,7 @@
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "game/profile/PlatformShortcuts.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/SaveTrouble.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/InfoPopup.h"
 #include "game/screens/menu/SoundSettings.h"
@@ -80,6 +81,8 @@ void SettingsPopup::OnEnterRunning()
     ShowListener();
     ShowLaboratory();
     ShowTexts();
+    if (GetRequest<SettingsRequest>().isAfterControls)
+        SetFocusTarget(layout["button_stick"]);
 }
 
 void SettingsPopup::OnExitRunning()
@@ -154,8 +157,11 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     if (event.Is("quit_pressed"))
     {
         isQuitAsked = true;
-        return InfoPopup::Ask({.title = GetGameText("QUIT_TITLE"),
-                               .message = GetGameText("QUIT_WORDS"),
+        SaveTroubles* troubles = SaveTroubles::GetInstance();
+        const std::optional<SaveTrouble> trouble = troubles ? troubles->GetNotSaved() : std::nullopt;
+        return InfoPopup::Ask({.title = GetGameText(trouble ? "SAVE_TROUBLE" : "QUIT_TITLE"),
+                               .message = trouble ? Format(GetGameText("SAVE_IMPOSSIBLE"), "\n" + trouble->place)
+                                                  : GetGameText("QUIT_WORDS"),
                                .button1 = {GetGameText("PAUSE_LEAVE_NO")},
                                .button2 = {GetGameText("QUIT")},
                                .canBeClosed = true});

@@ -202,8 +202,8 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     const int best = GetProfile()->endless.GetHighscore();
     if (!shown.record.Set(best > 0 && score > best))
         return;
-    layout["hi_score"].SetTextByKey("HUD_BEST", best);
-    layout["hi_score_boss"].SetTextByKey("HUD_BEST", best);
+    for (const char* record : {"hi_score", "hi_score_boss"})
+        layout[record].SetTextByKey(best > 0 ? "HUD_BEST" : "HUD_FIRST_FLIGHT", best);
     if (best > 0 && score > best)
     {
         layout.FireTrigger("points_info_bar_endless.play_best_score");

@@ -111,11 +111,16 @@ void ResultsScreen::Fill()
     {
         GetPanel()["results_kudos"].SetText("0");
         GetPanel()["results_kudos_best"].SetText(FormatScore(previousBest));
+        if (previousBest == 0)
+            GetPanel()["old"].SetProperty("visible", false); // there is nothing to beat yet
     }
     if (kind == Kind::Story)
         FillWay();
     if (kind == Kind::Challenge)
-        layout["challenge_lost"].SetTextByKey("CHALLENGE_LOST", results.seconds, int(mode->score.duration));
+    {
+        ShowChallengeTime(0);
+        layout["challenge_rule"].SetTextByKey(mode->ui.description);
+    }
     if (mode)
         layout[kind == Kind::Challenge ? "title_challenge" : "title_arcade"].SetTextByKey(mode->ui.title);
     if (mode || kind == Kind::BossRush)

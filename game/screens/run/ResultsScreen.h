@@ -59,6 +59,7 @@ private:
     void UpdateScore(float seconds);
     void FinishScore();
     void ShowMedal(float value);
+    void ShowChallengeTime(float part); // of what the player has held out
     void UpdateEarnings(float seconds);
     void UpdateRewards(float seconds);
     void Finish();

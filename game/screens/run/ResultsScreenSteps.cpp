@@ -84,7 +84,8 @@ void ResultsScreen::UpdateScore(float seconds)
         return;
     const float duration = score > SmallScore ? 2.0f : 0.5f;
     countTime = std::min(countTime + seconds, duration);
-    const float value = float(score) * (1 - std::pow(countTime / duration - 1, 4.0f));
+    const float part = 1 - std::pow(countTime / duration - 1, 4.0f);
+    const float value = float(score) * part;
     const int shown = countTime >= duration ? score : int(value);
     if (shown != std::exchange(shownScore, shown))
     {
@@ -94,6 +95,8 @@ void ResultsScreen::UpdateScore(float seconds)
     }
     if (kind == Kind::Arcade)
         ShowMedal(value);
+    if (kind == Kind::Challenge)
+        ShowChallengeTime(part);
     if (float(score) - value < 2 && countSound)
         GameSoundManager::GetInstance()->StopSound(std::exchange(countSound, 0));
     if (countTime >= duration)
@@ -108,6 +111,8 @@ void ResultsScreen::FinishScore()
     GameSoundManager& sound = *GameSoundManager::GetInstance();
     if (kind != Kind::BossRush)
         GetPanel()["results_kudos"].SetText(FormatScore(score));
+    if (kind == Kind::Challenge)
+        ShowChallengeTime(1);
     if (kind == Kind::Arcade)
     {
         ShowMedal(float(score));
@@ -121,6 +126,15 @@ void ResultsScreen::FinishScore()
         GetPanel().FireTrigger("play_best_score");
         recordSound = sound.PlaySoundDef(GetDefs<DefLab>().resultsScoreBarStop.Get());
     }
+}
+
+void ResultsScreen::ShowChallengeTime(float part)
+{
+    const RunResults& results = RunResults::GetInstance();
+    const float whole = results.gameMode->score.duration;
+    const float heldOut = part * (score >= goal ? whole : std::min(float(results.seconds), whole));
+    layout["challenge_time"].SetTextByKey("CHALLENGE_TIME", int(heldOut), int(whole));
+    layout["challenge_way"].SetAnimationTime("challenge_fill", whole > 0 ? heldOut / whole : 0);
 }
 
 void ResultsScreen::ShowMedal(float value)

@@ -66,6 +66,7 @@ private:
     static void Grant(const ShopItemMeta& ware, RewardSource source);
 
     std::vector<Shelf> shelves;
+    AsciiString shownPage; // of the shelf whose tab is marked; the first one if it is closed
     float tabTime = 0; // seconds for which the pressed tab stays marked
     std::vector<Card> cards;
     Element gift;                                  // its card; without a path if there are no gifts yet

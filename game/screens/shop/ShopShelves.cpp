@@ -94,8 +94,8 @@ void ShopScreen::BuildShelves()
                 AddCard(wares[i], inner.AddPage());
         }
     }
+    shownPage = {};
     Refresh();
-    MarkTab({});
 }
 
 void ShopScreen::AddGift()
@@ -138,7 +138,8 @@ void ShopScreen::RefreshGift()
 // The gift has no tab; the first one stays marked beside it.
 void ShopScreen::MarkTab(const AsciiString& openPage)
 {
-    const auto isOpen = [&](const Shelf& shelf) { return shelf.page.GetPath() == openPage; };
+    shownPage = openPage;
+    const auto isOpen = [&](const Shelf& shelf) { return shelf.width > 0 && shelf.page.GetPath() == openPage; };
     auto marked = std::find_if(shelves.begin(), shelves.end(), isOpen);
     if (marked == shelves.end())
         marked = std::find_if(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.width > 0; });
@@ -197,6 +198,7 @@ void ShopScreen::RefreshShelf(Shelf& shelf, float width)
     shelf.page.FireTrigger(width > 0 ? "enable_section" : "disable_section");
     shelf.tab.FireTrigger(width > 0 ? "enable_shortcut" : "disable_shortcut");
     SetWidth(shelf.page, width);
+    MarkTab(AsciiString(shownPage)); // its own may have closed
 }
 
 void ShopScreen::SetWidth(const Element& page, float cards)

@@ -95,10 +95,11 @@ TEST(MessageDispatcher, NotifiesItsListeners)
     MessageDispatcher& dispatcher = MessageDispatcher::GetInstance();
     dispatcher.Subscribe("Bought", {&till, &Till::OnBought});
     dispatcher.Dispatch({"bought", {{"price", 2.75f}}});
+    dispatcher.Dispatch({"bought", {{"price", 123456789}}});
     dispatcher.Dispatch({"sold", {}});
     dispatcher.Unsubscribe("Bought", {&till, &Till::OnBought});
     dispatcher.Dispatch({"bought", {}});
-    EXPECT_EQ(till.heard, "2 2.750000;");
+    EXPECT_EQ(till.heard, "2 2.750000;123456789 123456789;");
 }
 
 TEST_F(ComponentLibrary, SchemaUnitesAllElementsOfAnArray)

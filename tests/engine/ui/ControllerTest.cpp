@@ -342,6 +342,31 @@ TEST_F(InterfaceDevices, SelectDoesNotPressAPanelThatHasJustOpened)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(InterfaceDevices, DoublePressIsNotMeantForTheNextButton)
+{
+    ComponentScreen& screen = ShowButtons();
+    const auto getButton = [&screen](const char* name)
+    { return static_cast<ComponentButton*>(screen.FindChild(name)); };
+    int clicks = 0;
+    getButton("0")->pressedEvent.Add([](Component& pressed, bool&) { pressed.enabled = false; });
+    getButton("1")->pressedEvent.Add([&clicks](Component&, bool&) { ++clicks; });
+    const auto press = [&]
+    {
+        GetAppEventHub().keyChanged(App::Key::Return, true);
+        RunInputFrames(4);
+        GetAppEventHub().keyChanged(App::Key::Return, false);
+        RunInputFrames(4);
+    };
+    press();
+    EXPECT_EQ(Focused(), "1");
+    press();
+    EXPECT_EQ(clicks, 0);
+    RunInputFrames(24);
+    press();
+    press();
+    EXPECT_EQ(clicks, 2) << "on the same button, every press counts";
+}
+
 TEST_F(InterfaceDevices, FocusReachesOnlyWhatCanBeSeen)
 {
     ComponentScreen& screen = ShowButtons();

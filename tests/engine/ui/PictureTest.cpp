@@ -1,13 +1,17 @@
 #include "engine/core/Format.h"
 #include "engine/core/MathHelpers.h"
 #include "engine/entity/DataSource.h"
+#include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentText.h"
+#include "engine/ui/components/ComponentTexture.h"
+#include "engine/ui/core/DrawLevels.h"
 #include "engine/ui/text/FontSystem.h"
 #include "tests/engine/ui/InterfacePicture.h"
 
+#include <limits>
 #include <thread>
 
 namespace Tavrel
@@ -212,6 +216,27 @@ TEST_F(InterfacePicture, RepeatsPicturesInTheirOwnSizeOnCoarseScreens)
     textures.SetDownScale(1);
 }
 
+TEST_F(InterfacePicture, ShowsFilesThatTheAtlasLacks)
+{
+    manager.GetTextures().provider = {};
+    const auto atlas = MakeSmart<TextureAtlas>(64, 64, 0, TextureAtlas::Format::Rgba8);
+    atlas->AddImage(std::vector<std::byte>(8 * 8 * 4), 8, 8, AtlasKey::FromName("star.tex"));
+    files->Add("menu.atlas", atlas->Save(std::vector<AsciiString>(1)));
+    files->Add("coin.tex", TextureWriter::WriteTex3Format(AllocatedTextureImage(PixelFormatRgba8, 64, 32)));
+    AddFile("half.svg", "<svg viewBox='0 0 10 10'><rect x='0' y='0' width='5' height='10' fill='#ff0000'/></svg>");
+    ComponentScreen& screen = ShowContents("<component type='ComponentTexture' Id='icon'>"
+                                           "<property name='texture' value='menu.atlas#star.tex'/></component>");
+    auto& icon = static_cast<ComponentTexture&>(*screen.FindChild("icon"));
+    EXPECT_EQ(icon.GetHandler().GetSize(), (Vector2{8, 8}));
+    icon.texture = AsciiString("coin.tex");
+    RunFrames();
+    EXPECT_EQ(icon.GetHandler().GetSize(), (Vector2{64, 32}));
+    icon.texture = AsciiString("half.svg");
+    RunFrames();
+    Draw();
+    EXPECT_EQ(At(20, 50), ColourRed);
+}
+
 TEST_F(InterfacePicture, MergesDrawsWhereTheOrderIsFree)
 {
     std::string rows;
@@ -229,6 +254,18 @@ TEST_F(InterfacePicture, MergesDrawsWhereTheOrderIsFree)
     static_cast<ComponentVisual*>(screen.FindChild("list"))->strictSortChildren = false;
     RunFrames();
     EXPECT_EQ(Draw(), 2u);
+}
+
+// A script or a damaged file can give a component any position.
+TEST(DrawLevels, AcceptsPlacesThatAreNoNumbers)
+{
+    constexpr float None = std::numeric_limits<float>::quiet_NaN();
+    constexpr float Far = std::numeric_limits<float>::infinity();
+    DrawLevels levels;
+    levels.Begin({0, 0, 800, 600}, 4);
+    levels.Place({None, None, None, None}, 0, true);
+    levels.Place({-Far, 10, Far, 20}, 1, true);
+    EXPECT_EQ(levels.Place({0, 0, 50, 50}, 2, true), 1);
 }
 
 TEST_F(InterfacePicture, FillsHollowOutlines)

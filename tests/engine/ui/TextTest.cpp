@@ -91,6 +91,16 @@ TEST_F(Text, HasGlyphsForEveryScript)
                 << path.CString() << ": " << ToUtf8(std::u32string(1, letter));
 }
 
+// Not the sign for missing characters
+TEST_F(Text, ShowsNothingForSpacesAndMarksThatTheFontLacks)
+{
+    const int together = WidthOf("nn");
+    for (const char* mark : {"\u200B", "\u200D", "\u2060", "\uFEFF", "\uFE0F", "\u00AD", "\r"})
+        EXPECT_EQ(WidthOf(std::string("n") + mark + "n"), together) << int(mark[0]) << " " << int(mark[1]);
+    for (const char* space : {"\t", "\u2009", "\u202F"})
+        EXPECT_EQ(WidthOf(std::string("n") + space + "n"), WidthOf("n n")) << int(space[0]);
+}
+
 TEST_F(Text, KnowsWhereChineseJapaneseAndKoreanLinesMayEnd)
 {
     const LineBreakOptions strict{.hasProhibitions = true};
@@ -121,6 +131,15 @@ TEST_F(Text, ShrinksUntilItFits)
     EXPECT_LE(small.GetBounds().Width(), 150);
     EXPECT_GT(small.GetBounds().Width(), 130);
 
+    settings.width = 10; // less than the first letter
+    EXPECT_LT(TextBox(settings).GetFittedSize(), 10);
+
+    settings.style.fontSize = 1e9f; // an impossible size ends up as small as any other
+    EXPECT_LT(TextBox(settings).GetFittedSize(), 10);
+
+    settings = Settings("five words in one line", 40);
+    settings.maxLines = 1;
+    settings.width = 150;
     settings.sizes = {8, 30, 12};
     EXPECT_EQ(TextBox(settings).GetFittedSize(), 12);
 

@@ -5,8 +5,10 @@
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveTrouble.h"
+#include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Research.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
@@ -43,6 +45,40 @@ TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
           {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
           {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
           {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
+}
+
+TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
+{
+    const auto expectNear = [](const char* piece, const char* landing)
+    {
+        constexpr float Near = 150; // pixels, shortly before it lands
+        const Component* flying = ScreenFlow::GetInstance().FindElement(BarEffects, piece);
+        const Component* place = ScreenFlow::GetInstance().FindElement(BarMain, landing);
+        ASSERT_TRUE(flying && flying->IsShown() && place && place->IsShown()) << landing;
+        const auto getMiddle = [](const Component* found)
+        { return static_cast<const ComponentVisual*>(found)->GetScreenRect().Centre(); };
+        EXPECT_LT((getMiddle(flying) - getMiddle(place)).Length(), Near) << landing;
+    };
+    Play({{0, [] { Screens().Open(CanvasShop); }},
+          {60,
+           []
+           {
+               GetProfile()->sections.SetUnlocked(GameSection::Powerups, true);
+               Screens().ConfigureMainBar();
+           }},
+          {70,
+           []
+           {
+               GetProfile()->research.AddTokens(1, EarnReason::LevelRewards);
+               GetProfile()->energy.Add(1, EarnReason::LevelRewards);
+           }},
+          {96,
+           [&]
+           {
+               expectNear("flight_17", "user_currency_tubes.purse_icon");
+               expectNear("flight_41", "home");
+           }},
+          {120, [] { EXPECT_EQ(GetText(BarMain, "user_currency_tubes.user_currency_value"), "1"); }}});
 }
 
 TEST(MenuLife, NobodySeesHalfOfTwoScreens)
@@ -255,7 +291,13 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
             UserInterfaceManager::GetInstance().GetDpadFocus().Request(*FindVisibleButton(CanvasMain, "button_jetpack"),
                                                                        false);
         };
-        script[start + 5] = [screen] { Screens().Open(screen); };
+        script[start + 5] = [screen]
+        {
+            auto& prepare = UserInterfaceManager::GetInstance().prepareScreen;
+            prepare = [former = prepare, waits = 10](const AsciiString& name) mutable
+            { return --waits < 0 && (!former || former(name)); }; // pictures take a moment
+            Screens().Open(screen);
+        };
         script[start + 60] = [getFocus]
         {
             EXPECT_NE(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack"));
@@ -263,6 +305,29 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
         };
         script[start + 120] = [getFocus] { EXPECT_EQ(getFocus(), FindVisibleButton(CanvasMain, "button_jetpack")); };
         start += 130;
+    }
+    Play(script, std::move(run));
+}
+
+TEST(MenuLife, KeepsTheFrameAroundTheChosenCardWhileItsListScrolls)
+{
+    GameRun run;
+    MenuScript script{{0, [] { Screens().Open(CanvasXpRoad); }}};
+    for (int frame = 60; frame < 160; ++frame)
+    {
+        if (frame % 10 == 0)
+            run.input +=
+                Format("{0} key down Right\n{1} key up Right\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                    .CString();
+        script[frame + 2] = []
+        {
+            const ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+            const Component* frame = ScreenFlow::GetInstance().FindElement(BarEffects, "focus_frame");
+            ASSERT_TRUE(chosen && frame);
+            const Vector2 centre = chosen->GetScreenRect().Centre();
+            const Vector2 way = static_cast<const ComponentVisual*>(frame)->GetScreenRect().Centre() - centre;
+            EXPECT_LT(way.Length(), 1);
+        };
     }
     Play(script, std::move(run));
 }

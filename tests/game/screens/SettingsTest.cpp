@@ -2,10 +2,12 @@
 #include "engine/core/FileRoots.h"
 #include "engine/entity/DataSource.h"
 #include "engine/platform/ios/AppEventHub.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/gameplay/sound/GameSoundManager.h"
 #include "tests/support/MenuScript.h"
 
+#include <gmock/gmock.h>
 #include <json/reader.h>
 
 #include <fstream>
@@ -136,4 +138,21 @@ TEST(Settings, NameWhoHasMadeTheGame)
                  EXPECT_EQ(rows[1]["colour"].asString(), "255,255,255,255");
                  EXPECT_FALSE(rows[1]["localiseText"].asBool());
              });
+}
+
+TEST(Settings, ClaimNoSaveThatFailed)
+{
+    GameRun run;
+    std::filesystem::create_directories(run.GetDocuments() / "Quillmere/user_profile_slot_0.json/in the way");
+    const auto getMessage = []
+    {
+        const Component* message = ScreenFlow::GetInstance().FindElement(PopupInfo, "popup_message");
+        return std::string(static_cast<const ComponentText*>(message)->text->View());
+    };
+    Play({{0, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("can't be written")); }},
+          {1, [] { Screens().Close(PopupInfo); }},
+          {40, [] { Screens().Open(PopupSettings); }},
+          {80, [] { Fire(PopupSettings, "quit_pressed"); }},
+          {120, [&] { EXPECT_THAT(getMessage(), testing::HasSubstr("can't be written")); }}},
+         std::move(run));
 }

@@ -103,7 +103,8 @@ void ComponentLaboratory::Draw()
     const Vector2 size = SnapToPixels({width, height}) - SnapToPixels({});
     const auto getPixels = [this](float onScreen) { return std::clamp(int(onScreen * sharpness + 0.5f), 1, 2048); };
     const Vector2i wanted = {getPixels(size.x), getPixels(size.y)};
-    if (!picture || wanted != pictureSize)
+    const bool isChanging = std::exchange(lastWantedSize, wanted) != wanted; // don't make one for each frame of it
+    if (!picture || (wanted != pictureSize && !isChanging))
     {
         pictureSize = wanted;
         picture = CreateRenderTarget(wanted.x, wanted.y);
@@ -111,7 +112,7 @@ void ComponentLaboratory::Draw()
     }
     if (!picture->BeginCapture({1, 1, 1}))
         return;
-    scene->Draw(float(wanted.x) / float(wanted.y));
+    scene->Draw(float(pictureSize.x) / float(pictureSize.y));
     picture->EndCapture(nullptr);
 }
 

@@ -41,6 +41,7 @@ private:
     bool wasResting = false;
     SmartPtr<Texture2D> picture;
     Vector2i pictureSize;
+    Vector2i lastWantedSize;
     uint64_t sceneSteps = 0;
 };
 }
