@@ -381,7 +381,10 @@ void ComponentScreen::CompleteTransitionOut()
     const SmartPtr<ComponentScreen> kept(this); // a listener may remove the screen
     if (ScreenEntry* entry = UserInterfaceManager::GetInstance().FindScreenEntry(GetName()))
         entry->TellOnce(&ScreenEntry::transitionOutListeners);
-    std::exchange(transition.onComplete, nullptr)(*this);
+    if (phase == Phase::Out)
+        std::exchange(transition.onComplete, nullptr)(*this);
+    if (phase != Phase::Out) // a listener has shown it again
+        return;
     phase = Phase::Steady;
     currentOffset = Vector3::Zero;
     currentScale = Vector3::One;

@@ -2,6 +2,7 @@
 #include "engine/entity/DataSource.h"
 #include "engine/platform/ios/DeviceProperties.h"
 #include "engine/render/IRenderer.h"
+#include "engine/ui/components/ComponentTrigger.h"
 #include "engine/ui/components/ComponentVisual.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
@@ -61,6 +62,21 @@ TEST_F(InterfaceScreen, IsShownEmptyWithoutAFile)
     ASSERT_TRUE(shown);
     EXPECT_TRUE(shown->IsEnabled());
     EXPECT_EQ(manager.ShowScreen("notes"), shown);
+}
+
+TEST_F(InterfaceScreen, StaysWhenItIsShownAgainAtTheEndOfItsLeaving)
+{
+    AddScreen("menu", "<component type='ComponentTrigger' Id='again'><event name='OnTrigger'>"
+                      "  <command name='DisplayScreen'><parameter value='menu'/></command></event></component>"
+                      "<component type='ComponentTrigger' Id='hide'><event name='OnTrigger'>"
+                      "  <command name='HideScreen'><parameter value=''/><parameter value='false'/>"
+                      "    <parameter value=':again'/></command></event></component>");
+    const ComponentScreen& screen = Show("menu");
+    RunFrames();
+    screen.FindComponent<ComponentTrigger>("hide")->Fire();
+    RunFrames(10);
+    EXPECT_TRUE(screen.IsEnabled());
+    EXPECT_FALSE(screen.IsTransitioningOut());
 }
 
 TEST_F(InterfaceScreen, FollowsTheSizeOfTheWindow)
