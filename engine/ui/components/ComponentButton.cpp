@@ -5,6 +5,7 @@
 #include "engine/ui/input/InputCodes.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace Tavrel
 {
@@ -42,11 +43,21 @@ void ComponentButton::SetStateReleased()
         return;
     isPressed = false;
     StopAnimation(PressedAnimation, true);
-    if (FindAnimation(ReleasedAnimation))
+    if (!FindAnimation(ReleasedAnimation))
+        colour = *normalStateColour;
+    else if (IsEnabled())
         PlayAnimation(ReleasedAnimation);
     else
-        colour = *normalStateColour;
+        looksPressed = true;
+    Wake();
     stateReleasedEvent(*this);
+}
+
+void ComponentButton::Update(float seconds)
+{
+    ComponentWindow::Update(seconds);
+    if (std::exchange(looksPressed, false) && !isPressed)
+        SeekAnimation(ReleasedAnimation, true, std::numeric_limits<float>::max(), false);
 }
 
 void ComponentButton::Click()

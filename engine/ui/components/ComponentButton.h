@@ -40,6 +40,7 @@ public:
     bool AcceptsStyleProperty(const AsciiString& name) const override;
     void OnLoaded() override;
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
+    void Update(float seconds) override;
 
     void OnTouchDown(Vector2 point, bool& handled) override;
     void OnTouchUp(Vector2 point, bool& handled) override;
@@ -60,5 +61,6 @@ private:
     std::set<int> keys;
     GameCore::GameCoreEntityWeakPtr<Component> label;
     bool isPressed = false;
+    bool looksPressed = false; // it was released while it couldn't show that
 };
 }

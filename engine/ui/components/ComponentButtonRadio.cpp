@@ -11,9 +11,11 @@ const RegisterComponentType<ComponentButtonRadio, ComponentButtonToggle> registr
 
 ComponentButtonRadio* ComponentButtonRadio::Group::FindDefault() const
 {
-    const auto found = std::find_if(members.begin(), members.end(),
-                                    [](const ComponentButtonRadio* member) { return bool(member->isDefault); });
-    return found != members.end() ? *found : members.empty() ? nullptr : members.front();
+    const auto rank = [](const ComponentButtonRadio* member) {
+        return member->isDefault ? 2 : member->checked ? 1 : 0;
+    };
+    const auto found = std::ranges::max_element(members, {}, rank);
+    return found == members.end() ? nullptr : *found;
 }
 
 void ComponentButtonRadio::Group::Select(ComponentButtonRadio* member)

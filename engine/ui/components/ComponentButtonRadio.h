@@ -19,7 +19,7 @@ public:
 
 private:
     // Members are in the order of joining. The default is the first member that is marked as such, or else the first
-    // one.
+    // one that is on, or else the first one.
     struct Group
     {
         std::vector<ComponentButtonRadio*> members;

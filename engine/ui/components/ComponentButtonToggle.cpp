@@ -15,6 +15,7 @@ const RegisterComponentType<ComponentButtonToggle, ComponentVisual> registration
 ComponentButtonToggle::ComponentButtonToggle()
 {
     focusLostEvent.Add([this](Component&) { SetPressed(false); });
+    resetEvent.Add([this](Component&) { ShowState(); }); // its pictures have been reset, too
 }
 
 void ComponentButtonToggle::OnLoaded()

@@ -180,7 +180,12 @@ void ComponentSlideBar::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
             }
             valueChanged(*this, knob);
         }
-        else if (&property == &step && snapSliders)
+        else if (&property == &snapSliders)
+        {
+            step = StepOf(value);
+            shown = snapSliders ? ValueOfStep(float(step)) : value;
+        }
+        else if ((&property == &step || &property == &totalValues) && snapSliders)
             shown = ValueOfStep(float(step));
     }
 }

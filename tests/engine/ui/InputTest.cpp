@@ -48,6 +48,30 @@ TEST_F(InterfaceInput, ClicksOnceWhenTheFingerSlidesOffAndReturns)
     EXPECT_EQ(manager.GetFocus(), nullptr);
 }
 
+TEST_F(InterfaceInput, ButtonIsUpAgainWhenItsScreenClosedUnderTheFinger)
+{
+    ComponentButton& button =
+        ShowButton("<component type='ComponentButton' Id='animated'><property name='inputEnabled' value='true'/>"
+                   "  <animation name='ButtonPressed'><keyframe timeMillis='0'>"
+                   "    <keyframeValue property='width' value='50'/></keyframe></animation>"
+                   "  <animation name='ButtonReleased'><keyframe timeMillis='100'>"
+                   "    <keyframeValue property='width' value='60'/></keyframe></animation></component>");
+    Component& screen = *button.GetUIParent();
+    const auto& animated = *screen.FindComponent<ComponentButton>("animated");
+    for (const Vector2 place : {Vector2{10, 10}, Inside})
+    {
+        Press(place);
+        RunFrames(2);
+        screen.SetEnabled(false);
+        RunFrames();
+        Lift(place);
+        screen.SetEnabled(true);
+        RunFrames();
+        EXPECT_EQ(animated.width, 60);
+        EXPECT_EQ(button.colour, button.normalStateColour);
+    }
+}
+
 TEST_F(InterfaceInput, DialogBlocksTouchesBelowIt)
 {
     ShowButton();
@@ -153,6 +177,34 @@ TEST_F(InterfaceInput, OneRadioButtonOfAGroupIsOn)
     EXPECT_EQ(on(), "b");
 }
 
+TEST_F(InterfaceInput, FilesCanTurnOnARadioButton)
+{
+    const std::string_view contents = "<component type='ComponentButtonRadio' Id='a'/>"
+                                      "<component type='ComponentButtonRadio' Id='b'>"
+                                      "  <property name='checked' value='true'/></component>";
+    AddScreen("first", contents);
+    AddScreen("second", contents);
+    const ComponentScreen& first = Show("first");
+    const ComponentScreen& second = Show("second");
+    RunFrames(2);
+    EXPECT_FALSE(first.FindComponent<ComponentButtonRadio>("a")->checked);
+    EXPECT_TRUE(first.FindComponent<ComponentButtonRadio>("b")->checked);
+    EXPECT_FALSE(second.FindComponent<ComponentButtonRadio>("b")->checked);
+}
+
+TEST_F(InterfaceInput, ToggleShowsItsStateAfterAReset)
+{
+    ComponentScreen& screen = ShowContents("<component type='ComponentButtonToggle' Id='a'>"
+                                           "  <component type='ComponentQuad' Id='enabledTexture'/>"
+                                           "  <component type='ComponentQuad' Id='disabledTexture'/></component>");
+    auto& toggle = *screen.FindComponent<ComponentButtonToggle>("a");
+    toggle.checked = true;
+    screen.Reset();
+    EXPECT_FALSE(toggle.checked);
+    EXPECT_FALSE(toggle.FindChild("enabledTexture")->IsEnabled());
+    EXPECT_TRUE(toggle.FindChild("disabledTexture")->IsEnabled());
+}
+
 TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
 {
     ComponentScreen& screen =
@@ -177,5 +229,9 @@ TEST_F(InterfaceInput, KnobsOfASlideBarPushEachOther)
     Move({500, 50});
     EXPECT_EQ(bar.sliderSnapIndexOne, 3u);
     EXPECT_EQ(bar.sliderSnapIndexTwo, 4u);
+
+    bar.totalValues = 7;
+    RunFrames();
+    EXPECT_EQ(bar.FindChild("sliderOne")->GetScreenRect().left, 90); // still the fourth step
 }
 }
