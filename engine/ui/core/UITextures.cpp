@@ -84,14 +84,14 @@ SmartPtr<Texture2D> UITextures::GetDrawingTexture(const AsciiString& name, uint3
 void UITextures::SetDrawnTexture(const AsciiString& name, SmartPtr<Texture2D> texture)
 {
     if (texture)
-        drawnTextures[name] = std::move(texture);
+        drawnTextures[name.ToLower()] = std::move(texture);
     else
-        drawnTextures.erase(name);
+        drawnTextures.erase(name.ToLower());
 }
 
 SmartPtr<Texture2D> UITextures::FindDrawnTexture(const AsciiString& name) const
 {
-    const auto found = drawnTextures.find(name);
+    const auto found = drawnTextures.find(name.ToLower());
     return found == drawnTextures.end() ? nullptr : found->second;
 }
 

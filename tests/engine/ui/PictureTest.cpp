@@ -4,6 +4,7 @@
 #include "engine/render/TextureAtlas.h"
 #include "engine/render/TextureWriter.h"
 #include "engine/ui/components/ComponentPolygon.h"
+#include "engine/ui/components/ComponentTexture.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTexture.h"
@@ -179,6 +180,18 @@ TEST_F(InterfacePicture, ShowsDrawingsAndLayers)
     EXPECT_EQ(At(25, 50), ColourRed);
     EXPECT_EQ(At(75, 50), Colour{0});
 }
+TEST_F(InterfacePicture, ReplacesAPictureFromAnAtlas)
+{
+    manager.GetTextures().provider = {};
+    AddFile("red.svg", "<svg viewBox='0 0 10 10'><rect x='0' y='0' width='10' height='10' fill='#ff0000'/></svg>");
+    ComponentScreen& screen = ShowContents("<component type='ComponentTexture' Id='a'>"
+                                           "  <property name='texture' value='some.atlas#coin'/></component>");
+    screen.FindComponent<ComponentTexture>("a")->texture = "red.svg";
+    RunFrames();
+    Draw();
+    EXPECT_EQ(At(50, 50), ColourRed);
+}
+
 TEST_F(InterfacePicture, LoadsPicturesAgainForAFinerScreen)
 {
     UITextures& textures = manager.GetTextures();
