@@ -121,17 +121,21 @@ ScriptResult TransitionToScreen(Component* self, AsciiString source, AsciiString
     ComponentScreen* screen = source.EqualsNoCase(std::string_view("this"))
                                   ? self->FindParentScreen()
                                   : GameCore::Cast<ComponentScreen>(manager.FindComponentByPath(source));
-    if (screen)
-        screen->TransitionOut(
-            [target](const ComponentScreen& left)
-            {
-                UserInterfaceManager& living = UserInterfaceManager::GetInstance();
-                auto* next = GameCore::Cast<ComponentScreen>(living.FindComponentByPath(target));
-                if (!next && HasScreen(left, target))
-                    next = living.LoadScreenNow(target);
-                if (next)
-                    next->Show();
-            });
+    if (!screen)
+    {
+        LogScript(self, "TransitionToScreen> There is no screen \"{0}\" to leave.", source);
+        return ScriptResult::Continue;
+    }
+    screen->TransitionOut(
+        [target](const ComponentScreen& left)
+        {
+            UserInterfaceManager& living = UserInterfaceManager::GetInstance();
+            auto* next = GameCore::Cast<ComponentScreen>(living.FindComponentByPath(target));
+            if (!next && HasScreen(left, target))
+                next = living.LoadScreenNow(target);
+            if (next)
+                next->Show();
+        });
     return ScriptResult::Continue;
 }
 

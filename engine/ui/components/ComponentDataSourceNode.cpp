@@ -78,7 +78,7 @@ void ComponentDataSourceNode::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
     if (&property != &dataSourcePath)
         return;
     path = DataSourcePath(dataSourcePath->View());
-    WatchDataSource(*provider);
+    WatchDataSource("^", provider.Get());
     MarkDataBindingsDirty();
 }
 
@@ -86,8 +86,8 @@ void ComponentDataSourceNode::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
 void ComponentDataSourceNode::RefreshDataBindings()
 {
     ComponentVisual::RefreshDataBindings();
-    if (DataSourceProvider* origin = FindOrigin())
-        WatchDataSource(*origin);
+    if (!path.IsEmpty())
+        WatchDataSource(path.source, FindOrigin());
     provider->BumpVersion();
 }
 }

@@ -106,15 +106,6 @@ void ComponentGenericPageArray::UpdatePages()
     OnPagesChanged(formerCount);
 }
 
-void ComponentGenericPageArray::RegeneratePages()
-{
-    const int count = numPages;
-    numPages = 0;
-    UpdatePages();
-    numPages = count;
-    UpdatePages();
-}
-
 void ComponentGenericPageArray::SetScroll(float scroll)
 {
     Vector2 place = GetScrollPosition();

@@ -37,7 +37,6 @@ public:
 
     int GetPageCount() const { return std::max(*numPages, 0); }
     ComponentGenericPage* GetPage(int page); // null if there is no such page
-    void RegeneratePages();                  // deletes and creates all pages again
     virtual bool ScrollToPageComponent(const ComponentGenericPage& /*page*/) { return false; } // false if it can't
     bool IsHorizontal() const { return axis == 0; }
     float GetScroll() { return GetScrollPosition()[axis]; } // decreases towards later pages

@@ -85,8 +85,7 @@ void ComponentGenericPageArray::RefreshDataBindings()
     ComponentGenericScrollingPane::RefreshDataBindings();
     if (listPath.IsEmpty())
         return;
-    if (DataSourceProvider* source = FindPageSource())
-        WatchDataSource(*source);
+    WatchDataSource(listPath.source, FindPageSource());
     entries = ChooseEntries();
     numPages = int32_t(entries.size());
     for (const auto& page : pages)

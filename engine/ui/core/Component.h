@@ -209,7 +209,8 @@ public:
     virtual std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> GetDataSources() const;
     void BindProperty(const AsciiString& property, const VelloUI::DataSourcePath& path);
     virtual void RefreshDataBindings();
-    void WatchDataSource(VelloUI::DataSourceProvider& provider); // refreshes the bindings when its version changes
+    // Refreshes the bindings whenever the source's version changes. If there is no source, it logs the name.
+    void WatchDataSource(const AsciiString& name, VelloUI::DataSourceProvider* source);
     void MarkDataBindingsDirty();
     void SetPropertyFromData(const AsciiString& property, const Json::Value& value);
     virtual void SetDataValue(const AsciiString& text); // sets its main content, such as the text or the picture

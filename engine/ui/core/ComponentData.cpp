@@ -166,12 +166,18 @@ std::vector<std::pair<AsciiString, VelloUI::DataSourceProvider*>> Component::Get
     return uiParent ? uiParent->GetDataSources() : decltype(GetDataSources())();
 }
 
-void Component::WatchDataSource(VelloUI::DataSourceProvider& provider)
+void Component::WatchDataSource(const AsciiString& name, VelloUI::DataSourceProvider* source)
 {
+    if (!source)
+    {
+        if (IsAttachedToRoot() && !name.StartsWith("^"))
+            LogOnce("{0}: its screen has no data source \"{1}\"", GetFullPath(), name);
+        return;
+    }
     auto& watched = GetDataLinks().watched;
-    const auto isSame = [&](const DataLinks::Watched& known) { return known.provider == &provider; };
+    const auto isSame = [&](const DataLinks::Watched& known) { return known.provider == source; };
     if (std::none_of(watched.begin(), watched.end(), isSame))
-        watched.push_back({&provider, provider.GetVersion()});
+        watched.push_back({source, source->GetVersion()});
 }
 
 void Component::RefreshDataBindings()
@@ -189,10 +195,7 @@ void Component::RefreshDataBindings()
 void Component::ApplyDataBinding(const AsciiString& property, const VelloUI::DataSourcePath& path)
 {
     VelloUI::DataSourceProvider* provider = FindDataSource(path.source);
-    if (provider)
-        WatchDataSource(*provider);
-    else if (IsAttachedToRoot() && !path.source.StartsWith("^"))
-        LogOnce("{0}: its screen has no data source \"{1}\"", GetFullPath(), path.source);
+    WatchDataSource(path.source, provider);
     SetPropertyFromData(property, provider ? path.Resolve(provider->GetValue()) : Json::Value::nullSingleton());
 }
 

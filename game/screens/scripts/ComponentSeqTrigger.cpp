@@ -1,5 +1,6 @@
 #include "game/screens/scripts/ComponentSeqTrigger.h"
 
+#include "engine/core/Log.h"
 #include "game/screens/scripts/CommandSequenceStarter.h"
 
 namespace Tavrel
@@ -29,5 +30,7 @@ void ComponentSeqTrigger::Run() const
     const Guid guid = text.size() > GuidLength ? Guid::FromString(text.substr(text.size() - GuidLength)) : Guid();
     if (const DefSeqTrigger* found = guid.IsValid() ? triggers.Find(guid) : triggers.FindById(text))
         CommandSequenceStarter::TryStart(*found);
+    else
+        LogOnce("{0}: there is no sequence \"{1}\"", GetFullPath(), sequenceTrigger);
 }
 }
