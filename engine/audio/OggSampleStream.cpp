@@ -35,8 +35,7 @@ int SeekFile(void* file, ogg_int64_t offset, int origin)
 bool HasSoundCodeBooks(FileStream& file, ogg_int64_t headerSize)
 {
     constexpr uint64_t Mark = 0x564342;
-    constexpr ogg_int64_t Longest = 1 << 20;
-    if (headerSize < 0 || headerSize > Longest)
+    if (headerSize < 0)
         return false;
     const int64_t place = file.Tell();
     FileBytes header(size_t(headerSize) + sizeof(uint64_t));
@@ -119,7 +118,7 @@ const char* OggSampleStream::ReadHeader()
     {
         const std::string_view comment(comments->user_comments[i], size_t(comments->comment_lengths[i]));
         uint32_t frame = 0;
-        if (!comment.starts_with(LoopTag))
+        if (!EqualsNoCase(comment.substr(0, LoopTag.size()), LoopTag))
             continue;
         const char* number = comment.data() + LoopTag.size();
         if (std::from_chars(number, comment.data() + comment.size(), frame).ec == std::errc() && frame < length)

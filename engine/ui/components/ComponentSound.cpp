@@ -10,9 +10,9 @@ const RegisterComponentType<ComponentSound, Component> registration("ComponentSo
                                                                     {.isDrawn = TakesPart::No, .kinds = {"Component"}});
 }
 
-// Doesn't call the base class, which has nothing to do for a sound.
-void ComponentSound::Update(float)
+void ComponentSound::Update(float seconds)
 {
+    Component::Update(seconds);
     if (!enabled || playedSound)
         return;
     playedSound = *soundEffect;
