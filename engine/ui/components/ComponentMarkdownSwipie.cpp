@@ -73,8 +73,7 @@ void ComponentMarkdownSwipie::BuildPage(ComponentSwipiePage& page, const Markdow
         return;
     const bool isRule = paragraph.kind == Kind::Rule;
     const bool isEmpty = paragraph.text.empty();
-    if (paragraph.kind == Kind::Bullet)
-        page.layoutMarginsLeft = BulletMargin;
+    page.layoutMarginsLeft = paragraph.kind == Kind::Bullet ? BulletMargin : page.layoutMarginsLeft.GetLoadedValue();
     text->fontSize = GetFontSize(paragraph.kind);
     text->text = isEmpty ? "|" : paragraph.text.c_str(); // an empty line needs some text to have a height
     text->visible = !isRule && !isEmpty;

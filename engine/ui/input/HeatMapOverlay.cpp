@@ -106,9 +106,10 @@ std::vector<std::byte> HeatMapOverlay::Paint(const TouchHeatMap& map)
 
 void HeatMapOverlay::Draw(const TouchHeatMap& map, const Rectangle& place)
 {
-    if (!texture || cellCount != map.cells.size())
+    if (!texture || width != map.width || height != map.height)
     {
-        cellCount = map.cells.size();
+        width = map.width;
+        height = map.height;
         TextureDescriptor descriptor;
         descriptor.pixelFormat = PixelFormatRgba8;
         descriptor.width = uint16_t(map.width);

@@ -24,6 +24,7 @@ public:
 private:
     SmartPtr<MemoryBlockTextureSource> source;
     SmartPtr<Texture2D> texture;
-    size_t cellCount = 0;
+    uint32_t width = 0;
+    uint32_t height = 0;
 };
 }
