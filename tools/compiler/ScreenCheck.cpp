@@ -4,16 +4,19 @@
 #include "engine/core/Format.h"
 #include "engine/core/LerpModes.h"
 #include "engine/core/XmlFile.h"
+#include "engine/entity/DataSource.h"
 #include "engine/ui/animation/UICallback.h"
 #include "engine/ui/components/ComponentTexture.h"
 #include "engine/ui/components/UIDock.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/ComponentDefinition.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
+#include "engine/ui/input/InputCodes.h"
 #include "engine/ui/text/TextAlignment.h"
 #include "tools/compiler/Step.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace Tavrel::ContentCompiler
 {
@@ -86,14 +89,16 @@ const KnownElement KnownElements[] = {
 
 using Project = VelloUIProjectConfiguration;
 
-bool IsOneOf(const AsciiString& name, std::initializer_list<std::string_view> words)
-{
-    return std::any_of(words.begin(), words.end(), [&](std::string_view word) { return name.EqualsNoCase(word); });
-}
-
 bool IsCurve(Job&, const Project&, const AsciiString& name) { return LerpModes::FromName(name) != LerpModes::Invalid; }
 
-bool IsMovement(Job&, const Project&, const AsciiString& name) { return IsOneOf(name, {"None", "Zoom", "SweepLeft"}); }
+bool IsAlignment(Job&, const Project&, const AsciiString& name) { return TextAlignment::IsKnown(name); }
+
+bool IsEdge(Job&, const Project&, const AsciiString& name)
+{
+    return AnchorFlags::Parse(name.View()) || name.EqualsNoCase(std::string_view("None"));
+}
+
+bool IsKey(Job&, const Project&, const AsciiString& name) { return InputCode::Find(name.View()) != 0; }
 
 bool IsLayer(Job&, const Project& project, const AsciiString& name)
 {
@@ -109,33 +114,49 @@ bool IsFont(Job& job, const Project& project, const AsciiString& name)
            job.Exists(name.CString());
 }
 
-// String properties whose values must be known names
+// String properties whose values must be known names: those that the function knows, or else these words
 struct NameProperty
 {
     std::string_view property;
     std::string_view kind;
-    bool (*exists)(Job& job, const Project& project, const AsciiString& name);
+    bool (*exists)(Job& job, const Project& project, const AsciiString& name) = nullptr;
+    std::vector<std::string_view> words = {};
+    char separator = '\0'; // between several names
+
+    bool IsKnown(Job& job, const Project& project, const AsciiString& name) const
+    {
+        return exists ? exists(job, project, name)
+                      : std::ranges::any_of(words, [&](std::string_view word) { return name.EqualsNoCase(word); });
+    }
 };
 
 const NameProperty NameProperties[] = {
     {"dock", "dock", [](Job&, const Project&, const AsciiString& name) { return ParseDock(name) != UIDock::Invalid; }},
-    {"alignment", "alignment",
-     [](Job&, const Project&, const AsciiString& name) { return TextAlignment::IsKnown(name); }},
+    {"anchor", "edge", IsEdge, {}, ','},
+    {"alignment", "alignment", IsAlignment},
+    {"unfocusAlign", "alignment", IsAlignment},
     {"blendMode", "blend mode",
      [](Job&, const Project&, const AsciiString& name) { return ComponentTexture::ParseBlendMode(name).has_value(); }},
-    {"orientation", "orientation",
-     [](Job&, const Project&, const AsciiString& name) {
-         return IsOneOf(name, {"Horizontal", "Vertical"});
-     }},
-    {"scaleToViewportMode", "way to scale",
-     [](Job&, const Project&, const AsciiString& name) {
-         return IsOneOf(name, {"None", "KeepAspect", "ScaleX", "ScaleY", "Scale"});
-     }},
-    {"transitionIn", "transition", IsMovement},
-    {"transitionOut", "transition", IsMovement},
+    {"nonPow2RescaleMode", "way to rescale", nullptr, {"Scale", "Pad"}},
+    {"smetafile", "file", [](Job& job, const Project&, const AsciiString& name) { return job.Exists(name.CString()); }},
+    {"clippingHullShape", "shape", nullptr, {"Rectangle", "Ellipse"}},
+    {"orientation", "orientation", nullptr, {"Horizontal", "Vertical"}},
+    {"autoCullingMode", "way to cull", nullptr, {"SetEnabled", "SetUpdating", "SetVisible"}},
+    {"pageDataSourceFilterOperator", "operator",
+     [](Job&, const Project&, const AsciiString& name) { return VelloUI::DataSource::FindOperator(name) != nullptr; }},
+    {"pageDataSourceSorter", "sorter",
+     [](Job&, const Project&, const AsciiString& name) { return VelloUI::DataSource::FindSorter(name) != nullptr; }},
+    {"KeyName", "key", IsKey, {}, ';'},
+    {"scaleToViewportMode", "way to scale", nullptr, {"None", "KeepAspect", "ScaleX", "ScaleY", "Scale"}},
+    {"transitionIn", "transition", nullptr, {"None", "Zoom", "SweepLeft"}},
+    {"transitionOut", "transition", nullptr, {"None", "Zoom", "SweepLeft"}},
     {"transitionInLerp", "interpolation", IsCurve},
     {"transitionOutLerp", "interpolation", IsCurve},
     {"moveToLerpMode", "interpolation", IsCurve},
+    {"lerpMode", "interpolation", IsCurve},
+    {"snapToPagesLerpMode", "interpolation", IsCurve},
+    {"falloffAmplitude", "interpolation", IsCurve},
+    {"falloffFrequency", "interpolation", IsCurve},
     {"layerName", "layer", IsLayer},
     {"renderTargetLayerName", "layer", IsLayer},
     {"fontName", "font", IsFont},
@@ -148,7 +169,7 @@ void ScreenCheck::Tell(const TiXmlElement& where, const AsciiString& text)
         job.Error(job.GetSource(), where.Row(), text);
 }
 
-void ScreenCheck::CheckComponent(const TiXmlElement& element)
+void ScreenCheck::CheckComponent(const TiXmlElement& element, const Component* parent)
 {
     CheckElement(element, element.Value());
     if (const AsciiString style = GetAttribute(element, "style");
@@ -161,11 +182,13 @@ void ScreenCheck::CheckComponent(const TiXmlElement& element)
     const AsciiString typeName = subject.GetTypeName(element);
     if (!subject.instance && ComponentTypeRegistry::GetInstance().Find(typeName))
         Tell(element, Format("{0} is no component", typeName));
+    else if (subject.instance && parent && !subject.instance->CanBeChildOf(*parent))
+        Tell(element, Format("{0} can't stand in a {1}", typeName, parent->GetTypeName()));
     CheckShown(subject);
     CheckMoments(subject);
     for (const TiXmlElement& child : Children(element))
         if (IsNamed(child, "component") || IsNamed(child, "screen"))
-            CheckComponent(child);
+            CheckComponent(child, subject.instance.Get());
         else if (IsNamed(child, "event") && subject.instance)
             CheckEvent(child, *subject.instance);
         else if (subject.type)
@@ -264,11 +287,15 @@ void ScreenCheck::CheckValue(const TiXmlElement& element, const PropertyDefiniti
     if (!IsPropertyValue(property.type, text))
         Tell(element, Format("\"{0}\" is no {1} for \"{2}\"", text, UIPropertyType_ToExposedName(property.type),
                              property.name.Get()));
-    const AsciiString name = text;
     for (const NameProperty& known : NameProperties)
-        if (property.type == UIPropertyType::String && property.name.Get().EqualsNoCase(known.property) &&
-            !name.IsEmpty() && !known.exists(job, project, name))
-            Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
+    {
+        if (property.type != UIPropertyType::String || !property.name.Get().EqualsNoCase(known.property))
+            continue;
+        std::stringstream names(text);
+        for (std::string name; std::getline(names, name, known.separator);)
+            if (!name.empty() && !known.IsKnown(job, project, AsciiString(name)))
+                Tell(element, Format("there is no {0} \"{1}\"", known.kind, name));
+    }
 }
 
 // Pictures and texts combine several properties, which can come from the component, its style or its type.

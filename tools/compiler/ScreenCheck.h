@@ -21,7 +21,7 @@ public:
     {
     }
 
-    void CheckComponent(const TiXmlElement& element);
+    void CheckComponent(const TiXmlElement& element, const Component* parent = nullptr);
     void CheckDefaults(const TiXmlElement& definition, const ComponentDefinition& type); // for a type
 
 private:
