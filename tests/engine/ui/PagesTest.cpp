@@ -295,6 +295,24 @@ TEST_F(Pages, OfCreditsRepeat)
     EXPECT_LT(getTop(), held);
 }
 
+TEST_F(Pages, OfMarkdownIndentOnlyBullets)
+{
+    const ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentMarkdownSwipie' Id='news'>
+          <property name='orientation' value='vertical'/><property name='markdown' value='* one'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='layoutMarginsLeft' value='5'/>
+            <component type='ComponentText' Id='ParagraphText'/><component type='ComponentQuad' Id='QuadBreak'/>
+          </component>
+        </component>)");
+    auto& news = *screen.FindComponent<ComponentMarkdownSwipie>("news");
+    RunFrames(3);
+    EXPECT_EQ(news.GetPage(0)->layoutMarginsLeft, 30);
+    news.markdown = "one";
+    RunFrames(3);
+    EXPECT_EQ(news.GetPage(0)->layoutMarginsLeft, 5);
+}
+
 TEST(Markdown, IsSplitIntoParagraphs)
 {
     using Kind = MarkdownParagraph::Kind;
