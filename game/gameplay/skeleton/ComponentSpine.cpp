@@ -44,6 +44,7 @@ void ComponentSpine::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
         return;
     for (const Property<AsciiString>* file : {&spineFile, &spineFileSkel, &spineSkin, &defSprite})
         needsReload |= &property == file;
+    isOutdated |= needsReload && !IsShown();
     needsRestart |= &property == &animation || &property == &loop;
     if (&property == &play && play)
     {
@@ -127,6 +128,7 @@ void ComponentSpine::Refresh()
 void ComponentSpine::Load()
 {
     needsReload = false;
+    isOutdated = false;
     loadTurn.End();
     figure.Unload();
     const DefSprite* sprite = FindSprite(defSprite);
@@ -161,7 +163,7 @@ bool ComponentSpine::FindSkeletonPart(std::string_view bone, Vector2& offset)
 
 void ComponentSpine::Render(DrawList& list)
 {
-    if (figure.IsLoaded())
+    if (figure.IsLoaded() && !isOutdated)
         list.AddCallback({this, &ComponentSpine::Draw});
 }
 

@@ -66,6 +66,7 @@ private:
     SkeletonTrackPlayer player;
     LoadTurn loadTurn;
     bool needsReload = true;
+    bool isOutdated = false; // changed while it was hidden: the old figure doesn't appear again
     bool needsRestart = true;
     bool isPlaying = false; // until the end has been reported
 };

@@ -165,6 +165,7 @@ void AdResultsScreen::OnUpdateRunning(float seconds, float)
 void AdResultsScreen::CountDown(float seconds)
 {
     time = std::max(time - seconds, 0.0f);
+    layout["ad_ring"].SetAnimationTime("ad_ring", time);
     if (const int left = int(std::ceil(time)); left != shownSeconds)
     {
         shownSeconds = left;

@@ -136,13 +136,16 @@ void LeaderboardPopup::ShowPlaces()
                      [this](const Player& a, const Player& b) { return a.scores[board] > b.scores[board]; });
     layout["swipie_places"].ClearPages();
     layout["own_place"].SetText({});
+    layout.FireTrigger("set_unranked");
     int place = 0;
     for (const Player& player : players)
         if (player.scores[board] > 0)
         {
             AddPlace(++place, player);
-            if (player.isSelf)
-                layout["own_place"].SetText(Format("{0}", place));
+            if (!player.isSelf)
+                continue;
+            layout["own_place"].SetText(Format("{0}", place));
+            layout.FireTrigger("set_ranked");
         }
     layout["nobody"].SetProperty("visible", place == 0);
 }

@@ -103,6 +103,7 @@ void TrophiesPopup::RefreshViewer()
         layout["trophy_name"].SetText({});
         layout["trophy_desc"].SetTextByKey("TROPHY_NONE_YET");
     }
+    layout.FireTrigger(selected ? "set_trophy_named" : "set_trophy_nameless");
     layout.FireTrigger(selected && GetProfile()->identity.trophies.IsUnlocked(selected) ? "set_selected_viewer"
                                                                                         : "set_locked_viewer");
 }

@@ -85,10 +85,10 @@ void XpRoadScreen::OnUpdateRunning(float, float)
     }
 }
 
-// Adds a few per frame, since all at once would hold up the game.
+// Adds some per frame, since all at once would hold up the game. They are complete before the screen becomes visible.
 void XpRoadScreen::AddStops()
 {
-    constexpr size_t StopsPerFrame = 8;
+    constexpr size_t StopsPerFrame = 20;
     const size_t end = std::min(stops.size() + StopsPerFrame, GetMetaTables()->xpLevels.size());
     const int level = GetProfile()->experience.GetLevel(true);
     while (stops.size() < end)

@@ -58,3 +58,28 @@ TEST_F(ComponentSpineTest, PlaysWhenItIsToldAndTellsTheEnd)
     RunFrames();
     EXPECT_FALSE(figure->FindSkeletonPart("arm", offset));
 }
+
+TEST_F(ComponentSpineTest, NeverShowsTheFigureThatWasReplacedWhileItWasHidden)
+{
+    ASSERT_TRUE(AddSkeletonFiles(*files, "figure", Figure));
+    ASSERT_TRUE(AddSkeletonFiles(*files, "other", Figure));
+    ComponentScreen& screen = ShowContents("<component Id='figure' type='ComponentSpine'>"
+                                           "<property name='spineFile' value='figure'/></component>");
+    auto* figure = screen.FindComponent<ComponentSpine>("figure");
+    ASSERT_NE(figure, nullptr);
+    const auto isDrawn = [figure]
+    {
+        DrawList list;
+        figure->Render(list);
+        return !list.IsEmpty();
+    };
+    RunFrames(3); // until it is its turn to load
+    EXPECT_TRUE(isDrawn());
+
+    figure->visible = false;
+    figure->spineFile = "other";
+    figure->visible = true;
+    EXPECT_FALSE(isDrawn());
+    RunFrames(3);
+    EXPECT_TRUE(isDrawn());
+}
