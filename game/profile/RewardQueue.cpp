@@ -17,6 +17,7 @@
 #include "game/profile/parts/PlayerIdentity.h"
 #include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/Research.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/profile/parts/WowMoments.h"
@@ -272,8 +273,9 @@ void RewardQueue::RegrantLevelUnlocks()
     { return type == RewardType::Jetpack || type == RewardType::Wow || type >= RewardType::Badge; };
     const auto& levels = GetMetaTables()->xpLevels;
     const int reached = std::min(GetProfile()->experience.GetLevel(), int(levels.size()));
+    const size_t perLevel = GetProfile()->story.GetPrestige() > 0 ? 2 : 1;
     for (int i = 0; i < reached; ++i)
-        for (const Reward& reward : levels[size_t(i)].rewards)
+        for (const Reward& reward : std::span(levels[size_t(i)].rewards).first(perLevel))
             if (isUnlock(reward.type) && reward.type != RewardType::None && !IsOwned(reward) &&
                 (i > 0 || levels[0].rewards[1].type != RewardType::None))
                 Grant(reward, EarnReason::LevelRewards);

@@ -1,6 +1,8 @@
 #include "game/profile/RewardQueue.h"
 
 #include "game/profile/parts/BadgeCase.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "tests/support/TestGame.h"
 
@@ -61,6 +63,27 @@ TEST_F(RewardQueueTest, ShowsNothingForALevelWhoseRewardIsOwned)
     EXPECT_EQ(queue.CountBundles(RewardSource::LevelUp), 1);
     queue.AddLevelRewards(level, level + 1, 0);
     EXPECT_EQ(queue.CountBundles(RewardSource::LevelUp), 1);
+}
+
+TEST_F(RewardQueueTest, BringsBackLostUnlocksButNoneForPrestigeWithoutIt)
+{
+    const Reward badge{RewardType::Badge, "gem_nose", 1};
+    const Reward forPrestige{RewardType::Badge, "rubber_soles", 1};
+    auto& levels = GetMetaTables()->xpLevels;
+    levels[0].rewards = levels[1].rewards = {badge, forPrestige};
+    PlayerProfile& profile = *GetProfile();
+    profile.wallet.Add(Currency::XP, levels[1].xp, EarnReason::LevelRewards);
+    ASSERT_GE(profile.experience.GetLevel(), 1);
+    const auto owns = [&](const Reward& reward)
+    { return profile.badges.IsUnlocked(GetDefs<DefBadge>().FindById(reward.id)); };
+
+    queue.RegrantLevelUnlocks();
+    EXPECT_TRUE(owns(badge));
+    EXPECT_FALSE(owns(forPrestige));
+
+    profile.story.SetPrestige(1);
+    queue.RegrantLevelUnlocks();
+    EXPECT_TRUE(owns(forPrestige));
 }
 
 TEST_F(RewardQueueTest, KnowsTheLookOfEveryRewardInTheTables)
