@@ -120,8 +120,6 @@ void MainMenuScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     shownSwitches.clear();
-    // The daily gift is offered once. Later, the player finds it in the drawer.
-    std::erase_if(shownNotices, [](ScreenId notice) { return notice != PopupDailyLogin; });
     shownOffers.clear();
     shownEnergy = shownMoney = -1;
     shownSecond = shownEventTime = -1;
@@ -133,6 +131,10 @@ void MainMenuScreen::OnEnterRunning()
 
     PlayerProfile& profile = *GetProfile();
     profile.calendar.AdvanceDay();
+    // The daily gift is offered once a day. Later, the player finds it in the drawer.
+    const int64_t login = profile.calendar.GetLogin().lastCheckTime;
+    std::erase_if(shownNotices, [&](ScreenId notice) { return notice != PopupDailyLogin || login != lastLogin; });
+    lastLogin = login;
     profile.shop.Refresh();
     RewardQueue::GetInstance()->RegrantLevelUnlocks();
     UnlockSections();

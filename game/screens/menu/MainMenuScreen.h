@@ -98,6 +98,7 @@ private:
     std::map<AsciiString, bool> shownSwitches; // so that triggers are only fired on changes
     std::map<ScreenId, NewsRequest> news;      // popups about new content
     std::set<ScreenId> shownNotices;           // since the menu was opened
+    int64_t lastLogin = 0;                     // the one whose gift was offered
     int64_t shownSecond = -1;                  // some things change with the clock
     int shownEnergy = -1;
     int shownMoney = -1; // coins, gems and experience together; if it changes, doors may open or close

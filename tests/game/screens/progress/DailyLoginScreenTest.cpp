@@ -1,9 +1,12 @@
 #include "game/defs/DefSkin.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/parts/Experience.h"
+#include "game/profile/parts/LoginCalendar.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "tests/support/MenuScript.h"
+#include "tests/support/PlayerProgress.h"
 
 using namespace Tavrel;
 
@@ -33,4 +36,34 @@ TEST(DailyLoginScreen, PaysOnceADayAndReplacesASkinThatThePlayerHas)
          }},
     };
     Play(script);
+}
+
+TEST(DailyLoginScreen, OpensByItselfOnceADay)
+{
+    const auto expect = [](bool isOpen)
+    { return [=] { EXPECT_EQ(Screens().IsOpenOrPending(PopupDailyLogin), isOpen); }; };
+    const auto leave = [] { Screens().Open(CanvasShop); };
+    const auto comeBack = [] { Screens().GoBack(); };
+    Play({{0,
+           []
+           {
+               PlayerProfile& profile = *GetProfile();
+               OpenEverything(profile);
+               profile.wallet.Add(Currency::XP, profile.experience.GetThreshold(2), EarnReason::EndRace);
+           }},
+          {60, expect(true)},
+          {61, [] { Screens().GoBack(); }},
+          {100, leave},
+          {160, comeBack},
+          {220, expect(false)},
+          {221, leave},
+          {280,
+           [comeBack]
+           {
+               PlayerProfile& profile = *GetProfile();
+               profile.Update(0, profile.Now() + 24 * 3600);
+               profile.calendar.AdvanceDay();
+               comeBack();
+           }},
+          {340, expect(true)}});
 }
