@@ -70,6 +70,7 @@ void StickersScreen::OnEnterRunning()
     ShowEventBackground();
     shownStickies = -1;
     OnUpdateRunning(0, 0);
+    GiveAlbumReward(); // if the album was completed on several devices
 }
 
 void StickersScreen::OnUpdateRunning(float, float)
