@@ -138,6 +138,7 @@ struct RangeRule
 struct Picture
 {
     void Bind(JsonSerializer& json); // for a picture that is stored as a separate object
+    const Picture& Or(const Picture& other) const { return texture.IsEmpty() ? other : *this; }
 
     AsciiString texture;
     AsciiString atlas;

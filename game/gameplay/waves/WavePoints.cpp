@@ -62,10 +62,11 @@ void WavePoints::Begin(const WaveInstance& wave)
     const float budget = GetBudget();
     const bool isPlanned = wave.wave && wave.kind && wave.wave->type != DefWave::Type::Random;
     const float health = isPlanned ? SumHealth(*wave.wave) : 0;
-    const float timeShare = health < 1 ? 1 : float(GetDefs<DefWave>().GetKudos(*wave.kind).timePercent) / 100;
-    timeLeft = budget * timeShare;
+    const DefWavesList::Kudos shares =
+        health < 1 ? DefWavesList::Kudos{100, 0} : GetDefs<DefWave>().GetKudos(*wave.kind);
+    timeLeft = budget * float(shares.timePercent) / 100;
     timeRate = wave.wave ? timeLeft / EstimateDuration(*wave.wave) : 0;
-    damageLeft = budget - timeLeft;
+    damageLeft = budget * float(shares.killPercent) / 100;
     pointsPerHealth = health < 1 ? 0 : damageLeft / health;
 }
 

@@ -100,7 +100,7 @@ SeasonProgress* Seasons::Make(const DefEvent* event)
 
 const DefEvent* Seasons::GetCurrent(Supply* supply) const
 {
-    if (!sections->IsUnlocked(GameSection::Factory) || !profile->isOnboardingFinished)
+    if (!GetDefs<DefEvent>().isEnabled || !sections->IsUnlocked(GameSection::Factory) || !profile->isOnboardingFinished)
         return nullptr;
     for (const DefEvent& event : GetDefs<DefEvent>())
     {
@@ -122,7 +122,7 @@ const DefEvent* Seasons::GetCurrent(Supply* supply) const
 
 const DefEvent* Seasons::GetUpcoming(int64_t* secondsUntilStart) const
 {
-    if (profile->isOnboardingFinished)
+    if (GetDefs<DefEvent>().isEnabled && profile->isOnboardingFinished)
         for (const DefEvent& event : GetDefs<DefEvent>())
             if (const int64_t seconds = event.GetPeriod(profile->Now()).start - profile->Now();
                 event.isEnabled && seconds > 0 && seconds <= 7 * Day)

@@ -143,7 +143,7 @@ void GarageScreen::RefreshLooks(const DefWowMoment* moment) // null for all ride
     {
         if (moment && look.skin->wowMoment != moment)
             continue;
-        look.element["skin_icon"].SetPicture(look.skin->icon);
+        look.element["skin_icon"].SetPicture(look.skin->iconGallery.Or(look.skin->icon));
         const bool isWorn = profile.wardrobe.GetWowSkin(look.skin->wowMoment.Get()) == look.skin;
         look.element.FireTrigger(!IsLookOpen(*look.skin) ? "skin_set_locked"
                                  : isWorn                ? "skin_set_equipped"

@@ -142,7 +142,7 @@ void HudScreen::ShowRide(GameplayWorld& world)
     if (shown.ride.Set(ride != nullptr))
     {
         if (const DefWowSkin* skin = ride ? GetProfile()->wardrobe.GetWowSkin(ride) : nullptr)
-            ShowPicture(layout["vehicle_health_icon"], skin->icon);
+            ShowPicture(layout["vehicle_health_icon"], skin->iconHealth.Or(skin->icon));
         layout.FireTrigger(ride ? "enable_vehicle_info" : "disable_vehicle_info");
     }
     SetPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");

@@ -106,6 +106,10 @@ TEST_F(ProfileRulesTest, SeasonsUnlockTokensDailyAndMissionsTwiceADay)
     ASSERT_EQ(profile.seasons.GetCurrent(&supply), spring);
     EXPECT_EQ(supply.available, 15);
     EXPECT_EQ(supply.secondsUntilMore, 23 * Hour);
+    auto& events = const_cast<DefEventsList&>(GetDefs<DefEvent>());
+    events.isEnabled = false;
+    EXPECT_FALSE(profile.seasons.GetCurrent());
+    events.isEnabled = true;
     EXPECT_EQ(profile.seasons.GetDay(spring), 1);
 
     PassTime(2 * Day);
