@@ -115,7 +115,7 @@ void StopAllTasksAction::Bind(JsonSerializer& json) { json.Field("invoke_on_fini
 void ResumeTaskAction::Bind(JsonSerializer& json)
 {
     json.Field("task", task);
-    json.Field("start_if_does_not_exist", startsIfMissing);
+    json.Unused({"start_if_does_not_exist"}); // it always does
 }
 
 void SetStateAction::Bind(JsonSerializer& json) { json.Field("state", state); }

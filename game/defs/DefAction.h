@@ -118,7 +118,6 @@ struct ResumeTaskAction : KindSettings
     void Bind(JsonSerializer& json) override;
 
     DefRef<DefTask> task;
-    bool startsIfMissing = false;
 };
 
 struct SetStateAction : KindSettings

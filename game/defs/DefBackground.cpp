@@ -49,7 +49,7 @@ void DefBackgroundChunk::Bind(JsonSerializer& json)
     json.Field("weight", weight);
     json.Field("width", width);
     width = std::max(width, 1.0f);
-    json.Field("num_background_elements", numBackgroundElements);
+    json.Unused({"num_background_elements"});
     if (json.IsReading())
     {
         AsciiString single;

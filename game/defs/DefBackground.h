@@ -76,7 +76,6 @@ public:
     int category = 0;
     int weight = 100;
     float width = 1;
-    int numBackgroundElements = 1;
     std::vector<AsciiString> textures;
     AsciiString textureTransition;
     float textureHeight = 545;

@@ -28,7 +28,7 @@ void DefTrophy::Bind(JsonSerializer& json)
     json.Field("spine_atlas", spineAtlas);
     json.Field("spine_skel", spineSkeleton);
     json.Field("spine_anim", spineAnim);
-    json.Field("ui_handle", uiHandle);
+    json.Unused({"ui_handle"});
     json.Field("achievement", achievement);
 }
 

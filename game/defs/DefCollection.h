@@ -52,7 +52,6 @@ public:
     AsciiString spineAtlas;
     AsciiString spineSkeleton;
     AsciiString spineAnim;
-    AsciiString uiHandle;
     DefRef<DefAchievement> achievement; // the achievement that gives it
 };
 

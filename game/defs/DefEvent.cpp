@@ -68,7 +68,7 @@ void DefEvent::Bind(JsonSerializer& json)
     json.Field("popup_description", popupDescription);
     json.Field("game_mode", gameMode);
     json.Field("leaderboard_id", leaderboardId);
-    json.Field("endless", isEndless);
+    json.Unused({"endless"});
     json.Field("endless_reward_set_id", endlessRewardSetId);
     json.Field("xpromo_title", xpromo.title);
     json.Field("xpromo_desc", xpromo.description);

@@ -89,7 +89,6 @@ public:
     AsciiString popupDescription;
     DefRef<DefGameMode> gameMode;
     AsciiString leaderboardId;
-    bool isEndless = false;
     AsciiString endlessRewardSetId;
     struct XPromo
     {

@@ -95,8 +95,7 @@ void GameModeUi::Bind(JsonSerializer& json)
     json.Field("description", description);
     json.Field("icon", icon.texture);
     json.Field("atlas", icon.atlas);
-    json.Field("mini_event_play_icon", miniEventPlayIcon.texture);
-    json.Field("mini_event_play_atlas", miniEventPlayIcon.atlas);
+    json.Unused({"mini_event_play_icon", "mini_event_play_atlas"});
     json.Field("icon_hud_head", hudHead.texture);
     json.Field("atlas_hud_head", hudHead.atlas);
 }

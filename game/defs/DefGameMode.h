@@ -114,7 +114,6 @@ struct GameModeUi
     AsciiString title; // keys in the text tables
     AsciiString description;
     Picture icon;
-    Picture miniEventPlayIcon;
     Picture hudHead;
 };
 

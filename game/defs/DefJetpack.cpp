@@ -20,9 +20,7 @@ void DefJetpack::Bind(JsonSerializer& json)
     json.Field("icon_main", iconMain.texture);
     json.Field("atlas_main", iconMain.atlas);
     json.Field("core_sprite", coreSprite);
-    json.Field("core_skin", coreSkin);
-    json.Field("core_anim_popup", coreAnimPopup);
-    json.Field("core_anim_upgrade", coreAnimUpgrade);
+    json.Unused({"core_skin", "core_anim_popup", "core_anim_upgrade"});
     json.Field("color", colour);
     json.Field("color_boost", colourBoost);
 }

@@ -27,9 +27,6 @@ public:
     Picture icon;
     Picture iconMain;
     DefRef<DefSprite> coreSprite;
-    AsciiString coreSkin;
-    AsciiString coreAnimPopup;
-    AsciiString coreAnimUpgrade;
     Colour colour{0};
     Colour colourBoost{0};
 };

@@ -158,7 +158,7 @@ void EndlessLabs::Bind(JsonSerializer& json)
 
 void DefLabsList::BindSettings(JsonSerializer& json)
 {
-    json.Field("change_background_probability", changeBackgroundProbability);
+    json.Unused({"change_background_probability"});
     json.Field("hero", hero);
     json.Field("health_bar", healthBar);
     json.Field("health_bar_elite", healthBarElite);

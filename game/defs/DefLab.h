@@ -153,7 +153,6 @@ public:
     int IndexOfStoryLab(const DefLab* lab) const; // 0 for other labs
     int GetStoryLabCount() const { return int(storyLabs.size()); }
 
-    int changeBackgroundProbability = 0;
     DefRef<DefEntity> hero;
     DefRef<DefSprite> healthBar;
     DefRef<DefSprite> healthBarElite;

@@ -57,6 +57,6 @@ void DefProfilesList::BindSettings(JsonSerializer& json)
 {
     json.Field("start_profile", startProfile);
     json.Field("appclip_profile", appClipProfile);
-    json.Field("support_full_profile", supportFullProfile);
+    json.Unused({"support_full_profile"});
 }
 }

@@ -48,7 +48,6 @@ class DefProfilesList : public DefList<DefProfile>
 public:
     DefRef<DefProfile> startProfile;
     DefRef<DefProfile> appClipProfile;
-    DefRef<DefProfile> supportFullProfile;
 
 private:
     void BindSettings(JsonSerializer& json) override;

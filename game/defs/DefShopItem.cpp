@@ -6,8 +6,6 @@ template <>
 inline constexpr auto NamesOf<DefShopItem::TagType> = MakeNames("tag_type_disable", "tag_type_red", "tag_type_yellow",
                                                                 "tag_type_green");
 template <>
-inline constexpr auto NamesOf<DefShopItem::ItemType> = MakeNames("item_type_regular", "item_type_offer");
-template <>
 inline constexpr auto NamesOf<DefShopItem::Condition::Type> = MakeNames("story_lab_reached", "offer_bought");
 
 void DefShopItem::Condition::Bind(JsonSerializer& json)
@@ -20,7 +18,6 @@ void DefShopItem::Condition::Bind(JsonSerializer& json)
 void DefShopItem::Bind(JsonSerializer& json)
 {
     json.Field("title", title);
-    json.Field("description", description);
     json.Field("thumbnail_texture", thumbnail.texture);
     json.Field("thumbnail_atlas", thumbnail.atlas);
     json.Field("icon_texture", icon.texture);
@@ -33,7 +30,7 @@ void DefShopItem::Bind(JsonSerializer& json)
     json.Field("tag_text", tagText);
     json.Field("tag_value", tagValue);
     json.Field("tag_type", tagType);
-    json.Field("item_type", itemType);
+    json.Unused({"description", "item_type"}); // the price tables know the types
     json.Field("show_on_app_launch", isShownOnAppLaunch);
     json.List("enable_offer_conditions", enableOfferConditions);
     json.List("disable_offer_conditions", disableOfferConditions);

@@ -15,11 +15,6 @@ public:
         Yellow,
         Green
     };
-    enum class ItemType
-    {
-        Regular,
-        Offer
-    };
     struct Condition // about the player's progress
     {
         enum class Type
@@ -36,8 +31,7 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
-    AsciiString title; // keys in the text tables
-    AsciiString description;
+    AsciiString title; // a key in the text tables
     Picture thumbnail;
     Picture icon;
     Picture backing;
@@ -47,7 +41,6 @@ public:
     AsciiString tagText;
     AsciiString tagValue;
     TagType tagType = TagType::Disable;
-    ItemType itemType = ItemType::Regular;
     bool isShownOnAppLaunch = false;
     std::vector<Condition> enableOfferConditions;
     std::vector<Condition> disableOfferConditions;

@@ -83,8 +83,7 @@ void DefJetpackSkin::Bind(JsonSerializer& json)
     json.Field("show_bar", showsBar);
     json.Field("always_on", isAlwaysOn);
     json.Field("ground_col_height", groundCollisionHeight);
-    json.Field("ground_angle", groundAngle);
-    json.Field("anim_mix", animMix);
+    json.Unused({"ground_angle", "anim_mix"});
     json.Field("anim_main_idle", animMainIdle);
     json.Field("anim_upgrade_idle", animUpgradeIdle);
     json.Field("anim_upgrade_stat", animUpgradeStat);
@@ -95,8 +94,7 @@ void DefJetpackSkin::Bind(JsonSerializer& json)
 
 void DefCharacterSkin::Bind(JsonSerializer& json)
 {
-    json.Field("icon_head", iconHead.texture);
-    json.Field("atlas_head", iconHead.atlas);
+    json.Unused({"icon_head", "atlas_head"});
     json.Field("filter", filter);
 }
 }

@@ -196,8 +196,6 @@ public:
     bool showsBar = true;
     bool isAlwaysOn = false;
     float groundCollisionHeight = 0;
-    int groundAngle = 0;
-    AsciiString animMix;
     AsciiString animMainIdle;
     AsciiString animUpgradeIdle;
     AsciiString animUpgradeStat;
@@ -229,7 +227,6 @@ public:
 
     void Bind(JsonSerializer& json) override;
 
-    Picture iconHead;
     Character filter = Character::Telmo; // the skins screen's filter for it
 };
 }

@@ -10,8 +10,7 @@ void DefUIFX::Place::Bind(JsonSerializer& json)
     json.Field("mode", mode);
     json.Field("position", position);
     json.Field("offset", offset);
-    json.Field("offset_no_touch", offsetNoTouch);
-    json.Field("offset_3d", offset3D);
+    json.Unused({"offset_no_touch", "offset_3d"});
     json.Field("screen_id", screen);
     json.Field("component_handle", component);
     json.Field("entity", entity);
@@ -22,8 +21,7 @@ void DefUIFX::Hand::Bind(JsonSerializer& json)
     json.Field("enable", isEnabled);
     json.Field("position", place);
     json.Field("animation", animation);
-    json.Field("animation_no_touch", animationNoTouch);
-    json.Field("animation_3d", animation3D);
+    json.Unused({"animation_no_touch", "animation_3d"});
     json.Field("flip_h", isFlipped);
 }
 

@@ -23,8 +23,6 @@ public:
         Mode mode = Mode::TopLeft;
         Vector2 position;
         Vector2 offset;
-        Vector2 offsetNoTouch;
-        Vector2 offset3D;
         AsciiString screen;
         AsciiString component;
         DefRef<DefEntity> entity;
@@ -51,8 +49,6 @@ public:
         bool isEnabled = false;
         Place place;
         AsciiString animation;
-        AsciiString animationNoTouch;
-        AsciiString animation3D;
         bool isFlipped = false;
     } hand;
     struct Text

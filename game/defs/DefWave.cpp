@@ -49,7 +49,7 @@ void DefWave::Bind(JsonSerializer& json)
     json.Field("random_elements_max", randomElementsMax);
     json.Field("time_between_elements_min", timeBetweenElementsMin);
     json.Field("time_between_elements_max", timeBetweenElementsMax);
-    json.Field("width", width);
+    json.Unused({"width"});
     json.Field("custom_visual_type", customVisualType);
     json.Field("time_stretch", timeStretch);
     json.Field("space_stretch", spaceStretch);

@@ -88,7 +88,6 @@ public:
     int randomElementsMax = 5;
     float timeBetweenElementsMin = 1;
     float timeBetweenElementsMax = 1;
-    float width = 100;
     VisualType customVisualType = VisualType::Time;
     float timeStretch = 1;
     float spaceStretch = 1;

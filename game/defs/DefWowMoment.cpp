@@ -56,7 +56,7 @@ void DefWowSkin::Bind(JsonSerializer& json)
     json.Field("clear_background_begin", clearsBackgroundAtBegin);
     json.Field("clear_background_end", clearsBackgroundAtEnd);
     json.Field("name", name);
-    json.Field("description", description);
+    json.Unused({"description"}); // the ride's is shown
     json.Field("icon", icon.texture);
     json.Field("atlas", icon.atlas);
     json.Field("icon_gallery", iconGallery.texture);

@@ -90,10 +90,9 @@ public:
     bool clearsBackgroundAtBegin = false;
     bool clearsBackgroundAtEnd = false;
     AsciiString name;
-    AsciiString description;
     Picture icon;
-    Picture iconGallery;
-    Picture iconHealth;
+    Picture iconGallery; // for the choice of looks
+    Picture iconHealth;  // next to its strength during a ride
     std::vector<DefRef<DefWaveFamily>> waveFamilies;
     Footsteps footsteps;
     std::vector<Sprite> sprites;

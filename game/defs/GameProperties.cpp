@@ -9,9 +9,7 @@ inline constexpr auto NamesOf<PowerupSelectionMode> = MakeNames("none", "ui", "i
 
 void PrestigeReward::Bind(JsonSerializer& json)
 {
-    json.Field("name", name);
-    json.Field("icon_texture", icon.texture);
-    json.Field("icon_atlas", icon.atlas);
+    json.Unused({"name", "icon_texture", "icon_atlas"}); // the first look has its own
     LookReward::Bind(json);
 }
 
@@ -48,18 +46,13 @@ void GameProperties::BindFile(JsonSerializer& json)
     json.Field("powerup_selection_mode", powerupSelectionMode);
     json.Field("powerup_selection_time", powerupSelectionTime);
     json.Field("playtest", isPlaytest);
-    json.Field("playtest_profile", playtestProfile);
-    json.Field("playtest_lab", playtestLab);
-    json.Field("playtest_control_scheme_a", playtestControlSchemeA);
-    json.Field("playtest_control_scheme_b", playtestControlSchemeB);
+    json.Unused({"playtest_profile", "playtest_lab", "playtest_control_scheme_a", "playtest_control_scheme_b"});
     json.Field("all_powerups_unlocked", areAllPowerupsUnlocked);
     json.Field("all_wows_unlocked", areAllWowsUnlocked);
     json.Field("remember_upgrade_dialogue", rememberUpgradeDialogue);
     json.Field("remember_upgrade_last_story_lab_idx", rememberUpgradeLastStoryLab);
     json.Field("remember_upgrade_max_play_counter", rememberUpgradeMaxPlayCounter);
-    json.Field("green_background", greenBackground);
-    json.Field("endgame_boss_sprite", endgameBossSprite);
-    json.Field("endgame_boss_animation", endgameBossAnimation);
+    json.Unused({"green_background", "endgame_boss_sprite", "endgame_boss_animation"});
     json.Field("endgame_boss_sound", endgameBossSound);
     json.Field("medals_enabled", hasMedals);
     json.List("medals_inc_perc", medalsIncreasePercent, "value");

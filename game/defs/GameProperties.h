@@ -21,9 +21,6 @@ enum class PowerupSelectionMode
 struct PrestigeReward : LookReward
 {
     void Bind(JsonSerializer& json);
-
-    AsciiString name;
-    Picture icon;
 };
 
 // The position and the light of the laboratory behind the menus.
@@ -69,19 +66,12 @@ public:
     float powerupSelectionTime = 6;
 
     bool isPlaytest = false;
-    DefRef<DefProfile> playtestProfile;
-    DefRef<DefLab> playtestLab;
-    DefRef<DefControlScheme> playtestControlSchemeA;
-    DefRef<DefControlScheme> playtestControlSchemeB;
     bool areAllPowerupsUnlocked = false;
     bool areAllWowsUnlocked = false;
 
     DefRef<DefDialogue> rememberUpgradeDialogue;
     int rememberUpgradeLastStoryLab = 0;
     int rememberUpgradeMaxPlayCounter = 0;
-    DefRef<DefBackground> greenBackground;
-    DefRef<DefSprite> endgameBossSprite;
-    AsciiString endgameBossAnimation;
     DefRef<DefSoundCue> endgameBossSound;
     bool hasMedals = false;
     std::array<int, 4> medalsIncreasePercent{};

@@ -60,6 +60,14 @@ json_t* JsonSerializer::Find(const char* key)
     return json_object_iter_value(entry);
 }
 
+void JsonSerializer::Unused(std::initializer_list<const char*> keys)
+{
+    if (IsReading() && reading && reading->IsStrict())
+        for (const char* key : keys)
+            if (Find(key))
+                reading->AddFault(key, "has no effect");
+}
+
 json_t* JsonSerializer::Find(const char* key, Kind kind)
 {
     static constexpr struct

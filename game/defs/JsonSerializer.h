@@ -123,6 +123,9 @@ public:
             std::erase_if(references, [](const DefRef<T>& reference) { return !reference; });
     }
 
+    // Settings that files may have, but that do nothing. Strict reading reports them.
+    void Unused(std::initializer_list<const char*> keys);
+
     // For special cases
     json_t* Find(const char* key);               // reading: null without the key
     bool HasFlag(const char* key);               // reading: whether an old key, which is no longer written, is true

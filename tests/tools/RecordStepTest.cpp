@@ -98,6 +98,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
         {"id": "glover", "health": "smal", "sped": 3, "health_bar_type": "huge"},
         {"id": "glover"}, {"show_health_bar": false}]})");
     Write("json/healths.json", R"({"healths": [{"id": "small", "amount": "20"}]})");
+    Write("json/jetpacks.json", R"({"jetpacks": [{"id": "cans", "core_skin": "red"}]})");
     Write("json/wave.json", "{}");
     Write("json/labs.json", "{\n\"labs\": [\n}");
     Write("csv/shop.csv", "\xEF\xBB\xBF" // as spreadsheets save it
@@ -109,6 +110,7 @@ TEST_F(RecordStep, TellsWhereAFaultStands)
           R"(json/entities.json: "glover", health_bar_type: "huge" is none of its values)",
           R"(json/entities.json: "glover", guid: another record has the same)",
           R"(json/entities.json: entities: a record has no id)", R"(json/healths.json: "small", amount: is no number)",
+          R"(json/jetpacks.json: "cans", core_skin: has no effect)",
           R"(json/wave.json: the game has no records of that name)",
           R"(csv/meta.csv: ENERGY, the keyword is missing in the first line)",
           R"(csv/shop.csv: OFFER, cell Q4: "moon" names no record of json/jetpack_skins.json)"})

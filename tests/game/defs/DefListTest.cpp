@@ -39,9 +39,9 @@ TEST_F(DefListTest, ReferencesMayComeBeforeTheirRecords)
     ASSERT_TRUE(wave);
     EXPECT_EQ(wave, GetDefs<DefWave>().Find(Guid::FromString(B)));
 
-    Read("waves", Format(R"({"waves": [{"guid": "{0}", "id": "rush", "width": 250}]})", B));
+    Read("waves", Format(R"({"waves": [{"guid": "{0}", "id": "rush", "time_stretch": 2}]})", B));
     EXPECT_EQ(wave->GetId(), "rush");
-    EXPECT_EQ(wave->width, 250);
+    EXPECT_EQ(wave->timeStretch, 2);
     reading.AddUnreadFaults();
     EXPECT_TRUE(reading.GetFaults().empty());
 }
