@@ -64,7 +64,7 @@ public:
         void Bind(JsonSerializer& json);
 
         AsciiString id = "slot";
-        DefRef<DefSticker> testSticker;
+        DefRef<DefSticker> testSticker; // for the content editor
         Vector2 position;
     };
 
