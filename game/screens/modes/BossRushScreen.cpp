@@ -66,6 +66,7 @@ void BossRushScreen::ShowRound(int round)
     const int beaten = std::clamp(CountBeaten() - first, 0, BossesInRound);
     layout[Format("text_round_{0}", round + 1)].SetTextByKey("BR_ROUND", round + 1);
     layout[Format("text_count_{0}", round + 1)].SetText(Format("{0}/{1}", beaten, BossesInRound));
+    layout[Format("round_{0}", round + 1)].FireTrigger(CountBeaten() < first ? "set_ahead" : "set_reached");
     layout[list].ClearPages();
     for (int i = 0; i < BossesInRound; ++i)
     {
