@@ -42,8 +42,9 @@ namespace Tavrel
 {
 namespace
 {
-constexpr int FirstLabShownOnMap = 31;  // opens the map by itself to show that it's unlocked
-constexpr int HoursBetweenPrompts = 23; // about notifications
+constexpr int FirstLabShownOnMap = 31;      // opens the map by itself to show that it's unlocked
+constexpr int HoursBetweenPrompts = 23;     // about notifications
+constexpr int FirstLevelWithDailyLogin = 4; // below, the player opens it himself
 constexpr int RunsBeforePrompt = 2;
 
 bool IsNotificationPromptDue(const PlayerProfile& profile)
@@ -55,7 +56,7 @@ bool IsNotificationPromptDue(const PlayerProfile& profile)
 bool IsDailyLoginDue(const PlayerProfile& profile)
 {
     return GameProperties::Get().hasDailyLogin && profile.sections.IsUnlocked(GameSection::Missions) &&
-           !profile.calendar.GetLogin().isRewardClaimed && profile.experience.GetLevel() > 1;
+           !profile.calendar.GetLogin().isRewardClaimed && profile.experience.GetLevel() >= FirstLevelWithDailyLogin;
 }
 
 // The wheel shows the first new level before its reward, unless the player saw it after his run.

@@ -49,7 +49,7 @@ TEST(DailyLoginScreen, OpensByItselfOnceADay)
            {
                PlayerProfile& profile = *GetProfile();
                OpenEverything(profile);
-               profile.wallet.Add(Currency::XP, profile.experience.GetThreshold(2), EarnReason::EndRace);
+               profile.wallet.Add(Currency::XP, profile.experience.GetThreshold(4), EarnReason::EndRace);
            }},
           {60, expect(true)},
           {61, [] { Screens().GoBack(); }},
