@@ -36,7 +36,7 @@ void GearScreen::OnEnterRunning()
                                          wereBadgesSeen); // not before their tab is open
     ShowPanel(panel);
     ShowSkin();
-    ShowNews();
+    shownNews = {};
 }
 
 void GearScreen::OnExitRunning()
@@ -49,6 +49,7 @@ void GearScreen::OnUpdateRunning(float seconds, float stateTime)
 {
     JetpackScreen::OnUpdateRunning(seconds, stateTime);
     badges.OnUpdateRunning(seconds, stateTime);
+    ShowNews();
 }
 
 void GearScreen::OnLanguageChanged()
@@ -95,8 +96,12 @@ void GearScreen::ShowNews()
     const PlayerProfile& profile = *GetProfile();
     const std::pair<const char*, bool> tabs[] = {{"notification_jetpack", profile.jetpacks.HasAffordableAction()},
                                                  {"notification_badges", HasBadgeNews(profile)}};
-    for (const auto& [tab, hasNews] : tabs)
-        layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
+    for (size_t i = 0; i < std::size(tabs); ++i)
+        if (const auto& [tab, hasNews] = tabs[i]; shownNews[i] != hasNews)
+        {
+            shownNews[i] = hasNews;
+            layout[tab].FireTrigger(hasNews ? "notification_enable" : "notification_disable");
+        }
 }
 
 void GearScreen::OnEvent(const ScreenEvent& event)
@@ -114,7 +119,6 @@ void GearScreen::OnEvent(const ScreenEvent& event)
     {
         JetpackScreen::OnEvent(event);
         badges.OnEvent(event);
-        ShowNews();
     }
 }
 

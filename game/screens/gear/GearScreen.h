@@ -3,6 +3,9 @@
 #include "game/screens/gear/BadgesScreen.h"
 #include "game/screens/gear/JetpackScreen.h"
 
+#include <array>
+#include <optional>
+
 namespace Tavrel
 {
 // The jetpacks and the badges on one canvas, behind two tabs. They work as in their own popups.
@@ -44,6 +47,7 @@ private:
     void TellBadgesLock() const;
 
     Badges badges{GetId()};
-    Panel panel = Panel::Stats; // kept between visits
+    Panel panel = Panel::Stats;                   // kept between visits
+    std::array<std::optional<bool>, 2> shownNews; // on the tabs
 };
 }

@@ -71,7 +71,7 @@ void SkinsScreen::OnEnterRunning()
     GetProfile()->sections.SetDiscovered(GameSection::Skins, true);
     heroes.ClearFilters();
     jetpacks.ClearFilters();
-    isRefreshDue = isPromotionOpen = false;
+    isRefreshDue = areGiftsOpen = false;
     ShowEventBackground();
     ShowPage(GetRequest<SkinsRequest>().isForJetpacks);
 }
@@ -88,10 +88,12 @@ void SkinsScreen::OnExitRunning()
     }
 }
 
+// Promotions and offers may have brought the skin.
 void SkinsScreen::OnUpdateRunning(float, float)
 {
-    const bool wasPromotionOpen = std::exchange(isPromotionOpen, Screens().IsOpenOrPending(PopupCrossPromotion));
-    if (std::exchange(isRefreshDue, false) || (wasPromotionOpen && !isPromotionOpen))
+    const bool wereGiftsOpen = std::exchange(areGiftsOpen, Screens().IsOpenOrPending(PopupCrossPromotion) ||
+                                                               Screens().IsOpenOrPending(PopupReward));
+    if (std::exchange(isRefreshDue, false) || (wereGiftsOpen && !areGiftsOpen))
         Refresh();
 }
 

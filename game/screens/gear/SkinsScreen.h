@@ -59,6 +59,6 @@ private:
     bool isForJetpacks = false; // otherwise the heroes' page is shown
     std::vector<Cell> cells;    // cells of the current page
     bool isRefreshDue = false;
-    bool isPromotionOpen = false;
+    bool areGiftsOpen = false;
 };
 }

@@ -13,6 +13,7 @@
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/base/NumberFormat.h"
 #include "game/screens/menu/MainBarScreen.h"
+#include "game/screens/modes/MapScreen.h"
 #include "game/services/AnalyticsRecorder.h"
 
 #include <algorithm>
@@ -203,7 +204,8 @@ void AdResultsScreen::CountDecision(bool isAccepted) const
 void AdResultsScreen::Decline()
 {
     PlayerProfile& profile = *GetProfile();
-    if (stage == Stage::Choosing)
+    const bool hasRefused = stage == Stage::Choosing; // otherwise the video has failed
+    if (hasRefused)
         CountDecision(false);
     if (!IsGameMode())
         for (const Currency currency : {Currency::Coins, Currency::HC, Currency::XP})
@@ -211,7 +213,7 @@ void AdResultsScreen::Decline()
     profile.RequestSave();
     layout.FireTrigger("hide_buttons");
     stage = Stage::Leaving;
-    if (!profile.advertising.IsInterstitialDue(Placement))
+    if (!hasRefused || !profile.advertising.IsInterstitialDue(Placement))
         return;
     GetAdState()->OfferVideo();
     stage = Stage::Interrupted;
@@ -272,10 +274,9 @@ void AdResultsScreen::Leave()
     if (!LockTriggers())
         return;
     const RunResults& results = RunResults::GetInstance();
-    Screens().GoTo(results.isNextLabUnlocked || results.areAllLabsCompleted ? CanvasMap
-                   : !IsGameMode()                                          ? CanvasMain
-                   : results.isMiniEvent                                    ? CanvasMiniEvents
-                                                                            : CanvasArcade);
+    if (results.isNextLabUnlocked || results.areAllLabsCompleted)
+        return Screens().GoTo(CanvasMap, MapRequest{true, results.areAllLabsCompleted});
+    Screens().GoTo(!IsGameMode() ? CanvasMain : results.isMiniEvent ? CanvasMiniEvents : CanvasArcade);
 }
 }
 }

@@ -1,3 +1,4 @@
+#include "engine/ui/input/InputManager.h"
 #include "game/defs/DefDialogue.h"
 #include "game/screens/base/GameScreenManager.h"
 #include "game/screens/scripts/GameCommandRunner.h"
@@ -34,6 +35,8 @@ bool PlayDialogue(const Step& step)
 
 bool ShowHint(const Step& step)
 {
+    if (step.command.isSkippedWithController && InputManager::GetInstance().IsControllerActive())
+        return true; // there's nothing to touch
     if (!Screens().IsOpenOrPending(BarEffects))
         Screens().Open(BarEffects);
     if (step.isFirstFrame)
