@@ -198,7 +198,7 @@ struct PickItemSettings : KindSettings
     enum class AmountType
     {
         Custom,
-        Meta // as the balancing tables say
+        Meta // files may have it, but the balancing tables have no amounts
     };
     void Bind(JsonSerializer& json) override;
 

@@ -203,13 +203,13 @@ struct EndlessCurrencyMeta
     int waves = 0; // waves between two rewards
     int statCap = 0;
     float factor = 0;
-    float stickiesFactor = 0;
+    float stickiesFactor = 0; // for the points that decide how often stickers come
 };
 
-struct StickiesMeta
+struct StickerPauseMeta
 {
-    int threshold = 0;
-    int min = 0;
+    int points = 0; // the player's, from which on it counts
+    int min = 0;    // seconds
     int max = 0;
 };
 

@@ -187,12 +187,12 @@ int MetaTables::GetLabBossExperience(const DefLab* lab) const
     return int(currencyGeneral.boss * float(GetLabBase(lab)) + 0.5f);
 }
 
-int MetaTables::DrawStickies(int value) const
+int MetaTables::DrawStickerPause(int points) const
 {
-    const StickiesMeta* reached = nullptr;
-    for (const StickiesMeta& row : stickies)
+    const StickerPauseMeta* reached = nullptr;
+    for (const StickerPauseMeta& row : stickerPauses)
     {
-        if (row.threshold > value)
+        if (row.points > points)
             break;
         reached = &row;
     }

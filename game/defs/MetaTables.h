@@ -50,7 +50,7 @@ public:
     int GetLabExperience(const DefLab* lab) const;
     int GetLabBonusExperience(const DefLab* lab) const;
     int GetLabBossExperience(const DefLab* lab) const;
-    int DrawStickies(int value) const;
+    int DrawStickerPause(int points) const; // seconds until the next one in an endless run; 0: none comes
 
     // Rewards for progress
     const XpLevelMeta* FindXpLevelWithReward(RewardType type, std::string_view id, int which) const;
@@ -108,7 +108,7 @@ public:
     EndlessCurrencyMeta currencyEndless;
     int endlessStoryLab = 0;
     float endlessKudosFactor = 1;
-    std::vector<StickiesMeta> stickies;
+    std::vector<StickerPauseMeta> stickerPauses;
     int stickiesPerDay = 0;
     std::vector<int> stickerPrices;
     BossRushMeta bossRush;

@@ -286,7 +286,7 @@ void Reader::ReadStickers()
 {
     const TableSection stickies = Section("STICKIES");
     for (int row = 2; row < 2 + stickies.CountRows(0, 2); ++row)
-        tables.stickies.push_back({stickies.Int(0, row), stickies.Int(1, row), stickies.Int(2, row)});
+        tables.stickerPauses.push_back({stickies.Int(0, row), stickies.Int(1, row), stickies.Int(2, row)});
     tables.stickiesPerDay = Section("STICKERS").Int(0, 2);
     tables.stickerPrices = Section("STICKER_PRICES").Column(1, 2);
 }

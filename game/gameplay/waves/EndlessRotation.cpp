@@ -31,9 +31,10 @@ void EndlessRotation::Begin()
         return;
 
     const EndlessLabs& settings = GetDefs<DefLab>().endless;
-    const int story = GetProfile()->story.labIndex;
+    const StoryProgress& story = GetProfile()->story;
     for (const EndlessLabEntry& entry : settings.labs)
-        if (entry.lab && entry.storyLabNeeded < std::max(story, 1)) // there is always one to play in
+        if (entry.lab && (entry.storyLabNeeded < std::max(story.labIndex, 1) || // there is always one to play in
+                          story.GetPrestige() > 0))
             labs.Add(entry.lab.Get(), {}, 1);
     for (int i = 0; i < int(settings.tierWeights.size()); ++i)
         tiers.Add(i, {}, settings.tierWeights[size_t(i)]);

@@ -16,7 +16,11 @@ namespace Tavrel
 {
 namespace
 {
-float DrawStickerPause() { return Random::GetGlobal().NextBetween(20.0f, 40.0f); }
+float DrawStickerPause(int points)
+{
+    const MetaTables& tables = *GetMetaTables();
+    return float(tables.DrawStickerPause(int(tables.currencyEndless.stickiesFactor * float(points))));
+}
 }
 
 ItemSpawnerSet::Spawner::Spawner(const DefItemSpawner& definition) : definition(&definition)
@@ -64,7 +68,7 @@ void ItemSpawnerSet::Rebuild()
     season = GetProfile()->seasons.GetCurrent(&supply);
     tokensLeft = supply.available;
     tokenPause = GetDefs<DefEvent>().spawnFlyingCurrencyTime;
-    stickerPause = DrawStickerPause();
+    stickerPause = DrawStickerPause(0);
     const bool isEndless = world.GetKind() == RunKind::Endless;
     for (const DefItemSpawner& definition : GetDefs<DefItemSpawner>())
         if (isEndless == (definition.gameMode == DefItemSpawner::GameMode::Endless))
@@ -118,9 +122,9 @@ void ItemSpawnerSet::UpdateGifts(float seconds)
         if (score.GetPickups(RunScore::Pickup::EventCurrency) < tokensLeft)
             Spawn(season->spawnFlyingEntity.Get());
     }
-    if (world.GetKind() == RunKind::Endless && (stickerPause -= seconds) <= 0)
+    if (world.GetKind() == RunKind::Endless && stickerPause > 0 && (stickerPause -= seconds) <= 0)
     {
-        stickerPause = DrawStickerPause();
+        stickerPause = DrawStickerPause(score.GetPoints());
         const int today = GetProfile()->materials.GetDailyStickies() + score.GetPickups(RunScore::Pickup::Sticker);
         if (today < GetMetaTables()->stickiesPerDay)
             Spawn(GetDefs<DefSticker>().stickyLootEntity.Get());

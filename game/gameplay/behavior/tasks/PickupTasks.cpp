@@ -28,8 +28,6 @@ public:
     {
         const auto& settings = Get<PickItemSettings>();
         int amount = Read(settings.amount);
-        if (settings.amountType == PickItemSettings::AmountType::Meta && settings.itemType == ItemType::Sticky)
-            amount = GetMetaTables()->DrawStickies(amount);
         if (const DefLab* lab = GetWorld().GetLab(); lab && Read(settings.appliesMultiplier))
             amount = RoundByChance(float(amount) * GetMetaTables()->GetLabFactor(lab));
         Take(settings.itemType, amount);

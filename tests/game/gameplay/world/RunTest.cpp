@@ -367,7 +367,7 @@ TEST(Run, PaysInAMiniEventWithoutRewardsOfItsOwn)
 TEST(Run, NeverStandsStillInEndless)
 {
     RunSeries series([](int) { return RunRequest{.kind = RunKind::Endless, .seed = 7}; });
-    series.onStart = [] { GetProfile()->story.labIndex = 5; };
+    series.onStart = [] { GetProfile()->story.BeginPrestige(); }; // which keeps all laboratories open here
     std::set<const DefLab*> labs;
     int waves = 0;
     int framesOfWave = 0;
