@@ -429,7 +429,11 @@ const DefWowMoment* WaveDirector::GetWowMoment() const { return ride->Get(); }
 const DefWaveFamily* WaveDirector::DrawRideFamily() { return ride->DrawFamily(); }
 void WaveDirector::StartWowMoment(const DefWowMoment* moment) { moment ? ride->Start(*moment) : ride->StartRandom(); }
 void WaveDirector::HurtWowMoment(float seconds) { ride->Hurt(seconds); }
-float WaveDirector::GetWowMomentTimeLeft() const { return std::max(ride->GetDuration() - ride->GetElapsed(), 0.0f); }
+float WaveDirector::GetWowMomentLeft() const
+{
+    const float duration = ride->GetDuration(); // upgrades make it longer
+    return duration > 0 ? std::clamp(1 - ride->GetElapsed() / duration, 0.0f, 1.0f) : 0;
+}
 
 // Boss rush
 

@@ -78,8 +78,8 @@ public:
     const DefWowMoment* GetWowMoment() const;        // null for none
     void StartWowMoment(const DefWowMoment* moment); // null: a random one that the player owns
     void HurtWowMoment(float seconds);               // shortens it
-    float GetWowMomentTimeLeft() const;
-    const DefWaveFamily* DrawRideFamily(); // null without a ride
+    float GetWowMomentLeft() const;                  // part of its time, from 1 to 0
+    const DefWaveFamily* DrawRideFamily();           // null without a ride
 
     // Endless and boss rush
     EndlessRotation& GetEndless() const { return *endless; }

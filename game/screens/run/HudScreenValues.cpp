@@ -148,8 +148,7 @@ void HudScreen::ShowRide(GameplayWorld& world)
     SetPanel(shown.healthBar, hasBar && !ride, "enable_player_health", "disable_player_health");
     if (!ride)
         return;
-    const float left = GetPart(world.GetWaves().GetWowMomentTimeLeft(), ride->duration);
-    if (shown.rideTime.Set(Rounded(left)))
+    if (const float left = world.GetWaves().GetWowMomentLeft(); shown.rideTime.Set(Rounded(left)))
         layout["vehicle_health_fill"].SetAnimationTime("health_fill", left);
 }
 
