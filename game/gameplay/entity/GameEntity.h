@@ -148,6 +148,7 @@ public:
     void StartFall(); // the body flies on, bounces and comes to rest
     bool IsFalling() const { return fall.has_value(); }
     bool isFlipped = false; // upside down
+    Colour tint;            // of its figure, unless it blinks
     bool isHidden = false;
     bool showsHealthBar = true;
     EntityAttachments attachments;

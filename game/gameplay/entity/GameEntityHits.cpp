@@ -262,7 +262,8 @@ bool GameEntity::IsCoveredByIce(const GameEntity& attacker)
     const bool isCold = attacker.definition->damage.element == DamageElement::Ice;
     if (!isCold || hero.GetState() == JetpackHero::State::Frozen || (powerup && powerup->isImmuneToFreeze))
     {
-        hero.RequestFlying(); // a hit breaks the ice
+        if (hero.GetState() == JetpackHero::State::Frozen)
+            hero.RequestFlying(); // a hit breaks the ice
         return false;
     }
     hero.Freeze();

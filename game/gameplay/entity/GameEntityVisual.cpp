@@ -59,6 +59,7 @@ void GameEntity::BindTrack(int index)
 void GameEntity::MakeHealthBar()
 {
     world.RemoveSprite(healthBar);
+    shownHealth = -1;
     if (!definition || !definition->showsHealthBar || !definition->health)
         return;
     const auto& labs = GetDefs<DefLab>();
@@ -331,7 +332,7 @@ void GameEntity::ApplyBlink()
 {
     SpineInstance& figure = sprite->figure;
     const DefBlink* blink = blinkTime < 0 ? nullptr : definition->sprite.blink.Get();
-    figure.tint = Colour();
+    figure.tint = tint;
     figure.darkTint = Colour{0};
     if (!blink)
         return;

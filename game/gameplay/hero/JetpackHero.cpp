@@ -88,6 +88,7 @@ void JetpackHero::ChangeState(State next)
     const State from = std::exchange(state, next);
     requestedState = next;
     stateTime = 0;
+    isFreezingHit = false;
     Enter(next, from);
 }
 

@@ -140,7 +140,6 @@ private:
     void EnterFrozen();
     void UpdateFrozen(float seconds);
     void LeaveFrozen();
-    void TintBody(Colour tint);
     void EnterDying();
     void UpdateDying(float seconds);
     void Bounce(float seconds);

@@ -14,7 +14,6 @@
 #include "game/gameplay/waves/WaveDirector.h"
 #include "game/gameplay/world/GameInput.h"
 #include "game/gameplay/world/RunScore.h"
-#include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/BadgeCase.h"
 
@@ -125,7 +124,6 @@ void JetpackHero::TellDamage()
 
 void JetpackHero::EnterFrozen()
 {
-    isFreezingHit = false;
     freezeTimeLeft = settings.freeze.freezeTime;
     touchesLeft = settings.freeze.touches;
     freezeEffect = GetEntity().attachments.Play(settings.freezeEffectIdle);
@@ -134,13 +132,7 @@ void JetpackHero::EnterFrozen()
     flight.velocity.y = 0;
     flight.isHeld = true; // he hangs in the air
     isThrusting = false;
-    TintBody(Colour::FromBytes(70, 118, 128)); // icy; 128 is full strength
-}
-
-void JetpackHero::TintBody(Colour tint)
-{
-    if (WorldSprite* body = GetEntity().GetSprite())
-        body->figure.tint = tint;
+    GetEntity().tint = Colour::FromBytes(70, 118, 128); // icy; 128 is full strength
 }
 
 void JetpackHero::UpdateFrozen(float seconds)
@@ -165,7 +157,7 @@ void JetpackHero::LeaveFrozen()
     GetEntity().attachments.Play(settings.freezeEffectBreak);
     ProtectFor(settings.freeze.invincibilityTime);
     flight.isHeld = false;
-    TintBody(ColourWhite);
+    GetEntity().tint = ColourWhite;
     animator.Restart(HeroAnimator::Move::JumpDown);
 }
 

@@ -4,6 +4,7 @@
 #include "game/defs/DefGameMode.h"
 #include "game/gameplay/entity/GameEntity.h"
 #include "game/gameplay/hero/HeroWeapon.h"
+#include "game/gameplay/world/WorldSprite.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "tests/support/CompiledRecords.h"
@@ -164,6 +165,7 @@ TEST_F(JetpackHeroTest, TouchesFreeHimFromIce)
     const float height = Height();
     Step(20);
     EXPECT_FLOAT_EQ(Height(), height);
+    EXPECT_NE(Body().GetSprite()->figure.tint, ColourWhite);
     for (const State expected : {State::Frozen, State::Frozen, State::Flying})
     {
         Hold(true);
