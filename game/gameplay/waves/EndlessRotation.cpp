@@ -23,6 +23,7 @@ void EndlessRotation::Begin()
     labs.Reset();
     tiers.Reset();
     specials.Reset();
+    specialWaves.clear();
     special.reset();
     isSpecialPrepared = false;
     wavesInLab = wavesInTier = wavesSinceReward = killsAtReward = reward = tier = 0;
@@ -114,6 +115,15 @@ const DefLabWaveSet* EndlessRotation::GetSpecialWaves() const
     return special && director.GetLab() ? director.GetLab()->GetSpecialWaves(*special) : nullptr;
 }
 
+const DefWave* EndlessRotation::DrawWave(const DefLabWaveSet& set)
+{
+    RandomBag<const DefWave*>& bag = specialWaves[&set];
+    if (bag.IsEmpty())
+        for (const DefRef<DefWave>& wave : set.waves)
+            bag.Add(wave.Get(), {}, 1);
+    return bag.Draw().value_or(nullptr);
+}
+
 bool EndlessRotation::QueueSpecial(bool isExcluded)
 {
     const DifficultyStep* step = director.GetDifficultyStep();
@@ -141,8 +151,7 @@ bool EndlessRotation::QueueSpecial(bool isExcluded)
     }
     if (special != SpecialWaves::Pinata)
         playMusic();
-    const int drawn = Random::GetGlobal().NextBetween(0, int(set->waves.size()) - 1);
-    director.Queue({.wave = set->waves[size_t(drawn)], .kind = WavesType::Shoot, .isBoss = true});
+    director.Queue({.wave = DrawWave(*set), .kind = WavesType::Shoot, .isBoss = true});
     untilSpecial = step->special.Pick();
     return true;
 }

@@ -3,6 +3,8 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/RandomBag.h"
 
+#include <map>
+
 namespace Tavrel
 {
 class GameplayWorld;
@@ -34,6 +36,7 @@ private:
     void DrawTargetTier();
     int ComputeReward() const; // for the waves since the last reward
     const DefLabWaveSet* GetSpecialWaves() const;
+    const DefWave* DrawWave(const DefLabWaveSet& set);
 
     GameplayWorld& world;
     WaveDirector& director;
@@ -51,9 +54,9 @@ private:
     int wavesUntilTier = 0;
 
     RandomBag<SpecialWaves> specials;
-    RandomBag<const DefWave*> specialWaves; // for the next special
-    std::optional<SpecialWaves> special;    // the next or last one
-    bool isSpecialPrepared = false;         // its first wave has come
+    std::map<const DefLabWaveSet*, RandomBag<const DefWave*>> specialWaves;
+    std::optional<SpecialWaves> special; // the next or last one
+    bool isSpecialPrepared = false;      // its first wave has come
     int untilSpecial = -1;
 
     int wavesSinceReward = 0;
