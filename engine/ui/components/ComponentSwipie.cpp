@@ -80,11 +80,16 @@ int ComponentSwipie::FindCountedPage(int from, int step) const
     return -1;
 }
 
-int ComponentSwipie::FindNearestPage(float scroll) const
+int ComponentSwipie::FindNearestPage(float scroll, std::optional<Limits> limits) const
 {
+    const auto measure = [&](int page)
+    {
+        const float stop = GetSnapPosition(page);
+        return std::abs((limits ? Clamp(stop, limits->low, limits->high) : stop) - scroll);
+    };
     int nearest = -1;
     for (int page = FindCountedPage(0, 1); page >= 0; page = FindCountedPage(page + 1, 1))
-        if (nearest < 0 || std::abs(GetSnapPosition(page) - scroll) < std::abs(GetSnapPosition(nearest) - scroll))
+        if (nearest < 0 || measure(page) < measure(nearest))
             nearest = page;
     return nearest;
 }

@@ -154,7 +154,8 @@ private:
     float GetSpareLength(); // free space after the content; negative if the content is too long
     bool IsLocked() { return necLock && GetSpareLength() > -0.001f; }
     int FindCountedPage(int from, int step) const; // -1 if there is none
-    int FindNearestPage(float scroll) const;       // -1 if there is none
+    // -1 if there is none. With limits, by where each page would stop; the last ones may not reach the notch.
+    int FindNearestPage(float scroll, std::optional<Limits> limits = {}) const;
 
     void StartMove(int page);
     void RestAtPage();

@@ -109,17 +109,17 @@ void ComponentSwipie::Tap(int page)
 void ComponentSwipie::ChooseTarget()
 {
     const float scroll = GetScroll();
-    const int nearest = FindNearestPage(scroll);
+    const Limits limits = GetLimits();
+    const int nearest = FindNearestPage(scroll, limits);
     if (!snapToPages || nearest < 0)
         return;
 
-    const auto [low, high] = GetLimits();
     float end = scroll;
     if (driftDelta >= 0 && driftDelta < 1)
         end += speed * driftDelta / (1 - driftDelta);
 
-    int target = FindNearestPage(end);
-    const float fromSnap = scroll - GetSnapPosition(nearest);
+    int target = FindNearestPage(end, limits);
+    const float fromSnap = scroll - Clamp(GetSnapPosition(nearest), limits.low, limits.high);
     const bool runsAway = speed != 0 && fromSnap * speed >= 0;
     if (allowSwipieFlick && target == nearest && runsAway && std::abs(speed) >= stopMovementThreshold)
     {
@@ -127,7 +127,7 @@ void ComponentSwipie::ChooseTarget()
         if (const int next = FindCountedPage(nearest + step, step); next >= 0)
             target = next;
     }
-    if (end < low || end > high)
+    if (end < limits.low || end > limits.high)
         speed = 0;
     targetPage = target;
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/components/ComponentButton.h"
 #include "engine/ui/components/ComponentScreen.h"
 #include "engine/ui/components/ComponentSlideBar.h"
+#include "engine/ui/components/ComponentText.h"
 #include "engine/ui/components/ComponentTexture.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/input/DpadFocusManager.h"
@@ -52,6 +53,13 @@ ComponentVisual* FindSign(int index)
         ScreenFlow::GetInstance().FindElement(BarEffects, Format("focus_sign_{0}", index + 1)));
 }
 
+// Levels have the same dot, but a number on it.
+bool IsSign(const ComponentTexture& dot)
+{
+    const auto* text = GameCore::Cast<ComponentText>(dot.GetNextSibling());
+    return *dot.texture == AsciiString("icon_notification.tex") && text && *text->text == AsciiString("!");
+}
+
 // The signs "!" on the chosen button and its neighbours are drawn again, over the frame that would cut them.
 void ShowSigns(const Component* screen, const ComponentVisual& frame)
 {
@@ -61,8 +69,8 @@ void ShowSigns(const Component* screen, const ComponentVisual& frame)
     for (Component* part = screen ? screen->GetFirstChild() : nullptr; part; part = part->GetNextInTree(screen))
     {
         const auto* dot = GameCore::Cast<ComponentTexture>(part);
-        if (!dot || dot->IsKindOf<ComponentButton>() || !dot->IsShown() ||
-            *dot->texture != AsciiString("icon_notification.tex") || !dot->GetScreenRect().Intersects(framed))
+        if (!dot || dot->IsKindOf<ComponentButton>() || !dot->IsShown() || !IsSign(*dot) ||
+            !dot->GetScreenRect().Intersects(framed))
             continue;
         ComponentVisual* sign = FindSign(numShown);
         if (!sign)

@@ -228,6 +228,7 @@ void ShopScreen::RefreshCard(const Card& card)
     {
         card.button["ads_value"].SetText(Format("{0}/{1}", state->adsLeft, ware.count));
         card.button.FireTrigger(state->adsLeft < ware.count ? "enable_timer_video" : "disable_timer_video");
+        card.button.FireTrigger(state->adsLeft > 0 ? "price_open" : "price_locked");
     }
     card.button["timer"].SetText(FormatDuration(GetProfile()->shop.SecondsUntilChange(*state)));
 }

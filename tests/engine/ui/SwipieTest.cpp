@@ -81,6 +81,30 @@ TEST_F(Swipie, TurnsItsPagesUnderAFinger)
     EXPECT_EQ(UIFrameStatistics::last.updatedComponents, 0); // the swipie isn't updated any more
 }
 
+TEST_F(Swipie, StaysAtItsEndAfterATap)
+{
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='width' value='100'/><property name='height' value='260'/>
+          <property name='inputEnabled' value='true'/><property name='numPages' value='4'/>
+          <property name='orientation' value='vertical'/><property name='clampAllRowsVisible' value='true'/>
+          <property name='detentNotchParent' value='0'/><property name='detentNotchContent' value='0'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='height' value='100'/><property name='inputEnabled' value='true'/>
+          </component>
+        </component>)");
+    auto& swipie = *screen.FindComponent<ComponentSwipie>("swipie");
+    swipie.currentPage = 3;
+    RunFrames(60);
+    EXPECT_EQ(swipie.GetPage(3)->GetScreenRect().bottom, 260);
+
+    Press({50, 200});
+    RunFrames(3);
+    Lift({50, 200});
+    RunFrames(60);
+    EXPECT_EQ(swipie.GetPage(3)->GetScreenRect().bottom, 260);
+}
+
 TEST_F(Swipie, FillsPagesFromTheirTemplates)
 {
     ComponentScreen& screen = ShowContents(R"(
