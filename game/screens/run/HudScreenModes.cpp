@@ -41,6 +41,8 @@ void HudScreen::ShowHeads(GameplayWorld& world)
                                                                       : Picture();
     for (const char* element : {"skin_head", "skin_head_arcade", "skin_head_challenges", "skin_head_revive"})
         ShowPicture(layout[element], head);
+    if (skin)
+        ShowPicture(layout["minimap_hero_face"], skin->icon);
     if (const DefLab* lab = world.GetLab())
         ShowPicture(layout["minimap_boss_face"], lab->bossIcon);
 }
