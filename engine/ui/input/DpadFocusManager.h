@@ -101,7 +101,8 @@ private:
 
     Direction heldDirection = None;
     float untilRepeat = 0;
-    float cutOffTime = 0; // seconds for which the focused component has been mostly hidden
+    float cutOffTime = 0;  // seconds for which the focused component has been mostly hidden
+    int missingFrames = 0; // for which the focused component has been gone
     int repeats = 0;
 };
 }
