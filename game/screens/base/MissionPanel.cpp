@@ -32,7 +32,13 @@ bool IsRunHeld()
     return world && world->IsPaused();
 }
 
-bool AreRewardsShown() { return Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel); }
+// Rewards and boxes have their texts and buttons where the strip would be; pages leave room for it.
+bool IsCovered()
+{
+    const ScreenBase* popup = Screens().GetTopPopup();
+    const ScreenRow* row = popup ? FindScreenRow(popup->GetId()) : nullptr;
+    return (row && !row->bar) || Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel);
+}
 
 const ScreenBase* GetTopScreen()
 {
@@ -121,7 +127,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld() || AreRewardsShown())
+    if (IsRunHeld() || IsCovered())
     {
         if (isStripShown)
             Leave();
