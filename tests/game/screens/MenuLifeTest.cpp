@@ -4,6 +4,7 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
@@ -45,6 +46,25 @@ TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
           {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
           {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
           {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
+}
+
+TEST(MenuLife, RewardsCountOnceTheyWereSeen)
+{
+    Play({{0, [] { Screens().Open(CanvasShop); }},
+          {60,
+           []
+           {
+               RewardQueue& queue = *RewardQueue::GetInstance();
+               queue.AddReward(queue.AddBundle(RewardSource::LevelUp), {RewardType::Gold, {}, 400});
+               GetProfile()->wallet.Add(Currency::Coins, 50, EarnReason::EndRace);
+           }},
+          {130,
+           []
+           {
+               EXPECT_EQ(GetCoinsOnBar(), "150");
+               RewardQueue::GetInstance()->Remove(RewardQueue::GetInstance()->GetFirst());
+           }},
+          {200, [] { EXPECT_EQ(GetCoinsOnBar(), "550"); }}});
 }
 
 TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
