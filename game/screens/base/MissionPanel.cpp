@@ -1,6 +1,9 @@
 #include "game/screens/base/MissionPanel.h"
 
 #include "engine/render/IRenderer.h"
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputCodes.h"
 #include "engine/ui/input/InputManager.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -55,9 +58,12 @@ bool IsBarFree()
 }
 }
 
-// The strip appears away from the last touch, so that it doesn't cover what it's about.
+// The strip appears away from the last touch or the focus, so that it doesn't cover what it's about.
 void MissionPanel::PlayMessage(const AsciiString& text)
 {
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    if (const ComponentVisual* chosen = interface.GetDpadFocus().GetFocusedComponent())
+        touchHeight = chosen->GetScreenRect().Centre().y / interface.GetScreenSize().y;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     const bool isAskedAbove = touchHeight < 0.5f;
     const Vector2 above = isTablet ? Vector2{240, 59} : IsBarFree() ? Vector2{430, 25} : Vector2{327, 61};
