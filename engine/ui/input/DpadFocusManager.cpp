@@ -197,7 +197,11 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
     const bool isCutOff = cutOffTime > CutOffPatience; // its list has scrolled on without it
     if (!held && Find(lastFocus.Get()))
-        return SetFocus(lastFocus.Get());
+    {
+        SetFocus(lastFocus.Get());
+        isDefault = isLastDefault;
+        return;
+    }
     if (held && !isCutOff && !isDefault)
         return;
     if (const auto* page = held ? nullptr : FindAround<ComponentGenericPage>(focus.Get()))
@@ -214,6 +218,8 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     const bool isStillDefault = !held || isDefault;
     SetFocus(best);
     isDefault = isStillDefault;
+    if (best)
+        isLastDefault = isDefault;
     cutOffTime = 0;
 }
 
@@ -225,6 +231,7 @@ void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
     ComponentVisual& component = *current.component.Get();
     component.OnDpadQuery(input);
     isDefault &= !(input.select || input.left || input.right || input.up || input.down);
+    isLastDefault &= isDefault;
     if (input.select)
     {
         sinceTap = 0;

@@ -89,6 +89,7 @@ private:
     GameCore::GameCoreEntityWeakPtr<ComponentGenericPage> awaitedPage; // a list scrolls to it
     bool isRequestedTap = false;
     bool isDefault = false; // nobody has chosen the focus: it moves when something more important appears
+    bool isLastDefault = false;
     bool isSteeredByKeys = false;
     bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame
 

@@ -432,6 +432,15 @@ TEST_F(InterfaceDevices, FocusMovesOnByItselfUntilThePlayerChooses)
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "4");
 
+    screen.visible = false; // another one covers it for a moment
+    RunInputFrames(2);
+    screen.visible = button("8")->visible = true;
+    RunInputFrames(3);
+    EXPECT_EQ(Focused(), "8");
+    button("8")->visible = false;
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "4");
+
     Hold(App::ControllerButton::Left);
     RunInputFrames();
     Hold(App::ControllerButton::Left, false);
