@@ -161,7 +161,7 @@ void UIPropertyMapEntryGeneric::SaveLoadedValue()
             if (!entry.hasBinding)
                 entry.loaded = entry.value;
             else
-                entry.loaded = entry.GetValue();
+                entry.loaded = entry.GetLiveValue();
         });
 }
 

@@ -287,6 +287,15 @@ int RewardQueue::CountBundles(RewardSource source) const
                              [source](const RewardBundle& bundle) { return bundle.source == source; }));
 }
 
+int RewardQueue::GetUnseen(RewardType currency) const
+{
+    int amount = 0;
+    for (const RewardBundle& bundle : bundles)
+        for (const GrantedReward& reward : bundle.rewards)
+            amount += reward.type == currency ? reward.amount : 0;
+    return amount;
+}
+
 void RewardQueue::Remove(const RewardBundle* bundle)
 {
     bundles.remove_if([bundle](const RewardBundle& other) { return &other == bundle; });

@@ -69,6 +69,7 @@ public:
     void RegrantLevelUnlocks(); // gives what the player's level should have brought, without showing it
 
     int CountBundles(RewardSource source) const;
+    int GetUnseen(RewardType currency) const; // how much of it the player has got, but not seen yet
     const RewardBundle* GetFirst() const { return bundles.empty() ? nullptr : &bundles.front(); }
     void Remove(const RewardBundle* bundle);
     void Clear() { bundles.clear(); }

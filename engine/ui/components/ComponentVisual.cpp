@@ -124,6 +124,12 @@ Rectangle ComponentVisual::GetScreenRect() const { return GetWorldTransform().Tr
 
 Rectangle ComponentVisual::GetRectInParent() const { return GetLocalTransform().TransformRect(GetLocalRect()); }
 
+Rectangle ComponentVisual::GetRestingRectInParent() const
+{
+    const Vector3 away = *position - position.GetLiveValue();
+    return GetRectInParent().Moved({-away.x, -away.y});
+}
+
 void ComponentVisual::SetRectInParent(const Rectangle& rectangle)
 {
     constexpr float Smallest = 0.1f; // smaller differences are ignored
@@ -137,9 +143,9 @@ void ComponentVisual::SetRectInParent(const Rectangle& rectangle)
         width = size.x;
         height = size.y;
     }
-    const Vector2 by = rectangle.Position() - GetRectInParent().Position();
+    const Vector2 by = rectangle.Position() - GetRestingRectInParent().Position();
     if (!NearlyEqual(by, Vector2::Zero, Smallest))
-        position = *position + Vector3{by.x, by.y, 0};
+        position = position.GetLiveValue() + Vector3{by.x, by.y, 0};
 }
 
 Vector3 ComponentVisual::GetAbsolutePosition() const

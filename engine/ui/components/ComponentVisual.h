@@ -94,6 +94,7 @@ public:
     const ClipRegion& GetOwnClipRegion() const { return ownClip; }
     Colour GetDerivedColour() const override { return derivedColour; }
     Rectangle GetRectInParent() const;
+    Rectangle GetRestingRectInParent() const;         // where it would be if no animation moved it
     void SetRectInParent(const Rectangle& rectangle); // moves and resizes it without rotating it
     Vector3 GetAbsolutePosition() const;              // top left corner, in screen coordinates
     void SetAbsolutePosition(Vector3 screenPoint);

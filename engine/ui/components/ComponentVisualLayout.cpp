@@ -61,7 +61,7 @@ void ComponentVisual::ApplyAnchors()
         return;
     const Rectangle area = GetUIParent()->GetContentRect();
     const Vector4 distances = anchorValues;
-    Rectangle rect = GetRectInParent();
+    Rectangle rect = GetRestingRectInParent();
 
     // The size changes only if both edges are anchored.
     const auto apply =

@@ -19,6 +19,7 @@ constexpr float FirstRepeat = 0.4f;
 constexpr float NextRepeats = 0.1f;
 constexpr float EnoughSeen = 0.5f;
 constexpr float CutOffPatience = 0.4f; // lists need a moment to scroll it into view
+constexpr int FramesToAppear = 3;      // what takes a button's place is only known after it was drawn
 constexpr float SurpriseSeconds = 0.4f;
 constexpr float TimeTolerance = 1e-4f; // frame times don't add up exactly
 
@@ -192,12 +193,24 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
 {
     const ComponentVisual* focused = focus.Get();
     const Focusable* held = Find(focused);
+    missingFrames = held ? 0 : missingFrames + 1;
     cutOffTime = held && held->seenPart < EnoughSeen ? cutOffTime + seconds : 0;
     const bool isCutOff = cutOffTime > CutOffPatience; // its list has scrolled on without it
     if (!held && Find(lastFocus.Get()))
-        return SetFocus(lastFocus.Get());
+    {
+        SetFocus(lastFocus.Get());
+        isDefault = isLastDefault;
+        return;
+    }
     if (held && !isCutOff && !isDefault)
         return;
+    if (const auto* page = held ? nullptr : FindAround<ComponentGenericPage>(focus.Get()))
+    {
+        if (ComponentVisual* successor = FindIn(*page, focused->GetScreenRect()))
+            return SetFocus(successor); // a card has exchanged its button
+        if (missingFrames < FramesToAppear)
+            return;
+    }
 
     ComponentVisual* best = ChooseDefault();
     if (held && !isCutOff && best->dpadFocusPriority <= focused->dpadFocusPriority)
@@ -205,6 +218,8 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     const bool isStillDefault = !held || isDefault;
     SetFocus(best);
     isDefault = isStillDefault;
+    if (best)
+        isLastDefault = isDefault;
     cutOffTime = 0;
 }
 
@@ -216,6 +231,7 @@ void DpadFocusManager::Steer(const Focusable& current, DpadInput input)
     ComponentVisual& component = *current.component.Get();
     component.OnDpadQuery(input);
     isDefault &= !(input.select || input.left || input.right || input.up || input.down);
+    isLastDefault &= isDefault;
     if (input.select)
     {
         sinceTap = 0;

@@ -89,6 +89,7 @@ private:
     GameCore::GameCoreEntityWeakPtr<ComponentGenericPage> awaitedPage; // a list scrolls to it
     bool isRequestedTap = false;
     bool isDefault = false; // nobody has chosen the focus: it moves when something more important appears
+    bool isLastDefault = false;
     bool isSteeredByKeys = false;
     bool isWoken = false; // a key has just activated the focus; it doesn't move yet in this frame
 
@@ -101,7 +102,8 @@ private:
 
     Direction heldDirection = None;
     float untilRepeat = 0;
-    float cutOffTime = 0; // seconds for which the focused component has been mostly hidden
+    float cutOffTime = 0;  // seconds for which the focused component has been mostly hidden
+    int missingFrames = 0; // for which the focused component has been gone
     int repeats = 0;
 };
 }

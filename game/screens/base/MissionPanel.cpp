@@ -1,6 +1,9 @@
 #include "game/screens/base/MissionPanel.h"
 
 #include "engine/render/IRenderer.h"
+#include "engine/ui/components/ComponentVisual.h"
+#include "engine/ui/core/UserInterfaceManager.h"
+#include "engine/ui/input/DpadFocusManager.h"
 #include "engine/ui/input/InputCodes.h"
 #include "engine/ui/input/InputManager.h"
 #include "game/gameplay/missions/MissionsService.h"
@@ -32,7 +35,13 @@ bool IsRunHeld()
     return world && world->IsPaused();
 }
 
-bool AreRewardsShown() { return Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel); }
+// Rewards and boxes have their texts and buttons where the strip would be; pages leave room for it.
+bool IsCovered()
+{
+    const ScreenBase* popup = Screens().GetTopPopup();
+    const ScreenRow* row = popup ? FindScreenRow(popup->GetId()) : nullptr;
+    return (row && !row->bar) || Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel);
+}
 
 const ScreenBase* GetTopScreen()
 {
@@ -49,9 +58,12 @@ bool IsBarFree()
 }
 }
 
-// The strip appears away from the last touch, so that it doesn't cover what it's about.
+// The strip appears away from the last touch or the focus, so that it doesn't cover what it's about.
 void MissionPanel::PlayMessage(const AsciiString& text)
 {
+    UserInterfaceManager& interface = UserInterfaceManager::GetInstance();
+    if (const ComponentVisual* chosen = interface.GetDpadFocus().GetFocusedComponent())
+        touchHeight = chosen->GetScreenRect().Centre().y / interface.GetScreenSize().y;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     const bool isAskedAbove = touchHeight < 0.5f;
     const Vector2 above = isTablet ? Vector2{240, 59} : IsBarFree() ? Vector2{430, 25} : Vector2{327, 61};
@@ -121,7 +133,7 @@ void MissionPanel::OnUpdateRunning(float seconds, float)
         return;
     if (missions->IsInRun() != isInRun)
         Reset();
-    if (IsRunHeld() || AreRewardsShown())
+    if (IsRunHeld() || IsCovered())
     {
         if (isStripShown)
             Leave();

@@ -64,15 +64,21 @@ constexpr PartName Parts[] = {
 struct CurrencyRow
 {
     const char* element;
+    RewardType type;
     int (*read)(const PlayerProfile& profile);
 };
 constexpr CurrencyRow Currencies[] = {
-    {"user_currency_coins", [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::Coins); }},
-    {"user_currency_gems", [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::HC); }},
-    {"user_currency_tubes", [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
-    {"user_currency_blueprints", [](const PlayerProfile& profile) { return profile.materials.GetBlueprints(); }},
-    {"user_currency_sticky", [](const PlayerProfile& profile) { return profile.materials.GetStickies(); }},
-    {"user_currency_energy", [](const PlayerProfile& profile) { return profile.energy.Get(); }},
+    {"user_currency_coins", RewardType::Gold,
+     [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::Coins); }},
+    {"user_currency_gems", RewardType::HC,
+     [](const PlayerProfile& profile) { return profile.wallet.Get(Currency::HC); }},
+    {"user_currency_tubes", RewardType::GachaToken,
+     [](const PlayerProfile& profile) { return profile.research.GetTokens(); }},
+    {"user_currency_blueprints", RewardType::Blueprint,
+     [](const PlayerProfile& profile) { return profile.materials.GetBlueprints(); }},
+    {"user_currency_sticky", RewardType::Stickies,
+     [](const PlayerProfile& profile) { return profile.materials.GetStickies(); }},
+    {"user_currency_energy", RewardType::Energy, [](const PlayerProfile& profile) { return profile.energy.Get(); }},
 };
 constexpr size_t EnergyPurse = std::size(Currencies) - 1;
 
@@ -247,7 +253,8 @@ void MainBarScreen::OnUpdateRunning(float seconds, float)
 // What the player is given flies to its purse as soon as he can see it.
 void MainBarScreen::RefreshPurse(size_t currency, Vector2 source, float seconds)
 {
-    const int value = Currencies[currency].read(*GetProfile());
+    const int unseen = RewardQueue::GetInstance()->GetUnseen(Currencies[currency].type);
+    const int value = std::max(Currencies[currency].read(*GetProfile()) - unseen, 0);
     PurseFlight& flight = flights[currency];
     std::optional<int>& shown = shownCurrencies[currency];
     if (shown && value > *shown && !flight.IsUnderWay())
@@ -271,7 +278,7 @@ void MainBarScreen::RefreshCurrencies(float seconds)
     if (profile.energy.Get() != energy)
         shownCurrencies[EnergyPurse].reset(); // nobody gave it, so it doesn't fly
     const bool wereRewardsShown = areRewardsShown;
-    areRewardsShown = Screens().IsOpenOrPending(PopupReward) ||
+    areRewardsShown = Screens().IsOpenOrPending(PopupReward) || Screens().IsOpenOrPending(PopupWheel) ||
                       (Screens().IsOpenOrPending(CanvasMain) && RewardQueue::GetInstance()->GetFirst());
     const Vector2 source = GetPlaceOfGift(wereRewardsShown);
     for (size_t i = 0; i < std::size(Currencies); ++i)

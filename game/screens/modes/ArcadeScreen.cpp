@@ -13,6 +13,7 @@
 #include "game/screens/modes/LobbyRun.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tavrel
 {
@@ -43,6 +44,7 @@ private:
         int64_t end = 0;
         Element page;
         Card card = Card::Unknown;
+        float lastPress = 0; // or when it was opened; seconds since the screen was
     };
 
     void OnActiveChanged(bool isActive) override;
@@ -58,9 +60,10 @@ private:
     void ShowCard(const Game& game);
     void ShowMaterials(const Game& game);
     void OpenNewGame(Game& game);
-    void Play(const Game& game);
+    void Play(Game& game);
 
     std::array<Game, 3> games;
+    float screenTime = 0;
     int64_t shownTime = -1;
     int shownEnergy = -1;
     bool isClosed = false;
@@ -101,8 +104,9 @@ void ArcadeScreen::OnEnterRunning()
     isClosed = false;
 }
 
-void ArcadeScreen::OnUpdateRunning(float, float)
+void ArcadeScreen::OnUpdateRunning(float, float stateTime)
 {
+    screenTime = stateTime;
     const PlayerProfile& profile = *GetProfile();
     if (isClosed)
     {
@@ -177,7 +181,10 @@ void ArcadeScreen::ShowGame(Game& game)
     if (game.card != Card::Shown)
         game.page.FireTrigger("set_enabled");
     if (game.card == Card::Opened)
+    {
         game.page.FireTrigger("set_play_anim");
+        game.lastPress = screenTime;
+    }
     game.card = Card::Shown;
     ShowCard(game);
 }
@@ -249,10 +256,15 @@ void ArcadeScreen::OpenNewGame(Game& game)
     GameSoundManager::GetInstance()->PlaySound("uiSelect");
 }
 
-void ArcadeScreen::Play(const Game& game)
+void ArcadeScreen::Play(Game& game)
 {
-    if (game.card == Card::Shown)
-        StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
+    if (game.card != Card::Shown)
+        return;
+    constexpr float Pause = 0.6f;
+    const float former = std::exchange(game.lastPress, screenTime);
+    if (former > 0 && screenTime - former < Pause)
+        return; // still for the coins, whose button was in the same place
+    StartLobbyRun({.gameMode = game.row->mode.Get()}, game.row->energyCost);
 }
 }
 }

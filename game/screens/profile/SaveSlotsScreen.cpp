@@ -143,6 +143,8 @@ void SaveSlotsScreen::FetchCopies(float seconds)
     if (slotToFetch == SaveSlotCount || fetchTime > CloudPatience || cloud.GetAccountName().IsEmpty())
         return EndFetching();
 
+    if (IsAccountTaken() && !Screens().IsOpenOrPending(CanvasMain))
+        return EndFetching(); // it stays taken during a run
     if (IsAccountTaken())
         isFetching = false;
     else if (!isFetching)

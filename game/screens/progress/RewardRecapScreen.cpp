@@ -7,6 +7,7 @@
 #include "game/screens/gear/PowerupUpgrade.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 namespace Tavrel
@@ -38,6 +39,7 @@ private:
     void OnEvent(const ScreenEvent& event) override;
 
     void OnTap();
+    void HitBox();
     void ShowReward();
     void ShowPicture();
     void ShowCard(const GrantedReward& reward);
@@ -54,6 +56,7 @@ private:
 
     const RewardBundle* bundle = nullptr;
     Stage stage = Stage::RewardArrives;
+    size_t boxHits = 0;
     size_t next = 0;            // the next reward to show
     std::vector<Element> cells; // cells of the overview; empty if there is none
     size_t nextCell = 0;
@@ -75,6 +78,7 @@ private:
 
 const RegisterScreen<RewardRecapScreen> registration(PopupReward);
 
+constexpr std::array BoxHits = {"skip_box_in", "tap_box_again", "open_box"}; // what each tap on the box does
 constexpr size_t CellsInRow = 8;
 constexpr float CountTime = 0.5f;
 
@@ -110,6 +114,7 @@ void RewardRecapScreen::OnEnterRunning()
 {
     ScreenBase::OnEnterRunning();
     bundle = RewardQueue::GetInstance()->GetFirst();
+    boxHits = 0;
     next = 0;
     nextCell = 0;
     counter = {};
@@ -273,19 +278,18 @@ void RewardRecapScreen::ShowRecap(const char* trigger, Stage nextStage)
                                                     : "set_cells_rows");
 }
 
+void RewardRecapScreen::HitBox()
+{
+    layout.FireTrigger(BoxHits[boxHits++]);
+    stage = boxHits < BoxHits.size() ? Stage::BoxWaits : Stage::BoxOpens;
+}
+
 void RewardRecapScreen::OnTap()
 {
     switch (stage)
     {
-    case Stage::BoxArrives:
-        GameSoundManager::GetInstance()->StopAllSounds();
-        layout.FireTrigger("skip_box_in");
-        stage = Stage::BoxWaits;
-        break;
-    case Stage::BoxWaits:
-        layout.FireTrigger("open_box");
-        stage = Stage::BoxOpens;
-        break;
+    case Stage::BoxArrives: GameSoundManager::GetInstance()->StopAllSounds(); [[fallthrough]];
+    case Stage::BoxWaits: HitBox(); break;
     case Stage::BoxOpens:
         layout.FireTrigger("skip_box_open");
         Reveal();

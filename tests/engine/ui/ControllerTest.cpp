@@ -265,6 +265,32 @@ TEST_F(InterfaceDevices, FocusReachesPagesThatAListHasScrolledPast)
     EXPECT_EQ(Focused(), "above");
 }
 
+TEST_F(InterfaceDevices, FocusStaysOnACardThatExchangesItsButton)
+{
+    const ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='list'>
+          <property name='inputEnabled' value='true'/><property name='numPages' value='2'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <property name='inputEnabled' value='true'/><property name='width' value='60'/>
+            <component type='ComponentButton' Id='claim'><property name='inputEnabled' value='true'/>
+              <property name='allowDpadFocus' value='true'/></component>
+            <component type='ComponentButton' Id='play'><property name='inputEnabled' value='true'/>
+              <property name='allowDpadFocus' value='true'/><property name='visible' value='false'/></component>
+          </component>
+        </component>)");
+    controllers.resize(1);
+    RunInputFrames(30);
+    auto& claim = *screen.FindComponent<ComponentButton>("list[1].claim");
+    auto& play = *screen.FindComponent<ComponentButton>("list[1].play");
+    manager.GetDpadFocus().Request(claim, false);
+    RunInputFrames(2);
+    ASSERT_EQ(manager.GetDpadFocus().GetFocusedComponent(), &claim);
+    claim.visible = false;
+    play.visible = true;
+    RunInputFrames(5);
+    EXPECT_EQ(manager.GetDpadFocus().GetFocusedComponent(), &play);
+}
+
 TEST_F(InterfaceDevices, SelectTapsWhatHasTheFocus)
 {
     ComponentScreen& screen = ShowButtons();
@@ -403,6 +429,15 @@ TEST_F(InterfaceDevices, FocusMovesOnByItselfUntilThePlayerChooses)
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "0");
     button("4")->visible = true;
+    RunInputFrames(2);
+    EXPECT_EQ(Focused(), "4");
+
+    screen.visible = false; // another one covers it for a moment
+    RunInputFrames(2);
+    screen.visible = button("8")->visible = true;
+    RunInputFrames(3);
+    EXPECT_EQ(Focused(), "8");
+    button("8")->visible = false;
     RunInputFrames(2);
     EXPECT_EQ(Focused(), "4");
 

@@ -4,6 +4,7 @@
 #include "game/defs/DefLab.h"
 #include "game/defs/DefSkin.h"
 #include "game/profile/PlayerProfile.h"
+#include "game/profile/RewardQueue.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
@@ -45,6 +46,25 @@ TEST(MenuLife, CoinsReachTheirPurseOneAfterAnother)
           {10, [] { EXPECT_EQ(GetCoinsOnBar(), "100"); }},
           {36, [] { EXPECT_NE(GetCoinsOnBar(), "900"); }},
           {80, [] { EXPECT_EQ(GetCoinsOnBar(), "900"); }}});
+}
+
+TEST(MenuLife, RewardsCountOnceTheyWereSeen)
+{
+    Play({{0, [] { Screens().Open(CanvasShop); }},
+          {60,
+           []
+           {
+               RewardQueue& queue = *RewardQueue::GetInstance();
+               queue.AddReward(queue.AddBundle(RewardSource::LevelUp), {RewardType::Gold, {}, 400});
+               GetProfile()->wallet.Add(Currency::Coins, 50, EarnReason::EndRace);
+           }},
+          {130,
+           []
+           {
+               EXPECT_EQ(GetCoinsOnBar(), "150");
+               RewardQueue::GetInstance()->Remove(RewardQueue::GetInstance()->GetFirst());
+           }},
+          {200, [] { EXPECT_EQ(GetCoinsOnBar(), "550"); }}});
 }
 
 TEST(MenuLife, GiftsWithoutAPurseOnTheScreenFlyHome)
@@ -104,18 +124,26 @@ TEST(MenuLife, KeepsTheBarAtTheEdgeOfEveryDisplay)
 {
     const auto expectCorner = []
     {
-        const Component* button = ScreenFlow::GetInstance().FindElement(BarMain, "settings");
+        const bool isMain = Screens().IsOpenOrPending(CanvasMain);
+        const Component* button = ScreenFlow::GetInstance().FindElement(BarMain, isMain ? "settings" : "home");
         ASSERT_TRUE(button);
         const Rectangle place = static_cast<const ComponentVisual*>(button)->GetScreenRect();
         const Vector2 display = UserInterfaceManager::GetInstance().GetScreenSize();
+        EXPECT_GT(place.top, 0) << display.x;
         EXPECT_LT(place.top, 0.05f * display.y) << display.x;
         EXPECT_GT(place.right, 0.95f * display.x) << display.x;
     };
     GameRun run;
-    run.input = Format("{0} resize 1920 1080\n{1} resize 2560 1080\n{2} resize 1024 768\n", FrameOfOpenMenu + 1,
-                       FrameOfOpenMenu + 11, FrameOfOpenMenu + 21)
+    run.input = Format("{0} resize 1920 1080\n{1} resize 2560 1080\n{2} resize 1024 768\n{3} resize 1334 617\n",
+                       FrameOfOpenMenu + 1, FrameOfOpenMenu + 11, FrameOfOpenMenu + 21, FrameOfOpenMenu + 45)
                     .CString();
-    Play({{0, expectCorner}, {10, expectCorner}, {20, expectCorner}, {30, expectCorner}}, std::move(run));
+    Play({{0, expectCorner},
+          {10, expectCorner},
+          {20, expectCorner},
+          {30, expectCorner},
+          {31, [] { Screens().Open(CanvasShop); }}, // the next change comes while the bar is moving
+          {90, expectCorner}},
+         std::move(run));
 }
 
 TEST(MenuLife, KeepsTheBarWhenABoxAboveAPageCloses)

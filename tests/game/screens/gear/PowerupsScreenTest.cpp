@@ -23,6 +23,11 @@ TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
     };
     const auto isOpen = [](ScreenId id) { return GameScreenManager::GetInstance().IsOpenOrPending(id); };
     const auto goBack = [] { GameScreenManager::GetInstance().GetScreen(PopupPowerupUpgrade)->OnBack(); };
+    const auto tapBox = [] { FindVisibleButton(PopupReward, "tap")->Click(); };
+    const auto isBoxShown = [] {
+        return static_cast<ComponentVisual*>(ScreenFlow::GetInstance().FindElement(PopupReward, "spine_box"))
+            ->IsShown();
+    };
 
     Play({
         {0,
@@ -66,6 +71,15 @@ TEST(Powerups, AreUpgradedOnceForTheirPriceAndFoundByResearch)
          {
              EXPECT_EQ(GetProfile()->research.GetTokens(), 0);
              EXPECT_TRUE(isOpen(PopupReward));
+             tapBox();
          }},
+        {360, tapBox},
+        {600,
+         [&]
+         {
+             EXPECT_TRUE(isBoxShown()) << "it waits for the third tap";
+             tapBox();
+         }},
+        {660, [&] { EXPECT_FALSE(isBoxShown()); }},
     });
 }

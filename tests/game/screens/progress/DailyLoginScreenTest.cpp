@@ -25,7 +25,9 @@ TEST(DailyLoginScreen, PaysOnceADayAndReplacesASkinThatThePlayerHas)
          [&coins]
          {
              coins = GetProfile()->wallet.Get(Currency::Coins);
-             Press(PopupDailyLogin, "button_claim");
+             ComponentButton* today = FindVisibleButton(PopupDailyLogin, "touch");
+             ASSERT_TRUE(today);
+             today->Click();
              Press(PopupDailyLogin, "button_claim");
          }},
         {15,

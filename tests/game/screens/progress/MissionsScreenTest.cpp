@@ -92,7 +92,7 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
         ASSERT_TRUE(name);
         EXPECT_EQ(*name->text, GetGameText(find(id)->title));
     };
-    GameRun().Play(RecapIsOver + 30,
+    GameRun().Play(RecapIsOver + 60,
                    [&](int frame)
                    {
                        if (frame < MenuIsOpen)
@@ -110,10 +110,15 @@ TEST(Missions, AreToldWhenARunBeginsAndWhenTheyAreComplete)
                        case FirstShown: expectShown("pop_gloves"); break;
                        case SecondShown: expectShown("collect_coins"); break;
                        case RecapIsOver:
+                           Screens().Open(PopupCredits);
                            missions.AddProgress(0, 1);
                            missions.AddProgress(1, 1000);
                            break;
-                       case RecapIsOver + 30: expectShown("upgrade_jetpack"); break;
+                       case RecapIsOver + 30:
+                           expectShown("collect_coins"); // a box has its buttons where the strip would be
+                           Screens().Close(PopupCredits);
+                           break;
+                       case RecapIsOver + 60: expectShown("upgrade_jetpack"); break;
                        }
                    });
 }
