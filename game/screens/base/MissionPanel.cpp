@@ -49,12 +49,17 @@ const ScreenBase* GetTopScreen()
     return popup ? popup : Screens().GetCanvas();
 }
 
-// Whether there are no purses between the screen's title and the buttons at the end
-bool IsBarFree()
+// Where a message lies over the upper part of a screen
+Vector2 GetPlaceAbove()
 {
+    if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
+        return {240, 59};
     const ScreenBase* top = GetTopScreen();
     const ScreenRow* row = top ? FindScreenRow(top->GetId()) : nullptr;
-    return row && row->bar && (*row->bar | row->barKeeps) < BarEnergy;
+    if (row && !row->bar)
+        return {346, 25}; // the bar is dark behind a box
+    const bool hasPurses = !row || (*row->bar | row->barKeeps) >= BarEnergy;
+    return hasPurses ? Vector2{327, 61} : Vector2{430, 25};
 }
 }
 
@@ -66,9 +71,8 @@ void MissionPanel::PlayMessage(const AsciiString& text)
         touchHeight = chosen->GetScreenRect().Centre().y / interface.GetScreenSize().y;
     const bool isTablet = GetRenderer().GetDeviceClass() == IRenderer::Tablet;
     const bool isAskedAbove = touchHeight < 0.5f;
-    const Vector2 above = isTablet ? Vector2{240, 59} : IsBarFree() ? Vector2{430, 25} : Vector2{327, 61};
     const Vector2 below = isTablet ? Vector2{240, 336} : Vector2{327, 298};
-    layout["message_box"].SetPosition(isAskedAbove ? below : above);
+    layout["message_box"].SetPosition(isAskedAbove ? below : GetPlaceAbove());
     layout["message_text"].SetText(text);
     layout.FireTrigger("play_message");
     messageScreen = GetTopScreen();
