@@ -56,9 +56,10 @@ Vector2 GetPlaceAbove()
         return {240, 59};
     const ScreenBase* top = GetTopScreen();
     const ScreenRow* row = top ? FindScreenRow(top->GetId()) : nullptr;
-    if (row && !row->bar)
-        return {346, 25}; // the bar is dark behind a box
-    const bool hasPurses = !row || (*row->bar | row->barKeeps) >= BarEnergy;
+    const Component* box = row && !row->bar ? ScreenFlow::GetInstance().GetLayout(row->id) : nullptr;
+    if (box && *box->layerName == AsciiString("question"))
+        return {346, 25}; // on the bar, which is dark behind it
+    const bool hasPurses = !row || !row->bar || (*row->bar | row->barKeeps) >= BarEnergy;
     return hasPurses ? Vector2{327, 61} : Vector2{430, 25};
 }
 }
