@@ -208,7 +208,7 @@ void DpadFocusManager::KeepOrReplaceFocus(float seconds)
     {
         if (ComponentVisual* successor = FindIn(*page, focused->GetScreenRect()))
             return SetFocus(successor); // a card has exchanged its button
-        if (missingFrames < FramesToAppear)
+        if (missingFrames < FramesToAppear && page->CanReceiveInput())
             return;
     }
 

@@ -32,7 +32,7 @@ float GetFading(ComponentVisual& chosen)
     float shown = 1;
     for (Component* part = &chosen; part; part = part->GetUIParent())
         if (const auto* visual = GameCore::Cast<ComponentVisual>(part))
-            if (const uint8_t own = visual->colour.GetLiveValue().Alpha(); own > 0)
+            if (const uint8_t own = visual->colour.GetLoadedValue().Alpha(); own > 0)
                 shown *= float(visual->colour->Alpha()) / float(own);
     return shown;
 }
