@@ -183,6 +183,18 @@ EFFECTS = [
     ("gem", -22, lambda: phrase(glass, "C6 F6 A6 C7", 0.045)),
     ("powerup", -20, lambda: mix(cork(), spray(0.6, 70), (0.04, phrase(reed, "F4 C5 F5 A5", 0.07, 0.09)))),
     ("powerup_end", -24, lambda: mix(phrase(marimba, "C5 A4 F4", 0.09), (0.1, 0.4 * spray(0.3, 71, 4000)))),
+    (
+        "ride_start",
+        -17,
+        lambda: mix(
+            cork(),
+            whoosh(0.5, 500, 5000, 72),
+            1.2 * spray(0.9, 73),
+            (0.05, phrase(reed, "C5+F4 F5+A4 A5+C5", 0.09, 0.1)),
+            (0.32, phrase(reed, "C6+F5+A5", 0.1, 0.35)),
+            (0.32, 0.8 * kick()),
+        ),
+    ),
     # Enemies and hazards
     ("warning", -21, lambda: phrase(reed, "B4+F5 - B4+F5", 0.1, 0.06)),
     ("enemy_hit_1", -24, lambda: mix(rubber(420, 300, 0.1), 0.6 * clap())),
