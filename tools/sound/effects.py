@@ -372,6 +372,8 @@ EFFECTS = [
             *((0.3 * i + 0.05, 0.7 * thud(150, 0.14, 153 + i, 2200)) for i in range(3)),
         ),
     ),
+    ("quackuum_tickle", -23, lambda: mix(squawk(230, 330, 0.22), (0.36, squawk(260, 460, 0.4)))),
+    ("quackuum_sneeze", -20, lambda: mix(squawk(700, 300, 0.14), 0.8 * thud(170, 0.16, 156, 2600), spray(0.25, 157, 1800))),
     # The Star Dome
     ("crescenzo_gulp", -27, lambda: mix(0.5 * clap(), (0.02, bubble(520, 0.09, 0.45)))),
     ("crescenzo_rush", -21, lambda: mix(rubber(180, 420, 0.5), 0.8 * whoosh(0.5, 250, 2200, 160))),
