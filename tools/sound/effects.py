@@ -183,6 +183,18 @@ EFFECTS = [
     ("gem", -22, lambda: phrase(glass, "C6 F6 A6 C7", 0.045)),
     ("powerup", -20, lambda: mix(cork(), spray(0.6, 70), (0.04, phrase(reed, "F4 C5 F5 A5", 0.07, 0.09)))),
     ("powerup_end", -24, lambda: mix(phrase(marimba, "C5 A4 F4", 0.09), (0.1, 0.4 * spray(0.3, 71, 4000)))),
+    (
+        "ride_start",
+        -17,
+        lambda: mix(
+            cork(),
+            whoosh(0.5, 500, 5000, 72),
+            1.2 * spray(0.9, 73),
+            (0.05, phrase(reed, "C5+F4 F5+A4 A5+C5", 0.09, 0.1)),
+            (0.32, phrase(reed, "C6+F5+A5", 0.1, 0.35)),
+            (0.32, 0.8 * kick()),
+        ),
+    ),
     # Enemies and hazards
     ("warning", -21, lambda: phrase(reed, "B4+F5 - B4+F5", 0.1, 0.06)),
     ("enemy_hit_1", -24, lambda: mix(rubber(420, 300, 0.1), 0.6 * clap())),
@@ -360,6 +372,8 @@ EFFECTS = [
             *((0.3 * i + 0.05, 0.7 * thud(150, 0.14, 153 + i, 2200)) for i in range(3)),
         ),
     ),
+    ("quackuum_tickle", -23, lambda: mix(squawk(230, 330, 0.22), (0.36, squawk(260, 460, 0.4)))),
+    ("quackuum_sneeze", -20, lambda: mix(squawk(700, 300, 0.14), 0.8 * thud(170, 0.16, 156, 2600), spray(0.25, 157, 1800))),
     # The Star Dome
     ("crescenzo_gulp", -27, lambda: mix(0.5 * clap(), (0.02, bubble(520, 0.09, 0.45)))),
     ("crescenzo_rush", -21, lambda: mix(rubber(180, 420, 0.5), 0.8 * whoosh(0.5, 250, 2200, 160))),

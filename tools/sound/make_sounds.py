@@ -13,11 +13,11 @@ import numpy as np
 
 from effects import EFFECTS
 from score import perform
-from songs import BOSS, MENU, RUN
+from songs import BOSS, MENU, RIDE, RUN
 from synth import RATE, loudness, trim
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
-MUSIC = [("menu", MENU), ("run", RUN), ("boss", BOSS)]
+MUSIC = [("menu", MENU), ("run", RUN), ("boss", BOSS), ("ride", RIDE)]
 MUSIC_LOUDNESS = -18
 PEAK = 0.7
 

@@ -1,5 +1,5 @@
-"""The pieces: an easy swing for the menus, a race for the run, a march for the boss. Each theme begins by climbing its
-first chord."""
+"""The pieces: an easy swing for the menus, a race for the run, a march for the boss, a gallop for rides. Each theme begins
+with the notes of its first chord."""
 
 from score import Piece, Section
 
@@ -235,5 +235,65 @@ BOSS = Piece(
             _boss_fill,
         ),
         _boss_a(second="reed", octave="glass"),
+    ],
+)
+
+# Rides: a gallop in F major. They are short, so the theme comes at once.
+
+_ride_bass = [(beat, 0.45, "fifth" if beat % 2 else "root") for beat in range(4)]
+_ride_chords = ("reed", [(beat + 0.5, 0.22) for beat in range(4)])
+_ride_drums = {
+    "kick": "9...7...9...7...",
+    "snare": "..6...6...6...66",
+    "hat": "4.6.4.6.4.6.4.6.",
+    "cork": "..............7. ......5.......7.",
+}
+_ride_fill = {"snare": "6.666.666.667788", "tom": "........6...7.8."}
+_ride_theme = """
+    C6 .5 A5 .5 F5 .5 A5 .5 C6 1 F6 1 | Bb5 .5 G5 .5 E5 .5 G5 .5 Bb5 1 E6 1 |
+    D6 .5 C6 .5 Bb5 .5 A5 .5 G5 .5 Bb5 .5 E5 .5 G5 .5 | A5 .5 F5 .5 C5 .5 F5 .5 A5 1 - 1 |
+    C6 .5 A5 .5 F5 .5 A5 .5 C6 1 F6 1 | D6 .5 Bb5 .5 F5 .5 Bb5 .5 D6 1 F6 1 |
+    E6 .5 C6 .5 G5 .5 Bb5 .5 D6 .5 Bb5 .5 G5 .5 E5 .5 | F5 1 C6 1 F5 1 - 1"""
+
+
+def _ride_a(**players):
+    base = {"bass": _ride_bass, "chords": _ride_chords, "lead": "marimba", "second": "reed"}
+    return Section("F | C7 | C7 | F | F | Bb | C7 | F", _ride_theme, {**base, **players}, _ride_drums, _ride_fill)
+
+
+RIDE = Piece(
+    tempo=172,
+    swing=0,
+    levels={
+        "bottle": (0.34, 0.05, 0.25),
+        "reed": (0.2, -0.2, 0.2),
+        "marimba": (0.6, 0.2, 0.2),
+        "glass": (0.34, -0.3, 0.35),
+        "bass": (0.42, 0.0, 0.02),
+        "kick": (0.75, 0.0, 0.02),
+        "snare": (0.6, 0.05, 0.15),
+        "tom": (0.4, -0.2, 0.15),
+        "hat": (0.7, 0.3, 0.03),
+        "cork": (0.9, -0.5, 0.25),
+    },
+    intro=[
+        Section(
+            "C7",
+            "C5 .5 D5 .5 E5 .5 F5 .5 G5 .5 A5 .5 Bb5 .5 B5 .5",
+            {"bass": _ride_bass, "lead": "marimba"},
+            {"snare": "4.5.5.6.6.7.7788"},
+        )
+    ],
+    body=[
+        _ride_a(octave="glass"),
+        Section(
+            "Dm | A7 | Dm | G7 | Bb | F | G7 | C7",
+            """F5 1.5 E5 .5 D5 1 A5 1 | G5 1.5 E5 .5 C#5 2 | F5 .5 G5 .5 A5 .5 F5 .5 D6 1 A5 1 | B5 1.5 A5 .5 G5 2 |
+            D6 1 Bb5 1 F5 1 D5 1 | C6 1 A5 1 F5 1 C5 1 | B4 .5 D5 .5 F5 .5 G5 .5 B5 .5 G5 .5 F5 .5 D5 .5 |
+            C5 .5 E5 .5 G5 .5 Bb5 .5 C6 1 - 1""",
+            {"bass": _ride_bass, "chords": _ride_chords, "ripple": ("marimba", 0.5), "lead": "bottle"},
+            _ride_drums,
+            _ride_fill,
+        ),
     ],
 )

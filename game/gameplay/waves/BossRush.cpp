@@ -13,6 +13,7 @@ namespace
 {
 constexpr float IntroDuration = 4;
 constexpr float FirstIntroDuration = 0.4f;
+constexpr const char* CoinFigures[] = {"arc", "valley", "steps", "wave", "drop", "cap", "arrow", "flower"};
 }
 
 void BossRush::Begin()
@@ -26,8 +27,12 @@ void BossRush::Begin()
     bossesSinceLife = defeated = 0;
     isIntroStarted = isFighting = isLost = hasLifeBack = false;
     introTime = IntroDuration - FirstIntroDuration;
+    figures.Reset();
     if (!isOn)
         return;
+    for (const char* id : CoinFigures)
+        if (const DefCoinPattern* figure = GetDefs<DefCoinPattern>().FindById(id))
+            figures.Add(figure, {}, 1);
     for (const DefBossRushBoss& each : settings)
         bosses.emplace_back(&each);
     if (settings.shufflesOrder)
@@ -111,6 +116,24 @@ void BossRush::BeginIntro()
         bossesSinceLife = 0;
     }
     ++bossesSinceLife;
+    if (introTime == 0)
+        LayCoins();
+}
+
+// Something to do until the next boss is there
+void BossRush::LayCoins()
+{
+    constexpr int Count = 3;
+    constexpr float Gap = 70;
+    const WorldView& view = world.GetView();
+    float x = view.GetRightEdge();
+    for (int i = 0; i < Count && !figures.IsEmpty(); ++i)
+    {
+        const DefCoinPattern& figure = **figures.Draw();
+        const float y = Random::GetGlobal().NextBetween(view.GetCeilingHeight() + 60, view.GetFloorHeight() - 100);
+        director.SpawnCoins(figure, {x, y}, false);
+        x += float(figure.GetWidth()) * float(GetDefs<DefCoinPattern>().coinWidth) + Gap;
+    }
 }
 
 void BossRush::BeginFight()

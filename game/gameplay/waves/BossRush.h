@@ -1,6 +1,8 @@
 #pragma once
 
 #include "game/defs/DefBossRush.h"
+#include "game/defs/DefCoinPattern.h"
+#include "game/defs/RandomBag.h"
 
 namespace Tavrel
 {
@@ -42,6 +44,7 @@ private:
     };
     void Fight(float seconds);
     void BeginIntro();
+    void LayCoins();
     void BeginFight();
     void ShowEnd(const DefRef<DefEntity>& entity);
 
@@ -50,6 +53,7 @@ private:
     bool isOn = false;
     Phase phase = Phase::Start;
     std::vector<DefRef<DefBossRushBoss>> bosses; // the remaining ones
+    RandomBag<const DefCoinPattern*> figures;
     DefRef<DefBossRushBoss> boss;
     int lives = 0;
     int bossesSinceLife = 0;

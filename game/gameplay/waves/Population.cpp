@@ -10,9 +10,10 @@ namespace Tavrel
 void Population::Begin(const DefLab* lab)
 {
     constexpr int AtTheStart = 4;
-    constexpr float FirstPlace = 100;
+    constexpr float FirstPlace = 240;
+    constexpr float FirstPause = 4;
     staff.Reset();
-    pause = 0;
+    pause = FirstPause;
     areCoinsLaid = !lab;
     if (!lab)
         return;
@@ -56,7 +57,7 @@ void Population::Spawn(int count, float x)
     for (int i = 0; i < count && !staff.IsEmpty(); ++i)
     {
         world.Spawn(staff.Draw().value_or(nullptr), EntityKind::Run, {x, 0});
-        x += Random::GetGlobal().NextBetween(50.0f, 100.0f);
+        x += Random::GetGlobal().NextBetween(200.0f, 320.0f); // they look better alone
     }
 }
 }

@@ -90,6 +90,12 @@ bool MissionPanel::CoversRun() const
     return isStripShown && isInRun && GetRenderer().GetDeviceClass() != IRenderer::Tablet;
 }
 
+void MissionPanel::SetPale(bool newIsPale)
+{
+    if (std::exchange(isPale, newIsPale) != newIsPale)
+        layout.FireTrigger(isPale ? "mission_pale" : "mission_full");
+}
+
 void MissionPanel::OnBack() { Screens().GoBack(); }
 
 void MissionPanel::OnEnterRunning()
@@ -107,6 +113,7 @@ void MissionPanel::Reset()
     recapDelay = 0;
     nextSlot = 0;
     bar = {};
+    SetPale(false);
     Enter(Phase::Idle);
     layout.FireTrigger("reset_mission");
 }

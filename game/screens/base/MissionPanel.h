@@ -17,7 +17,8 @@ public:
     // after the current mission.
     void StartRecap() { isRecapAwaited = false; }
     void SetPaused(bool newIsPaused);
-    bool CoversRun() const; // the strip lies over the middle of the run's upper row
+    bool CoversRun() const;       // the strip lies over the middle of the run's upper row
+    void SetPale(bool newIsPale); // lets the hero be seen behind the strip
 
     void OnBack() override;
 
@@ -59,6 +60,7 @@ private:
     Phase phase = Phase::Idle;
     float phaseTime = 0;
     bool isStripShown = false; // stays true between two missions
+    bool isPale = false;
     Bar bar;
     bool isInRun = false;
     bool isRecap = false; // otherwise it shows progress

@@ -173,6 +173,7 @@ private:
         Gone  // the missions' strip is in its place
     };
     MiddleLook middle = MiddleLook::Full;
+    bool isHeroBehind = false; // the middle of the upper row, or the missions' strip there
 
     // What the layout currently shows
     struct Shown

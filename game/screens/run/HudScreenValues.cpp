@@ -247,12 +247,15 @@ void HudScreen::ShowMiddle(GameplayWorld& world)
     constexpr float Height = WorldView::Ceiling + 73; // above it, the hero's head is behind the display
     constexpr float Margin = 10;                      // so that it doesn't flicker
 
-    const auto* strip = Screens().Find<MissionPanel>();
+    auto* strip = Screens().Find<MissionPanel>();
     const GameEntity* hero = world.GetHero();
-    const bool isHeroBehind = hero && hero->GetPosition().y < Height + (middle == MiddleLook::Pale ? Margin : 0);
-    const MiddleLook wanted = strip && strip->CoversRun() ? MiddleLook::Gone
-                              : isHeroBehind              ? MiddleLook::Pale
-                                                          : MiddleLook::Full;
+    isHeroBehind = hero && hero->GetPosition().y < Height + (isHeroBehind ? Margin : 0);
+    const bool isCovered = strip && strip->CoversRun();
+    if (strip && (isCovered || !isHeroBehind))
+        strip->SetPale(isHeroBehind);
+    const MiddleLook wanted = isCovered || (middle == MiddleLook::Gone && isHeroBehind) ? MiddleLook::Gone
+                              : isHeroBehind                                            ? MiddleLook::Pale
+                                                                                        : MiddleLook::Full;
     const MiddleLook before = std::exchange(middle, wanted);
     if (before != wanted)
         layout.FireTrigger(wanted == MiddleLook::Gone   ? "middle_leave"
