@@ -209,6 +209,8 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<component type='ComponentButton'><property name='KeyName' value='Escape;Entr'/></component>",
          "there is no key \"Entr\""},
         {"<component type='ComponentButton'><property name='KeyName' value='Escape;Enter;'/></component>", nullptr},
+        {"<component type='ComponentTimer'><property name='maxDisplayItem' value='Day'/></component>",
+         "there is no unit \"Day\""},
         {"<component type='ComponentClippingBounds'><property name='clippingHullShape' value='Circle'/></component>",
          "there is no shape \"Circle\""},
         {"<component type='ComponentDataSource'/>", "ComponentDataSource can't stand in a ComponentText"},
