@@ -6,7 +6,9 @@
 #include "engine/ui/core/UserInterfaceManager.h"
 #include "engine/ui/files/VelloUIProjectConfiguration.h"
 #include "engine/ui/input/TouchHeatMaps.h"
+#include "game/gameplay/background/ScrollingBackground.h"
 #include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
 
 namespace Tavrel
 {
@@ -59,8 +61,13 @@ void DevelopmentTools::Update()
         const AsciiString atlas = GetAtlasOf(file);
         files.insert(atlas.IsEmpty() ? AsciiString(file) : atlas);
     }
+    const GameplayController* run = GameplayController::GetInstance();
     for (const AsciiString& file : files)
-        UserInterfaceManager::GetInstance().OnFileChanged(file);
+    {
+        UserInterfaceManager::GetInstance().OnFileChanged(file); // comes first because it also clears the old textures
+        if (run && run->GetWorld())
+            run->GetWorld()->GetBackground().OnFileChanged(file);
+    }
     if (!singleScreen.IsEmpty() && files.contains(Format("ui/screens/{0}.uiscreen", singleScreen)))
         ReloadScreen();
 }

@@ -84,7 +84,7 @@ void DefAppCommand::Bind(JsonSerializer& json)
     json.List("force_upgrades", upgrades, "value");
 
     json.Field("jetpack", jetpack);
-    json.Field("jetpack_ignore_price_hc", ignoresJetpackPrice);
+    json.Unused({"jetpack_ignore_price_hc"}); // a jetpack from a script is always free
     json.Field("section_id", section);
     json.Field("mission_slot", missionSlot);
     json.Field("force_mission_def", mission);

@@ -116,7 +116,6 @@ public:
 
     // The player's possessions
     DefRef<DefJetpack> jetpack;
-    bool ignoresJetpackPrice = false;
     AsciiString section;
     int missionSlot = 0;
     DefRef<DefMission> mission;

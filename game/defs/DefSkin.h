@@ -113,7 +113,6 @@ struct JetpackFx
         bool isOn = false;
         float offset = 0;
         DefRef<DefEffect> effect;
-        float effectOffsetX = 0;
         float effectScale = 1;
     };
 

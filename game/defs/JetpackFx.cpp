@@ -25,7 +25,7 @@ void JetpackFx::GroundCollision::Bind(JsonSerializer& json, const char* prefix)
     json.Field(key.CString(), isOn);
     json.Field((key + "_offset").CString(), offset);
     json.Field((key + "_effect").CString(), effect);
-    json.Field((key + "_effect_offset_x").CString(), effectOffsetX);
+    json.Unused({(key + "_effect_offset_x").CString()});
     json.Field((key + "_effect_scale").CString(), effectScale);
 }
 

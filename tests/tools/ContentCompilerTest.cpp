@@ -209,6 +209,8 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         {"<component type='ComponentButton'><property name='KeyName' value='Escape;Entr'/></component>",
          "there is no key \"Entr\""},
         {"<component type='ComponentButton'><property name='KeyName' value='Escape;Enter;'/></component>", nullptr},
+        {"<component type='ComponentTimer'><property name='maxDisplayItem' value='Day'/></component>",
+         "there is no unit \"Day\""},
         {"<component type='ComponentClippingBounds'><property name='clippingHullShape' value='Circle'/></component>",
          "there is no shape \"Circle\""},
         {"<component type='ComponentDataSource'/>", "ComponentDataSource can't stand in a ComponentText"},
@@ -267,6 +269,18 @@ TEST_F(ContentCompiler, TellsEachMistakeThatTheGameWouldPassOver)
         else
             EXPECT_THAT(output, testing::Not(HasSubstr(place))) << text;
     }
+}
+
+TEST_F(ContentCompiler, ChecksTheInputsOfActions)
+{
+    Write("config/game/input.txt", "jump: Space, Touch1; down\r\n\njmp: Enter; down\nattack: Spase; down\n"
+                                   "pause: Escape; dwon\nweapon: C");
+    const std::string output = Compile();
+    EXPECT_THAT(output, testing::Not(HasSubstr("input.txt:1: ")));
+    EXPECT_THAT(output, HasSubstr("input.txt:3: the game has no action \"jmp\""));
+    EXPECT_THAT(output, HasSubstr("input.txt:4: there is no input \"Spase\""));
+    EXPECT_THAT(output, HasSubstr("input.txt:5: there is no state \"dwon\""));
+    EXPECT_THAT(output, HasSubstr("input.txt:6: a line needs an action, its inputs and their states"));
 }
 
 TEST_F(ContentCompiler, ChecksTheDefaultsOfATypeLikeThoseOfAScreen)

@@ -130,6 +130,9 @@ struct NameProperty
     }
 };
 
+const std::vector<std::string_view> TimeUnits = {"Weeks", "Days", "Hours", "Minutes", "Seconds"};
+const std::vector<std::string_view> ValueTypes = {"Standard", "Integer", "Decimal"};
+
 const NameProperty NameProperties[] = {
     {"dock", "dock", [](Job&, const Project&, const AsciiString& name) { return ParseDock(name) != UIDock::Invalid; }},
     {"anchor", "edge", IsEdge, {}, ','},
@@ -147,6 +150,13 @@ const NameProperty NameProperties[] = {
     {"pageDataSourceSorter", "sorter",
      [](Job&, const Project&, const AsciiString& name) { return VelloUI::DataSource::FindSorter(name) != nullptr; }},
     {"KeyName", "key", IsKey, {}, ';'},
+    {"timeFormat", "format", nullptr, {"Short", "Medium", "Long"}},
+    {"maxDisplayItem", "unit", nullptr, TimeUnits},
+    {"minDisplayItem", "unit", nullptr, TimeUnits},
+    {"valueType", "type of value", nullptr, ValueTypes},
+    {"param0valueType", "type of value", nullptr, ValueTypes},
+    {"param1valueType", "type of value", nullptr, ValueTypes},
+    {"param2valueType", "type of value", nullptr, ValueTypes},
     {"scaleToViewportMode", "way to scale", nullptr, {"None", "KeepAspect", "ScaleX", "ScaleY", "Scale"}},
     {"transitionIn", "transition", nullptr, {"None", "Zoom", "SweepLeft"}},
     {"transitionOut", "transition", nullptr, {"None", "Zoom", "SweepLeft"}},

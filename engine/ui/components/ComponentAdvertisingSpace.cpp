@@ -68,7 +68,6 @@ void ComponentAdvertisingSpace::OnLoadComplete()
 {
     ComponentTexture::OnLoadComplete();
     TakeDimensions();
-    HideCloseButton();
 }
 
 void ComponentAdvertisingSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& property)
@@ -85,7 +84,7 @@ void ComponentAdvertisingSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& pro
         hasNewWidth = true;
     else if (&property == &height)
         hasNewHeight = true;
-    else if (&property == &autoShowCloseBtn)
+    else if (&property == &autoShowCloseBtn && advertisement)
         HideCloseButton();
     else if (&property == &adspaceName)
         isRequested = true;
@@ -96,7 +95,8 @@ void ComponentAdvertisingSpace::OnPropertyChanged(UIPropertyMapEntryGeneric& pro
 void ComponentAdvertisingSpace::OnReset(Component&)
 {
     isRequested |= state == State::Idle;
-    HideCloseButton();
+    if (advertisement)
+        HideCloseButton();
 }
 
 void ComponentAdvertisingSpace::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason)
@@ -134,7 +134,9 @@ void ComponentAdvertisingSpace::Request()
         LogOnce("{0}: there is no advertising service", GetFullPath());
     advertisement = adspaceName->IsEmpty() || !service ? nullptr : service->FindAdvertisement(adspaceName);
     state = advertisement ? State::Paused : State::Idle;
-    if (!advertisement)
+    if (advertisement)
+        HideCloseButton();
+    else
         SetTexture(nullptr);
 }
 

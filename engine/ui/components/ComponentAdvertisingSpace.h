@@ -6,7 +6,8 @@ namespace Tavrel
 {
 class Advertisement;
 
-// Shows an advertisement in its own proportions. The child "closeButton" appears after a few seconds.
+// Shows an advertisement in its own proportions. The child "closeButton" is hidden for the first few seconds; without
+// an advertisement it can be pressed at once.
 class ComponentAdvertisingSpace : public ComponentTexture
 {
 public:

@@ -1,5 +1,6 @@
 #include "engine/ui/components/ComponentInstance.h"
 
+#include "engine/core/Log.h"
 #include "engine/ui/core/UserInterfaceManager.h"
 
 namespace Tavrel
@@ -65,6 +66,8 @@ void ComponentInstance::CreateInstance()
 
     const Component* source = FindSource();
     const bool isUsable = source && !source->IsKindOf<ComponentScreen>() && source != this && !IsDescendantOf(source);
+    if (!isUsable)
+        LogOnce("{0}: there is no component \"{1}\" that can be copied here", GetFullPath(), rootComponentPath);
     if (const SmartPtr<GameCoreEntity> copy = isUsable ? source->Clone() : nullptr)
     {
         instance = static_cast<Component*>(copy.Get());

@@ -14,7 +14,7 @@ const RegisterComponentType<ComponentTimer, ComponentText> registration("Compone
 
 struct TimeUnit
 {
-    const char* name;
+    std::string_view name;
     char suffix;
     int seconds;
     Property<int32_t> ComponentTimer::*value;
@@ -31,7 +31,7 @@ constexpr TimeUnit units[] = {
 // Unknown names mean seconds.
 int ParseTimeUnit(const AsciiString& name)
 {
-    const auto* found = std::find_if(std::begin(units), std::end(units), [&](auto& unit) { return name == unit.name; });
+    const auto* found = std::ranges::find_if(units, [&](auto& unit) { return name.EqualsNoCase(unit.name); });
     return found == std::end(units) ? 1 : found->seconds;
 }
 
@@ -134,12 +134,10 @@ void ComponentTimer::FireStateEvent()
 
 void ComponentTimer::ParseTimeFormat()
 {
-    if (*timeFormat == "Short")
-        format = TimeFormat::Short;
-    else if (*timeFormat == "Medium")
-        format = TimeFormat::Medium;
-    else if (*timeFormat == "Long")
-        format = TimeFormat::Long;
+    constexpr std::string_view Names[] = {"Short", "Medium", "Long"};
+    for (size_t i = 0; i < std::size(Names); ++i)
+        if (timeFormat->EqualsNoCase(Names[i]))
+            format = TimeFormat(i);
 }
 
 void ComponentTimer::ComputeTotalSeconds()

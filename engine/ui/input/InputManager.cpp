@@ -15,17 +15,6 @@ namespace
 {
 constexpr uint32_t SpoofedTouch = ~uint32_t(0); // no finger has this number
 
-struct StateRow
-{
-    std::string_view name;
-    InputEvent::State state;
-};
-constexpr StateRow States[] = {{"pressed", InputEvent::Pressed},
-                               {"down", InputEvent::Down},
-                               {"released", InputEvent::Released},
-                               {"up", InputEvent::Up},
-                               {"move", InputEvent::Moved}};
-
 // In the order of App::ControllerButton
 constexpr int ControllerButtons[] = {219, 220, 221, 222, 223, 224, 225, 226, 227, 228, 231, 230, 232, 233};
 static_assert(std::size(ControllerButtons) == size_t(App::ControllerButton::Count));
@@ -36,16 +25,6 @@ bool IsTap(const UITouchInfo& touch, Vector2 end)
     constexpr uint64_t Milliseconds = 200;
     return (end - touch.pressPosition).Length() < Distance &&
            Timing::GetElapsedMilliseconds() - touch.pressMilliseconds < Milliseconds;
-}
-
-// Removes and returns the text up to the separator, or all of it, without blanks.
-std::string Take(std::string_view& text, char separator)
-{
-    const size_t end = std::min(text.find(separator), text.size());
-    std::string part(text.substr(0, end));
-    text.remove_prefix(std::min(end + 1, text.size()));
-    std::erase_if(part, [](char c) { return c <= ' '; });
-    return part;
 }
 }
 
@@ -73,42 +52,13 @@ bool InputManager::LoadBindings(const AsciiString& path)
         LogOnce("{0}: the actions of the game have no inputs without this file", path);
         return false;
     }
-    std::string_view text(reinterpret_cast<const char*>(file->data()), file->size());
-    while (!text.empty())
-    {
-        const size_t end = std::min(text.find('\n'), text.size());
-        AddBinding(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
+    for (ActionBinding& binding : ReadActionBindings(AsText(*file), [&path](int line, const AsciiString&fault)
+                                                     { LogOnce("{0}:{1}: {2}", path, line, fault); }))
+        bindings.push_back({std::move(binding), {}});
     return true;
 }
 
 void InputManager::ClearBindings() { bindings.clear(); }
-
-void InputManager::AddBinding(std::string_view line)
-{
-    Binding binding;
-    binding.action = Take(line, ':').c_str();
-    std::string_view names = line.substr(0, std::min(line.find(';'), line.size()));
-    line.remove_prefix(std::min(names.size() + 1, line.size()));
-    while (!names.empty())
-    {
-        const std::string name = Take(names, ',');
-        if (const int code = InputCode::Find(name))
-            binding.codes.push_back(code);
-        else
-            LogOnce("The action \"{0}\" asks for an unknown input \"{1}\"", binding.action, name.c_str());
-    }
-    while (!line.empty())
-    {
-        const AsciiString name(Take(line, ',').c_str());
-        for (const StateRow& row : States)
-            if (name.EqualsNoCase(row.name))
-                binding.states |= row.state;
-    }
-    if (!binding.action.IsEmpty() && !binding.codes.empty() && binding.states)
-        bindings.push_back(std::move(binding));
-}
 
 void InputManager::BindAction(const AsciiString& action, Handler handler)
 {
@@ -315,9 +265,10 @@ void InputManager::Fire(const Binding& binding, int code) const
         current |= input.isDown ? InputEvent::Pressed : InputEvent::Released;
     if (input.isAlive)
         current |= InputEvent::Moved;
-    for (const StateRow& row : States)
-        if (row.state & current & binding.states)
+    for (const InputEvent::State state :
+         {InputEvent::Pressed, InputEvent::Down, InputEvent::Released, InputEvent::Up, InputEvent::Moved})
+        if (state & current & binding.states)
             for (const Handler& handler : binding.handlers)
-                handler({code, row.state, row.state == InputEvent::Moved ? input.value : float(input.isDown)});
+                handler({code, state, state == InputEvent::Moved ? input.value : float(input.isDown)});
 }
 }

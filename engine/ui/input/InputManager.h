@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/core/AsciiString.h"
-#include "engine/core/Delegate.h"
 #include "engine/core/Singleton.h"
 #include "engine/core/Vector.h"
 #include "engine/ui/core/InputEvent.h"
+#include "engine/ui/input/ActionBindings.h"
 #include "engine/ui/input/InputCodes.h"
 #include "platform/app/Controllers.h"
 
@@ -42,8 +41,7 @@ public:
     InputManager();
     ~InputManager();
 
-    // Adds the bindings from a file, "action: input, input; state, state". Returns false if it can't be read.
-    bool LoadBindings(const AsciiString& path);
+    bool LoadBindings(const AsciiString& path);                  // adds those of a file; false if it can't be read
     void BindAction(const AsciiString& action, Handler handler); // applies to all loaded bindings of this action
 
     void ClearBindings();
@@ -70,11 +68,8 @@ private:
         bool isAlive = false; // an axis that has been moved
         float value = 0;
     };
-    struct Binding
+    struct Binding : ActionBinding
     {
-        AsciiString action;
-        std::vector<int> codes;
-        uint32_t states = 0;
         std::vector<Handler> handlers;
     };
 
@@ -90,7 +85,6 @@ private:
 
     void ReadControllers(std::span<const App::Controller> controllers);
     void MoveSpoofedTouch();
-    void AddBinding(std::string_view line);
     void Fire(const Binding& binding, int code) const;
 
     std::array<Input, InputCode::Count> inputs; // by code; the first one is unused

@@ -39,9 +39,9 @@ std::string FormatNumericString_CommaSeparated(std::string_view number, int deci
 
 std::string FormatNumberText(const std::string& text, std::string_view valueType, int decimals)
 {
-    if (valueType == "Integer")
+    if (EqualsNoCase(valueType, "Integer"))
         return FormatNumericString_CommaSeparated(AsciiString().AppendInt(StringToInt(text)), 0);
-    if (valueType == "Decimal")
+    if (EqualsNoCase(valueType, "Decimal"))
         return FormatNumericString_CommaSeparated(AsciiString().AppendFloat(PropertyValueFromString<float>(text)),
                                                   decimals);
     return text;

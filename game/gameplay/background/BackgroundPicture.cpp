@@ -186,4 +186,11 @@ const BackgroundPicture& BackgroundPictures::Get(const AsciiString& name)
         picture = std::make_unique<BackgroundPicture>(name);
     return *picture;
 }
+
+void BackgroundPictures::OnFileChanged(const AsciiString& path)
+{
+    for (const auto& [name, picture] : pictures)
+        if (path.EqualsNoCase(name + ".etc") || path.EqualsNoCase(name + ".msh"))
+            *picture = BackgroundPicture(name);
+}
 }

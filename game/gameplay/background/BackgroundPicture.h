@@ -52,7 +52,8 @@ private:
 class BackgroundPictures
 {
 public:
-    const BackgroundPicture& Get(const AsciiString& name);
+    const BackgroundPicture& Get(const AsciiString& name); // stays at its place until Clear
+    void OnFileChanged(const AsciiString& path);           // reloads the picture that uses it
     void Clear() { pictures.clear(); }
 
 private:

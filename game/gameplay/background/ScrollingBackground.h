@@ -22,7 +22,8 @@ public:
 
     void Clear();                     // also unloads the pictures
     void StartLab(const DefLab* lab); // with its intro; null: the game mode's background
-    void LoadPicture(const AsciiString& name) { pictures.Get(name); } // ahead of time
+    void LoadPicture(const AsciiString& name) { pictures.Get(name); }             // ahead of time
+    void OnFileChanged(const AsciiString& path) { pictures.OnFileChanged(path); } // only while content is being edited
 
     // Requests another background, which comes with the next transition. Returns the number of waves it lasts, or
     // nothing if the present one stays.

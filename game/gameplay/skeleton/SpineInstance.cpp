@@ -21,7 +21,6 @@ bool SpineInstance::Load(const AsciiString& newAtlasName, const AsciiString& new
     atlasName = newAtlasName;
     skeletonName = newSkeletonName;
     skin = ResolveSkin();
-    dirty = false;
     data = &AcquireSpineData(atlasName, skeletonName, skin);
     if (!data->skeletonData)
         return false;
@@ -150,7 +149,7 @@ bool SpineInstance::NeedsReload() const
 {
     const bool hasOtherFiles =
         definition && (definition->filename != atlasName || definition->filenameSkel != skeletonName);
-    return data && (dirty || hasOtherFiles || skin != ResolveSkin());
+    return data && (hasOtherFiles || skin != ResolveSkin());
 }
 
 void SpineInstance::Update(int frame, float seconds)

@@ -123,7 +123,6 @@ public:
     // Behaviour
     bool paused = false;
     bool alwaysUpdate = false;
-    bool dirty = false; // reloads with the next update
     bool collectEvents = false;
     std::vector<SpineEvent> events; // the reader clears it
     std::vector<SpineDrawable*> attachedDrawables;

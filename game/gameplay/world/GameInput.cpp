@@ -1,10 +1,11 @@
 #include "game/gameplay/world/GameInput.h"
 
+#include <algorithm>
+
 namespace Tavrel
 {
 namespace
 {
-constexpr const char* BindingFile = "config/game/input.txt";
 constexpr float Touched = 0.1f; // ignores lighter touches of a trigger
 constexpr float Tilted = 0.5f;
 
@@ -50,6 +51,12 @@ struct KeyRow
 constexpr KeyRow Keys[] = {{Button::Left, InputCode::Left},    {Button::Right, InputCode::Right},
                            {Button::Up, InputCode::Up},        {Button::Down, InputCode::Down},
                            {Button::Pause, InputCode::Escape}, {Button::Skip, InputCode::Escape}};
+}
+
+bool GameInput::HasAction(const AsciiString& name)
+{
+    const auto isNamed = [&name](const auto& row) { return name.EqualsNoCase(std::string_view(row.name)); };
+    return std::ranges::any_of(Actions, isNamed) || std::ranges::any_of(Sticks, isNamed);
 }
 
 GameInput::GameInput() { BindActions(); }

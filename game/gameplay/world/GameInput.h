@@ -30,6 +30,9 @@ enum class GameInputButton
 class GameInput : public OptionalSingleton<GameInput>
 {
 public:
+    static constexpr const char* BindingFile = "config/game/input.txt";
+    static bool HasAction(const AsciiString& name); // whether the game reacts to it
+
     GameInput();
     ~GameInput();
 

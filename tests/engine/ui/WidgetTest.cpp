@@ -262,3 +262,11 @@ TEST_F(InterfacePicture, AdvertisementReportsItsPlaceWhileVisible)
     RunFrames(3);
     EXPECT_TRUE(service.poster->place.IsEmpty());
 }
+
+TEST_F(Widgets, SpaceWithoutAdvertisementCanBeClosed)
+{
+    const ComponentScreen& screen = ShowContents("<component type='ComponentAdvertisingSpace' Id='space'>"
+                                                 "<component type='ComponentVisual' Id='closeButton'/></component>");
+    RunFrames(3);
+    EXPECT_TRUE(screen.FindComponent("@closeButton")->IsShown());
+}
