@@ -36,6 +36,13 @@ class LoadingScreen final : public ScreenBase
 {
 public:
     using ScreenBase::ScreenBase;
+
+private:
+    void OnEnterRunning() override
+    {
+        ScreenBase::OnEnterRunning();
+        ShowHero(layout["hero_runner"]);
+    }
 };
 
 // Turns during a purchase and blocks all input.

@@ -93,6 +93,8 @@ void HudScreen::OnEnterRunning()
     layout.FireTrigger("game_center_enable_dpad");
     if (GameplayWorld* world = GetWorld())
         ShowHeads(*world);
+    for (const char* figure : {"hero_pause", "hero_revive", "hero_select_powerups", "hero_select_upgrades"})
+        ShowHero(layout[figure]);
     if (IsAppClip())
         BeginClip();
 }
@@ -147,15 +149,16 @@ void HudScreen::OnUpdateRunning(float seconds, float)
 }
 
 // The hand that flies keeps tapping for a while when a question appears. Nothing counts as an answer until it has
-// rested.
+// rested, or has had the time to notice: who taps on then means it.
 void HudScreen::ListenForAnswer(float seconds)
 {
     constexpr float Rest = 0.6f;
+    constexpr float Notice = 2;
 
     questionTime = IsAsking() ? questionTime + seconds : 0;
     const bool isHarmless = phase == Phase::Down && isOfferFree;
     const bool hasRested = isHarmless || InputManager::GetInstance().GetRestTime() >= Rest;
-    takesAnswer = IsAsking() && (takesAnswer || (questionTime >= Rest && hasRested));
+    takesAnswer = IsAsking() && (takesAnswer || questionTime >= Notice || (questionTime >= Rest && hasRested));
 }
 
 // Game modes end with an animation, which must be complete first.

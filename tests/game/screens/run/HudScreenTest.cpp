@@ -177,31 +177,42 @@ TEST(Hud, RefillsForGemsOnceAndOnlyWhoHasThem)
 
 TEST(Hud, TakesNoAnswerFromTheHandThatStillFlies)
 {
-    constexpr int Asked = FramesOfLoading + 200;
-    MenuScript script = {{0, StartStory},
-                         {Asked, []
-                          {
-                              World().GetPowerups().DrawChoices();
-                              HudControl::GetInstance()->AskForPowerup();
-                          }}};
-    const auto tap = [&script](int frame)
+    struct Case
     {
-        script[frame] = []
-        {
-            const ComponentButton* card = FindVisibleButton(HudGame, "button_swipie_powerup");
-            ASSERT_TRUE(card);
-            const Rectangle place = card->GetScreenRect();
-            const Vector2 point = place.Position() + place.Size() / 2;
-            const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
-            for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
-                TavrelAppDelegate::sharedInstance()->Touched(phase,
-                                                             {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
-        };
+        const char* hand;
+        std::vector<int> taps; // frames after the question
+        int stillOpen, answered;
     };
-    for (int frame = Asked + 10; frame < Asked + 120; frame += 20)
-        tap(frame);
-    script[Asked + 130] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
-    tap(Asked + 160);
-    script[Asked + 170] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()); };
-    Play(script);
+    const Case cases[] = {
+        {"rests, then taps", {10, 30, 50, 70, 112}, 110, 118},
+        {"goes on tapping", {10, 30, 50, 70, 90, 110, 130, 150}, 116, 158},
+    };
+    const auto tapCard = []
+    {
+        const ComponentButton* card = FindVisibleButton(HudGame, "button_swipie_powerup");
+        if (!card)
+            return;
+        const Rectangle place = card->GetScreenRect();
+        const Vector2 point = place.Position() + place.Size() / 2;
+        const Vector2 size = UserInterfaceManager::GetInstance().GetScreenSize();
+        for (const App::TouchPhase phase : {App::TouchPhase::Began, App::TouchPhase::Ended})
+            TavrelAppDelegate::sharedInstance()->Touched(phase,
+                                                         {.id = 3, .x = point.x / size.x, .y = point.y / size.y});
+    };
+    for (const Case& test : cases)
+    {
+        SCOPED_TRACE(test.hand);
+        constexpr int Asked = FramesOfLoading + 200;
+        MenuScript script = {{0, StartStory},
+                             {Asked, []
+                              {
+                                  World().GetPowerups().DrawChoices();
+                                  HudControl::GetInstance()->AskForPowerup();
+                              }}};
+        for (const int frame : test.taps)
+            script[Asked + frame] = tapCard;
+        script[Asked + test.stillOpen] = [] { EXPECT_TRUE(HudControl::GetInstance()->HasPanel()); };
+        script[Asked + test.answered] = [] { EXPECT_FALSE(HudControl::GetInstance()->HasPanel()); };
+        Play(script);
+    }
 }
