@@ -200,6 +200,7 @@ void GameApp::Shutdown()
 {
     program->installedContent.TrustPatch();
     program->services.OnPlayerLeaves();
+    game->gameplay.Leave();
     game->playedGame.profile.FinishUpload();
 }
 }

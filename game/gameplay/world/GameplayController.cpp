@@ -118,6 +118,14 @@ void GameplayController::End(EndReason reason)
         StartRun({.kind = RunKind::Endless});
 }
 
+void GameplayController::Leave()
+{
+    if (IsAppClip() || !IsRunning())
+        return;
+    const JetpackHero* hero = world->GetHeroController();
+    End(hero && hero->IsDead() ? EndReason::Die : EndReason::Quit);
+}
+
 Vector2 GameplayController::GetListener() const
 {
     const GameEntity* hero = IsRunning() ? world->GetHero() : nullptr;

@@ -30,6 +30,7 @@ public:
     bool IsStarting() const override { return phase == Phase::Loading; }
     bool IsRunning() const override { return phase == Phase::Running; }
     void End(EndReason reason) override;
+    void Leave(); // the program ends: pays a hero who could only be refilled, and quits any other run
 
     Vector2 GetListener() const; // the hero's position, where sounds are heard from
     GameplayWorld* GetWorld() const { return IsRunning() ? world.get() : nullptr; } // null between runs

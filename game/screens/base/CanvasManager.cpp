@@ -134,6 +134,11 @@ void CanvasManager::GoBack()
 {
     if (ScreenBase* popup = GetTopPopup())
         return popup->Close();
+    LeaveCanvas();
+}
+
+void CanvasManager::LeaveCanvas()
+{
     while (!backStack.empty() && IsOpenOrPending(backStack.back()))
         backStack.pop_back(); // already open
     if (backStack.empty() && GetHomeScreen() != NoScreen && !IsOpenOrPending(GetHomeScreen()))

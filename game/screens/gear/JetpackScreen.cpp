@@ -60,7 +60,7 @@ void JetpackScreen::OnExitRunning()
 
 void JetpackScreen::OnBack()
 {
-    if (!isBusy && !GameCommandRunner::GetInstance()->IsRunning())
+    if (!isBusy && !UserInterfaceManager::GetInstance().GetInputRestriction()) // a script may point at a button
         ScreenBase::OnBack();
 }
 

@@ -271,6 +271,12 @@ void MainMenuScreen::OpenDrawer(bool isOpen)
     Screens().ConfigureMainBar();
 }
 
+void MainMenuScreen::OnBack()
+{
+    if (!UserInterfaceManager::GetInstance().GetInputRestriction()) // a hint may point into the drawer
+        OpenDrawer(false);
+}
+
 // On tablets, the bar's leaderboard button would cover the drawer.
 uint32_t MainMenuScreen::GetBarPartsInTheWay() const
 {

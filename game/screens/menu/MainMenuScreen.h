@@ -35,7 +35,7 @@ public:
     void RefreshBadges();
 
     void StartRun(); // the next one of the story; tells the player if he lacks energy
-    void OnBack() override { OpenDrawer(false); }
+    void OnBack() override;
 
 private:
     void OnEnterRunning() override;

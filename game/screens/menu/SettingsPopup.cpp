@@ -168,11 +168,8 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     }
     for (const Way& way : Ways)
         if (event.Is(way.event))
-        {
-            if (GetScreenKind(way.screen) == ScreenKind::Canvas) // otherwise it would open below this popup
-                Close();
-            return Screens().OpenOrTell(way.screen);
-        }
+            return GetScreenKind(way.screen) == ScreenKind::Canvas ? Screens().GoTo(way.screen)
+                                                                   : Screens().OpenOrTell(way.screen);
 }
 
 void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)

@@ -60,7 +60,7 @@ void TutorialPopup::Leave()
     if (!LockTriggers())
         return; // leaving already
     GameScreenManager& screens = GameScreenManager::GetInstance();
-    screens.GoBack();
+    screens.LeaveCanvas();
     screens.Open(PopupSettings, SettingsRequest{.isAfterControls = true});
 }
 }

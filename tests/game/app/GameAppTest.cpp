@@ -1,9 +1,16 @@
 #include "game/app/GameApp.h"
 
+#include "game/gameplay/entity/GameEntity.h"
+#include "game/gameplay/hero/JetpackHero.h"
+#include "game/gameplay/world/GameplayController.h"
+#include "game/gameplay/world/GameplayWorld.h"
+#include "game/gameplay/world/RunScore.h"
 #include "game/profile/GameRestart.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/SaveSlots.h"
-#include "tests/support/GameRun.h"
+#include "game/profile/parts/PlayStatistics.h"
+#include "game/profile/parts/Wallet.h"
+#include "tests/support/MenuScript.h"
 
 #include <malloc.h>
 
@@ -37,4 +44,42 @@ TEST(GameApp, AnotherSlotRestartsInPlaceWithSteadyMemory)
         growth.push_back(int64_t(usedBytes[i]) - int64_t(usedBytes[i - 1]));
     std::sort(growth.begin(), growth.end());
     EXPECT_LT(growth[growth.size() / 2], 10'000);
+}
+
+// Who is out of health and doesn't want a refill may as well close the window as press the button.
+TEST(GameApp, SettlesTheRunInWhichTheWindowIsClosed)
+{
+    for (const bool isDead : {true, false})
+    {
+        GameRun run;
+        int coins = 0;
+        run.Play(FrameOfOpenMenu + 400,
+                 [&](int frame)
+                 {
+                     GameplayController& runs = *GameplayController::GetInstance();
+                     if (frame == FrameOfOpenMenu)
+                     {
+                         coins = GetProfile()->wallet.Get(Currency::Coins);
+                         runs.StartRun({});
+                     }
+                     if (frame == FrameOfOpenMenu + 300)
+                     {
+                         runs.GetWorld()->GetScore().AddCoins(1000);
+                         GetProfile()->statistics.enemiesDefeated = 50;
+                         if (isDead)
+                             runs.GetWorld()->GetHero()->SetHealth(0);
+                     }
+                     if (frame == FrameOfOpenMenu + 400)
+                         EXPECT_EQ(runs.GetWorld()->GetHeroController()->IsDead(), isDead);
+                 });
+        run.Play(FrameOfLoadedProfile,
+                 [&](int frame)
+                 {
+                     if (frame != FrameOfLoadedProfile)
+                         return;
+                     EXPECT_GE(GetProfile()->statistics.enemiesDefeated, 50);
+                     const int more = GetProfile()->wallet.Get(Currency::Coins) - coins;
+                     EXPECT_EQ(more >= 1000, isDead) << more;
+                 });
+    }
 }

@@ -52,6 +52,7 @@ TEST(Settings, ShowHowToFlyAndComeBackAfterwards)
                        switch (frame - MenuIsOpen)
                        {
                        case 0: screens.Open(PopupSettings); break;
+                       case FramesForStep - 5: Fire(PopupSettings, "credits_pressed"); break; // with another finger
                        case FramesForStep: Fire(PopupSettings, "controls_pressed"); break;
                        case 2 * FramesForStep: Fire(PopupInfoTutorial, "skip_pressed"); break;
                        case 3 * FramesForStep:

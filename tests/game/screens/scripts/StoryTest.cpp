@@ -27,3 +27,30 @@ TEST(Story, GivesItsPresentOnceHoweverOftenItIsContinued)
                EXPECT_EQ(getCoins(), after);
            }}});
 }
+
+// A script points at a door in the drawer, then waits for a player who is busy elsewhere.
+TEST(Story, KeepsWhatItPointsAtInSightButNobodyInTheGear)
+{
+    const auto start = [](const char* script)
+    { GameCommandRunner::GetInstance()->Start(*GetDefs<DefAppCommandSeq>().FindById(script), nullptr); };
+    const auto isDrawerOpen = []
+    { return ScreenFlow::GetInstance().GetLayout(CanvasMain)->FindDescendant("drawer")->IsVisible(); };
+    Play({{0, [&] { start("door_garage"); }},
+          {90, [] { Screens().HandleBackKey(); }},
+          {150,
+           [&]
+           {
+               EXPECT_TRUE(isDrawerOpen());
+               FindVisibleButton(BarEffects, "skip")->Click();
+           }},
+          {180, [] { Screens().HandleBackKey(); }},
+          {240,
+           [&]
+           {
+               EXPECT_FALSE(isDrawerOpen());
+               Screens().Open(PopupJetpack);
+               start("door_missions");
+           }},
+          {330, [] { Screens().HandleBackKey(); }},
+          {400, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupJetpack)); }}});
+}
