@@ -42,6 +42,7 @@ void ComponentClipper::OnCreated()
     if (!bounds)
         UserInterfaceManager::GetInstance().CreateComponentOfType(this, "ComponentClippingBounds", "clippingBounds");
     clipsChildren = true;
+    clipsChildren.SaveLoadedValue();
 }
 
 void ComponentClipper::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason)

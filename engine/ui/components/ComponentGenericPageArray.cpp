@@ -31,6 +31,7 @@ Component& ComponentGenericPageArray::GetPageRoot()
         return *root;
     auto& root = static_cast<Component&>(*space.GetOrCreateChild(RootName, ComponentTypeDescriptor::Of<Component>()));
     root.inputEnabled = true;
+    root.inputEnabled.SaveLoadedValue();
     return root;
 }
 
@@ -41,8 +42,10 @@ ComponentGenericPage& ComponentGenericPageArray::GetTemplate()
     {
         found = static_cast<Component*>(GetOrCreateChild(TemplateName, GetPageType()));
         found->inputEnabled = true;
+        found->inputEnabled.SaveLoadedValue();
     }
     found->SetEnabled(false);
+    found->enabled.SaveLoadedValue();
     return AsPage(*found);
 }
 

@@ -30,6 +30,7 @@ ComponentScrollableSpace& ComponentGenericScrollingPane::GetScrollableSpace()
         space = GameCore::MakeEntity<ComponentScrollableSpace>();
         space->SetName(name);
         space->inputEnabled = true; // for its children
+        space->inputEnabled.SaveLoadedValue();
         AddChild(space, GameCore::AttachReason::Created);
     }
     return *space;

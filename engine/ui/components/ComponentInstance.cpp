@@ -73,6 +73,7 @@ void ComponentInstance::CreateInstance()
         instance = static_cast<Component*>(copy.Get());
         instance->SetCloneable(false); // copies of this component create their own
         instance->visible = true;
+        instance->visible.SaveLoadedValue();
         instance->SetState("~default");
         InsertChild(copy, 0);
         copy->Load(true);

@@ -20,6 +20,11 @@ float GetFontSize(MarkdownParagraph::Kind kind)
 }
 }
 
+ComponentMarkdownSwipie::ComponentMarkdownSwipie()
+{
+    resetEvent.Add([this](Component&) { pendingBuilds = Builds; });
+}
+
 void ComponentMarkdownSwipie::OnChildAdded(GameCoreEntity& child, GameCore::AttachReason reason)
 {
     ComponentSwipie::OnChildAdded(child, reason);
@@ -29,6 +34,9 @@ void ComponentMarkdownSwipie::OnChildAdded(GameCoreEntity& child, GameCore::Atta
     page->percentageSizeEnabledX = true;
     page->percentageSizeEnabledY = false;
     page->percentageSize = Vector2{100, 100};
+    page->percentageSizeEnabledX.SaveLoadedValue();
+    page->percentageSizeEnabledY.SaveLoadedValue();
+    page->percentageSize.SaveLoadedValue();
     const ComponentTypeDescriptor& textType = ComponentTypeDescriptor::Of<ComponentText>();
     if (auto* text = static_cast<ComponentText*>(page->GetOrCreateChild(TextName, textType)))
         text->autoSizeHeightToText = true;
@@ -40,7 +48,7 @@ void ComponentMarkdownSwipie::OnPropertyChanged(UIPropertyMapEntryGeneric& prope
     if (&property != &markdown)
         return;
     paragraphs = MarkdownParagraph::Parse(markdown->View());
-    pendingBuilds = 2; // the texts get their final width only after the first build
+    pendingBuilds = Builds;
 }
 
 void ComponentMarkdownSwipie::Update(float seconds)
@@ -57,6 +65,7 @@ void ComponentMarkdownSwipie::Update(float seconds)
 void ComponentMarkdownSwipie::BuildPages()
 {
     numPages = int32_t(paragraphs.size());
+    numPages.SaveLoadedValue();
     for (size_t i = 0; i < paragraphs.size(); ++i)
         if (ComponentSwipiePage* page = GetPage(int(i)))
             BuildPage(*page, paragraphs[i]);

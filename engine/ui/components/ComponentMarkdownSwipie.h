@@ -11,6 +11,8 @@ namespace Tavrel
 class ComponentMarkdownSwipie : public ComponentSwipie
 {
 public:
+    ComponentMarkdownSwipie();
+
     Property<AsciiString> markdown{this, "markdown"};
 
     void OnPropertyChanged(UIPropertyMapEntryGeneric& property) override;
@@ -24,6 +26,7 @@ private:
     static void BuildPage(ComponentSwipiePage& page, const MarkdownParagraph& paragraph);
 
     std::vector<MarkdownParagraph> paragraphs;
+    static constexpr int Builds = 2; // the texts get their final width only after the first one
     int pendingBuilds = 0;
 };
 }

@@ -55,6 +55,7 @@ void ComponentMarquee::OnLoaded()
     content->SetDeletable(false);
     content->SetRenamable(false);
     content->clipsChildren = false; // the row is longer than `content`; the marquee itself clips it
+    content->clipsChildren.SaveLoadedValue();
     wrappedPosition = content->position->XY();
     performAutoLayout = *autoLayoutOnLoad;
     resetMarqueeContent = *resetMarqueeContentOnLoad;

@@ -20,6 +20,8 @@ ComponentTexture* ComponentSlideBar::AdoptKnob(Component* child)
         return nullptr;
     knob->multiTouchEnabled = true;
     knob->retainsMultiTouchOwnership = true;
+    knob->multiTouchEnabled.SaveLoadedValue();
+    knob->retainsMultiTouchOwnership.SaveLoadedValue();
     knob->multiTouchDownEvent.Add({this, &ComponentSlideBar::OnSliderTouchDown});
     knob->multiTouchMovedEvent.Add({this, &ComponentSlideBar::OnSliderTouchMoved});
     return knob;
@@ -153,6 +155,9 @@ void ComponentSlideBar::OnLoaded()
             sliderSnapIndexTwo = StepOf(sliderPosTwo);
         sliderPosOne = ValueOfStep(float(sliderSnapIndexOne));
         sliderPosTwo = ValueOfStep(float(sliderSnapIndexTwo));
+        for (UIPropertyMapEntryGeneric* found : std::initializer_list<UIPropertyMapEntryGeneric*>{
+                 &sliderSnapIndexOne, &sliderSnapIndexTwo, &sliderPosOne, &sliderPosTwo})
+            found->SaveLoadedValue();
     }
     shownValues = {sliderPosOne, sliderPosTwo};
     UpdateSecondKnob();

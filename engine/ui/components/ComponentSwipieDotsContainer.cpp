@@ -26,8 +26,12 @@ ComponentVisual* MakeDotTemplate(ComponentSwipieDotsContainer& container)
         return nullptr;
     dot->width = dot->height = std::max(*container.height, SmallestDot);
     dot->SetLayoutMargins(Margin, Margin, Margin, Margin);
+    dot->GetPropertyMap().SaveLoadedValues();
     if (auto* quad = GameCore::Cast<ComponentQuad>(manager.CreateComponentOfType(dot, "ComponentQuad", "dotIconQuad")))
+    {
         quad->dock = "Fill";
+        quad->dock.SaveLoadedValue();
+    }
     return dot;
 }
 }
@@ -43,6 +47,7 @@ void ComponentSwipieDotsContainer::UpdateDots(ComponentSwipie& swipie)
         if (!model)
             return;
         model->SetEnabled(false);
+        model->enabled.SaveLoadedValue();
         while (dots.size() > count)
         {
             const SmartPtr<ComponentVisual> dot = dots.back();

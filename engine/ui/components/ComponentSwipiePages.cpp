@@ -36,7 +36,10 @@ void ComponentSwipie::OnPagesChanged(int formerCount)
 {
     isJumpPending |= formerCount == 0;
     if (Component* templates = FindChild("ContentTemplates"))
+    {
         templates->SetEnabled(false);
+        templates->enabled.SaveLoadedValue();
+    }
 
     std::vector<Component*> strays; // pages from the file without a number, or with one that is too high
     for (Component* child = GetPageRoot().GetFirstChild(); child; child = child->GetNextSibling())
@@ -201,6 +204,7 @@ void ComponentSwipie::UpdateDots()
             row->width = row->height = Size;
             row->dock = "Bottom";
             row->inputEnabled = true;
+            row->GetPropertyMap().SaveLoadedValues();
         }
     }
     if (!dots)

@@ -46,6 +46,7 @@ void ComponentTimer::OnLoaded()
 {
     templateKey = text;
     localiseText = false;
+    localiseText.SaveLoadedValue();
     ComponentText::OnLoaded();
     ParseTimeFormat();
     ComputeTotalSeconds();

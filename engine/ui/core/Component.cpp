@@ -154,6 +154,8 @@ void Component::OnLoaded()
 {
     GameCoreEntity::OnLoaded();
     SyncLayerName(layerName->IsEmpty() ? static_cast<UIPropertyMapEntryGeneric&>(layer) : layerName);
+    layer.SaveLoadedValue();
+    layerName.SaveLoadedValue();
     finishedLoadingEvent(*this);
 }
 
@@ -200,6 +202,9 @@ void Component::Reset()
     StopAllAnimations(false); // doesn't jump to their ends, where other animations might start
     beforeResetEvent(*this);
     GetPropertyMap().RestoreLoadedValues();
+    if (dataLinks)
+        RefreshDataBindings(); // the data hasn't changed
+    Wake();                    // adjusts its parts
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
         child->Reset();
     resetEvent(*this);

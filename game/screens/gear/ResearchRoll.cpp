@@ -18,17 +18,7 @@ constexpr int BulkResearches = 5;
 constexpr PowerupRarity Rarities[] = {PowerupRarity::Uncommon, PowerupRarity::Rare, PowerupRarity::Epic,
                                       PowerupRarity::Legendary};
 
-bool CanImprove(const PowerupMeta& powerup)
-{
-    return GetProfile()->powerups.GetLevel(powerup.powerup.Get()) < DefPowerup::MaxLevel;
-}
-
-bool HasCardsToWin(PowerupRarity rarity)
-{
-    const auto& powerups = GetMetaTables()->powerups;
-    return std::any_of(powerups.begin(), powerups.end(),
-                       [rarity](const PowerupMeta& row) { return row.rarity == rarity && CanImprove(row); });
-}
+bool HasCardsToWin(PowerupRarity rarity) { return !GetProfile()->powerups.IsTierComplete(rarity); }
 
 // The longer a rarity hasn't come up, the surer it gets.
 void CountRarities(PowerupRarity drawn)

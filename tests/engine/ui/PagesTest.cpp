@@ -94,6 +94,31 @@ TEST_F(Pages, ShowTheEntriesOfAList)
     EXPECT_EQ(getNames(), "");
 }
 
+TEST_F(Pages, KeepTheirEntriesAfterAReset)
+{
+    const SmartPtr<DataSource> source = DataSource::GetOrCreate("shop");
+    source->Edit().Child("goods").Append("lamp");
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentDataSource' Id='data'><property name='dataSource' value='shop'/></component>
+        <component type='ComponentSwipie' Id='swipie'>
+          <property name='width' value='800'/><property name='pageDataSourcePath' value='@(data).goods'/>
+          <component type='ComponentSwipiePage' Id='SwipiePageTemplate'>
+            <component type='ComponentVisual' Id='name'>
+              <DataSourceBindings><Property name='userData' path='@(^)'/></DataSourceBindings>
+            </component>
+          </component>
+        </component>)");
+    RunFrames(4);
+    for (int i = 0; i < 3; ++i)
+    {
+        const auto* name = screen.FindComponent("swipie[0].name");
+        ASSERT_TRUE(name) << i;
+        EXPECT_EQ(name->userData, AsciiString("lamp")) << i;
+        screen.Reset();
+        RunFrames(4);
+    }
+}
+
 TEST_F(Pages, AreSwitchedOffOutOfSight)
 {
     ComponentScreen& screen = ShowContents(R"(

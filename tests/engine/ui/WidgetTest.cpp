@@ -204,6 +204,44 @@ TEST_F(Widgets, VisualFollowsAnEntityOfTheWorld)
     ComponentVisual3d::findWorldView = {};
 }
 
+// Widgets create and adjust some of their parts when they are loaded, and a reset must not undo that.
+TEST_F(Widgets, KeepTheirPartsAfterAReset)
+{
+    AddScreen("parts", "<component type='ComponentVisual' Id='hidden'><property name='visible' value='false'/>"
+                       "</component>");
+    ComponentScreen& screen = ShowContents(R"(
+        <component type='ComponentSwipie' Id='list'>
+          <property name='numPages' value='3'/><property name='swipieDotsEnabled' value='true'/>
+          <property name='inputEnabled' value='true'/><component type='ComponentSwipiePage' Id='SwipiePageTemplate'/>
+        </component>
+        <component type='ComponentSlideBar' Id='slider'>
+          <property name='snapSliders' value='true'/><property name='totalValues' value='5'/>
+          <property name='sliderPosOne' value='0.5'/></component>
+        <component type='ComponentExpandingItem' Id='item'/>
+        <component type='ComponentTimer' Id='timer'><property name='text' value='{0} left'/>
+          <property name='localiseText' value='true'/><property name='selfCountdown' value='false'/></component>
+        <component type='ComponentInstance' Id='copy'><property name='rootComponentPath' value='parts.hidden'/>
+        </component>)");
+    const auto describe = [&]
+    {
+        RunFrames(200);
+        std::string shown;
+        for (Component* each = &screen; each; each = each->GetNextInTree(&screen))
+            if (const auto* text = GameCore::Cast<ComponentText>(each); each->IsShown())
+            {
+                const Rectangle place = each->GetScreenRect();
+                shown += Format("{0} {1},{2} {3}x{4} {5} {6}\n", each->GetFullPath(), place.left, place.top,
+                                place.Width(), place.Height(), each->IsInputEnabled(), text ? text->GetText() : "")
+                             .View();
+            }
+        return shown;
+    };
+    const std::string loaded = describe();
+    EXPECT_THAT(loaded, HasSubstr("copy.hidden"));
+    screen.Reset();
+    EXPECT_EQ(describe(), loaded);
+}
+
 TEST_F(Widgets, FrameCounterShowsTheRateOfItsFrames)
 {
     const ComponentScreen& screen = ShowContents("<component type='ComponentFPS' Id='counter'/>");
