@@ -26,7 +26,7 @@ struct Area
 // Where an enemy that warns is going to strike. What hangs under the ceiling reaches down.
 Area FindTarget(const GameEntity& entity, const DefBBox& box)
 {
-    constexpr float Hanging = WorldView::Ceiling + 40;
+    constexpr float Hanging = WorldView::Ceiling + 50;
     const Vector2 place = entity.GetPosition();
     if (place.y > Hanging || box.offset != Vector2())
         return {place + box.offset, box.size * 0.5f};
@@ -80,7 +80,7 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
     {
         const DefEntity* definition = entity->GetDefinition();
         if (!definition || entity.get() == &hero || !entity->IsAlive() || !entity->HasEnteredView() ||
-            IsHeroSide(entity->GetKind()) || entity->GetRightEdge() < hero.GetLeftEdge())
+            IsHeroSide(entity->GetKind()))
             continue;
         const bool hurts = !definition->damage.emits.empty();
         const bool isPickup = definition->behavior && definition->sprite.renderLayer &&
@@ -90,6 +90,8 @@ void SimulatedPlayer::Look(const GameplayWorld& world)
             continue;
         const bool movesWithView = entity->GetPositionMode() == Coordinates::View;
         const Vector2 speedAhead = {movesWithView ? 0 : world.GetHeroController()->GetVelocity().x * 60, 0};
+        if (entity->GetRightEdge() < hero.GetLeftEdge() && entity->GetVelocity().x <= speedAhead.x)
+            continue; // left behind
         const Vector2 speed =
             (entity->GetVelocity() - speedAhead) * random.NextBetween(1 - Misjudgement, 1 + Misjudgement);
         const auto see = [&](Vector2 centre, Vector2 halfSize) {
