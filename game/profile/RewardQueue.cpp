@@ -220,7 +220,8 @@ RewardLook DescribeReward(const Reward& reward)
     {
         const GameProperties& properties = GameProperties::Get();
         const int last = int(properties.prestigeIcons.size()) - 1;
-        return {reward.type, properties.prestigeTitle, Format("{0}", reward.amount),
+        return {reward.type, properties.prestigeTitle,
+                reward.amount > last ? Format("{0}", reward.amount) : AsciiString(), // up to there, one star each
                 properties.prestigeIcons[size_t(std::clamp(reward.amount - 1, 0, last))], "uiRewardGetJetpackSkin"};
     }
     case RewardType::FactoryEvent:

@@ -178,8 +178,8 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
             ConfigureMainBar(screen->GetId());
         return;
     }
-    if (GetScreenKind(id) != ScreenKind::Bar)
-        bar->SetOverPopups(GetScreenKind(id) == ScreenKind::Popup);
+    if (GetScreenKind(id) == ScreenKind::Popup)
+        bar->SetOverPopups(true);
     const ScreenBase* screen = GetScreen(id);
     const ScreenBase* popup = GetScreenKind(id) == ScreenKind::Canvas ? GetPopup() : nullptr;
     const ScreenRow* popupRow = popup ? FindScreenRow(popup->GetId()) : nullptr;
@@ -193,6 +193,8 @@ void GameScreenManager::ConfigureMainBar(ScreenId id)
         bar->SetTips(row->tips);
         bar->SetTitle(row->title);
     }
+    if (GetScreenKind(id) == ScreenKind::Canvas)
+        bar->SetOverPopups(false); // after ChangeBar, so that the former bar slides out over its popup
     if (popup)
         ConfigureMainBar(popup->GetId()); // popups lie over the canvas, even if it opens after them
 }

@@ -1,3 +1,4 @@
+#include "game/defs/DefLab.h"
 #include "game/defs/GameProperties.h"
 #include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
@@ -54,6 +55,7 @@ void PrestigePopup::OnEnterRunning()
         const RewardLook look = DescribeReward(looks.front());
         layout["reward_icon"].SetPicture(look.icon);
     }
+    layout.FireTrigger(GetProfile()->story.IsPrestigeAvailable() ? "prestige_enable" : "prestige_disable");
 }
 
 void PrestigePopup::OnEvent(const ScreenEvent& event)
@@ -62,6 +64,12 @@ void PrestigePopup::OnEvent(const ScreenEvent& event)
         Close();
     else if (event.Is("prestige_pressed") && !isAsking && GetProfile()->story.IsPrestigeAvailable())
         Ask();
+    else if (event.Is("prestige_pressed_locked"))
+    {
+        const auto& labs = GetDefs<DefLab>();
+        const DefLab* last = labs.GetStoryLab(labs.GetStoryLabCount() - 1);
+        Screens().ShowMessage(Format(GetGameText("STICKER_ALBUM_LOCKED"), last ? GetGameText(last->name) : ""));
+    }
 }
 
 void PrestigePopup::Ask()

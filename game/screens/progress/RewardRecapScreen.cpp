@@ -62,7 +62,7 @@ private:
     size_t nextCell = 0;
     AsciiString soundCue; // sound of the current reward
     const char* revealTrigger = "";
-    bool hasPrestigeDisc = false;
+    int stars = 0; // how many the current reward shows
     bool isNewCard = false;
     bool isRevealedAsNew = false;
 
@@ -99,6 +99,8 @@ Colour GetCardColour(RewardType type)
 // Amounts look like "+5", names stay as they are. Skins already have theirs above.
 AsciiString GetValueText(const RewardLook& look)
 {
+    if (look.type == RewardType::Prestige)
+        return look.value;
     if (look.value.IsEmpty() || look.value == "0" || look.type == RewardType::Section ||
         look.type == RewardType::Building)
         return {};
@@ -107,6 +109,13 @@ AsciiString GetValueText(const RewardLook& look)
 }
 
 AsciiString GetTitle(const RewardLook& look) { return look.title.IsEmpty() ? AsciiString() : GetGameText(look.title); }
+
+// Each has its own size in the layout. The last one has a number.
+int CountStars(const GrantedReward& reward)
+{
+    constexpr int Most = 5;
+    return reward.type == RewardType::Prestige ? std::clamp(reward.amount, 1, Most) : 0;
+}
 
 bool IsSkin(RewardType type) { return type == RewardType::SkinHero || type == RewardType::SkinJetpack; }
 
@@ -156,7 +165,7 @@ void RewardRecapScreen::ShowReward()
     revealTrigger = look.type == RewardType::Powerup ? "set_reward_powerup"
                     : IsSkin(look.type)              ? "set_reward_skin"
                                                      : "set_reward_default";
-    hasPrestigeDisc = look.type == RewardType::Prestige && !look.value.IsEmpty();
+    stars = CountStars(reward);
     ShowPicture();
     layout.FireTrigger(look.type == RewardType::Prestige ? "set_show_fx_confetti" : "set_stop_fx_confetti");
 }
@@ -164,8 +173,8 @@ void RewardRecapScreen::ShowReward()
 void RewardRecapScreen::ShowPicture()
 {
     layout.FireTrigger(revealTrigger);
-    if (hasPrestigeDisc)
-        layout.FireTrigger("set_reward_prestige_5");
+    if (stars > 0)
+        layout.FireTrigger(Format("set_reward_prestige_{0}", stars));
 }
 
 void RewardRecapScreen::ShowCard(const GrantedReward& reward)
@@ -236,11 +245,15 @@ void RewardRecapScreen::FillCell(const Element& cell, const GrantedReward& rewar
     {
         cell["card_top"].SetColour(GetCardColour(look.type));
         cell.FireTrigger(IsSkin(look.type) ? "set_recap_reward_skin_color" : "set_recap_reward_default");
-        if (look.type == RewardType::Prestige && !look.value.IsEmpty())
-            cell.FireTrigger("set_recap_reward_prestige_5");
         cell["recap_reward_name"].SetText(GetTitle(look));
-        cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
-                                                              : AsciiString());
+        if (const int count = CountStars(reward); count > 0)
+        {
+            cell.FireTrigger(Format("set_recap_reward_prestige_{0}", count));
+            cell["recap_reward_value"].SetText(look.value);
+        }
+        else
+            cell["recap_reward_value"].SetText(reward.amount >= 1 ? Format("+{0}", FormatThousands(reward.amount))
+                                                                  : AsciiString());
         return;
     }
 
