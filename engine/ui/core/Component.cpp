@@ -202,9 +202,8 @@ void Component::Reset()
     StopAllAnimations(false); // doesn't jump to their ends, where other animations might start
     beforeResetEvent(*this);
     GetPropertyMap().RestoreLoadedValues();
-    if (dataLinks)
-        RefreshDataBindings(); // the data hasn't changed
-    Wake();                    // adjusts its parts
+    RefreshDataBindings(); // the data hasn't changed
+    Wake();                // adjusts its parts
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
         child->Reset();
     resetEvent(*this);

@@ -147,7 +147,10 @@ bool Component::SetState(const AsciiString& name)
     if (currentState)
         ApplyState();
     else if (IsLoaded() && isDefault)
+    {
         GetPropertyMap().RestoreLoadedValues();
+        RefreshDataBindings();
+    }
     bool isKnown = currentState || isDefault;
     for (Component* child = GetFirstChild(); child; child = child->GetNextSibling())
         isKnown |= child->SetState(name);
@@ -161,6 +164,8 @@ void Component::ApplyState()
         if (!currentState->properties.Find(properties[i].GetName().Get()) &&
             !(&properties[i] == &enabled && IsKindOf<ComponentScreen>()))
             properties[i].RestoreLoadedValue();
+    if (IsLoaded())
+        RefreshDataBindings();
     for (const auto& value : currentState->properties)
         properties.Apply(*value);
 }

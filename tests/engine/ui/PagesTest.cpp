@@ -94,7 +94,7 @@ TEST_F(Pages, ShowTheEntriesOfAList)
     EXPECT_EQ(getNames(), "");
 }
 
-TEST_F(Pages, KeepTheirEntriesAfterAReset)
+TEST_F(Pages, KeepTheirEntriesWhenPropertiesAreRestored)
 {
     const SmartPtr<DataSource> source = DataSource::GetOrCreate("shop");
     source->Edit().Child("goods").Append("lamp");
@@ -108,15 +108,17 @@ TEST_F(Pages, KeepTheirEntriesAfterAReset)
             </component>
           </component>
         </component>)");
-    RunFrames(4);
-    for (int i = 0; i < 3; ++i)
+    const auto getName = [&]
     {
-        const auto* name = screen.FindComponent("swipie[0].name");
-        ASSERT_TRUE(name) << i;
-        EXPECT_EQ(name->userData, AsciiString("lamp")) << i;
-        screen.Reset();
         RunFrames(4);
-    }
+        const auto* name = screen.FindComponent("swipie[0].name");
+        return name ? *name->userData : AsciiString("no page");
+    };
+    EXPECT_EQ(getName(), AsciiString("lamp"));
+    screen.Reset();
+    EXPECT_EQ(getName(), AsciiString("lamp"));
+    screen.SetState("~default");
+    EXPECT_EQ(getName(), AsciiString("lamp"));
 }
 
 TEST_F(Pages, AreSwitchedOffOutOfSight)
