@@ -284,6 +284,7 @@ void RewardRecapScreen::ShowRecap(const char* trigger, Stage nextStage)
     stage = nextStage;
     layout.FireTrigger("skip_hide");
     layout.FireTrigger("ok_show");
+    SetFocusTarget(layout["button_ok"]);
     layout.FireTrigger(trigger);
     constexpr size_t Few = 3; // few cards keep their full size
     layout.FireTrigger(cells.size() <= Few          ? "set_cells_few"

@@ -205,7 +205,7 @@ void HudScreen::ShowEndless(GameplayWorld& world)
     if (!shown.record.Set(best > 0 && score > best))
         return;
     for (const char* record : {"hi_score", "hi_score_boss"})
-        layout[record].SetTextByKey(best > 0 ? "HUD_BEST" : "HUD_FIRST_FLIGHT", best);
+        layout[record].SetTextByKey(best > 0 ? "HUD_BEST" : "HUD_FIRST_FLIGHT", FormatThousands(best));
     if (best > 0 && score > best)
     {
         layout.FireTrigger("points_info_bar_endless.play_best_score");

@@ -82,9 +82,10 @@ void HudScreen::SetPaused(bool isPaused)
 void HudScreen::ShowMissions()
 {
     const DefLab* lab = GetWorld()->GetLab();
-    layout["pause_place"].SetText(lab && !lab->name.IsEmpty()
-                                      ? Format(GetGameText("PAUSE_PLACE"), GetGameText(lab->name), lab->actNumber)
-                                      : AsciiString());
+    AsciiString place = lab && !lab->name.IsEmpty() ? GetGameText(lab->name) : AsciiString();
+    if (!place.IsEmpty() && GetWorld()->GetKind() != RunKind::Endless) // endless runs have no acts
+        place = Format(GetGameText("PAUSE_PLACE"), place, lab->actNumber);
+    layout["pause_place"].SetText(place);
     layout["swipie_missions"].ClearPages();
     const auto& slots = MissionsService::GetMissions().slots;
     for (int i = 0; i < int(slots.size()); ++i)

@@ -241,6 +241,10 @@ void ShopScreen::ShowShelf(std::optional<ShopCategory> section)
             layout["swipie_shop"].GoToPage(shelves[i].page, false);
             MarkTab(shelves[i].page.GetPath());
             tabTime = 0.6f; // the last shelf can't scroll far enough to mark its own tab
+            const auto first =
+                std::find_if(cards.begin(), cards.end(), [i](const Card& card) { return card.shelf == i; });
+            if (first != cards.end() && IsSteeredByController())
+                SetFocusTarget(first->button);
         }
 }
 }

@@ -2,19 +2,23 @@
 #include "engine/ui/input/DpadFocusManager.h"
 #include "game/defs/DefEvent.h"
 #include "game/defs/DefLab.h"
+#include "game/defs/DefPowerup.h"
 #include "game/defs/DefSkin.h"
+#include "game/defs/MetaTables.h"
 #include "game/profile/PlayerProfile.h"
 #include "game/profile/RewardQueue.h"
 #include "game/profile/SaveTrouble.h"
 #include "game/profile/parts/Energy.h"
 #include "game/profile/parts/Experience.h"
 #include "game/profile/parts/GameSections.h"
+#include "game/profile/parts/Powerups.h"
 #include "game/profile/parts/Research.h"
 #include "game/profile/parts/Seasons.h"
 #include "game/profile/parts/StoryProgress.h"
 #include "game/profile/parts/Wallet.h"
 #include "game/profile/parts/Wardrobe.h"
 #include "game/screens/base/InfoPopup.h"
+#include "game/screens/shop/ShopRequests.h"
 #include "tests/support/MenuScript.h"
 
 using namespace Tavrel;
@@ -335,6 +339,52 @@ TEST(MenuLife, BringsTheFocusBackToTheButtonThatLedAway)
         start += 130;
     }
     Play(script, std::move(run));
+}
+
+TEST(MenuLife, ReturnAloneLeadsThroughUpgradesAndRewards)
+{
+    GameRun run;
+    for (const int frame : {80, 110, 250, 290, 330})
+        run.input +=
+            Format("{0} key down Return\n{1} key up Return\n", FrameOfOpenMenu + frame, FrameOfOpenMenu + frame + 5)
+                .CString();
+    Play({{0,
+           []
+           {
+               GetProfile()->wallet.Add(Currency::Coins, 5000, EarnReason::LevelRewards);
+               GetProfile()->powerups.AddCards(GetDefs<DefPowerup>().FindById("magnet"), 50);
+               Screens().Open(CanvasPowerup);
+           }},
+          {40, [] { Press(CanvasPowerup, "button_magnet"); }},
+          {170,
+           []
+           {
+               EXPECT_GT(GetProfile()->wallet.GetSpent(Currency::Coins), 0);
+               EXPECT_TRUE(Screens().IsOpenOrPending(PopupPowerupUpgrade)) << "the second press chose something else";
+               Screens().Close(PopupPowerupUpgrade);
+           }},
+          {200,
+           []
+           {
+               RewardQueue& queue = *RewardQueue::GetInstance();
+               RewardBundle& bundle = queue.AddBundle(RewardSource::LevelUp);
+               queue.AddReward(bundle, {RewardType::Gold, {}, 400});
+               queue.AddReward(bundle, {RewardType::HC, {}, 10});
+               Screens().Open(PopupReward);
+           }},
+          {360, [] { EXPECT_FALSE(Screens().IsOpenOrPending(PopupReward)); }},
+          {380,
+           [] {
+               Screens().Open(CanvasShop, ShopRequest{ShopRequest::Source::MainMenu, ShopCategory::Gold});
+           }},
+          {450,
+           []
+           {
+               const ComponentVisual* chosen = UserInterfaceManager::GetInstance().GetDpadFocus().GetFocusedComponent();
+               ASSERT_TRUE(chosen);
+               EXPECT_EQ(*chosen->userData, GetMetaTables()->GetShopCategory(ShopCategory::Gold).front().id);
+           }}},
+         std::move(run));
 }
 
 TEST(MenuLife, KeepsTheFrameAroundTheChosenCardWhileItsListScrolls)
