@@ -52,7 +52,7 @@ void CanvasManager::ForEachOpen(const Action& action)
 void CanvasManager::Open(ScreenId id, std::any request)
 {
     if (!HasScreen(id))
-        return Log("There is no screen \"{0}\" yet", id.GetLayoutName());
+        return Log("There is no screen \"{0}\"", id.GetLayoutName());
     ScreenBase* screen = GetScreen(id);
     if (std::erase(closeRequests, id) > 0 && screen)
         screen->UnlockTriggers(); // the screen stays open, so it must accept presses again

@@ -221,7 +221,7 @@ void BadgesScreen::PressBadge(const DefBadge* badge)
         profile.badges.SetDiscovered(badge, true);
         RefreshCards();
     }
-    Screens().OpenOrTell(PopupBadgeUpgrade, BadgeUpgradeRequest{badge});
+    Screens().Open(PopupBadgeUpgrade, BadgeUpgradeRequest{badge});
     PlaySound("uiSelect");
 }
 

@@ -179,7 +179,7 @@ void GarageScreen::Select(const Ride& ride)
         GetProfile()->wowMoments.SetDiscovered(ride.moment, true);
         RefreshRide(ride);
     }
-    Screens().OpenOrTell(PopupGarageUpgrade, RideUpgradeRequest{ride.moment});
+    Screens().Open(PopupGarageUpgrade, RideUpgradeRequest{ride.moment});
 }
 
 void GarageScreen::TellLock(const DefWowMoment* moment) const

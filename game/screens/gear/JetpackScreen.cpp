@@ -190,7 +190,7 @@ void JetpackScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("jetpack_pressed"))
     {
         pressed = event.inheritedUserData.ToInt();
-        Screens().OpenOrTell(PopupJetpackPurchase, JetpackPurchaseRequest{pressed});
+        Screens().Open(PopupJetpackPurchase, JetpackPurchaseRequest{pressed});
     }
     else if (event.Is("jetpack_locked"))
     {

@@ -119,8 +119,6 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
 {
     if (!GetProfile()->sections.IsUnlocked(GameSection::Powerups))
         parts &= ~uint32_t(BarTubes);
-    if (!Screens().HasScreen(PopupLeaderboards))
-        parts &= ~uint32_t(BarGameCenter); // there are no leaderboards to open
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
     {
         constexpr int MostBesideTitle = 3;
@@ -375,15 +373,15 @@ void MainBarScreen::OnEvent(const ScreenEvent& event)
     else if (event.Is("home_pressed"))
         Screens().GoTo(CanvasMain);
     else if (event.Is("user_profile_pressed"))
-        Screens().OpenOrTell(PopupProfile);
+        Screens().Open(PopupProfile);
     else if (event.Is("user_progress_pressed"))
-        Screens().OpenOrTell(CanvasXpRoad);
+        Screens().Open(CanvasXpRoad);
     else if (event.Is("info_pressed") && isNavigationAllowed)
-        Screens().OpenOrTell(PopupTips, TipsRequest{tips});
+        Screens().Open(PopupTips, TipsRequest{tips});
     else if (event.Is("plus_pressed"))
         OpenShop(event.inheritedUserData);
     else if (event.Is("game_center_pressed"))
-        Screens().OpenOrTell(PopupLeaderboards);
+        Screens().Open(PopupLeaderboards);
     else if (event.Is("settings_pressed"))
     {
         layout.FireTrigger("settings_notification_disable");

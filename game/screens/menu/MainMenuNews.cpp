@@ -260,8 +260,7 @@ bool MainMenuScreen::OpenNotice(bool isUrgent)
     PlayerProfile& profile = *GetProfile();
     for (const Notice& notice : Notices)
     {
-        if (notice.isUrgent != isUrgent || !Screens().HasScreen(notice.screen) ||
-            shownNotices.contains(notice.screen) ||
+        if (notice.isUrgent != isUrgent || shownNotices.contains(notice.screen) ||
             !(notice.isDue ? notice.isDue(profile) : news.contains(notice.screen)))
             continue;
         if (notice.screen != PopupReward)
@@ -385,7 +384,7 @@ bool MainMenuScreen::FollowLink()
             Tell(GetGameText("LOCKED"), GetGameText(link.lockedMessage), "OK_BTN");
             return true;
         }
-        Screens().OpenOrTell(CanvasGameModes, GameModesRequest{link.lobby});
+        Screens().Open(CanvasGameModes, GameModesRequest{link.lobby});
         return true;
     }
     return false;

@@ -169,7 +169,7 @@ void SettingsPopup::OnEvent(const ScreenEvent& event)
     for (const Way& way : Ways)
         if (event.Is(way.event))
             return GetScreenKind(way.screen) == ScreenKind::Canvas ? Screens().GoTo(way.screen)
-                                                                   : Screens().OpenOrTell(way.screen);
+                                                                   : Screens().Open(way.screen);
 }
 
 void SettingsPopup::OnUpdateRunning(float seconds, float stateTime)

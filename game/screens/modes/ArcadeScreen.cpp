@@ -227,7 +227,7 @@ void ArcadeScreen::ShowMaterials(const Game& game)
 void ArcadeScreen::OnEvent(const ScreenEvent& event)
 {
     if (event.Is("record_medals_pressed"))
-        return Screens().OpenOrTell(PopupRecordMedals);
+        return Screens().Open(PopupRecordMedals);
     const auto index = size_t(event.inheritedUserData.ToInt());
     if (index >= games.size() || !games[index].row || !games[index].row->mode)
         return;

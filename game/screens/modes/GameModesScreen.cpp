@@ -153,10 +153,9 @@ void GameModesScreen::OnEnterRunning()
     ShowNotifications();
     ShowTexts();
     const ScreenId lobby = GetRequest<GameModesRequest>().lobby;
-    const bool isPassedBy = lobby != NoScreen && Screens().HasScreen(lobby);
-    layout.FireTrigger(isPassedBy ? "set_visible_false" : "set_visible_true");
+    layout.FireTrigger(lobby == NoScreen ? "set_visible_true" : "set_visible_false");
     if (lobby != NoScreen)
-        Screens().OpenOrTell(lobby);
+        Screens().Open(lobby);
 }
 
 void GameModesScreen::ShowModes()
@@ -210,9 +209,8 @@ void GameModesScreen::OnEvent(const ScreenEvent& event)
 
 void GameModesScreen::Enter(ScreenId lobby)
 {
-    if (Screens().HasScreen(lobby))
-        ReadNews(lobby);
-    Screens().OpenOrTell(lobby);
+    ReadNews(lobby);
+    Screens().Open(lobby);
 }
 
 void GameModesScreen::ReadNews(ScreenId lobby)
