@@ -23,7 +23,7 @@ public:
     AsciiString At(uint32_t offset, uint32_t size)
     {
         taken += size;
-        if (offset <= all.size() && size <= all.size() - offset && taken <= MostText)
+        if (offset <= all.size() && size <= all.size() - offset && taken <= MaxText)
             return AsciiString(all.substr(offset, size));
         isDamaged = true;
         return {};
@@ -36,7 +36,7 @@ public:
     bool IsDamaged() const { return isDamaged; }
 
 private:
-    static constexpr uint64_t MostText = 32 << 20; // prevents damaged files from using the whole pool for each record
+    static constexpr uint64_t MaxText = 32 << 20; // prevents damaged files from using the whole pool for each record
 
     std::string_view all;
     uint64_t taken = 0;

@@ -227,10 +227,10 @@ ScrollingBackground::Scene& ScrollingBackground::FindOrAddScene(const DefBackgro
 
 void ScrollingBackground::ExtendLayer(Layer& layer)
 {
-    constexpr int MostAtOnce = 8; // limits chunks without a width
-    constexpr float Ahead = 20;   // a shaking camera sees a little more
+    constexpr int MaxAtOnce = 8; // limits chunks without a width
+    constexpr float Ahead = 20;  // a shaking camera sees a little more
     const float edge = world.GetView().GetRightEdge() + Ahead;
-    for (int i = 0; i < MostAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
+    for (int i = 0; i < MaxAtOnce && (layer.chunks.empty() || layer.chunks.back()->GetEnd() <= edge); ++i)
     {
         const DefBackgroundChunk* chunk = ChooseChunk(*layer.definition);
         if (!chunk)
@@ -433,7 +433,7 @@ void ScrollingBackground::DrawRow(Row& row, Vector2 seen, const SpineView& view,
             int count = 1;
             if (waiting == &picture && place.left == right && place.middle == middle &&
                 place.height == definition->textureHeight && !place.isRepeated && !isRepeated &&
-                place.count < BackgroundPicture::MostSideBySide)
+                place.count < BackgroundPicture::MaxSideBySide)
                 count += place.count;
             else
                 drawWaiting();

@@ -103,8 +103,8 @@ void BehaviorController::FireFor(const Contact& newContact, const DefRef<DefTrig
 
 void BehaviorController::Carry(const DefList<DefAction>& actions)
 {
-    constexpr int MostDepth = 50;
-    if (depth >= MostDepth)
+    constexpr int MaxDepth = 50;
+    if (depth >= MaxDepth)
         return LogOnce("Behaviour \"{0}\": its triggers set off each other without end", GetBehavior()->GetId());
     ++depth;
     for (const DefAction& action : actions)

@@ -17,13 +17,13 @@ std::span<const MovementAnimator::Animation> MovementAnimator::GetUsualNames()
 void MovementAnimator::Update(BehaviorController& controller, std::span<const Animation> animations, bool usesInertia,
                               bool hasShootAnim)
 {
-    constexpr float LeastSpeed = 5; // units a second
+    constexpr float MinSpeed = 5; // units a second
     constexpr float Inertia = 0.9f;
     constexpr float ShootTime = 0.3f;
     constexpr float DegreesPerRadian = 57.29578f;
     GameEntity& entity = controller.GetEntity();
     way = usesInertia ? way * Inertia + entity.GetVelocity() * (1 - Inertia) : entity.GetVelocity();
-    if (way.Length() < LeastSpeed)
+    if (way.Length() < MinSpeed)
         return;
 
     const float angle = std::atan2(way.x, -way.y) * DegreesPerRadian;

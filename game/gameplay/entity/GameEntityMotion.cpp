@@ -27,12 +27,12 @@ void GameEntity::StartFall()
 {
     if (fall)
         return;
-    constexpr float MostSpin = 0.14f; // a step
+    constexpr float MaxSpin = 0.14f; // a step
     Vector2 start = velocity / 60;
     if (positionMode == Coordinates::View && world.GetHero()) // which moves with the camera, and the camera with him
         start.x += world.GetHero()->GetVelocity().x / 60;
     SetPositionMode(Coordinates::World);
-    fall = Fallen{start, Random::GetGlobal().NextBetween(-MostSpin, MostSpin)};
+    fall = Fallen{start, Random::GetGlobal().NextBetween(-MaxSpin, MaxSpin)};
     if (definition && definition->physics.usesAnimations)
         PlayAnimation("die", true);
 }
@@ -67,13 +67,13 @@ void GameEntity::Fall(float seconds)
 void GameEntity::UpdateMagnet()
 {
     constexpr float Acceleration = 2; // units per step
-    constexpr float MostSpeed = 10;
+    constexpr float MaxSpeed = 10;
     GameEntity* hero = world.GetHero();
     if (!hero || !IsAlive() || GetBoxes().empty() || !IsMagnetNear()) // without boxes it has been taken already
         return;
     if (!std::exchange(isAttracted, true))
         SetPositionMode(Coordinates::View);
-    magnetSpeed = std::min(magnetSpeed + Acceleration, MostSpeed);
+    magnetSpeed = std::min(magnetSpeed + Acceleration, MaxSpeed);
     const Vector2 target = hero->GetPositionIn(Coordinates::View);
     const Vector2 way = target - place;
     const Vector2 step = way.Normalised() * magnetSpeed;

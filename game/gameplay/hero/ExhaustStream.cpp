@@ -14,7 +14,7 @@ namespace Tavrel
 namespace
 {
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
-constexpr float LeastDistance = 10; // between nodes
+constexpr float MinDistance = 10; // between nodes
 constexpr float FarLeft = -400;
 }
 
@@ -63,7 +63,7 @@ void ExhaustStream::Emit(Ribbon& ribbon)
 
     // Moves the newest node instead of adding another until it is far enough away.
     const float moved = ribbon.nodes.empty() ? 0 : (ribbon.nodes.back().drawn - node.drawn).Length();
-    if (ribbon.nodes.size() > 1 && moved < LeastDistance - ribbon.nodes.back().travelled)
+    if (ribbon.nodes.size() > 1 && moved < MinDistance - ribbon.nodes.back().travelled)
     {
         node.travelled = ribbon.nodes.back().travelled + moved;
         ribbon.nodes.back() = node;

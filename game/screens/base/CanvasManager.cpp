@@ -38,11 +38,11 @@ CanvasManager::~CanvasManager()
 template <typename Action>
 void CanvasManager::ForEachOpen(const Action& action)
 {
-    constexpr size_t MostOpen = 32;
+    constexpr size_t MaxOpen = 32;
     for (const Ids& kind : open)
     {
-        std::array<ScreenId, MostOpen> ids; // a copy, since a screen may open and close others
-        const auto end = std::copy_n(kind.begin(), std::min(kind.size(), MostOpen), ids.begin());
+        std::array<ScreenId, MaxOpen> ids; // a copy, since a screen may open and close others
+        const auto end = std::copy_n(kind.begin(), std::min(kind.size(), MaxOpen), ids.begin());
         for (auto id = ids.begin(); id != end; ++id)
             if (ScreenBase* screen = GetScreen(*id))
                 action(*screen);

@@ -121,9 +121,9 @@ void MainBarScreen::ShowParts(uint32_t parts, uint32_t changed)
         parts &= ~uint32_t(BarTubes);
     if (GetRenderer().GetDeviceClass() == IRenderer::Tablet)
     {
-        constexpr int MostBesideTitle = 3;
+        constexpr int MaxBesideTitle = 3;
         const auto countCurrencies = [&parts] { return std::popcount(parts & (BarPlus - BarEnergy)); };
-        for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MostBesideTitle; last >>= 1)
+        for (uint32_t last = BarMaterials; (parts & BarTitle) && countCurrencies() > MaxBesideTitle; last >>= 1)
             parts &= ~last;
     }
     else
@@ -264,7 +264,7 @@ void MainBarScreen::RefreshPurse(size_t currency, Vector2 source, float seconds)
     flight.Update(seconds);
     if (const int counted = std::min(flight.GetShownValue(value), value); HasChanged(shown, counted))
         layout[Currencies[currency].element]["user_currency_value"].SetText(
-            currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMost())
+            currency == EnergyPurse ? Format("{0}/{1}", counted, GetProfile()->energy.GetMax())
                                     : FormatThousands(counted));
 }
 

@@ -93,7 +93,7 @@ private:
     void MoveToDestination(float seconds)
     {
         constexpr float Near = 0.001f;
-        constexpr float LeastSpeed = 2;
+        constexpr float MinSpeed = 2;
         const Vector2 place = GetPlace();
         const Vector2 way = FindDestination(seconds) - place;
         const float distance = way.Length();
@@ -102,7 +102,7 @@ private:
         const float braking = Read(Get().distanceDeceleration);
         const float speed = GetSpeed();
         const float present =
-            braking > 0 && distance < braking ? std::max(distance / braking * speed, LeastSpeed) : speed;
+            braking > 0 && distance < braking ? std::max(distance / braking * speed, MinSpeed) : speed;
         const Vector2 step = way.Normalised() * (present * seconds);
         SetPlace(place + step);
         if ((way - step).Length() > distance)
