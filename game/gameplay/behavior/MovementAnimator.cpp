@@ -22,11 +22,11 @@ void MovementAnimator::Update(BehaviorController& controller, std::span<const An
     constexpr float ShootTime = 0.3f;
     constexpr float DegreesPerRadian = 57.29578f;
     GameEntity& entity = controller.GetEntity();
-    way = usesInertia ? way * Inertia + entity.GetVelocity() * (1 - Inertia) : entity.GetVelocity();
-    if (way.Length() < MinSpeed)
+    velocity = usesInertia ? velocity * Inertia + entity.GetVelocity() * (1 - Inertia) : entity.GetVelocity();
+    if (velocity.Length() < MinSpeed)
         return;
 
-    const float angle = std::atan2(way.x, -way.y) * DegreesPerRadian;
+    const float angle = std::atan2(velocity.x, -velocity.y) * DegreesPerRadian;
     const Animation* nearest = nullptr;
     float smallest = 360;
     for (const Animation& each : animations)

@@ -194,9 +194,9 @@ void WorkerController::AvoidObstacles()
     for (const auto& tag : settings.obstaclesTags)
         for (const GameEntity* other : entity.GetWorld().GetEntitiesWithTag(tag.Get()))
         {
-            const float way = (other->GetPosition().x - entity.GetPosition().x) * (isForward ? 1.0f : -1.0f);
-            const float gap = way - (other->GetSize().x + entity.GetSize().x) * 0.5f;
-            if (other == &entity || way < 0 || gap > settings.obstaclesDistance)
+            const float distance = (other->GetPosition().x - entity.GetPosition().x) * (isForward ? 1.0f : -1.0f);
+            const float gap = distance - (other->GetSize().x + entity.GetSize().x) * 0.5f;
+            if (other == &entity || distance < 0 || gap > settings.obstaclesDistance)
                 continue;
             stateAfterTurn = state;
             state = State::Turn;

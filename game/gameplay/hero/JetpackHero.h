@@ -122,7 +122,7 @@ private:
     void Steer(float seconds);
     void SteerByFinger(const DefControlScheme& scheme);
     void SteerByStick(const ControlVirtualStick& settings);
-    void SteerBy(Vector2 way);
+    void SteerBy(Vector2 movement);
     void ReleaseCamera(); // moves back to its normal place
     void Animate(bool wantsThrust);
     const VelocityRamp* GetVelocityRamp() const; // the game mode's; null: the hero's own speeds apply

@@ -83,12 +83,12 @@ constexpr CurrencyRow Currencies[] = {
 constexpr size_t EnergyPurse = std::size(Currencies) - 1;
 
 // Which section of the shop a currency's plus button opens
-struct ShopWay
+struct PlusButton
 {
     const char* currency;
     ShopCategory section;
 };
-constexpr ShopWay ShopWays[] = {
+constexpr PlusButton PlusButtons[] = {
     {"user_currency_coins", ShopCategory::Gold},
     {"user_currency_gems", ShopCategory::Gems},
     {"user_currency_tubes", ShopCategory::Gacha},
@@ -212,8 +212,8 @@ void MainBarScreen::OnEnterRunning()
     shownAccessPoint.reset();
     shownLevelUp.reset();
     layout.FireTrigger("settings_notification_disable");
-    for (const ShopWay& way : ShopWays)
-        layout[way.currency]["button_plus"].SetUserData(way.currency);
+    for (const PlusButton& plus : PlusButtons)
+        layout[plus.currency]["button_plus"].SetUserData(plus.currency);
     RefreshCurrencies();
     RefreshMaterials();
     RefreshEnergyTimer();
@@ -394,9 +394,9 @@ void MainBarScreen::OpenShop(const AsciiString& currency)
     if (Screens().IsOpenOrPending(CanvasShop))
         return;
     ShopRequest request{.source = ShopRequest::Source::PlusButton};
-    for (const ShopWay& way : ShopWays)
-        if (currency == way.currency)
-            request.section = way.section;
+    for (const PlusButton& plus : PlusButtons)
+        if (currency == plus.currency)
+            request.section = plus.section;
     Screens().GoTo(CanvasShop, request);
 }
 }

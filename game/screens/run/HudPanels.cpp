@@ -147,13 +147,13 @@ void HudPanels::ShowPoints(GameplayWorld& world)
             "KUDOS_HUD", FormatShortNumber(points), FormatShortNumber(goal));
         layout["points_fill"].SetAnimationTime("points_fill", GetPart(float(points), float(goal)));
     }
-    const float way = GetPart(float(world.GetScore().GetPoints()), float(goal));
-    if (shown.way.Set(Rounded(way)))
+    const float progress = GetPart(float(world.GetScore().GetPoints()), float(goal));
+    if (shown.progress.Set(Rounded(progress)))
     {
-        layout["minimap_fill"].SetAnimationTime("minimap_fill", way);
-        layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", way);
+        layout["minimap_fill"].SetAnimationTime("minimap_fill", progress);
+        layout["minimap_mark_telmo"].SetAnimationTime("minimap_move", progress);
     }
-    SwitchPanel(shown.isBossNear, way >= 0.8f, "play_boss_near", "stop_boss_near");
+    SwitchPanel(shown.isBossNear, progress >= 0.8f, "play_boss_near", "stop_boss_near");
     if (const float miniboss = GetPart(float(world.GetWaves().GetMinibossPercent()), 100); shown.miniboss.Set(miniboss))
         layout["minimap_mark_miniboss"].SetAnimationTime("minimap_move", miniboss);
 }

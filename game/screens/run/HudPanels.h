@@ -90,7 +90,7 @@ private:
         LastShown<float> healthTrail;
         LastShown<bool> isHealthLow;
         LastShown<int> points;
-        LastShown<float> way;
+        LastShown<float> progress;
         LastShown<bool> isBossNear;
         LastShown<float> miniboss;
         LastShown<int> coins;
