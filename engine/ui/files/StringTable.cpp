@@ -98,14 +98,14 @@ bool StringTable::Load(const AsciiString& headerPath, const AsciiString& wanted,
 bool StringTable::LoadLanguage(const AsciiString& wanted, const AsciiString& fallbackLanguage)
 {
     lastFallbackLanguage = fallbackLanguage;
-    if (!areLanguagesTold)
+    if (!areLanguagesListed)
         languages = {Language::WithTag(GetAskedLanguage(wanted)), Language::WithTag(DefaultLanguage)};
     const AsciiString* chosen = FindChosenSuffix(wanted);
     language = chosen ? FindSuffix(*chosen) : ChooseLanguage(wanted, fallbackLanguage);
     const AsciiString suffix = chosen ? *chosen : languages[language].suffix;
     if (ReadTexts(suffix))
         return true;
-    const AsciiString other = areLanguagesTold ? fileChoice.defaultSuffix : AsciiString(DefaultLanguage);
+    const AsciiString other = areLanguagesListed ? fileChoice.defaultSuffix : AsciiString(DefaultLanguage);
     if (other.IsEmpty() || other == suffix || !ReadTexts(other))
         return false;
     language = FindSuffix(other);
@@ -212,7 +212,7 @@ bool StringTable::ReadHeaderFile(const AsciiString& path)
         languages.clear();
         return false;
     }
-    areLanguagesTold = !languages.empty();
+    areLanguagesListed = !languages.empty();
     return true;
 }
 

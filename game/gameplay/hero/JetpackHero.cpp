@@ -133,7 +133,7 @@ void JetpackHero::Update(float seconds)
     UpdatePowerup(seconds);
     Cheer(seconds);
     UpdateState(seconds);
-    TellDamage();
+    ShowDamage();
     FlashWhileSafe(seconds);
     if (GetWorld().GetWaves().IsBossFight() &&
         GetWorld().GetKind() != RunKind::Endless) // endless runs continue after the boss

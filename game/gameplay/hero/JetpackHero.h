@@ -150,7 +150,7 @@ private:
     void LeaveReviving();
     void ClearWorld();
     void MoveFreely(float seconds); // when he isn't flying
-    void TellDamage();
+    void ShowDamage();
     void TakeLastChance(float healthBefore);
     void ProtectFor(float seconds);
     void FlashWhileSafe(float seconds);
@@ -188,7 +188,7 @@ private:
     HeroAnimator animator;
 
     std::optional<DamageElement> hurtBy; // since the last step
-    bool isDeathTold = false;
+    bool isDeathShown = false;
     bool isFreezingHit = false;
     float timeWithoutDamage = 0;
     float safeTime = 0;

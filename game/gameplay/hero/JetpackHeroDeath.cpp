@@ -103,21 +103,21 @@ void JetpackHero::FlashWhileSafe(float seconds)
 }
 
 // One step after the hit, when its outcome is known
-void JetpackHero::TellDamage()
+void JetpackHero::ShowDamage()
 {
     const bool isAlive = GetEntity().GetHealth() > 0;
     if (hurtBy)
     {
         const HeroEvent first = isAlive ? HeroEvent::DamageReceivedBasic : HeroEvent::DieBasic;
-        if (isAlive || !isDeathTold)
+        if (isAlive || !isDeathShown)
             FireEvent(HeroEvent(int(first) + int(*hurtBy)));
         if (isAlive && skin)
             GetEntity().attachments.PlaySound(skin->flinchSoundCue.Get());
-        isDeathTold |= !isAlive;
+        isDeathShown |= !isAlive;
         hurtBy.reset();
     }
     if (isAlive)
-        isDeathTold = false;
+        isDeathShown = false;
 }
 
 // Frozen

@@ -230,7 +230,7 @@ void JetpackScreen::Upgrade(const AsciiString& stat)
         return;
     const int cost = isHealth ? row->healthCost : row->attackCost;
     if (cost > profile.wallet.Get(Currency::Coins))
-        return TellMissingCoins("POWERUP_MESSAGE_COINS", cost);
+        return ShowMissingCoins("POWERUP_MESSAGE_COINS", cost);
 
     ++level;
     profile.wallet.Spend(Currency::Coins, cost, SpendReason::JetpackUpgrade);

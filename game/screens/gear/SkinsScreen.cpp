@@ -252,7 +252,7 @@ void SkinsScreen::OnEvent(const ScreenEvent& event)
         PlaySound("uiNeedCurrency");
     }
     else if (event.Is("get_it_pressed"))
-        TellHowToGet();
+        ExplainHowToGet();
     else if (ChangeFilters(event))
     {
         ShowFilters();
@@ -307,7 +307,7 @@ void SkinsScreen::Buy()
     PlaySound("uiSelect");
 }
 
-void SkinsScreen::TellHowToGet()
+void SkinsScreen::ExplainHowToGet()
 {
     const SkinPage& page = GetPage();
     const DefSkin* skin = page.GetSelected();

@@ -191,7 +191,7 @@ void MainMenuScreen::OnUpdateRunning(float seconds, float)
     if (!isAlone)
         return;
     if (!GameCommandRunner::GetInstance()->IsRunning()) // don't interrupt a script that shows the player around
-        TellNext();
+        OpenNextNotice();
     ShowNewExperience();
 }
 
